@@ -70,6 +70,17 @@ export const answerEscape = (onEscape: () => void) => {
 /** What had the focus before each overlay, for as long as something remembers the overlay. */
 const openers = new WeakMap<Element, Element>()
 
+export const rememberOpener = (opened: Element, opener: Element) => void openers.set(opened, opener)
+
+/** Found also inside what has been taken off the page. */
+const openerOfSurroundings = (element: Element) => {
+  for (let around: Element | null = element; around; around = around.parentElement) {
+    const opener = openers.get(around)
+    if (opener) return opener
+  }
+  return undefined
+}
+
 /** The frame of an overlay, or the window that it fills. */
 export const dialogAround = (frame: HTMLElement) =>
   frame.closest<HTMLElement>('[aria-modal]') ?? frame
@@ -80,8 +91,7 @@ const listOpeners = (first: Element | null) => {
   let opener: Element | null | undefined = first
   while (opener && !found.includes(opener)) {
     found.push(opener)
-    const overlay: Element | null = opener.closest('[aria-modal]')
-    opener = overlay && openers.get(overlay)
+    opener = openerOfSurroundings(opener)
   }
   return found
 }
@@ -96,7 +106,7 @@ export const encloseFocus = (
   // An overlay that closes while this one opens has already let go of the focus.
   const isMoved = focusedNow === document.body || frame.contains(focusedNow)
   const focusedBefore = isMoved ? focusedAtFirst : focusedNow
-  if (focusedBefore) openers.set(dialogAround(frame), focusedBefore)
+  if (focusedBefore) rememberOpener(dialogAround(frame), focusedBefore)
   openFrames.push(frame)
   // A moment later, so that a window above all others can note for itself where the focus was.
   const entering = setTimeout(() => {

@@ -1,10 +1,11 @@
 import {type RefObject, useLayoutEffect} from 'react'
 import type {HostInstance} from 'react-native'
-import {findReachable} from './encloseFocus'
+import {findReachable, rememberOpener} from './encloseFocus'
 
 /**
  * In a browser, the Tab key comes to these controls right after the row that brought them up, wherever
- * they are drawn, and gives the focus back to that row when they go.
+ * they are drawn, and gives the focus back to that row when they go, or when a window goes that one of
+ * them has opened.
  */
 export const useNextStops = (controls: RefObject<HostInstance | null>) => {
   useLayoutEffect(() => {
@@ -14,6 +15,7 @@ export const useNextStops = (controls: RefObject<HostInstance | null>) => {
     const row = opener?.closest<HTMLElement>('[tabindex="-1"]')
     if (!row || !(opener instanceof HTMLElement)) return undefined
 
+    rememberOpener(element, opener)
     const handleKey = (event: KeyboardEvent) => {
       const lastOfRow = findReachable(row).at(-1)
       const first = findReachable(element)[0]

@@ -100,6 +100,7 @@ function Form(props: {communityId: string; profile: CommunityProfileRecord}) {
           label={t('groupAppearance:groupLinkTitle')}
         >
           <ZorviPathInput
+            accessibilityLabel={t('groupAppearance:groupLinkTitle')}
             error={editor.hasLinkError ? t('groupAppearance:groupLinkError') : ''}
             onChange={enter('vanityUrl')}
             prefix={`${Hosts.groupLink}/`}

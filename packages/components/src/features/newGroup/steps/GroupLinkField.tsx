@@ -49,6 +49,7 @@ export function GroupLinkField() {
     <View style={styles.field}>
       <ZorviTypography variant="body1-medium">{t('newGroup:vanityUrlLabel')}</ZorviTypography>
       <ZorviPathInput
+        accessibilityLabel={t('newGroup:vanityUrlLabel')}
         editable={!form.isSaving}
         error={outcome && errors[outcome]}
         helperText={outcome === 'saved' ? t('newGroup:vanityUrlSuccess') : ''}
