@@ -8,6 +8,7 @@ const group = 'sample-runners'
 const choir = 'sample-choir'
 const leader = samplePeople.leader.userId
 const member = samplePeople.member.userId
+const supporter = samplePeople.supporter.userId
 const neighbour = 'sample-neighbour-04'
 
 const {call, world} = openTestWorld()
@@ -84,6 +85,8 @@ it.each([
 
 const answers = `memberFieldResponses/${group}/${member}`
 const topic = `communities/${group}/communityThreads/sample-saturdays`
+const offers = `stripe/subscriptions/membershipPlanAssignments/${choir}`
+const trials = `stripe/subscriptions/freeTrialOverrides/${choir}`
 const request = `stripe/subscriptions/membershipPlanRequests/${choir}/${member}`
 
 it.each([
@@ -101,6 +104,10 @@ it.each([
   ['a group of others there', member, `userProfiles/${member}/groups/sample-garden`, true, false],
   ['a request for a plan', member, request, 'choir-reduced', true],
   ['a request for no plan at all', member, request, 'no-such-plan', false],
+  ['a plan for a member', leader, `${offers}/${supporter}`, 'choir-reduced', true],
+  ['a plan for a stranger', leader, `${offers}/elsewhere`, 'choir-reduced', false],
+  ['a member’s trial', leader, `${trials}/${supporter}`, {freeTrialNumDays: 3}, true],
+  ['anything as a trial', leader, `${trials}/${supporter}`, {note: 'Pay here'}, false],
 ])('writing %s', (_, userId, path, value, isOpen) => {
   expect(isAllowed(world, 'write', toPath(path), personOf(userId), value)).toBe(isOpen)
 })

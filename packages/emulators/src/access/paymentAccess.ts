@@ -27,6 +27,29 @@ const memberOfAccount: Who = request => {
 const ofSoldPlan: Who = ({group, value, world}) =>
   typeof value === 'string' && readPlan(world.database, group, value)?.active === true
 
+/** Otherwise anybody could found a group and send offers to the whole world. */
+const ofKnownPeople =
+  (list: string): Who =>
+  ({group, value, world: {database}}) =>
+    Object.keys(isRecord(value) ? value : {}).every(userId =>
+      [
+        'communityMembers',
+        'communityProspects',
+        'stripe/subscriptions/membershipPlanRequests',
+        list,
+      ].some(place => database.read(`${place}/${group}/${userId}`) !== null),
+    )
+
+const isTrial = (value: unknown) =>
+  isRecord(value) &&
+  Object.entries(value).every(
+    ([field, number]) =>
+      ['freeTrialEnd', 'freeTrialNumDays'].includes(field) && typeof number === 'number',
+  )
+const trials = written(
+  value => value === null || (isRecord(value) && Object.values(value).every(isTrial)),
+)
+
 const planIds = written(
   value =>
     value === null ||
@@ -45,9 +68,17 @@ export const paymentAccess: readonly AccessRule[] = [
   ['stripe/subscriptions/byUser/$user', self, nobody],
   ['stripe/subscriptions/byGroup|membershipStatus/$group', leader, nobody],
   ['stripe/subscriptions/byGroup|membershipStatus/$group/$user', self, nobody],
-  ['stripe/subscriptions/freeTrialOverrides/$group', leader, leader],
+  [
+    'stripe/subscriptions/freeTrialOverrides/$group',
+    leader,
+    both(leader, trials, ofKnownPeople('stripe/subscriptions/freeTrialOverrides')),
+  ],
   ['stripe/subscriptions/groupSettings/$group', member, nobody],
-  ['stripe/subscriptions/membershipPlanAssignments/$group', leader, both(leader, planIds)],
+  [
+    'stripe/subscriptions/membershipPlanAssignments/$group',
+    leader,
+    both(leader, planIds, ofKnownPeople('stripe/subscriptions/membershipPlanAssignments')),
+  ],
   ['stripe/subscriptions/membershipPlanAssignments/$group/$user', self, nobody],
   ['stripe/subscriptions/membershipPlanRequests/$group', leader, nobody],
   [
