@@ -7,10 +7,14 @@ import type {World} from '../World.ts'
 import {chosenMetadata, describe, readMediaType, refuse} from './fileAnswers.ts'
 import {storeFile} from './storedFiles.ts'
 
+/** Asked again when all is there: between the first piece and the last, people lose rights. */
+type MayStore = () => boolean
+
 type Upload = {
   bucket: string
   chunks: Buffer[]
   metadata: Record<string, unknown>
+  mayStore: MayStore
   name: string
   ownerId: string
   size: number
@@ -79,24 +83,31 @@ export function createUploads(world: World) {
       }
       if (!command.includes('finalize')) return answer(exchange, 'active', upload.size, {})
       running.delete(id)
+      if (!upload.mayStore()) return refuse(exchange, 403)
       const file = store(upload)
       finished.set(id, {file, size: upload.size})
       return answer(exchange, 'final', upload.size, file)
     },
 
-    startUpload: async (exchange: Exchange, bucket: string, name: string, ownerId: string) => {
+    startUpload: async (
+      exchange: Exchange,
+      {bucket, mayStore, name, ownerId}: Pick<Upload, 'bucket' | 'mayStore' | 'name' | 'ownerId'>,
+    ) => {
       const {origin, request, response} = exchange
+      if (!mayStore()) return refuse(exchange, 403)
       if (request.headers['x-goog-upload-protocol'] === 'multipart') {
         const contentType = request.headers['content-type'] ?? ''
         const {bytes, metadata} = splitParts(await readBytes(request), contentType)
-        const upload = {bucket, chunks: [bytes], metadata, name, ownerId, size: bytes.length}
-        return sendJson(exchange, store(upload))
+        const size = bytes.length
+        const upload = {bucket, chunks: [bytes], mayStore, metadata, name, ownerId, size}
+        return mayStore() ? sendJson(exchange, store(upload)) : refuse(exchange, 403)
       }
       const metadata = await readJson(request)
       const id = newId(32)
       running.set(id, {
         bucket,
         chunks: [],
+        mayStore,
         metadata: isRecord(metadata) ? metadata : {},
         name,
         ownerId,

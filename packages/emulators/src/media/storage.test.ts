@@ -1,3 +1,4 @@
+import {joinGroup, leaveGroup} from '../records/groups.ts'
 import {startOnFreePorts} from '../startOnFreePorts.ts'
 import {storeFile} from './storedFiles.ts'
 
@@ -85,4 +86,26 @@ it('leads by short links into the app alone', async () => {
   const {shortLink} = (await shortened.json()) as {shortLink: string}
   const {headers} = await fetch(shortLink, {redirect: 'manual'})
   expect(headers.get('location')).toBe('http://localhost:8080/g/run?a=1')
+})
+
+it('stores nothing that was begun while somebody still might', async () => {
+  const {accounts, database, storageOrigin} = backEnd.world
+  const {userId} = accounts.add({email: 'c@example.com'})
+  const {idToken} = accounts.signIn(accounts.get(userId)!, 'password')
+  const headers = {authorization: `Firebase ${idToken}`, 'x-goog-upload-command': 'start'}
+  const begin = async () => {
+    const name = 'uploads/communityPhotos/sample-runners/a'
+    const address = `${storageOrigin}/v0/b/b/o?name=${name}`
+    const {headers: told} = await fetch(address, {body: '{}', headers, method: 'POST'})
+    return told.get('x-goog-upload-url') ?? ''
+  }
+  const finish = async (address: string) => {
+    const command = {'x-goog-upload-command': 'upload, finalize'}
+    return (await fetch(address, {body: 'hello', headers: command, method: 'POST'})).status
+  }
+  joinGroup(database, 'sample-runners', userId)
+  const [first, second] = [await begin(), await begin()]
+  expect(await finish(first)).toBe(200)
+  leaveGroup(database, 'sample-runners', userId)
+  expect(await finish(second)).toBe(403)
 })

@@ -67,12 +67,14 @@ export function createStorageHandler(world: World): Handler {
     if (request.method === 'POST') {
       const newName = url.searchParams.get('name') ?? ''
       if (newName === '') return refuse(exchange, 400)
-      const known = findFile(world, bucket, newName)
-      if (!may('write', newName) || (known && known.ownerId !== person.userId)) {
-        world.print(`Refused upload: ${person.userId}, ${newName}`)
-        return refuse(exchange, 403)
+      const ownerId = person.userId
+      const mayStore = () => {
+        const known = findFile(world, bucket, newName)
+        const isOpen = may('write', newName) && (!known || known.ownerId === ownerId)
+        if (!isOpen) world.print(`Refused upload: ${ownerId}, ${newName}`)
+        return isOpen
       }
-      return startUpload(exchange, bucket, newName, person.userId)
+      return startUpload(exchange, {bucket, mayStore, name: newName, ownerId})
     }
     if (!name && isRead) {
       const prefix = url.searchParams.get('prefix') ?? ''
