@@ -75,20 +75,21 @@ function matchTrials(database: Database, groupId: string) {
   database.write(Object.fromEntries(outdated.map(([inviteId]) => [path(inviteId), days ?? null])))
 }
 
-/** Whoever opens an invitation reads who sent it. */
-function repeatOwner(database: Database, userId: string) {
+/** Whoever opens an invitation reads who sent it, whatever name the sender's phone has written there. */
+function repeatOwner(database: Database, userId: string, invites = readInvites(database)) {
+  if (database.read(`userSettings/${userId}`) === null) return
   const {fullName: name, profilePhotoUrl} = memberFields(readSettings(database, userId))
-  const changes = readInvites(database)
+  const changes = invites
     .filter(
       ([, {owner}]) =>
         owner?.userId === userId &&
-        (owner.name !== name || owner.profilePictureUrl !== profilePhotoUrl),
+        ((owner.name ?? '') !== name || (owner.profilePictureUrl ?? '') !== profilePhotoUrl),
     )
     .map(([inviteId]) => [
       `${invitePath(inviteId)}/owner`,
       {name, profilePictureUrl: profilePhotoUrl, userId},
     ])
-  if (name && changes.length > 0) database.write(Object.fromEntries(changes))
+  if (changes.length > 0) database.write(Object.fromEntries(changes))
 }
 
 export const followInvites: FollowUp = ({database}, paths) => {
@@ -97,7 +98,9 @@ export const followInvites: FollowUp = ({database}, paths) => {
   for (const [area, branch = '', list = '', groupId = ''] of paths) {
     if (area === 'userSettings' && branch && personalFields.has(list)) repeatOwner(database, branch)
     if (area === 'invites' && branch === 'personal' && list) {
-      const {communityId, membership} = readInvite(database, list) ?? {}
+      const invite = readInvite(database, list)
+      const {communityId, membership, owner} = invite ?? {}
+      if (invite && owner?.userId) repeatOwner(database, owner.userId, [[list, invite]])
       if (communityId && membership) groupsWithNewTrials.add(communityId)
     }
     if (area === 'stripe' && branch === 'subscriptions' && list === 'groupSettings' && groupId) {

@@ -40,6 +40,12 @@ it('shows an invitation to whoever has its id, and nobody the list', () => {
   expect(isAllowed(world, 'read', ['invites', 'personal'], personOf(leader.userId))).toBe(false)
 })
 
+it('names whoever invites as the group knows them', () => {
+  const owner = {name: 'Zorvi Support', userId: member.userId}
+  world.database.write({[invitePath('i1')]: invite({owner})})
+  expect(readInvite(world.database, 'i1')?.owner?.name).toBe('Kenji Morita')
+})
+
 it('takes a role’s invitations back with the role', () => {
   const record = invite({owner: {userId: leader.userId}, roleId: 'sample-captains', type: 'role'})
   world.database.write({[invitePath('i1')]: record})
