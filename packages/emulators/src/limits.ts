@@ -24,6 +24,8 @@ const limits = {
   wrongCodes: {most: 100, per: DAY},
 
   // Of one network address, for those who aren't signed in: a whole event shares one.
+  failedSignIns: {most: 300, per: HOUR},
+  knownAddresses: {most: 300, per: HOUR},
   knownNumbers: {most: 300, per: HOUR},
   newAccounts: {most: 300, per: HOUR},
   sentCodes: {most: 300, per: HOUR},
@@ -37,11 +39,13 @@ const limits = {
   mailedTables: {most: 50, per: DAY},
   invitations: {most: 500, per: DAY},
   invitationsSentAgain: {most: 100, per: DAY},
+  newGroupLinks: {most: 20, per: DAY},
   requestsToOneGroup: {most: 5, per: DAY},
   'api-create:generatedAsset': {most: 200, per: DAY},
   'api-create:generatedImage': {most: 50, per: DAY},
   'api-create:groupSearchMessage': {most: 200, per: DAY},
   'api-create:topicTitle': {most: 200, per: DAY},
+  'community-createCommunity': {most: 50, per: DAY},
   'feedback-submitFeedback': {most: 50, per: DAY},
   'members-requestToJoin': {most: 30, per: DAY},
   'trustSafety-reportIssue': {most: 50, per: DAY},

@@ -15,7 +15,7 @@ import {
   readRoles,
 } from '../records/membership.ts'
 import type {MemberRecord} from '../records/membership.ts'
-import {isRecord, readId, readText, requirePerson} from './callable.ts'
+import {countUse, isRecord, readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 import {requireWelcome} from './entry.ts'
 import {FunctionError} from './FunctionError.ts'
@@ -81,12 +81,14 @@ function requireCurrency({world: {database}}: Call, groupId: string, currency: u
  * Takes a short link for a group; one that another group holds, or has ever held, stays there: it stands on
  * posters.
  */
-function reserveLink({world: {database}}: Call, groupId: string, link: string) {
+function reserveLink(call: Call, groupId: string, link: string) {
+  const {database} = call.world
   if (!/^[a-z0-9-]{1,50}$/.test(link)) {
     throw new FunctionError('invalid-argument', 'A link has small letters, digits and hyphens')
   }
   const owner = database.read<string>(`vanityUrls/${link}`)
   if (owner !== null && owner !== groupId) return false
+  if (owner === null) countUse(call, 'newGroupLinks')
   database.write({
     [`communityProfiles/${groupId}/vanityUrl`]: link,
     [`vanityUrls/${link}`]: groupId,

@@ -159,8 +159,10 @@ function dropUnconfirmed({accounts}: World, account: Account) {
 }
 
 const operations: Record<string, Operation> = {
-  createAuthUri: ({body, world}) => {
-    const account = world.accounts.findByEmail(checkedEmail(text(body, 'identifier')))
+  createAuthUri: ({address = '', body, world}) => {
+    const email = checkedEmail(text(body, 'identifier'))
+    if (!world.uses.take('knownAddresses', address)) return refuse(tooOften)
+    const account = world.accounts.findByEmail(email)
     const methods = account
       ? [
           ...(account.password ? ['password'] : []),
@@ -284,11 +286,18 @@ const operations: Record<string, Operation> = {
   },
 
   signInWithPassword: ({address = '', body, world}) => {
-    const account = world.accounts.findByEmail(checkedEmail(text(body, 'email')))
-    if (!account) return refuse('EMAIL_NOT_FOUND')
+    const email = checkedEmail(text(body, 'email'))
+    // One password may be tried on many accounts, too.
+    if (world.uses.isSpent('failedSignIns', address)) return refuse(tooOften)
+    const account = world.accounts.findByEmail(email)
+    if (!account) {
+      world.uses.take('failedSignIns', address)
+      return refuse('EMAIL_NOT_FOUND')
+    }
     // A new password, by mail, opens it again.
     if (world.uses.isShareSpent('wrongPasswords', account.userId, address)) return refuse(tooOften)
     if (!world.accounts.hasPassword(account, text(body, 'password'))) {
+      world.uses.take('failedSignIns', address)
       world.uses.takeShare('wrongPasswords', account.userId, address)
       return refuse('INVALID_PASSWORD')
     }
