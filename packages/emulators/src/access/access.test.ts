@@ -147,3 +147,12 @@ it('lets others in, whatever a member writes into their own counters', async () 
   await call('elsewhere', 'members-joinCommunity', {communityId: group})
   expect(database.read(`communityMembers/${group}/elsewhere`)).not.toBeNull()
 })
+
+it('takes a new page again that was sent twice for want of an answer, and no other in its place', () => {
+  const page = {communityId: group, ownerId: leader, title: 'Rules'}
+  const mayWrite = (value: object) =>
+    isAllowed(world, 'write', ['documents', 'new-page'], personOf(leader), value)
+  expect(mayWrite(page)).toBe(true)
+  database.write({'documents/new-page': {...page, creationTimestamp: 1}})
+  expect([page, {...page, title: 'Others'}].map(mayWrite)).toEqual([true, false])
+})

@@ -60,9 +60,14 @@ const pageKeeper: Who = request => {
   const {person, world} = request
   return page !== null && person !== null && mayKeepPage(world.database, person.userId, page)
 }
+const pageFields = ['body', 'communityId', 'heroImageUrl', 'link', 'networkId', 'ownerId', 'title']
+/** A page of one's own, or the same once more: clients repeat what they got no answer to. */
 const newPage: Who = request => {
   const {person, value} = request
-  if (!isRecord(value) || value.ownerId !== person?.userId || readPage(request)) return false
+  if (!isRecord(value) || value.ownerId !== person?.userId) return false
+  const known: Record<string, unknown> | null = readPage(request)
+  const isSame = (field: string) => (known?.[field] ?? null) === (value[field] ?? null)
+  if (known && !pageFields.every(isSame)) return false
   return placesPage(request, value) && !('linkPreview' in value)
 }
 const newHome =
