@@ -1,4 +1,5 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/ZorviLinks.ts'
+import {isNameTooShort} from '../../../components/src/translations/isNameTooShort.ts'
 import {describeBenefits} from '../content/benefits.ts'
 import {asWritten} from '../content/asWritten.ts'
 import {localTime} from '../events/clock.ts'
@@ -100,8 +101,8 @@ export const groupFunctions: Callables = {
   'community-createCommunity': (payload, call) => {
     const {userId} = requirePerson(call)
     const name = readText(payload, 'name').trim()
-    if (name.length < 3) {
-      throw new FunctionError('invalid-argument', 'A name has three characters or more')
+    if (isNameTooShort(name)) {
+      throw new FunctionError('invalid-argument', 'The name is too short')
     }
     const settings = {isPrivate: true}
     // Where its founder is, until a leader says otherwise.

@@ -6,6 +6,7 @@ import {ErrorMessage} from '../../../ui/inputs/ErrorMessage'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
 import {useFailureToast} from '../../../ui/overlays/useFailureToast'
 import {TestId} from '../../../ui/testIds/TestId'
+import {isNameTooShort} from '../../../translations/isNameTooShort'
 import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
@@ -17,8 +18,6 @@ import {useSaveGroupName} from '../useSaveGroupName'
 
 type NewGroupFormState = 'idle' | 'invalidName' | 'submitting'
 
-const shortestName = 3
-
 /** The group comes into being here, and is renamed when somebody comes back. */
 export function NewGroupForm() {
   const {t} = useTranslation()
@@ -28,7 +27,7 @@ export function NewGroupForm() {
   const [state, setState] = useState<NewGroupFormState>('idle')
   const saveGroupName = useSaveGroupName()
   const showFailure = useFailureToast()
-  const isTooShort = state === 'invalidName' && communityName.length < shortestName
+  const isTooShort = state === 'invalidName' && isNameTooShort(communityName)
 
   useEffect(() => void WarmUpFunction('community-createCommunity', logger), [logger])
 
@@ -38,7 +37,7 @@ export function NewGroupForm() {
     Keyboard.dismiss()
     update({communityName: name})
     logger.logEvent(AnalyticsEvent.NEW_GROUP_SUBMIT, {communityId, name})
-    if (name.length < shortestName) {
+    if (isNameTooShort(name)) {
       logger.logEvent(AnalyticsEvent.NEW_GROUP_ERROR, {communityId, error: 'invalid-group-name'})
       setState('invalidName')
       return

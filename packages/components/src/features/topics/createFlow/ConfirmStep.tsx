@@ -15,7 +15,7 @@ import {THREAD_TYPE_COMMUNITY} from '../../../model/chat/threadTypes'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {SendState} from '../../../model/store/sendState'
 import {TopicPictureSlot} from '../editor/TopicPictureSlot'
-import {shortestName} from '../../../model/topics/shortestName'
+import {isNameTooShort} from '../../../translations/isNameTooShort'
 import {CreateTopicFlowContext, CreateTopicFlowSteps} from './CreateTopicFlowContext'
 import {CreateTopicFlowNavContainer} from './CreateTopicFlowNavContainer'
 import {usePostTopic} from './usePostTopic'
@@ -31,7 +31,7 @@ export function ConfirmStep() {
   const [{chatName, titlePending}] = useContext(CreateTopicFlowContext)
   const [isPosting, setIsPosting] = useState(false)
   const [isNameShort, setIsNameShort] = useState(false)
-  const isLongEnough = chatName.trim().length >= shortestName
+  const isLongEnough = !isNameTooShort(chatName)
   if (isNameShort && isLongEnough) setIsNameShort(false)
 
   const post = async () => {

@@ -29,7 +29,7 @@ import {
 } from '../../../model/chat/threadTypes'
 import {EditableImage} from '../../media/editableImage/EditableImage'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {shortestName} from '../../../model/topics/shortestName'
+import {isNameTooShort} from '../../../translations/isNameTooShort'
 import {useUploadMark} from '../../../model/topics/useUploadMark'
 import {ChatMembers} from './ChatMembers'
 import {LeaveChatAlert} from './LeaveChatAlert'
@@ -77,7 +77,7 @@ const useChatForm = () => {
     const {name: newName} = form.changes
     Keyboard.dismiss()
     if (upload.isUploading) setAlert([t('topics:imageError'), t('shared:waitAndTryAgain')])
-    else if (newName !== undefined && newName.trim().length < shortestName) {
+    else if (newName !== undefined && isNameTooShort(newName)) {
       setAlert([t('topics:nameError'), t('topics:nameErrorBody')])
     } else if ((await form.submit()) && screen.isFocused()) navigation.goBack()
   }

@@ -15,7 +15,7 @@ import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {shortestName} from '../../../model/topics/shortestName'
+import {isNameTooShort} from '../../../translations/isNameTooShort'
 import {EditChatContext} from './EditChatContext'
 import {TopicAudience} from './TopicAudience'
 import {useCreateTopic} from './useCreateTopic'
@@ -37,7 +37,7 @@ export function CreateTopic() {
     logger.logEvent(AnalyticsEvent.SUBMIT_START)
     Keyboard.dismiss()
     const title = chatName.trim()
-    if (title.length < shortestName) return setStatus('chatTitleError')
+    if (isNameTooShort(title)) return setStatus('chatTitleError')
     setStatus('submitted')
     try {
       const topic = await createTopic({isPrivate, roleIds, title})

@@ -26,7 +26,7 @@ import {DeleteConversationAlert} from '../details/DeleteConversationAlert'
 import {useMembersListener} from '../details/useMembersListener'
 import {useTopicRights} from '../details/useTopicRights'
 import {useRefusal} from '../../roles/useRefusal'
-import {shortestName} from '../../../model/topics/shortestName'
+import {isNameTooShort} from '../../../translations/isNameTooShort'
 import {useUploadMark} from '../../../model/topics/useUploadMark'
 import {EditChatContext} from './EditChatContext'
 import {TopicPictureSlot} from './TopicPictureSlot'
@@ -54,7 +54,7 @@ export function ManageTopic() {
   const submit = async () => {
     logger.logEvent(AnalyticsEvent.SUBMIT_START)
     Keyboard.dismiss()
-    if (chatName.trim().length < shortestName) return setStatus('chatTitleError')
+    if (isNameTooShort(chatName)) return setStatus('chatTitleError')
     setStatus('submitted')
     try {
       await saveTopic()
