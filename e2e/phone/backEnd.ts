@@ -88,6 +88,9 @@ const playAuth = (app: FirebaseApp, port: number, emit: Emit) => {
       verificationId = await sendCode(phoneNumber, port)
       return {verificationId}
     },
+    setLanguageCode: async (_app: string, code: string) => {
+      client.languageCode = code
+    },
     signOut: () => auth.signOut(client),
   }
 }

@@ -8,6 +8,7 @@ import {
   isSignInWithEmailLink,
   OAuthProvider,
   PhoneAuthProvider,
+  setLanguageCode,
   signInWithPhoneNumber,
   signInWithPopup,
   verifyPhoneNumber,
@@ -29,6 +30,7 @@ import {
 } from '@react-native-firebase/storage'
 import {Platform} from 'react-native'
 import {FirebaseSettings} from '../../config/settings'
+import {primaryLanguage} from '../../translations/primaryLanguage'
 import type {
   EmulatorPorts,
   PhoneVerificationChange,
@@ -89,8 +91,11 @@ export type PhoneConfirmation = {
 }
 type RememberedUser = Pick<User, 'isAnonymous' | 'uid'>
 
-/** On phones the clients start with the app, from its service files. */
-export const startBackEnd = () => {}
+/**
+ * On phones the clients start with the app, from its service files. Codes and links come in texts and
+ * mails that people should be able to read.
+ */
+export const startBackEnd = () => void setLanguageCode(authClient(), primaryLanguage())
 
 export const authClient = () => getAuth(getApp())
 export const databaseClient = () => getDatabase(getApp())

@@ -34,6 +34,7 @@ import {
   uploadBytesResumable,
 } from 'firebase/storage'
 import {FirebaseSettings} from '../../config/settings'
+import {primaryLanguage} from '../../translations/primaryLanguage'
 import type {
   EmulatorPorts,
   PhoneVerificationChange,
@@ -105,7 +106,9 @@ export const startBackEnd = () => {
     projectId,
     storageBucket,
   })
-  initializeAuth(app, {persistence: isBrowser ? browserLocalPersistence : inMemoryPersistence})
+  const persistence = isBrowser ? browserLocalPersistence : inMemoryPersistence
+  // Codes and links come in texts and mails that people should be able to read.
+  initializeAuth(app, {persistence}).languageCode = primaryLanguage()
 }
 
 export const authClient = () => getAuth(getApp())
