@@ -35,6 +35,7 @@ import {
   readIntent,
   refundIntent,
 } from './provider/provider.ts'
+import {describeRefusal} from './provider/refusalTexts.ts'
 import type {Intent} from './provider/provider.ts'
 
 /**
@@ -216,7 +217,7 @@ export function payWithSavedCard(
       offSession: true,
       paymentMethodId: savedCardId,
     })
-    if (error) throw new FunctionError('failed-precondition', error.message)
+    if (error) throw new FunctionError('failed-precondition', describeRefusal(error)[0])
     return
   }
   throw new FunctionError('failed-precondition', 'Choose a card first')

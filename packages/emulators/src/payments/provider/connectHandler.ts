@@ -2,6 +2,7 @@ import {escapeHtml, readText, redirect, sendJson} from '../../http.ts'
 import type {Exchange, Handler} from '../../http.ts'
 import {isValidKey} from '../../database/values.ts'
 import {newId} from '../../signIn/Accounts.ts'
+import type {Told} from '../../records/readerLanguage.ts'
 import type {World} from '../../World.ts'
 import {
   createCode,
@@ -16,30 +17,37 @@ import {
   toPayoutPlace,
 } from './connect.ts'
 import type {ConnectedAccount} from './connect.ts'
-import {sendProviderPage} from './providerPage.ts'
+import {inReaderLanguage, sendProviderPage} from './providerPage.ts'
 
 /** The address that the platform has registered with the provider. */
 export const returnPath = '/stripe/oauth/return'
 
-const payoutFields = (country: string) => `
-  <label>Country <select name="country">${Object.keys(payoutCurrencies)
+type Say = (...told: Told) => string
+const speakTo =
+  (exchange: Exchange): Say =>
+  (...told) =>
+    inReaderLanguage(exchange, told)
+
+const payoutFields = (country: string, say: Say) => `
+  <label>${say('Country', '国')} <select name="country">${Object.keys(payoutCurrencies)
     .map(code => `<option${code === country ? ' selected' : ''}>${code}</option>`)
     .join('')}</select></label>
-  <label>Payouts to <select name="type"><option value="bank_account">a bank account</option><option value="card">a debit card</option></select></label>
-  <label>Number <input name="number" inputmode="numeric" value="000123456789"></label>`
+  <label>${say('Payouts to', '入金先')} <select name="type"><option value="bank_account">${say('a bank account', '銀行口座')}</option><option value="card">${say('a debit card', 'デビットカード')}</option></select></label>
+  <label>${say('Number', '番号')} <input name="number" inputmode="numeric" value="000123456789"></label>`
 
 /** Where a business agrees to be paid through the platform. */
 function sendAgreement(exchange: Exchange) {
+  const say = speakTo(exchange)
   const known = (field: string) => exchange.url.searchParams.get(`stripe_user[${field}]`) ?? ''
   const name = `${known('first_name')} ${known('last_name')}`.trim()
   return sendProviderPage(
     exchange,
-    'Sample payment provider',
-    `<h1>Get paid</h1><p>${escapeHtml(known('business_name'))}<br>${escapeHtml(name)}<br>${escapeHtml(known('email'))}</p>
-    <form method="post">${payoutFields(known('country'))}
-    <button name="answer" value="active">Finish</button>
-    <button name="answer" value="pending">Finish, still to be verified</button>
-    <button name="answer" value="cancel">Cancel</button></form>`,
+    say('Sample payment provider', 'サンプル決済サービス'),
+    `<h1>${say('Get paid', '受取口座の登録')}</h1><p>${escapeHtml(known('business_name'))}<br>${escapeHtml(name)}<br>${escapeHtml(known('email'))}</p>
+    <form method="post">${payoutFields(known('country'), say)}
+    <button name="answer" value="active">${say('Finish', '登録する')}</button>
+    <button name="answer" value="pending">${say('Finish, still to be verified', '登録する（確認待ち）')}</button>
+    <button name="answer" value="cancel">${say('Cancel', 'キャンセル')}</button></form>`,
   )
 }
 
@@ -64,14 +72,15 @@ function answerAgreement(exchange: Exchange, {database}: World, form: URLSearchP
 
 /** Where a business looks after its account. */
 function sendDashboard(exchange: Exchange, {capabilities, country, payout}: ConnectedAccount) {
+  const say = speakTo(exchange)
   return sendProviderPage(
     exchange,
-    'Sample payment provider',
-    `<h1>Your account</h1><p>Payouts to ${escapeHtml(payout.bankName ?? payout.cardBrand ?? '')} •••• ${payout.last4}<br>Payments: ${capabilities.cardPayments}</p>
-    <form method="post">${payoutFields(country)}
-    <button name="change" value="payout">Change payouts</button></form>
-    <form method="post"><button name="change" value="active">Mark as verified</button>
-    <button name="change" value="inactive">Mark as needing attention</button></form>`,
+    say('Sample payment provider', 'サンプル決済サービス'),
+    `<h1>${say('Your account', 'アカウント')}</h1><p>${say('Payouts to', '入金先：')} ${escapeHtml(payout.bankName ?? payout.cardBrand ?? '')} •••• ${payout.last4}<br>${say('Payments:', '決済：')} ${capabilities.cardPayments === 'active' ? say('active', '利用できます') : say(capabilities.cardPayments, '確認が必要です')}</p>
+    <form method="post">${payoutFields(country, say)}
+    <button name="change" value="payout">${say('Change payouts', '入金先を変更')}</button></form>
+    <form method="post"><button name="change" value="active">${say('Mark as verified', '確認済みにする')}</button>
+    <button name="change" value="inactive">${say('Mark as needing attention', '確認が必要にする')}</button></form>`,
   )
 }
 
@@ -138,7 +147,11 @@ export const createConnectHandler =
       const session = startSession(database, key)
       return session
         ? redirect(exchange, `${origin}/express/dashboard/${session}`)
-        : sendProviderPage(exchange, 'Expired', '<p>This link was good for one use.</p>')
+        : sendProviderPage(
+            exchange,
+            speakTo(exchange)('Expired', '期限切れ'),
+            `<p>${speakTo(exchange)('This link was good for one use.', 'このリンクは1回だけ使えます。')}</p>`,
+          )
     }
     if (place === 'dashboard') {
       const account = findSession(database, key)

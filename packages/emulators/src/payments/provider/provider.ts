@@ -1,6 +1,6 @@
 import type {Database} from '../../database/Database.ts'
 import {newId} from '../../signIn/Accounts.ts'
-import {refusals} from './testCards.ts'
+import {cardRefusals} from './testCards.ts'
 import type {CardBehaviour, CardRefusal} from './testCards.ts'
 
 /**
@@ -36,7 +36,7 @@ export type Intent = {
   createdAt: number
   currency?: string
   customerId: string
-  error?: {code: string; declineCode?: string; message: string}
+  error?: {code: string; declineCode?: string}
   id: string
   paymentMethodId?: string
   /** what the platform wants the money for */
@@ -126,7 +126,7 @@ const refuse = (database: Database, intent: Intent, error: NonNullable<Intent['e
   change(database, intent, {error, status: 'requires_payment_method'})
 
 const isRefusal = (behaviour: CardBehaviour): behaviour is CardRefusal =>
-  Object.hasOwn(refusals, behaviour)
+  cardRefusals.some(refusal => refusal === behaviour)
 
 /** Charges or saves a card. Nobody is there to authenticate when `offSession` is set. */
 export function confirmIntent(
@@ -141,15 +141,14 @@ export function confirmIntent(
   const method = readPaymentMethod(database, paymentMethodId)
   const isOthers = method?.customerId && method.customerId !== intent.customerId
   if (!method || isOthers) {
-    return refuse(database, intent, {code: 'resource_missing', message: 'There is no such card.'})
+    return refuse(database, intent, {code: 'resource_missing'})
   }
   const chosen = {...intent, paymentMethodId}
   const isSetup = intent.amount === undefined
   const {behaviour, customerId} = method
   const declineCode = behaviour === 'failsLater' && !isSetup ? 'generic_decline' : behaviour
   if (isRefusal(declineCode)) {
-    const message = refusals[declineCode]
-    return refuse(database, chosen, {code: 'card_declined', declineCode, message})
+    return refuse(database, chosen, {code: 'card_declined', declineCode})
   }
   const isKnown = behaviour === 'asksOnce' && customerId !== undefined
   if (!behaviour.startsWith('asks') || isKnown) return succeed(database, chosen)
@@ -157,7 +156,6 @@ export function confirmIntent(
     ? refuse(database, chosen, {
         code: 'authentication_required',
         declineCode: 'authentication_required',
-        message: 'Your card was declined. This transaction requires authentication.',
       })
     : change(database, chosen, {status: 'requires_action'})
 }
@@ -167,10 +165,7 @@ export function authenticateIntent(database: Database, intent: Intent, isConfirm
   if (intent.status !== 'requires_action') return intent
   return isConfirmed
     ? succeed(database, intent)
-    : refuse(database, intent, {
-        code: 'payment_intent_authentication_failure',
-        message: 'Your bank could not confirm that it is you. Please try another card.',
-      })
+    : refuse(database, intent, {code: 'payment_intent_authentication_failure'})
 }
 
 /** Takes held money, or less of it. */

@@ -2,6 +2,7 @@ import type {Database} from '../../database/Database.ts'
 import {isValidKey} from '../../database/values.ts'
 import {readText, sendJson} from '../../http.ts'
 import type {Exchange, Handler} from '../../http.ts'
+import type {Told} from '../../records/readerLanguage.ts'
 import type {World} from '../../World.ts'
 import {
   authenticateIntent,
@@ -11,7 +12,8 @@ import {
   readPaymentMethod,
 } from './provider.ts'
 import type {Intent, PaymentMethod} from './provider.ts'
-import {sendProviderPage} from './providerPage.ts'
+import {inReaderLanguage, sendProviderPage} from './providerPage.ts'
+import {describeRefusal} from './refusalTexts.ts'
 import {findTestCard} from './testCards.ts'
 
 const toMethod = ({
@@ -31,14 +33,15 @@ const toMethod = ({
   type: 'card',
 })
 
-const toError = ({code, declineCode, message}: NonNullable<Intent['error']>) => ({
-  code,
-  decline_code: declineCode,
-  message,
+const toError = (exchange: Exchange, error: NonNullable<Intent['error']>) => ({
+  code: error.code,
+  decline_code: error.declineCode,
+  message: inReaderLanguage(exchange, describeRefusal(error)),
   type: 'card_error',
 })
 
-function toAnswer({origin}: Exchange, intent: Intent) {
+function toAnswer(exchange: Exchange, intent: Intent) {
+  const {origin} = exchange
   const isSetup = intent.amount === undefined
   const pageUrl = `${origin}/payments/authenticate/${intent.id}?client_secret=${intent.secret}`
   return {
@@ -48,7 +51,7 @@ function toAnswer({origin}: Exchange, intent: Intent) {
     currency: intent.currency,
     id: intent.id,
     [isSetup ? 'last_setup_error' : 'last_payment_error']: intent.error
-      ? toError(intent.error)
+      ? toError(exchange, intent.error)
       : null,
     livemode: false,
     next_action:
@@ -75,16 +78,14 @@ function addCard(exchange: Exchange, database: Database, form: URLSearchParams) 
   const [number, month, year] = [field('number'), Number(field('exp_month')), field('exp_year')]
   const expiresYear = Number(year.length === 2 ? `20${year}` : year)
   const card = findTestCard(number)
-  const wrong = (code: string, message: string) =>
-    refuse(exchange, 402, {code, message, type: 'card_error'})
-  if (!card)
-    return wrong('incorrect_number', 'Only test cards work here, such as 4242 4242 4242 4242.')
+  const wrong = (code: string) => refuse(exchange, 402, toError(exchange, {code}))
+  if (!card) return wrong('incorrect_number')
   // A card is good until the month after the one that it names.
   if (!(month >= 1 && month <= 12) || !(Date.UTC(expiresYear, month) > Date.now())) {
-    return wrong('invalid_expiry_month', 'Your card’s expiration date is invalid.')
+    return wrong('invalid_expiry_month')
   }
   if (!/^\d{3,4}$/.test(field('cvc'))) {
-    return wrong('invalid_cvc', 'Your card’s security code is invalid.')
+    return wrong('invalid_cvc')
   }
   const last4 = number.slice(-4)
   return sendJson(
@@ -96,21 +97,28 @@ function addCard(exchange: Exchange, database: Database, form: URLSearchParams) 
 function confirm(exchange: Exchange, database: Database, intent: Intent, form: URLSearchParams) {
   const paymentMethodId = form.get('payment_method') ?? intent.paymentMethodId ?? ''
   if (!isValidKey(paymentMethodId) || !readPaymentMethod(database, paymentMethodId)) {
-    return refuse(exchange, 400, {code: 'parameter_missing', message: 'A card is missing.'})
+    return refuse(exchange, 400, {
+      ...toError(exchange, {code: 'parameter_missing'}),
+      type: 'invalid_request_error',
+    })
   }
   const confirmed = confirmIntent(database, intent, {paymentMethodId})
   const answer = toAnswer(exchange, confirmed)
   return confirmed.error
-    ? refuse(exchange, 402, {...toError(confirmed.error), [answer.object]: answer})
+    ? refuse(exchange, 402, {...toError(exchange, confirmed.error), [answer.object]: answer})
     : sendJson(exchange, answer)
 }
 
 /** Where a bank would ask whether it is you who pays. */
 function sendBankPage(exchange: Exchange, isAnswered: boolean) {
-  const question = `<p>Sample Bank asks: is it you who pays?</p><form method="post"><button name="answer" value="yes">Complete authentication</button> <button name="answer" value="no">Fail authentication</button></form>`
-  const thanks =
-    '<p>Thank you. You can close this page and go back to the app.</p><script>close()</script>'
-  return sendProviderPage(exchange, 'Sample Bank', isAnswered ? thanks : question)
+  const say = (...told: Told) => inReaderLanguage(exchange, told)
+  const question = `<p>${say('Sample Bank asks: is it you who pays?', 'サンプル銀行からの確認です。ご本人のお支払いですか？')}</p><form method="post"><button name="answer" value="yes">${say('Complete authentication', '認証する')}</button> <button name="answer" value="no">${say('Fail authentication', '認証しない')}</button></form>`
+  const thanks = `<p>${say('Thank you. You can close this page and go back to the app.', 'ありがとうございます。このページを閉じて、アプリに戻ってください。')}</p><script>close()</script>`
+  return sendProviderPage(
+    exchange,
+    say('Sample Bank', 'サンプル銀行'),
+    isAnswered ? thanks : question,
+  )
 }
 
 /** The part of the provider's interface that phones and browsers use, and its bank's page. */

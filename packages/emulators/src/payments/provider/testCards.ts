@@ -4,13 +4,9 @@
  */
 export type CardBehaviour = 'accepted' | 'asksAlways' | 'asksOnce' | 'failsLater' | CardRefusal
 
-export type CardRefusal = keyof typeof refusals
+export type CardRefusal = (typeof cardRefusals)[number]
 
-export const refusals = {
-  generic_decline: 'Your card was declined.',
-  insufficient_funds: 'Your card has insufficient funds.',
-  lost_card: 'Your card was declined.',
-}
+export const cardRefusals = ['generic_decline', 'insufficient_funds', 'lost_card'] as const
 
 type TestCard = {behaviour: CardBehaviour; brand: string; country: string}
 
