@@ -178,7 +178,7 @@ it('reminds each person once, in the morning where they are, of what is on that 
   ])
   // 7 June 2027 is a Monday, which also brings the week.
   expect(told).toEqual([
-    ['ann-phone', 'Dawn run at 18:00'],
+    ['ann-phone', 'Dawn run at 6:00 PM'],
     ['ann-phone', 'Dawn run'],
   ])
 })

@@ -31,12 +31,14 @@ function collectPlans({database}: World, now: number) {
   return plans
 }
 
-const clockOf = (time: number, zone: string) =>
-  localTime(time, zone).toPlainTime().toString().slice(0, 5)
-
 const describeDay = ({event}: Plan, zone: string): Told => {
-  const clock = clockOf(event.timestamp ?? 0, zone)
-  return [`${event.name} at ${clock}`, `${clock}から「${event.name}」があります。`]
+  const start = localTime(event.timestamp ?? 0, zone)
+  const clockIn = (language: string) =>
+    start.toLocaleString(language, {hour: 'numeric', minute: '2-digit'})
+  return [
+    `${event.name} at ${clockIn('en-US')}`,
+    `${clockIn('ja-JP')}から「${event.name}」があります。`,
+  ]
 }
 
 function remindOfDay(world: World, userId: string, plans: readonly Plan[], now: number) {
