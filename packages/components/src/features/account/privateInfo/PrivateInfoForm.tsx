@@ -9,8 +9,10 @@ import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {isJapanese} from '../../../translations/isJapanese'
 import {useTranslation} from '../../../translations/useTranslation'
 import {selectActiveUserEmail} from '../../../model/auth/userSettingsSelectors'
+import {birthdayOrder} from './fieldOrder'
 import {DigitField, FormContext, Label, TextField, useFormContext} from './privateInfoFields'
 import type {PrivateInfoFormState} from './PrivateInfoFormProvider'
 import {GenderOptions} from '../../../model/account/privateInfo/privateInfoRecords'
@@ -139,42 +141,50 @@ function GenderField() {
   )
 }
 
+const birthdayParts = {
+  day: {
+    autoComplete: 'birthdate-day',
+    digits: 2,
+    name: 'birthDay',
+    placeholder: 'DD',
+    testID: TestId.PrivateInfo_BirthDay,
+  },
+  month: {
+    autoComplete: 'birthdate-month',
+    digits: 2,
+    name: 'birthMonth',
+    placeholder: 'MM',
+    testID: TestId.PrivateInfo_BirthMonth,
+  },
+  year: {
+    autoComplete: 'birthdate-year',
+    digits: 4,
+    name: 'birthYear',
+    placeholder: 'YYYY',
+    testID: TestId.PrivateInfo_BirthYear,
+  },
+} as const
+
 function Birthday() {
   const {t} = useTranslation()
   return (
     <View>
       <Label>{t('newMemberOnboardings:birthday')}</Label>
       <View style={styles.row}>
-        <View style={styles.cell}>
-          <DigitField
-            autoComplete="birthdate-month"
-            digits={2}
-            label={t('newMemberOnboardings:month')}
-            name="birthMonth"
-            placeholder="MM"
-            testID={TestId.PrivateInfo_BirthMonth}
-          />
-        </View>
-        <View style={styles.cell}>
-          <DigitField
-            autoComplete="birthdate-day"
-            digits={2}
-            label={t('newMemberOnboardings:day')}
-            name="birthDay"
-            placeholder="DD"
-            testID={TestId.PrivateInfo_BirthDay}
-          />
-        </View>
-        <View style={styles.cell}>
-          <DigitField
-            autoComplete="birthdate-year"
-            digits={4}
-            label={t('newMemberOnboardings:year')}
-            name="birthYear"
-            placeholder="YYYY"
-            testID={TestId.PrivateInfo_BirthYear}
-          />
-        </View>
+        {birthdayOrder().map(part => {
+          const {placeholder, ...field} = birthdayParts[part]
+          const label = t(`newMemberOnboardings:${part}`)
+          return (
+            <View key={part} style={styles.cell}>
+              <DigitField
+                {...field}
+                label={label}
+                // The sign for the year, month or day stands below already.
+                placeholder={isJapanese() ? '' : placeholder}
+              />
+            </View>
+          )
+        })}
       </View>
     </View>
   )
@@ -216,60 +226,69 @@ function EmergencyContact() {
 }
 
 function MailingAddress() {
-  const {i18n, t} = useTranslation()
-  return (
-    <>
-      <View style={styles.group}>
-        <TextField
-          autoComplete="street-address"
-          label={t('newMemberOnboardings:streetAddress')}
-          name="addressLine1"
-          placeholder={t('newMemberOnboardings:streetAddressPlaceholder')}
-          testID={TestId.PrivateInfo_MailingAddressLine1}
-          textContentType="streetAddressLine1"
-        />
-        <TextField
-          accessibilityLabel={t('newMemberOnboardings:streetAddress2Placeholder')}
-          name="addressLine2"
-          placeholder={t('newMemberOnboardings:streetAddress2Placeholder')}
-          testID={TestId.PrivateInfo_MailingAddressLine2}
-          textContentType="streetAddressLine2"
-        />
-      </View>
+  const {t} = useTranslation()
+  const street = (
+    <View key="street" style={styles.group}>
       <TextField
-        label={t('newMemberOnboardings:city')}
-        name="addressCity"
-        placeholder={t('newMemberOnboardings:cityPlaceholder')}
-        testID={TestId.PrivateInfo_MailingAddressCity}
-        textContentType="addressCity"
+        autoComplete="street-address"
+        label={t('newMemberOnboardings:streetAddress')}
+        name="addressLine1"
+        placeholder={t('newMemberOnboardings:streetAddressPlaceholder')}
+        testID={TestId.PrivateInfo_MailingAddressLine1}
+        textContentType="streetAddressLine1"
       />
-      <View style={styles.row}>
-        <View style={styles.cell}>
-          <TextField
-            autoCapitalize="characters"
-            autoComplete="postal-address-region"
-            label={t('newMemberOnboardings:state')}
-            maxLength={i18n.language.startsWith('ja') ? undefined : 2}
-            name="addressState"
-            placeholder={t('newMemberOnboardings:statePlaceholder')}
-            testID={TestId.PrivateInfo_MailingAddressState}
-            textContentType="addressState"
-          />
-        </View>
-        <View style={styles.cell}>
-          <TextField
-            autoComplete="postal-code"
-            label={t('newMemberOnboardings:zip')}
-            name="addressZip"
-            placeholder={t('newMemberOnboardings:zipPlaceholder')}
-            returnKeyType="done"
-            testID={TestId.PrivateInfo_MailingAddressZip}
-            textContentType="postalCode"
-          />
-        </View>
-      </View>
-    </>
+      <TextField
+        accessibilityLabel={t('newMemberOnboardings:streetAddress2Placeholder')}
+        name="addressLine2"
+        placeholder={t('newMemberOnboardings:streetAddress2Placeholder')}
+        testID={TestId.PrivateInfo_MailingAddressLine2}
+        textContentType="streetAddressLine2"
+      />
+    </View>
   )
+  const city = (
+    <TextField
+      key="city"
+      label={t('newMemberOnboardings:city')}
+      name="addressCity"
+      placeholder={t('newMemberOnboardings:cityPlaceholder')}
+      testID={TestId.PrivateInfo_MailingAddressCity}
+      textContentType="addressCity"
+    />
+  )
+  const state = (
+    <View key="state" style={styles.cell}>
+      <TextField
+        autoCapitalize="characters"
+        autoComplete="postal-address-region"
+        label={t('newMemberOnboardings:state')}
+        maxLength={isJapanese() ? undefined : 2}
+        name="addressState"
+        placeholder={t('newMemberOnboardings:statePlaceholder')}
+        testID={TestId.PrivateInfo_MailingAddressState}
+        textContentType="addressState"
+      />
+    </View>
+  )
+  const zip = (
+    <View key="zip" style={styles.cell}>
+      <TextField
+        autoComplete="postal-code"
+        label={t('newMemberOnboardings:zip')}
+        name="addressZip"
+        placeholder={t('newMemberOnboardings:zipPlaceholder')}
+        returnKeyType={isJapanese() ? 'next' : 'done'}
+        testID={TestId.PrivateInfo_MailingAddressZip}
+        textContentType="postalCode"
+      />
+    </View>
+  )
+  const region = (
+    <View key="region" style={styles.row}>
+      {isJapanese() ? [zip, state] : [state, zip]}
+    </View>
+  )
+  return isJapanese() ? [region, city, street] : [street, city, region]
 }
 
 function OwnQuestions() {

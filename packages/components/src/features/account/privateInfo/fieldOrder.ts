@@ -8,28 +8,46 @@ const withAddress: Shown = ({showMailingAddress}) => showMailingAddress
 const withBirthday: Shown = ({showBirthDate}) => showBirthDate
 const withContact: Shown = ({showEmergencyContact}) => showEmergencyContact
 
+/** A date and an address begin with the largest in Japanese. */
+export const birthdayOrder = () =>
+  isJapanese() ? (['year', 'month', 'day'] as const) : (['month', 'day', 'year'] as const)
+
+const birthdayFields = {day: 'birthDay', month: 'birthMonth', year: 'birthYear'} as const
+const addressFields = [
+  'addressLine1',
+  'addressLine2',
+  'addressCity',
+  'addressState',
+  'addressZip',
+] as const
+const japaneseAddressFields = [
+  'addressZip',
+  'addressState',
+  'addressCity',
+  'addressLine1',
+  'addressLine2',
+] as const
+
 /** The way of the keyboard's return key. */
-const order: readonly [PrivateInfoField, Shown][] = [
+const listFields = (): readonly (readonly [PrivateInfoField, Shown])[] => [
   ['email', always],
   ['ghin', ({showGhin}) => showGhin],
-  ['birthMonth', withBirthday],
-  ['birthDay', withBirthday],
-  ['birthYear', withBirthday],
+  ...birthdayOrder().map(part => [birthdayFields[part], withBirthday] as const),
   ['phoneNumber', ({showPhoneNumber}) => showPhoneNumber],
   ['emergencyContactName', withContact],
   ['emergencyContactPhoneNumber', withContact],
   ['emergencyContactRelationship', withContact],
-  ['addressLine1', withAddress],
-  ['addressLine2', withAddress],
-  ['addressCity', withAddress],
-  ['addressState', withAddress],
-  ['addressZip', withAddress],
+  ...(isJapanese() ? japaneseAddressFields : addressFields).map(
+    name => [name, withAddress] as const,
+  ),
 ]
 
 /** Answers to the group's own questions come last, each under its question's id. */
 export const findNextField = (field: string, values: PrivateInfoFormValues) => {
   const fields = [
-    ...order.filter(([, isShown]) => isShown(values)).map(([name]) => name),
+    ...listFields()
+      .filter(([, isShown]) => isShown(values))
+      .map(([name]) => name),
     ...Object.keys(values.customQuestions).map(id => `customResponses.${id}` as const),
   ]
   return fields[fields.findIndex(name => name === field) + 1]

@@ -1,4 +1,5 @@
 import {startTranslations} from '../../../translations/startTranslations'
+import {TranslationEngine} from '../../../translations/TranslationEngine'
 import {findNextField} from './fieldOrder'
 import {findNewAnswers, startForm} from './privateInfoForm'
 import {PrivateInfoSchema} from './PrivateInfoSchema'
@@ -113,4 +114,19 @@ it('the return key leads through what shows, to the group’s own questions', ()
   expect(findNextField('email', values)).toBe('phoneNumber')
   expect(findNextField('phoneNumber', values)).toBe('customResponses.q1')
   expect(findNextField('customResponses.q1', values)).toBeUndefined()
+})
+
+it.each([
+  ['en', ['birthMonth', 'birthDay', 'birthYear', 'addressLine1', 'addressLine2', 'addressCity']],
+  ['ja', ['birthYear', 'birthMonth', 'birthDay', 'addressZip', 'addressState', 'addressCity']],
+])('in %s, dates and addresses are asked for in their own order', async (language, expected) => {
+  await TranslationEngine.changeLanguage(language)
+  const values = startForm({birthDate: true, mailingAddress: true}, account, {})
+  const fields: string[] = []
+  for (let field = findNextField('email', values); field && fields.length < expected.length;) {
+    fields.push(field)
+    field = findNextField(field, values)
+  }
+  expect(fields).toEqual(expected)
+  await TranslationEngine.changeLanguage('en')
 })

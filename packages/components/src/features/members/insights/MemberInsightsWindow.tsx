@@ -47,6 +47,7 @@ import type {MemberInsightsModalProps} from '../memberWindows'
 import {EditWaiverModal} from './EditWaiverModal'
 import {
   describePlan,
+  describeGender,
   formatAddress,
   formatBirthday,
   formatEmergencyContact,
@@ -164,7 +165,7 @@ function MemberInsights({
         <ZorviListItem
           leftElement={icon(VenusAndMars)}
           primaryText={t('newMemberOnboardings:gender')}
-          secondaryText={told(info.gender || t('memberInsights:notSet'))}
+          secondaryText={told(describeGender(info.gender))}
         />
       )}
       {asked.mailingAddress && (

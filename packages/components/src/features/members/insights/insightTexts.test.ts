@@ -51,3 +51,10 @@ it('says what is not set, and leaves out empty parts', () => {
   )
   expect(formatEmergencyContact({emergencyContactName: 'Aki'})).toBe('Aki ()\n')
 })
+
+it('writes an address in Japan from the largest to the smallest', () => {
+  const info = {addressCity: '渋谷区', addressLine1: '神南1-2-3', addressLine2: '101号室'}
+  expect(formatAddress({...info, addressState: '東京都', addressZip: '150-0041'})).toBe(
+    '〒150-0041\n東京都渋谷区神南1-2-3\n101号室',
+  )
+})

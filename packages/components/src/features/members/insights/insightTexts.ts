@@ -1,6 +1,11 @@
+import {isJapanese} from '../../../translations/isJapanese'
+import {isWrittenWithoutBlanks} from '../../../translations/textHelpers'
 import {t} from '../../../translations/translate'
 import {Temporal} from 'temporal-polyfill'
-import type {MemberPrivateInfo} from '../../../model/account/privateInfo/privateInfoRecords'
+import {
+  GenderOptions,
+  type MemberPrivateInfo,
+} from '../../../model/account/privateInfo/privateInfoRecords'
 import {formatOrdinalDay} from '../../../model/payments/dayTexts'
 import {StripeSubscriptionHelper} from '../../../model/payments/membershipRules'
 import type {
@@ -29,7 +34,23 @@ export const formatBirthday = (birthDate: string | undefined, language: string) 
   }
 }
 
+/** In English leaders read the stored word. */
+export const describeGender = (gender = '') =>
+  (isJapanese() && GenderOptions[gender]?.label) || gender || t('memberInsights:notSet')
+
+/** An address in Japan, whoever reads it. */
+export const formatJapaneseAddress = (info: MemberPrivateInfo) => {
+  const {addressCity = '', addressLine1 = '', addressLine2, addressState = '', addressZip} = info
+  if (!isWrittenWithoutBlanks(addressState || addressCity)) return null
+  const place = `${addressState}${addressCity}${addressLine1}`
+  return [addressZip && `〒${addressZip.replace('〒', '')}`, place, addressLine2]
+    .filter(Boolean)
+    .join('\n')
+}
+
 export const formatAddress = (info: MemberPrivateInfo) => {
+  const japanese = formatJapaneseAddress(info)
+  if (japanese) return japanese
   const join = (...parts: (string | undefined)[]) => parts.filter(Boolean).join(', ')
   const lines = [
     join(info.addressLine1, info.addressLine2),

@@ -1,8 +1,10 @@
+import {isJapanese} from '../../../translations/isJapanese'
 import {t} from '../../../translations/translate'
 import {
   GenderOptions,
   type MemberPrivateInfo,
 } from '../../../model/account/privateInfo/privateInfoRecords'
+import {formatBirthday, formatJapaneseAddress} from '../insights/insightTexts'
 import type {NewMemberSettings} from '../../../model/groups/profile/communityProfileRecord'
 
 const join = (separator: string, ...parts: (string | undefined)[]) =>
@@ -13,15 +15,19 @@ export const listPrivateAnswers = (asked: NewMemberSettings, info: MemberPrivate
   const {emergencyContactRelationship: relationship} = info
   const answers = [
     asked.phoneNumber && [t('newMemberOnboardings:phoneNumber'), info.phoneNumber],
-    asked.birthDate && [t('newMemberOnboardings:birthday'), info.birthDate],
+    asked.birthDate && [
+      t('newMemberOnboardings:birthday'),
+      isJapanese() ? info.birthDate && formatBirthday(info.birthDate, 'ja') : info.birthDate,
+    ],
     asked.mailingAddress && [
       t('newMemberOnboardings:mailingAddress'),
-      join(
-        '\n',
-        info.addressLine1,
-        info.addressLine2,
-        join(', ', info.addressCity, info.addressState, info.addressZip),
-      ),
+      formatJapaneseAddress(info) ??
+        join(
+          '\n',
+          info.addressLine1,
+          info.addressLine2,
+          join(', ', info.addressCity, info.addressState, info.addressZip),
+        ),
     ],
     asked.emergencyContact && [
       t('newMemberOnboardings:emergencyContact'),
