@@ -160,7 +160,7 @@ export function GroupAdmin() {
             title: t('mailchimpSettings:title'),
           },
         ]}
-        label={t('shared:email')}
+        label={t('invites:email')}
       />
     </View>
   )

@@ -24,6 +24,8 @@ export const deleteAccount = async () => {
   }
 }
 
-/** Typed on a Japanese keyboard the word comes in wide letters. */
+const confirmations = ['delete', '削除']
+
+/** Typed on a Japanese keyboard the English word comes in wide letters. */
 export const isDeletionConfirmed = (text: string) =>
-  text.normalize('NFKC').trim().toLowerCase() === 'delete'
+  confirmations.includes(text.normalize('NFKC').trim().toLowerCase())

@@ -83,7 +83,7 @@ export function LinkSettings() {
           <LinkField
             {...field('linkInstagram')}
             label={t('adminSettings:instagram')}
-            placeholder={`${t('shared:eg')} my_community`}
+            placeholder={t('shared:example', {example: 'my_community'})}
           />
           <LinkField
             {...field('linkLinkedIn')}

@@ -11,6 +11,7 @@ import {ViewStyles} from '../../../ui/look/viewStyles'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {ZorviContextualMenu} from '../../../ui/overlays/ZorviContextualMenu'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {t} from '../../../translations/translate'
 import {useTranslation} from '../../../translations/useTranslation'
 import {AggregationPeriodContext} from '../../payments/AggregationPeriodContext'
 import {
@@ -41,7 +42,7 @@ const formatRange = (
       month: 'short',
       ...(isYear && {year: 'numeric'}),
     })
-  return `${format(periodStart)} - ${format(Math.min(periodEnd, Date.now()))}`
+  return t('shared:range', {from: format(periodStart), to: format(Math.min(periodEnd, Date.now()))})
 }
 
 /** Tells the period that a screen is about, and lets another be chosen. */

@@ -71,7 +71,7 @@ export function PaymentsSummaryCard() {
   const former = SumRevenueInPeriod(currency, payments, previousPeriodStart, periodStart)
   const format = (amount: number) => CurrencyUtils.Format(amount, i18n.language, currency)
   const change = useChange(revenue - former, format)
-  const line1 = `${format(revenue)} ${t('adminSettings:payments')}`
+  const line1 = t('adminMetrics:paymentsSum', {sum: format(revenue)})
   return (
     <MetricSummaryCard
       accessibilityLabel={`${line1}, ${change.spoken}`}

@@ -131,7 +131,7 @@ export function LeaderMessageCard({
         multiline
         numberOfLines={8}
         onChangeText={onChange}
-        placeholder={`${t('shared:eg')} ${t('memberships:defaultLeaderMessage')}`}
+        placeholder={t('shared:example', {example: t('memberships:defaultLeaderMessage')})}
         testID={TestId.PaidMembershipType_LeaderMessageInput}
         value={value}
       />

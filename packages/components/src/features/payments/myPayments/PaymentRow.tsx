@@ -37,12 +37,12 @@ function PaymentTitle({payment}: {payment: PaymentRecord}) {
 
 /** The group, unless the title names it already, and the time. */
 function PaymentDetails({payment}: {payment: PaymentRecord}) {
-  const {t} = useTranslation()
+  const {i18n, t} = useTranslation()
   const {communityName = '', timestampPayment = 0} = payment
   const title = getPaymentDescription(payment, t('payments:recurringMembership'))
   const lines = [
     communityName === title ? '' : communityName,
-    timestampPayment > 0 && new Date(timestampPayment).toLocaleString(),
+    timestampPayment > 0 && new Date(timestampPayment).toLocaleString(i18n.language),
   ].filter(Boolean)
   return (
     <View style={styles.details}>

@@ -70,7 +70,7 @@ export const EventPriceStringFromRegistrationTypes = ({
     CurrencyUtils.Format(price, TranslationEngine.language, currency)
   const [lowest, highest] = [Math.min(...prices), Math.max(...prices)]
   const low = lowest === 0 ? t('shared:free') : toText(lowest)
-  return lowest === highest ? low : `${low} - ${toText(highest)}`
+  return lowest === highest ? low : t('shared:range', {from: low, to: toText(highest)})
 }
 
 type Priced = Maybe<Pick<EventRecord, 'priceInCents' | 'registrationTypes'>>

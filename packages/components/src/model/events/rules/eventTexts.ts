@@ -1,4 +1,5 @@
 import {TranslationEngine} from '../../../translations/TranslationEngine'
+import {t} from '../../../translations/translate'
 import {isSameDay, isSameZone} from '../../data/dates'
 import {deviceTimezone} from '../../data/deviceTimezone'
 
@@ -68,5 +69,5 @@ export const HumanReadableDateAndTimeRange = (
   if (!end) return HumanReadableDateAndTime(start, viewerZone, eventZone)
   const kind = isSameDay(start, end, viewerZone) ? 'time' : 'dateTime'
   const endText = format(end, kind, viewerZone, isElsewhere(viewerZone, eventZone))
-  return `${format(start, 'dateTime', viewerZone)} - ${endText}`
+  return t('shared:range', {from: format(start, 'dateTime', viewerZone), to: endText})
 }

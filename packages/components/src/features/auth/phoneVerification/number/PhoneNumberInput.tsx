@@ -103,7 +103,10 @@ export function PhoneNumberInput({
         />
         {!hideFlagSelector && (
           <Pressable
-            accessibilityLabel={[t('phoneVerification:countrySelector'), country?.countryNameEn]
+            accessibilityLabel={[
+              t('phoneVerification:countrySelector'),
+              country && t(`countries:${country.countryCode}`),
+            ]
               .filter(Boolean)
               .join(', ')}
             disabled={!editable}

@@ -1,31 +1,34 @@
 import {useMemo} from 'react'
 import {StyleSheet, Text} from 'react-native'
 import type {ListMenuItem} from '../../../../ui/overlays/ZorviListMenu'
+import {isJapanese} from '../../../../translations/isJapanese'
 import {useTranslation} from '../../../../translations/useTranslation'
 import {CountryList} from '../../../../model/auth/phoneVerification/number/countryTable'
 
 const firstCountries = ['CA', 'US']
+const firstInJapanese = ['US', 'JP']
 
 /** Most people's countries first, the others by name. */
 export const useCountryMenuItems = (onPress: (countryCode: string) => void): ListMenuItem[] => {
-  const {i18n} = useTranslation()
+  const {i18n, t} = useTranslation()
   const language = i18n.languages[0]
   return useMemo(() => {
     const {compare} = new Intl.Collator(language)
-    return [...CountryList]
+    const first = isJapanese() ? firstInJapanese : firstCountries
+    return CountryList.map(country => ({...country, name: t(`countries:${country.countryCode}`)}))
       .sort(
         (one, other) =>
-          firstCountries.indexOf(other.countryCode) - firstCountries.indexOf(one.countryCode) ||
-          compare(one.countryNameEn, other.countryNameEn),
+          first.indexOf(other.countryCode) - first.indexOf(one.countryCode) ||
+          compare(one.name, other.name),
       )
-      .map(({countryCode, countryNameEn, flag}) => ({
+      .map(({countryCode, flag, name}) => ({
         key: `country-${countryCode}`,
-        label: countryNameEn,
+        label: name,
         left: <Text style={styles.flag}>{flag}</Text>,
         onPress: () => onPress(countryCode),
         testID: `country-${countryCode.toLowerCase()}`,
       }))
-  }, [language, onPress])
+  }, [language, onPress, t])
 }
 
 const styles = StyleSheet.create({flag: {fontSize: 24}})
