@@ -35,8 +35,7 @@ export function UpdateRegistrationDialog({
     logger.logEvent(AnalyticsEvent.Event_CancelRegistration, {eventId})
     setIsCanceling(true)
     try {
-      const {data} = await FirebaseRemoveRsvp(logger, {eventId, userId})
-      if (data?.error) throw new Error(data.error)
+      await FirebaseRemoveRsvp(logger, {eventId, userId})
       onDismiss()
     } catch (error) {
       logger.logError(error, 'removing RSVP for event', {eventId, userId})

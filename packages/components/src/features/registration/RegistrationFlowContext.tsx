@@ -13,19 +13,13 @@ import {IncrementUserInteraction} from '../../model/analytics/counters'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {DetachThreadListeners} from '../../model/chat/content/threadListeners'
 import {ACTION_REMOVE_THREAD} from '../../model/chat/threadsActions'
-import {
-  type EventAttendanceRecord,
-  IsPositiveRsvp,
-  RsvpStatus,
-} from '../../model/events/eventRecords'
+import {IsPositiveRsvp, RsvpStatus} from '../../model/events/eventRecords'
 import {AttachListenersForEvent, EventsFirebase} from '../../model/events/EventsFirebase'
 import {InvalidateEventQueries} from '../../model/events/queries/invalidateEvents'
 import {LogInviteAccepted, LogInviteSuccess} from '../../model/invites/inviteEvents'
 import type {PersonalInvite} from '../../model/invites/personalInvite'
-import {databasePath} from '../../model/data/databasePath'
-import {askUntilAnswered, isAnswerLost, readNow} from '../../model/data/lostAnswers'
+import {askUntilDone} from '../../model/data/lostAnswers'
 import {useSnackbarDispatch} from '../../ui/overlays/SnackbarContext'
-import {readWhileConnected} from '../../model/data/writeWhileConnected'
 import {useAppDispatch} from '../../model/store/useAppDispatch'
 import {
   findFirstChoice,
@@ -154,18 +148,11 @@ const useSaveAnswer = ({event, userId}: RegistrationFacts, invite: PersonalInvit
       rsvpStatus: choice.pendingNewRsvpState,
       userId,
     }
-    try {
-      const {data} = await askUntilAnswered(() => EventsFirebase.UpdateRsvp(answer, logger))
-      if (data?.error) throw new Error(data.error)
-    } catch (error) {
-      // The back end has the last word, also when neither of its answers arrives.
-      if (!isAnswerLost(error)) throw error
-      const path = databasePath`/eventAttendance/v2/${eventId}/${userId}`
-      const stored = await readWhileConnected(() => readNow<EventAttendanceRecord>(path)).catch(
-        () => null,
-      )
-      if (!isStored(choice, stored ?? null)) throw error
-    }
+    const response = await askUntilDone(
+      () => EventsFirebase.UpdateRsvp(answer, logger),
+      async () => isStored(choice, (await EventsFirebase.readAnswerNow({eventId, userId})) ?? null),
+    )
+    if (response?.data?.error) throw new Error(response.data.error)
     try {
       followUp(choice)
     } catch (error) {

@@ -2,6 +2,7 @@ import {randomUuid} from '../analytics/randomUuid'
 import {codeOf} from './codeOf'
 import {databasePath} from './databasePath'
 import {FirebaseDatabase} from './FirebaseDatabase'
+import {readWhileConnected} from './writeWhileConnected'
 
 const lostCodes = ['deadline-exceeded', 'internal', 'unavailable', 'unknown']
 
@@ -21,6 +22,19 @@ export const askUntilAnswered = async <Answer>(ask: () => Promise<Answer>): Prom
   } catch (error) {
     if (!isAnswerLost(error)) throw error
     return ask()
+  }
+}
+
+/** The same where a record tells whether it was done: that has the last word when no answer arrives. */
+export const askUntilDone = async <Answer>(
+  ask: () => Promise<Answer>,
+  isDone: () => Promise<boolean>,
+): Promise<Answer | null> => {
+  try {
+    return await askUntilAnswered(ask)
+  } catch (error) {
+    if (!isAnswerLost(error) || !(await readWhileConnected(isDone).catch(() => false))) throw error
+    return null
   }
 }
 

@@ -8,7 +8,7 @@ import {addDays} from '../data/dates'
 import {type DatabaseSnapshot, FirebaseDatabase} from '../data/FirebaseDatabase'
 import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
 import {Listeners, type SharedListenerKind} from '../data/Listeners'
-import {askUntilAnswered} from '../data/lostAnswers'
+import {askUntilAnswered, askUntilDone, readNow} from '../data/lostAnswers'
 import {StripeEventPaymentsLoaded, StripeOneEventPaymentLoaded} from '../payments/stripeActions'
 import type {AppThunk} from '../store/thunk'
 import type {
@@ -275,6 +275,10 @@ export const EventsFirebase = {
     return []
   },
 
+  /** Undefined when the back end can't be asked. */
+  readAnswerNow: ({eventId, userId}: {eventId: string; userId: string}) =>
+    readNow<EventAttendanceRecord>(databasePath`/eventAttendance/v2/${eventId}/${userId}`),
+
   SaveEventPayment: async (payload: Record<string, unknown>) => {
     const {data} = await FirebaseFunctionsCallable<MaybeRefused>({
       enableGlobalErrorHandling: true,
@@ -444,15 +448,22 @@ export const FirebaseRemoveEvent =
     )
   }
 
-/** Withdraws an answer. */
-export const FirebaseRemoveRsvp = (
+/** Withdraws an answer; fails when that is refused. */
+export const FirebaseRemoveRsvp = async (
   logger: LoggingService,
   request: {eventId: string; userId: string},
-) =>
-  askUntilAnswered(() =>
-    FirebaseFunctionsCallable<MaybeRefused>({
-      logger,
-      name: 'events-updateOneRsvp',
-      payload: {...request, rsvpStatus: ''},
-    }),
+) => {
+  const response = await askUntilDone(
+    () =>
+      FirebaseFunctionsCallable<MaybeRefused>({
+        logger,
+        name: 'events-updateOneRsvp',
+        payload: {...request, rsvpStatus: ''},
+      }),
+    async () => {
+      const answer = await EventsFirebase.readAnswerNow(request)
+      return answer !== undefined && !answer?.going
+    },
   )
+  failWhenRefused(response?.data ?? null)
+}

@@ -14,6 +14,17 @@ const logger = {} as LoggingService
 const {userId} = samplePeople.leader
 const place = {communityId: 'sample-runners', eventId: 'sample-draft'}
 
+it('believes the record when no answer arrives at all', async () => {
+  const {database, faults} = backEnd.world
+  const going = `eventAttendance/v2/sample-weekly/${userId}/going`
+  faults.set('events-updateOneRsvp', {code: 'unavailable', isLate: true, times: 2})
+  await FirebaseRemoveRsvp(logger, {eventId: 'sample-weekly', userId})
+  expect(database.read(going)).toBeFalsy()
+  faults.set('events-updateOneRsvp', {code: 'unavailable', times: 2})
+  const other = {eventId: 'sample-now', userId}
+  await expect(FirebaseRemoveRsvp(logger, other)).rejects.toMatchObject({code: 'unavailable'})
+})
+
 it.each([
   [
     'publishes a draft',

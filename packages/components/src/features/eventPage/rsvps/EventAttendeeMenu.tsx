@@ -185,8 +185,7 @@ function RemovalDialog({onDismiss, userId}: DialogProps) {
   }, [logger, userId])
   const remove = () =>
     run('removing RSVP for event', async () => {
-      const {data} = await FirebaseRemoveRsvp(logger, {eventId, userId})
-      if (data?.error) throw new Error(data.error)
+      await FirebaseRemoveRsvp(logger, {eventId, userId})
       logger.logEvent(AnalyticsEvent.Events_RemoveRsvp, {eventId, userId})
     })
   return (

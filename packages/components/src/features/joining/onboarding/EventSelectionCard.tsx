@@ -2,6 +2,7 @@ import {useContext, useState} from 'react'
 import {useWindowDimensions} from 'react-native'
 import {useSelector} from 'react-redux'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
@@ -29,6 +30,7 @@ export function EventSelectionCard({
 }: EventSelectionCardProps) {
   const {t} = useTranslation()
   const logger = useLoggingService()
+  const showSnackbar = useShowSnackbar()
   const [{showRegistrationFlow}, changeEventScreen] = useContext(ActiveEventContext)
   const userId = useSelector(selectActiveUserId)
   const attendance = useSelector(
@@ -44,6 +46,7 @@ export function EventSelectionCard({
       await FirebaseRemoveRsvp(logger, {eventId, userId})
     } catch (error) {
       logger.logError(error, 'removing RSVP for event', {eventId, userId})
+      showSnackbar({text: t('shared:genericError'), variant: 'danger'})
     }
     setIsCancelling(false)
   }
