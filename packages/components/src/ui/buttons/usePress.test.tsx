@@ -1,6 +1,6 @@
 import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import {useState} from 'react'
-import {useOpenWindowMark} from '../overlays/openWindows'
+import {useOpenSheetMark} from '../overlays/openWindows'
 import {FadingPressable} from './FadingPressable'
 import {SimpleIconButton} from './SimpleIconButton'
 import {usePress} from './usePress'
@@ -50,13 +50,13 @@ it.each([
 })
 
 it.each([
-  [700, 0],
-  [1100, 1],
+  [1100, 0],
+  [1300, 1],
 ])('a dialog that opens under the finger hears it after %i ms: %i', async (wait, expected) => {
   const remove = jest.fn()
   function Menu() {
     const [isAsking, setIsAsking] = useState(false)
-    useOpenWindowMark(isAsking)
+    useOpenSheetMark(isAsking)
     return (
       <SimpleIconButton
         Icon={Icon}

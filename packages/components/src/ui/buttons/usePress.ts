@@ -1,7 +1,7 @@
 import {useId} from 'react'
 import type {GestureResponderEvent} from 'react-native'
 import {createListeners} from '../../model/store/createListeners'
-import {lastWindowChange} from '../overlays/openWindows'
+import {lastSheetChange} from '../overlays/openWindows'
 import {lookTime} from './lookTime'
 
 const presses = createListeners()
@@ -17,14 +17,14 @@ type Tap = {control: string; event: object; time: number; x: number; y: number}
 let lastTap: Tap | undefined
 
 /**
- * Whether what stands there can't have been seen yet. A whole window that came or went since takes
- * longer, and asks before it deletes; the back end may have kept it open until just now.
+ * Whether what stands there can't have been seen yet. A sheet that came or went since takes longer, and
+ * asks before it deletes; the back end may have kept it open until just now.
  */
 const isSecondHalf = (last: Tap, {time, x, y}: Pick<Tap, 'time' | 'x' | 'y'>) => {
   if (Math.hypot(x - last.x, y - last.y) >= doubleTap.distance) return false
-  const changedAt = lastWindowChange()
-  const isNewWindow = changedAt >= last.time && time - changedAt < lookTime
-  return isNewWindow || time - last.time < doubleTap.milliseconds
+  const changedAt = lastSheetChange()
+  const isNewSheet = changedAt >= last.time && time - changedAt < lookTime
+  return isNewSheet || time - last.time < doubleTap.milliseconds
 }
 
 /**

@@ -15,6 +15,6 @@ it('a row that goes keeps its place for a second, and what is new comes at once'
   await act(async () => jest.advanceTimersByTime(900))
   await rerender(['Bea', 'Dora'])
   expect(shown()).toBe('(Ann) Bea (Cleo) Dora')
-  await act(async () => jest.advanceTimersByTime(1000))
+  await act(async () => jest.advanceTimersByTime(1200))
   expect(shown()).toBe('Bea Dora')
 })

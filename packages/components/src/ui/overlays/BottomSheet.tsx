@@ -12,6 +12,7 @@ import {
 } from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
+import {usePress} from '../buttons/usePress'
 import {keepFocus} from '../inputs/keepFocus'
 import {KeyboardAvoidingView} from '../layout/keyboardViews'
 import {Motion} from '../look/Motion'
@@ -76,7 +77,7 @@ export function BottomSheet({
   const {height: windowHeight} = useWindowDimensions()
   const {isPresent, openness} = useOpening(visible)
   const [height, setHeight] = useState(0)
-  const tapBeside = useTapBeside(visible, onDismiss)
+  const tapBeside = usePress(useTapBeside(visible, onDismiss))
 
   if (!isPresent) return null
   const travel = openness.interpolate({

@@ -16,7 +16,7 @@ import {SnackbarStateContext} from './SnackbarContext'
 import {SnackbarController} from './SnackbarController'
 import {SnackbarProvider} from './SnackbarProvider'
 import {useHardwareBack} from './useHardwareBack'
-import {useOpenWindowMark} from './openWindows'
+import {useOpenSheetMark} from './openWindows'
 import {useOpenings} from './useOpenings'
 
 type ZorviContextualMenuProps = {
@@ -64,7 +64,7 @@ export function ZorviContextualMenu({
     Keyboard.dismiss()
     onDismiss?.()
   }
-  useOpenWindowMark(visible)
+  useOpenSheetMark(visible)
   useHardwareBack(visible, dismiss)
 
   if (openings === 0) return null

@@ -12,7 +12,7 @@ import {isDarkPalette, NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {useTranslation} from '../../translations/useTranslation'
 import {EnclosedFocus} from './EnclosedFocus'
-import {useOpenWindowMark} from './openWindows'
+import {useOpenSheetMark} from './openWindows'
 import {OverlayPortal} from './OverlayPortal'
 import {SnackbarStateContext} from './SnackbarContext'
 import {SnackbarController} from './SnackbarController'
@@ -40,7 +40,7 @@ type ZorviModalProps = {
 
 /** A centred box over a dimmed screen. */
 export function ZorviModal({isAboveWindows, visible, ...box}: ZorviModalProps) {
-  useOpenWindowMark(visible)
+  useOpenSheetMark(visible)
   // A screen that opens with its box already visible shows itself first.
   const [isReady, setIsReady] = useState(!visible)
   useEffect(() => {
