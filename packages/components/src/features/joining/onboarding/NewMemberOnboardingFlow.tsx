@@ -14,6 +14,7 @@ import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {databasePath} from '../../../model/data/databasePath'
 import {FirebaseDatabase} from '../../../model/data/FirebaseDatabase'
+import {writeWhileConnected} from '../../../model/data/writeWhileConnected'
 import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
@@ -59,9 +60,8 @@ function OnboardingSteps() {
   // The group's tabs take the place of this screen as soon as the mark is gone.
   const removeOnboardingMark = async () => {
     try {
-      await FirebaseDatabase()
-        .ref(databasePath`/userSettings/${userId}/groupSettings/${communityId}/onboardingRequired`)
-        .set(null)
+      const path = databasePath`/userSettings/${userId}/groupSettings/${communityId}/onboardingRequired`
+      await writeWhileConnected(() => FirebaseDatabase().ref(path).set(null))
       logger.logEvent(AnalyticsEvent.MemberOnboarding_Complete)
     } catch (error) {
       logger.logError(error, 'failed to remove onboarding requirement', {communityId})

@@ -5,6 +5,7 @@ import {NewPalette} from '../../../ui/look/palette'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {TranslatedMarkup} from '../../../translations/TranslatedMarkup'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
@@ -48,6 +49,7 @@ export function TopicsSelectionScreen() {
   const {communityId = ''} = useSelector(selectActiveCommunityProfile)
   const {entries, openedAt, toggle} = useTopicSelection()
   const [isSaving, setIsSaving] = useState(false)
+  const showSnackbar = useShowSnackbar()
 
   const joinAndLeave = async () => {
     setIsSaving(true)
@@ -72,6 +74,7 @@ export function TopicsSelectionScreen() {
       })
     } catch (error) {
       logger.logError(error, 'cant join/leave topic in member onboarding')
+      showSnackbar({text: t('newMemberOnboardings:topicsFailed'), variant: 'danger'})
     }
     await onNext()
     setIsSaving(false)
