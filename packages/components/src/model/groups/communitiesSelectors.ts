@@ -76,6 +76,9 @@ export const selectCommunityMembersMaxUpdateTimestamp = ({
 /** Whether the device has ever had all of a group's members; before, it knows a few at most. */
 export const selectHasCommunityMembers = (state: Communities, communityId: string) =>
   (selectCommunityMembersMaxUpdateTimestamp(state)[communityId] ?? 0) > 0
+/** Whether it is known how often a group's members came, be it never. */
+export const selectHasMemberMetrics = ({communities}: Communities, communityId: string) =>
+  communities.memberMetrics?.[communityId] !== undefined
 export const selectCommunityHiddenMembersMaxUpdateTimestamp = ({
   communities,
 }: Communities): CommunitiesState['communityHiddenMembersMaxUpdateTimestamp'] =>

@@ -7,6 +7,8 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {SkeletonCircle, SkeletonText} from '../../../ui/skeletons/skeletons'
 import {useTranslation} from '../../../translations/useTranslation'
 import {useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
+import {selectHasMemberMetrics} from '../../../model/groups/communitiesSelectors'
+import type {RootState} from '../../../model/store/RootState'
 import {useMyContactsByGroupQuery} from '../../../model/invites/contacts/useMyContactsByGroupQuery'
 import {InviteRecommendations} from '../../invites/recommendations/InviteRecommendations'
 import {useMayReadCheckIns} from '../../../model/members/useMayReadCheckIns'
@@ -107,8 +109,10 @@ function Leaders({communityId}: {communityId: string}) {
         .map(({id}) => id),
     [members],
   )
+  const hasMetrics = useSelector((state: RootState) => selectHasMemberMetrics(state, communityId))
+  const isAwaited = mayRead && !hasMetrics && leaderIds.length === 0
   // All members stand below: they must not move under a finger.
-  if (!isRightKnown) {
+  if (!isRightKnown || isAwaited) {
     return (
       <View style={[styles.leaders, styles.waiting]}>
         <SkeletonText height={24} width="50%" />

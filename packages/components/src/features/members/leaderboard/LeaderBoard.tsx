@@ -15,7 +15,10 @@ import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {selectHasCommunityMembers} from '../../../model/groups/communitiesSelectors'
+import {
+  selectHasCommunityMembers,
+  selectHasMemberMetrics,
+} from '../../../model/groups/communitiesSelectors'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import type {RootState} from '../../../model/store/RootState'
@@ -32,8 +35,9 @@ export function LeaderBoard() {
   const navigation = useZorviNavigation()
   const {communityId} = useContext(CommunityContext)
   const members = useSelector(selectActiveCommunityMembers)
-  const hasMembers = useSelector((state: RootState) =>
-    selectHasCommunityMembers(state, communityId),
+  const isKnown = useSelector(
+    (state: RootState) =>
+      selectHasCommunityMembers(state, communityId) && selectHasMemberMetrics(state, communityId),
   )
   const [mode, setMode] = useState<LeaderboardMode>('month')
   const ranking = useMemo(() => rankMembers(members, mode), [members, mode])
@@ -47,7 +51,7 @@ export function LeaderBoard() {
       <MobileHeader left={<BackButton />} title={t('members:eventsLeaderboardTitle')} />
       <FlatList
         ListEmptyComponent={
-          hasMembers ? <LeaderBoardZeroState flexDirection="column" /> : <MemberRowSkeletons />
+          isKnown ? <LeaderBoardZeroState flexDirection="column" /> : <MemberRowSkeletons />
         }
         ListHeaderComponent={<ModeChooser mode={mode} onChange={setMode} />}
         contentContainerStyle={styles.content}
