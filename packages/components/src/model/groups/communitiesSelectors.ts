@@ -78,7 +78,7 @@ export const selectHasCommunityMembers = (state: Communities, communityId: strin
   (selectCommunityMembersMaxUpdateTimestamp(state)[communityId] ?? 0) > 0
 /** Whether it is known how often a group's members came, be it never. */
 export const selectHasMemberMetrics = ({communities}: Communities, communityId: string) =>
-  communities.memberMetrics?.[communityId] !== undefined
+  communities.groupsWithMetrics?.[communityId] === true
 export const selectCommunityHiddenMembersMaxUpdateTimestamp = ({
   communities,
 }: Communities): CommunitiesState['communityHiddenMembersMaxUpdateTimestamp'] =>

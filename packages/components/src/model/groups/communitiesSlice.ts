@@ -51,6 +51,8 @@ export type CommunitiesState = {
   FIELD_COMMUNITY_MEMBERS: Record<string, CommunityMembers>
   FIELD_COMMUNITY_PROSPECTS: Record<string, Record<string, CommunityProspectRecord>>
   FIELD_COMMUNITY_SETTINGS: Record<string, CommunitySettings>
+  /** The groups of whose members it is known how often each came, be it never. */
+  groupsWithMetrics?: Record<string, true>
   /** The group about which the person is to be asked why they left. */
   groupFeedbackPromptCommunityId: string
   /** Up to when the group's deletions are applied here. */
@@ -73,6 +75,7 @@ const initialState: CommunitiesState = {
   FIELD_COMMUNITY_PROSPECTS: {},
   FIELD_COMMUNITY_SETTINGS: {},
   groupFeedbackPromptCommunityId: '',
+  groupsWithMetrics: {},
   lastDeletionTimestamp: {},
   memberMetrics: {},
   pendingCreateCommunity: {},
@@ -87,6 +90,7 @@ const ofOneGroup = [
   'FIELD_COMMUNITY_MEMBERS',
   'FIELD_COMMUNITY_PROSPECTS',
   'FIELD_COMMUNITY_SETTINGS',
+  'groupsWithMetrics',
   'lastDeletionTimestamp',
   'memberMetrics',
 ] as const
@@ -184,7 +188,7 @@ export const CommunitiesReducer = createReducer(initialState, builder =>
         resumePoints[communityId] = Math.max(known, largestUpdate(members) + 1)
       } else state.communityMembersMaxUpdateTimestamp[communityId] = largestUpdate(merged) + 1
     })
-    .addCase(MemberMetricsLoaded, (state, {payload: {communityId, metrics}}) => {
+    .addCase(MemberMetricsLoaded, (state, {payload: {communityId, isComplete, metrics}}) => {
       const known = metricsOf(state, communityId)
       const members = {...membersOf(state, communityId)}
       for (const [userId, counts] of Object.entries(metrics)) {
@@ -195,6 +199,7 @@ export const CommunitiesReducer = createReducer(initialState, builder =>
       }
       state.memberMetrics ??= {}
       state.memberMetrics[communityId] = {...known, ...metrics}
+      if (isComplete) (state.groupsWithMetrics ??= {})[communityId] = true
       setMembers(state, communityId, members)
     })
     .addCase(OneCommunityMemberUpdated, (state, {payload: {communityId, member, userId}}) =>

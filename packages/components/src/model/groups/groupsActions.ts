@@ -55,7 +55,11 @@ export const OneCommunityMemberUpdated = createAction<OfMember>(
 
 /** How often members came and hosted: who may know it gets it apart from their records. */
 export const MemberMetricsLoaded = createAction<
-  OfCommunity<{metrics: Record<string, MemberMetrics>}>
+  OfCommunity<{
+    /** They are those of all members. */
+    isComplete?: boolean
+    metrics: Record<string, MemberMetrics>
+  }>
 >('communities/MemberMetricsLoaded')
 
 export const OneCommunityMemberRemoved = createAction<OfCommunity<{userId: string}>>(

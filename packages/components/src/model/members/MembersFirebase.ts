@@ -126,7 +126,8 @@ export const MembersFirebase = {
         {
           onChanged: (userId, metrics) =>
             dispatch(MemberMetricsLoaded({communityId, metrics: {[userId]: metrics}})),
-          onLoaded: metrics => dispatch(MemberMetricsLoaded({communityId, metrics})),
+          onLoaded: metrics =>
+            dispatch(MemberMetricsLoaded({communityId, isComplete: true, metrics})),
         },
       ),
 
