@@ -2,6 +2,7 @@ import Rocket from 'lucide-react-native/icons/rocket'
 import {type ReactNode, useEffect} from 'react'
 import {Platform, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {useUnsavedFormMark} from '../../../ui/forms/unsavedForms'
 import {ZorviCard} from '../../../ui/cards/ZorviCard'
 import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
 import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
@@ -48,6 +49,8 @@ export function PaidMembershipSettings({onLaunch}: {onLaunch: () => void}) {
   useEffect(() => void WarmUpFunction('stripe-updatePaidMembershipSettings', logger), [logger])
   const [areDuesAsked, askForDues, stopAskingForDues] = useZorviDialogState()
   const {dismiss, isAsking, leave} = useLeaveQuestion(hasChanges)
+  // Who lost the right meanwhile reads so before the screen goes.
+  useUnsavedFormMark(isSaving || uiState === PaidMembershipSettingsUiState.SAVE_ERROR)
   if (!values) return <LoadingScreen />
 
   const {exemptRoleIds, freeTrialNumDays, leaderMessage, membershipType} = values
