@@ -22,6 +22,11 @@ import {RowsInViewContext, useRowsInView} from '../rows/rowsInView'
 import {DirectChatsSkeleton} from './DirectChatsSkeleton'
 import {usePrivateChatPages} from './usePrivateChatPages'
 import {usePrivateChats} from './usePrivateChats'
+import {useSelector} from 'react-redux'
+import {
+  selectThreadNumUnreadMessages,
+  type ThreadsRootState,
+} from '../../../model/chat/threadsSelectors'
 
 /** Longer lists have a filter. */
 const fewChats = 10
@@ -46,6 +51,13 @@ export function DirectChats() {
   const direct = usePrivateChatPages(THREAD_TYPE_DIRECT)
   const group = usePrivateChatPages(THREAD_TYPE_GROUP)
   const queries = [direct, group]
+  const isAsking = queries.some(({data, failureCount}) => !data && failureCount === 0)
+  // A phone hears of unread chats first: the others would push them down under a finger.
+  const isPartial = useSelector(
+    (state: ThreadsRootState) =>
+      isAsking &&
+      chats.every(({threadId = ''}) => (selectThreadNumUnreadMessages(state)[threadId] ?? 0) > 0),
+  )
   useChatListeners(isFocused)
 
   const loadMore = () => {
@@ -67,7 +79,8 @@ export function DirectChats() {
   if (chats.length === 0 && queries.every(({isError}) => isError)) {
     return <RetryNote onRetry={() => queries.forEach(({refetch}) => void refetch())} />
   }
-  if (chats.length === 0 && !queries.some(({data}) => data)) return <DirectChatsSkeleton />
+  const isWaiting = chats.length === 0 && !queries.some(({data}) => data)
+  if (isPartial || isWaiting) return <DirectChatsSkeleton />
   return (
     <RowsInViewContext value={rowsInView}>
       <FlatList
