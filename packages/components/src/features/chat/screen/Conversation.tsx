@@ -23,6 +23,7 @@ import {
   AllThreadPollsSelector,
   type ThreadsRootState,
 } from '../../../model/chat/threadsSelectors'
+import {refusalKey} from '../../../model/data/refusals'
 import {ChatScreenContext, ChatScreenScrollContext} from '../../../model/chat/ChatScreenContext'
 import {ConversationActionsContext} from './ConversationActions'
 import {ConversationFoot} from './ConversationFoot'
@@ -83,7 +84,8 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
     (state: ThreadsRootState) => AllThreadPollsSelector(state)[threadId]?.[selection.pollId],
   )
   useEscape(Boolean(selectedMessage ?? selectedPoll), clearSelection)
-  const tellOfFailure = () => showSnackbar({text: t('chats:sendFailed'), variant: 'danger'})
+  const tellOfFailure = (error: unknown) =>
+    showSnackbar({text: t(refusalKey(error) ?? 'chats:sendFailed'), variant: 'danger'})
 
   const actions = useStableActions({
     ...selecting,

@@ -7,6 +7,7 @@ import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {t} from '../../../translations/translate'
+import {refusalKey} from '../../../model/data/refusals'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {IncrementUserInteraction} from '../../../model/analytics/counters'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
@@ -35,7 +36,8 @@ function JoinButton() {
   const join = useMutation({
     mutationFn: () => FirebaseJoinConversation(userId, communityId, threadId, threadType),
     networkMode: 'always',
-    onError: () => showSnackbar({text: t('chats:joinFailed'), variant: 'danger'}),
+    onError: error =>
+      showSnackbar({text: t(refusalKey(error) ?? 'chats:joinFailed'), variant: 'danger'}),
     onMutate: () => {
       logger.logEvent(AnalyticsEvent.CHAT_JOINED, {threadId, threadType})
       void dispatch(IncrementUserInteraction('Conversations_Joined'))
