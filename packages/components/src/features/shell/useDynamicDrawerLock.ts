@@ -2,6 +2,7 @@ import type {DrawerNavigationProp} from '@react-navigation/drawer'
 import {type ParamListBase, useNavigation, useNavigationState} from '@react-navigation/native'
 import {useEffect} from 'react'
 import {getActiveRouteName} from '../../model/navigation/routeState'
+import {rootOfStack} from '../../model/navigation/stackRoots'
 
 const topLevelScreens = [
   'EventSummaryScreen',
@@ -19,9 +20,13 @@ const topLevelScreens = [
  */
 export const useDynamicDrawerLock = (firstScreen = '') => {
   const drawer = useNavigation<DrawerNavigationProp<ParamListBase>>()
-  const openScreen = useNavigationState(state => getActiveRouteName(state))
-  const swipeEnabled =
-    !openScreen || openScreen === firstScreen || topLevelScreens.includes(openScreen)
+  const swipeEnabled = useNavigationState(state => {
+    const place = getActiveRouteName(state)
+    if (!place) return true
+    // Of a stack in which nobody has gone further only the stack's name is known.
+    const openScreen = rootOfStack(place) ?? place
+    return openScreen === firstScreen || topLevelScreens.includes(openScreen)
+  })
 
   useEffect(() => drawer.setOptions({swipeEnabled}), [drawer, swipeEnabled])
 }

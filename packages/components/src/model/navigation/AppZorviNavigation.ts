@@ -27,7 +27,7 @@ const openGroupTab =
   (dispatch, getState) => {
     const isOpen = selectActiveCommunityId(getState()) === communityId
     dispatch(ActiveCommunityChanged(communityId))
-    if (isOpen) navigate('Home', {params: {screen: StackRoots[stack]}, screen: stack})
+    if (isOpen) RootNavigation.openTab(stack)
     else RootNavigation.openOtherGroupAt(stack)
   }
 

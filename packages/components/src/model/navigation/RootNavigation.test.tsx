@@ -124,6 +124,22 @@ it.each([
   expect(navigatorRef.getCurrentRoute()?.name).toBe(inbox)
 })
 
+it.each([
+  ['that was left at a deeper screen', {screen: 'EventScreen'}],
+  ['that nobody has opened yet', undefined],
+])('opens the first screen of a tab %s', async (_, leftAt) => {
+  isReadyRef.current = true
+  await render(
+    <NavigationContainer ref={navigatorRef}>
+      <HomeTabs />
+    </NavigationContainer>,
+  )
+  if (leftAt) await act(async () => navigatorRef.navigate('MembersStack', leftAt))
+  await act(async () => RootNavigation.openTab('TopicsStack'))
+  await act(async () => RootNavigation.openTab('MembersStack'))
+  expect(navigatorRef.getCurrentRoute()?.name).toBe('MembersScreen')
+})
+
 const GroupPages = stackOf('GroupPageScreen', 'EventScreen')
 
 it('an event of another group leads back to the group’s page that it was pressed on', async () => {

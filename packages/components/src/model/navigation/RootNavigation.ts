@@ -56,15 +56,17 @@ const isTopLevel = (name: string) =>
 type MountedState = {
   index?: number
   routeNames?: readonly string[]
-  routes: readonly {state?: MountedState}[]
+  routes: readonly {name: string; state?: MountedState}[]
 }
 
-/** Whether a navigator on the way to the open screen has the place. */
-const isWithinReach = (name: string) => {
+/** The navigator on the way to the open screen that has the place. */
+const findNavigatorWith = (name: string) => {
   let state: MountedState | undefined = navigatorRef.getRootState()
   while (state && !state.routeNames?.includes(name)) state = state.routes[state.index ?? 0]?.state
-  return state !== undefined
+  return state
 }
+
+const isWithinReach = (name: string) => findNavigatorWith(name) !== undefined
 
 /** Where the areas stand that only some screens lead to, for those who are elsewhere. */
 const homeOfArea = (name: string) => {
@@ -187,6 +189,17 @@ const openAbove = (state: ScreenState, isOtherGroup = false): void => {
   navigatorRef.resetRoot(insideOpenHome(homeOfOtherGroup(state, open), open))
 }
 
+/** Opens the first screen of a tab of the open group. */
+const openTab = (name: StackName) => {
+  if (!canNavigate()) return
+  const screen = StackRoots[name]
+  const tab = findNavigatorWith(name)?.routes.find(route => route.name === name)
+  const isAtFirst = tab && (tab.state?.routes.at(-1)?.name ?? screen) === screen
+  // Parameters would have all screens on the way drawn again, once for each navigator.
+  if (isAtFirst) dispatch(CommonActions.navigate(name))
+  else go(name, {screen})
+}
+
 /** Opens a screen in the very place that the state names, wherever the person is. */
 const openExactly = (state: ScreenState) => {
   const action = actionOfState(state)
@@ -227,6 +240,7 @@ export const RootNavigation = {
   openDrawer: () => dispatch(DrawerActions.openDrawer()),
   openOtherGroup,
   openState,
+  openTab,
   pushSupportChat: (): AppThunk<void, ThreadsRootState> => (dispatchToStore, getState) => {
     const [chat] = AllSupportChatsSelector(getState())
     if (chat?.threadId) dispatchToStore(navigateToDirectChat(chat.threadId, THREAD_TYPE_SUPPORT))

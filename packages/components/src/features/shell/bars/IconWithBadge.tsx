@@ -6,7 +6,7 @@ import {Squircle} from '../../../ui/cards/Squircle'
 import {NewPalette} from '../../../ui/look/palette'
 import {selectActiveCommunityProfile} from '../../../model/groups/communitiesSelectors'
 import type {GroupTab} from '../../../model/navigation/tabs'
-import {useTabBadges} from './useTabBadges'
+import {useTabBadge} from './useTabBadge'
 
 type IconWithBadgeProps = {
   badgeType: GroupTab
@@ -19,7 +19,7 @@ type IconWithBadgeProps = {
 /** A tab's icon, with the number of things that are new behind it. */
 export function IconWithBadge({badgeType, color, containerStyle, icon: Icon}: IconWithBadgeProps) {
   const group = useSelector(selectActiveCommunityProfile)
-  const badge = useTabBadges()(badgeType)
+  const badge = useTabBadge(badgeType)
   return (
     <View style={containerStyle}>
       {Icon ? (

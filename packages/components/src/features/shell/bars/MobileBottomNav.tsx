@@ -2,7 +2,7 @@ import Calendar from 'lucide-react-native/icons/calendar'
 import MessageCircle from 'lucide-react-native/icons/message-circle'
 import Users from 'lucide-react-native/icons/users'
 import Zap from 'lucide-react-native/icons/zap'
-import {useEffect, useState} from 'react'
+import {type ComponentType, useEffect, useState} from 'react'
 import {Animated, StyleSheet, Text, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
@@ -13,6 +13,7 @@ import {Motion} from '../../../ui/look/Motion'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
+import type {TextKey} from '../../../translations/textKeys'
 import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
@@ -23,10 +24,11 @@ import {PaywallVisibilityContextProvider} from '../../payments/paywall/PaywallVi
 import {SupportingMembershipsMenu} from '../../payments/promotion/SupportingMembershipsMenu'
 import {withCount} from './badgeText'
 import {IconWithBadge} from './IconWithBadge'
-import {useTabBadges} from './useTabBadges'
+import {useTabBadge} from './useTabBadge'
 import type {GroupTab} from '../../../model/navigation/tabs'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
+import type {ZorviNavigation} from '../../../model/navigation/ZorviNavigation'
 
 type MobileBottomNavProps = {
   /** Runs when the tab that is open is pressed again. */
@@ -42,47 +44,51 @@ export function MobileBottomNav({visible, ...bar}: MobileBottomNavProps) {
   return visible ? <TabBar {...bar} slidesIn={wasHidden} /> : null
 }
 
-const useTabs = () => {
-  const communityId = useSelector(selectActiveCommunityId)
-  const navigation = useZorviNavigation()
-  return [
-    {
-      icon: MessageCircle,
-      label: 'screenTitles:topics',
-      open: () => navigation.goToGroup_Topics(communityId),
-      tab: 'topics',
-      testID: TestId.GroupNav_Topics,
-    },
-    {
-      icon: Calendar,
-      label: 'screenTitles:events',
-      open: () => navigation.goToGroup_Events(communityId),
-      tab: 'events',
-      testID: TestId.GroupNav_Events,
-    },
-    {
-      icon: Zap,
-      label: 'screenTitles:feed',
-      open: () => navigation.goToDeepLink(ZorviLinks.GroupFeed(communityId)),
-      tab: 'feed',
-      testID: TestId.GroupNav_Feed,
-    },
-    {
-      icon: Users,
-      label: 'screenTitles:members',
-      open: () => navigation.goToGroup_Members(communityId),
-      tab: 'members',
-      testID: TestId.GroupNav_Members,
-    },
-    {
-      icon: undefined,
-      label: 'screenTitles:groups',
-      open: () => navigation.goToGroup_GroupSettings(communityId),
-      tab: 'group',
-      testID: TestId.GroupNav_Group,
-    },
-  ] as const
+type Tab = {
+  /** Without one the group's own picture is shown. */
+  Icon?: ComponentType<{color?: string; size?: number}>
+  label: TextKey
+  open: (navigation: ZorviNavigation, communityId: string) => void
+  tab: GroupTab
+  testID: string
 }
+
+const tabs: readonly Tab[] = [
+  {
+    Icon: MessageCircle,
+    label: 'screenTitles:topics',
+    open: (navigation, communityId) => navigation.goToGroup_Topics(communityId),
+    tab: 'topics',
+    testID: TestId.GroupNav_Topics,
+  },
+  {
+    Icon: Calendar,
+    label: 'screenTitles:events',
+    open: (navigation, communityId) => navigation.goToGroup_Events(communityId),
+    tab: 'events',
+    testID: TestId.GroupNav_Events,
+  },
+  {
+    Icon: Zap,
+    label: 'screenTitles:feed',
+    open: (navigation, communityId) => navigation.goToDeepLink(ZorviLinks.GroupFeed(communityId)),
+    tab: 'feed',
+    testID: TestId.GroupNav_Feed,
+  },
+  {
+    Icon: Users,
+    label: 'screenTitles:members',
+    open: (navigation, communityId) => navigation.goToGroup_Members(communityId),
+    tab: 'members',
+    testID: TestId.GroupNav_Members,
+  },
+  {
+    label: 'screenTitles:groups',
+    open: (navigation, communityId) => navigation.goToGroup_GroupSettings(communityId),
+    tab: 'group',
+    testID: TestId.GroupNav_Group,
+  },
+]
 
 type TabBarProps = Omit<MobileBottomNavProps, 'visible'> & {slidesIn: boolean}
 
@@ -91,10 +97,6 @@ function TabBar({onSelectedPress, selected, slidesIn}: TabBarProps) {
   const communityId = useSelector(selectActiveCommunityId)
   const bar = useBottomBar()
   const {bottom} = useSafeAreaInsets()
-  const logger = useLoggingService()
-  const {t} = useTranslation()
-  const badgeOf = useTabBadges()
-  const tabs = useTabs()
   const [place] = useState(() => new Animated.Value(slidesIn ? 0 : 1))
 
   useEffect(() => {
@@ -113,32 +115,49 @@ function TabBar({onSelectedPress, selected, slidesIn}: TabBarProps) {
         <PaywallContextualMenu communityId={communityId} />
       </PaywallVisibilityContextProvider>
       <View ref={bar} role="tablist" style={[styles.bar, {paddingBottom: bottom || 8}]}>
-        {tabs.map(({icon, label, open, tab, testID}) => {
-          const color = tab === selected ? NewPalette.fg : NewPalette.grey[500]
-          return (
-            <ChoicePressable
-              accessibilityLabel={withCount(t(label), badgeOf(tab).text)}
-              hitSlop={{bottom: 10, top: 10}}
-              isChosen={tab === selected}
-              key={tab}
-              onPress={() => {
-                logger.logEvent(AnalyticsEvent.NAV_BOTTOM_TAB_PRESSED, {tab})
-                if (tab === selected) onSelectedPress?.()
-                open()
-              }}
-              role="tab"
-              style={styles.tab}
-              testID={testID}
-            >
-              <IconWithBadge badgeType={tab} color={color} icon={icon} />
-              <Text allowFontScaling={false} numberOfLines={1} style={[styles.label, {color}]}>
-                {t(label)}
-              </Text>
-            </ChoicePressable>
-          )
-        })}
+        {tabs.map(tab => (
+          <TabButton
+            {...tab}
+            isSelected={tab.tab === selected}
+            key={tab.tab}
+            onSelectedPress={tab.tab === selected ? onSelectedPress : undefined}
+          />
+        ))}
       </View>
     </Animated.View>
+  )
+}
+
+const reach = {bottom: 10, top: 10}
+
+type TabButtonProps = Tab & {isSelected: boolean; onSelectedPress?: () => void}
+
+function TabButton({Icon, isSelected, label, onSelectedPress, open, tab, testID}: TabButtonProps) {
+  const communityId = useSelector(selectActiveCommunityId)
+  const logger = useLoggingService()
+  const navigation = useZorviNavigation()
+  const {t} = useTranslation()
+  const badge = useTabBadge(tab)
+  const color = isSelected ? NewPalette.fg : NewPalette.grey[500]
+  return (
+    <ChoicePressable
+      accessibilityLabel={withCount(t(label), badge.text)}
+      hitSlop={reach}
+      isChosen={isSelected}
+      onPress={() => {
+        logger.logEvent(AnalyticsEvent.NAV_BOTTOM_TAB_PRESSED, {tab})
+        onSelectedPress?.()
+        open(navigation, communityId)
+      }}
+      role="tab"
+      style={styles.tab}
+      testID={testID}
+    >
+      <IconWithBadge badgeType={tab} color={color} icon={Icon} />
+      <Text allowFontScaling={false} numberOfLines={1} style={[styles.label, {color}]}>
+        {t(label)}
+      </Text>
+    </ChoicePressable>
   )
 }
 

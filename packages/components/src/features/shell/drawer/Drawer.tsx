@@ -68,6 +68,9 @@ export function Drawer({
   const prospectiveIds = useSelector(selectProspectiveCommunityIds)
   const isAway = useIsAway(isOpen)
   const isListDrawn = useIsListDrawn(isOpen)
+  const isDiscoveryOpen = ActiveRouteContains(state, 'DiscoveryStack')
+  const isGroupOpen = ActiveRouteContains(state, 'Home')
+  const isReferralOpen = ActiveRouteContains(state, 'ReferZorviStack')
   useExitFromDrawer(isOpen)
   useGroupChangedEffect()
 
@@ -102,9 +105,9 @@ export function Drawer({
       <ScrollView contentContainerStyle={{paddingBottom: bottom, paddingTop: top}} ref={list}>
         {isListDrawn && (
           <CommunitySwitcher
-            isDiscoverGroupsActive={ActiveRouteContains(state, 'DiscoveryStack')}
-            isGroupActive={ActiveRouteContains(state, 'Home')}
-            isReferGroupActive={ActiveRouteContains(state, 'ReferZorviStack')}
+            isDiscoverGroupsActive={isDiscoveryOpen}
+            isGroupActive={isGroupOpen}
+            isReferGroupActive={isReferralOpen}
             onChangeGroup={handleChangeGroup}
             onItemPress={handleItemPress}
           />
