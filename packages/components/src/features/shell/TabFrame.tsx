@@ -1,4 +1,4 @@
-import type {ReactNode} from 'react'
+import {type ReactNode, useDeferredValue} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {BackButton} from '../../ui/layout/BackButton'
@@ -47,14 +47,15 @@ type TabFrameProps = {children: ReactNode; stack: StackName}
  * looked there. On the home tab the phone's back button opens the drawer instead of leaving the app.
  */
 function TabFrame({children, stack}: TabFrameProps) {
-  const isOpened = useIsTabOpened()
+  // The press is answered with the frame; the content comes right after it.
+  const isContentDue = useDeferredValue(useIsTabOpened())
   const isSignedIn = useSelector(selectActiveUserId) !== ''
   const isHome = stack === 'TopicsStack' || stack === 'DiscoveryStack'
   return (
     <View style={styles.screen}>
       {stack === 'DiscoveryStack' ? <DiscoveryBar /> : <MobileTopNav />}
       {isHome && isSignedIn && <AndroidDrawerBehavior />}
-      {isOpened && <View style={styles.screen}>{children}</View>}
+      {isContentDue && <View style={styles.screen}>{children}</View>}
     </View>
   )
 }
