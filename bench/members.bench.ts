@@ -74,56 +74,84 @@ const openTab = async (world: World, groupId: string) => {
   return page
 }
 
-const countRequests = (page: Page) => {
-  const requests: string[] = []
-  page.on('request', request => {
-    if (request.url().includes('api-fetch')) requests.push(request.postData() ?? '')
-  })
-  return requests
-}
-
-export const measure = async (): Promise<Ratio[]> => {
+const withApp = async <Result>(work: (world: World) => Promise<Result>) => {
   const site = await serveWeb(await exportWeb('e2e'))
   process.env.APP_URL = site.address
   const world = await openWorld()
-  const small = addGroup(world, {memberCount: 50, roleCount: 4})
-  const large = addGroup(world, {memberCount: 5000, roleCount: 4})
-  const manyRoles = addGroup(world, {memberCount: 50, roleCount: 40})
-
-  const search = async (groupId: string) => {
-    const page = await openTab(world, groupId)
-    await page.waitForTimeout(1500)
-    // The first letter makes the texts ready for all that follow.
-    await page.evaluate(typeLetters)
-    const time = median(await page.evaluate(typeLetters))
-    await page.context().close()
-    return time
-  }
-  const openEditor = async (groupId: string) => {
-    const page = await openTab(world, groupId)
-    await page.waitForTimeout(1500)
-    await page.getByText('Role 0', {exact: true}).first().click()
-    await page.getByTestId('MemberRoles_ManageRole').click()
-    const time = await timeOf(async () => {
-      await page.getByTestId('MemberRoles_EditRole').click()
-      await page.getByTestId('MemberPicker_Open').waitFor()
-    })
-    await page.context().close()
-    return time
-  }
-  const openWithRoles = async (groupId: string) => {
-    const page = await openTab(world, small)
-    const requests = countRequests(page)
-    const time = await timeOf(async () => {
-      await page.goto(new URL(`/members/${groupId}`, site.address).href)
-      await page.getByText('Role 0 (').waitFor()
-    })
-    await page.waitForTimeout(500)
-    await page.context().close()
-    return {requests: requests.length, time}
-  }
-
   try {
+    return await work(world)
+  } finally {
+    await world.close()
+    site.stop()
+  }
+}
+
+/** Starts the app in the directory, until the roles are drawn. */
+const startAt = async (page: Page, groupId: string) => {
+  await page.goto(new URL(`/members/${groupId}`, page.url()).href)
+  await page.getByText('Role 0 (').waitFor()
+}
+
+export const count = () =>
+  withApp(async (world): Promise<Ratio[]> => {
+    const countRequests = async (roleCount: number) => {
+      const groupId = addGroup(world, {memberCount: 50, roleCount})
+      const page = await world.openPhone('/', {signedInAs: leader.phoneNumber})
+      let requests = 0
+      page.on('request', request => {
+        if (request.url().includes('api-fetch')) requests += 1
+      })
+      await startAt(page, groupId)
+      await page.waitForLoadState('networkidle')
+      await page.context().close()
+      return requests
+    }
+    const few = await countRequests(4)
+    const many = await countRequests(40)
+    return [
+      {
+        atMost: 1,
+        detail: `${many} after ${few}`,
+        ratio: many / few,
+        what: 'requests of a directory with 40 roles, after 4',
+      },
+    ]
+  })
+
+export const measure = () =>
+  withApp(async (world): Promise<Ratio[]> => {
+    const small = addGroup(world, {memberCount: 50, roleCount: 4})
+    const large = addGroup(world, {memberCount: 5000, roleCount: 4})
+    const manyRoles = addGroup(world, {memberCount: 50, roleCount: 40})
+
+    const search = async (groupId: string) => {
+      const page = await openTab(world, groupId)
+      await page.waitForTimeout(1500)
+      // The first letter makes the texts ready for all that follow.
+      await page.evaluate(typeLetters)
+      const time = median(await page.evaluate(typeLetters))
+      await page.context().close()
+      return time
+    }
+    const openEditor = async (groupId: string) => {
+      const page = await openTab(world, groupId)
+      await page.waitForTimeout(1500)
+      await page.getByText('Role 0', {exact: true}).first().click()
+      await page.getByTestId('MemberRoles_ManageRole').click()
+      const time = await timeOf(async () => {
+        await page.getByTestId('MemberRoles_EditRole').click()
+        await page.getByTestId('MemberPicker_Open').waitFor()
+      })
+      await page.context().close()
+      return time
+    }
+    const openWithRoles = async (groupId: string) => {
+      const page = await openTab(world, small)
+      const time = await timeOf(() => startAt(page, groupId))
+      await page.context().close()
+      return time
+    }
+
     const letters = [await search(small), await search(large)] as const
     const editors = [await openEditor(small), await openEditor(large)] as const
     const tabs = [await openWithRoles(small), await openWithRoles(manyRoles)] as const
@@ -136,16 +164,6 @@ export const measure = async (): Promise<Ratio[]> => {
     return [
       compare('a letter searched among 5,000 members, after 50', letters),
       compare('opening the editor of a role with 5,000 holders, after 50', editors),
-      compare('opening the directory with 40 roles, after 4', [tabs[0].time, tabs[1].time]),
-      {
-        atMost: 1,
-        detail: `${tabs[1].requests} after ${tabs[0].requests}`,
-        ratio: tabs[1].requests / tabs[0].requests,
-        what: 'requests of a directory with 40 roles, after 4',
-      },
+      compare('opening the directory with 40 roles, after 4', tabs),
     ]
-  } finally {
-    await world.close()
-    site.stop()
-  }
-}
+  })

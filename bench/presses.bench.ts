@@ -79,8 +79,10 @@ const enlargeGroup = ({world: {database}}: World) => {
   }
 }
 
+const tabs = ['Events', 'Feed', 'Members', 'Group', 'Topics']
+
 const openEachTab = async (page: Page) => {
-  for (const tab of ['Events', 'Feed', 'Members', 'Group', 'Topics']) {
+  for (const tab of tabs) {
     await page.getByTestId(`GroupNav_${tab}`).click()
     await page.waitForTimeout(2000)
   }
@@ -99,7 +101,7 @@ const countPresses = async (world: World) => {
   // Lists go on filling for a while after they have opened.
   await openEachTab(page)
   await openEachTab(page)
-  const tabs = await countWhile(() => openEachTab(page))
+  const round = await countWhile(() => openEachTab(page))
   await page.getByTestId('topic-joined-1').click()
   const field = page.getByTestId('Chat_MessageInput')
   await field.fill('Hello')
@@ -108,7 +110,7 @@ const countPresses = async (world: World) => {
     field.pressSequentially(' to everybody here', {delay: 100}),
   )
   await page.context().close()
-  return {letters, tabs}
+  return {letters, round}
 }
 
 const withApp = async <Result>(work: () => Promise<Result>) => {
@@ -144,7 +146,13 @@ export const count = () =>
       what: `components drawn again ${what}, with 600 members and 300 events more`,
     })
     return [
-      compare('by a round through the tabs', small.tabs, large.tabs),
+      {
+        atMost: 300,
+        detail: `${small.round} by a round through all of them`,
+        ratio: small.round / tabs.length,
+        what: 'components drawn again by a press on a tab',
+      },
+      compare('by a round through the tabs', small.round, large.round),
       compare('while a message is typed', small.letters, large.letters),
     ]
   })
