@@ -11,6 +11,7 @@ import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
 import {Spinner} from '../../../ui/buttons/Spinner'
 import {SquircleListItem} from '../../../ui/cards/SquircleListItem'
+import {AfterFrame} from '../../../ui/layout/AfterFrame'
 import {ContentDimensionsContext} from '../../../ui/layout/ContentDimensions'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
@@ -102,12 +103,12 @@ export function MyProfileView() {
         {profileLink !== '' && <ProfileLink profileLink={profileLink} />}
         <Words label={t('userProfile:interests')} text={goals} />
         {groups.isKnown ? (
-          <>
+          <AfterFrame>
             <UserProfileLabel label={t('userProfile:myGroups')} />
             <GroupList groups={groups.shown} />
             <UserProfileLabel label={t('userProfile:myPrivateGroups')} />
             <GroupList groups={groups.hidden} />
-          </>
+          </AfterFrame>
         ) : (
           <Spinner />
         )}

@@ -6,6 +6,7 @@ import {useSelector} from 'react-redux'
 import {NewBadge} from '../../../ui/badges/NewBadge'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {SwitchSelector} from '../../../ui/inputs/SwitchSelector'
+import {AfterFrame} from '../../../ui/layout/AfterFrame'
 import {BackButton} from '../../../ui/layout/BackButton'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
@@ -59,7 +60,9 @@ export function MyEventsScreen() {
             value={filter}
           />
         </View>
-        <MyEventCards filter={filter} key={filter} />
+        <AfterFrame>
+          <MyEventCards filter={filter} key={filter} />
+        </AfterFrame>
       </ZorviContainer>
     </View>
   )

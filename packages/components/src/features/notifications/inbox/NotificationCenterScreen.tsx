@@ -4,6 +4,7 @@ import {StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
 import {FlatList} from '../../../ui/layout/FlatList'
+import {AfterFrame} from '../../../ui/layout/AfterFrame'
 import {BackButton} from '../../../ui/layout/BackButton'
 import {ContentDimensionsContext} from '../../../ui/layout/ContentDimensions'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
@@ -51,7 +52,9 @@ function NotificationCenter() {
   return (
     <ZorviContainer maxWidth={500}>
       <MobileHeader left={<BackButton />} title={t('inbox:activity')} underline={matchXs} />
-      <InboxList />
+      <AfterFrame>
+        <InboxList />
+      </AfterFrame>
     </ZorviContainer>
   )
 }
