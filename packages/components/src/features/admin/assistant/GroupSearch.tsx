@@ -6,6 +6,7 @@ import {Keyboard, Pressable, StyleSheet, View} from 'react-native'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
 import {ArrivingView} from '../../../ui/layout/ArrivingView'
+import {useBottomBar} from '../../../ui/layout/bottomBars'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TextStyles} from '../../../ui/look/textStyles'
@@ -86,8 +87,9 @@ type ComposerProps = {
 function Composer({isBusy, onChange, onSend, text}: ComposerProps) {
   const {t} = useTranslation()
   const isDisabled = isBusy || text === ''
+  const bar = useBottomBar()
   return (
-    <View style={styles.composer}>
+    <View ref={bar} style={styles.composer}>
       <View style={styles.field}>
         <NewZorviTextInput
           autoCapitalize="sentences"
