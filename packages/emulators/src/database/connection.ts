@@ -22,6 +22,8 @@ type Change = readonly [Path, unknown]
 type Body = Record<string, unknown>
 type Answer = {s: string; d: unknown}
 
+const isSignIn = (action: unknown) => ['auth', 'gauth', 'unauth'].includes(String(action))
+
 const ok: Answer = {s: 'ok', d: ''}
 const denied: Answer = {s: 'permission_denied', d: 'Permission denied'}
 
@@ -95,6 +97,8 @@ export class Connection {
       return
     }
     const {a: action, b: body, r: request} = message.d
+    // What has no answer yet is asked again.
+    if (!isSignIn(action) && this.endExpired()) return
     let answer: Answer
     try {
       answer = this.answer(String(action), isBody(body) ? body : {})
@@ -123,8 +127,22 @@ export class Connection {
     }
   }
 
+  /**
+   * A line may stay open for days, the right to it lasts as long as its token. The client then comes back
+   * with a new one and asks for all of it again, or learns that it was signed out.
+   */
+  private endExpired() {
+    const expiresAt = Number(this.person?.claims.exp) * 1000
+    if (!(expiresAt < Date.now())) return false
+    this.person = null
+    this.listeners.clear()
+    this.send({t: 'd', d: {a: 'ac', b: {s: 'expired_token', d: 'The ID token has expired'}}})
+    return true
+  }
+
   /** Tells this client what of its listened data has changed. */
   publish(changed: readonly Path[]) {
+    if (this.endExpired()) return
     for (const listener of this.listeners.values()) {
       const {isWindowed, path} = listener
       const isAbove = changed.some(target => startsWith(path, target))
