@@ -47,6 +47,7 @@ async function publish(world: World, upload: UploadRecord) {
 /** A photo that leaves the album of all photos leaves every album, and its files go. */
 function forget(world: World, groupId: string, photoId: string) {
   const {database} = world
+  const ownerId = database.read(`communityPhotos/${groupId}/${photoId}/ownerId`)
   const albums = database.read<Record<string, unknown>>(`communityPhotoAlbums/${groupId}`) ?? {}
   const paths = [
     `communityPhotos/${groupId}/${photoId}`,
@@ -56,7 +57,8 @@ function forget(world: World, groupId: string, photoId: string) {
   ]
   database.write(Object.fromEntries(paths.map(path => [path, null])))
   for (const file of world.files.values()) {
-    if (!file.name.startsWith(folderOf(groupId) + photoId)) continue
+    const isOfPhoto = file.name.startsWith(folderOf(groupId) + photoId) && file.ownerId === ownerId
+    if (!isOfPhoto) continue
     for (const stored of filesOf(world, file)) deleteFile(world, stored)
   }
 }

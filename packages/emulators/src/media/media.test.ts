@@ -100,10 +100,12 @@ describe('a group photo', () => {
     const photo = world.database.read(`communityPhotos/${group}/p1`)
     expect(photo).toMatchObject({creationTimestamp: expect.any(Number), ownerId: member})
     world.database.write({[`${album}/best/photos/p1`]: 5})
+    const {name} = put(`uploads/communityPhotos/${group}/p10.png`, leader)
     world.database.write({[`${album}/all/photos/p1`]: null})
     expect(world.database.read(`communityPhotos/${group}/p1`)).toBeNull()
     expect(world.database.read(`${album}/best`)).toBeNull()
-    expect(fileNames()).toEqual([])
+    // That of another photo, whose id begins alike.
+    expect(fileNames()).toEqual([`b/${name}`])
   })
 
   it('stays as it is when its record comes twice', async () => {

@@ -27,5 +27,5 @@ export const addEntry = ({database}: World, albumId: string, entry: AlbumEntry) 
 
 export function removeEntry(world: World, albumId: string, {file, media}: AlbumEntry) {
   world.database.write({[entryPath(albumId, media.photoId)]: null})
-  for (const stored of filesOf(world, file)) deleteFile(world, stored)
+  for (const stored of filesOf(world, {...file, ownerId: media.ownerId})) deleteFile(world, stored)
 }

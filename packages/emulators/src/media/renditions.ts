@@ -74,8 +74,14 @@ export function describeStill(world: World, video: StoredFile, still: Record<str
   return describe(world, storeOnce(world, {bucket, bytes, contentType, name, ownerId}), size)
 }
 
-/** A medium's files go with it, the smaller copies too. */
-export const filesOf = (world: World, {bucket, name}: Pick<StoredFile, 'bucket' | 'name'>) =>
+/** A medium's files go with it, the smaller copies too; nobody's with another's of a like name. */
+export const filesOf = (
+  world: World,
+  {bucket, name, ownerId}: Pick<StoredFile, 'bucket' | 'name' | 'ownerId'>,
+) =>
   [...world.files.values()].filter(
-    file => file.bucket === bucket && (file.name === name || file.name.startsWith(`${name}.`)),
+    file =>
+      file.bucket === bucket &&
+      file.ownerId === ownerId &&
+      (file.name === name || file.name.startsWith(`${name}.`)),
   )
