@@ -50,18 +50,21 @@ it.each([
 })
 
 it.each([
-  [1100, 0],
-  [1300, 1],
-])('a dialog that opens under the finger hears it after %i ms: %i', async (wait, expected) => {
+  ['a dialog', 0, 1100, 0],
+  ['a dialog', 0, 1300, 1],
+  ['a slow screen', 900, 1100, 0],
+  ['a slow screen', 900, 1500, 1],
+])('%s that comes under the finger after %i ms, pressed after %i, hears %i', async (...row) => {
+  const [kind, delay, wait, expected] = row
   const remove = jest.fn()
   function Menu() {
-    const [isAsking, setIsAsking] = useState(false)
-    useOpenSheetMark(isAsking)
+    const [isOpen, setIsOpen] = useState(false)
+    useOpenSheetMark(isOpen && kind === 'a dialog')
     return (
       <SimpleIconButton
         Icon={Icon}
-        key={String(isAsking)}
-        onPress={isAsking ? remove : () => setIsAsking(true)}
+        key={String(isOpen)}
+        onPress={isOpen ? remove : () => setTimeout(() => setIsOpen(true), delay)}
       />
     )
   }
@@ -69,7 +72,8 @@ it.each([
   const tap = () =>
     fireEvent.press(screen.getByRole('button'), {nativeEvent: {pageX: 100, pageY: 100}})
   await tap()
-  await act(async () => jest.advanceTimersByTime(wait))
+  await act(async () => jest.advanceTimersByTime(delay))
+  await act(async () => jest.advanceTimersByTime(wait - delay))
   await tap()
   expect(remove).toHaveBeenCalledTimes(expected)
 })

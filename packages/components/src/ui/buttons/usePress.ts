@@ -1,4 +1,4 @@
-import {useId} from 'react'
+import {useId, useState} from 'react'
 import type {GestureResponderEvent} from 'react-native'
 import {createListeners} from '../../model/store/createListeners'
 import {lastSheetChange} from '../overlays/openWindows'
@@ -11,27 +11,30 @@ export const onPresses = presses.subscribe
 
 /** So quickly and so near, two taps are one double tap. */
 const doubleTap = {distance: 24, milliseconds: 500}
+/** Milliseconds after which nobody presses once more because nothing has come of it. */
+const patience = 2000
 
 type Tap = {control: string; event: object; time: number; x: number; y: number}
 
 let lastTap: Tap | undefined
 
 /**
- * Whether what stands there can't have been seen yet. A sheet that came or went since takes longer, and
- * asks before it deletes; the back end may have kept it open until just now.
+ * Whether what stands there can't have been seen yet: on a slow phone it comes late. A sheet that came
+ * or went since takes longer, and asks before it deletes.
  */
-const isSecondHalf = (last: Tap, {time, x, y}: Pick<Tap, 'time' | 'x' | 'y'>) => {
+const isSecondHalf = (last: Tap, shownAt: number, {time, x, y}: Pick<Tap, 'time' | 'x' | 'y'>) => {
   if (Math.hypot(x - last.x, y - last.y) >= doubleTap.distance) return false
   const changedAt = lastSheetChange()
   const isNewSheet = changedAt >= last.time && time - changedAt < lookTime
-  return isNewSheet || time - last.time < doubleTap.milliseconds
+  const isNewControl = time - last.time < patience && time - shownAt < doubleTap.milliseconds
+  return isNewSheet || isNewControl || time - last.time < doubleTap.milliseconds
 }
 
 /**
  * The second half of a double tap belongs to what was tapped first: by then something else may stand
  * there. A mouse hides nothing, and keys are pressed at no place.
  */
-const isMeantForAnother = (control: string, event?: GestureResponderEvent) => {
+const isMeantForAnother = (control: string, shownAt: number, event?: GestureResponderEvent) => {
   const {nativeEvent}: {nativeEvent: object} = Object(event)
   const {pageX: x = 0, pageY: y = 0, pointerType = 'touch'} = Object(nativeEvent)
   if (pointerType !== 'touch' || (!x && !y)) return false
@@ -39,7 +42,9 @@ const isMeantForAnother = (control: string, event?: GestureResponderEvent) => {
   if (lastTap?.event === nativeEvent) return false
   const time = performance.now()
   const isForAnother =
-    lastTap !== undefined && lastTap.control !== control && isSecondHalf(lastTap, {time, x, y})
+    lastTap !== undefined &&
+    lastTap.control !== control &&
+    isSecondHalf(lastTap, shownAt, {time, x, y})
   if (!isForAnother) lastTap = {control, event: nativeEvent, time, x, y}
   return isForAnother
 }
@@ -52,9 +57,10 @@ export const usePress = <Event extends GestureResponderEvent>(
   guard: (act: () => void) => void = letThrough,
 ) => {
   const control = useId()
+  const [shownAt] = useState(() => performance.now())
   if (!onPress) return undefined
   return (event: Event) => {
-    if (isMeantForAnother(control, event)) return
+    if (isMeantForAnother(control, shownAt, event)) return
     guard(() => {
       presses.tell()
       onPress(event)
