@@ -1,7 +1,6 @@
 import {useQueryClient} from '@tanstack/react-query'
 import {useState} from 'react'
 import {useSelector} from 'react-redux'
-import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
@@ -26,14 +25,11 @@ export const useSavePrivateInfo = ({communityId, context, onSaved}: SaveOptions)
   const client = useQueryClient()
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
-  const snackbars = useSnackbarDispatch()
   const {t} = useTranslation()
   const userId = useSelector(selectActiveUserId)
   const [isSaving, setIsSaving] = useState(false)
 
   const save = async (responses: PrivateInfoFormValues) => {
-    // What an earlier attempt met no longer holds.
-    snackbars({type: 'clear'})
     setIsSaving(true)
     const queryKey = PrivateInfoQueryKey(communityId, userId)
     const known = client.getQueryData<MemberPrivateInfo | null>(queryKey) ?? {}

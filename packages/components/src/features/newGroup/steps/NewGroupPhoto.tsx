@@ -1,7 +1,6 @@
 import {useContext, useState} from 'react'
 import {GandroContext} from '../../../ui/flow/GandroContext'
 import {StepIntro} from '../../../ui/flow/StepIntro'
-import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
 import {useFailureToast} from '../../../ui/overlays/useFailureToast'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {TestId} from '../../../ui/testIds/TestId'
@@ -20,7 +19,6 @@ export function NewGroupPhoto() {
   const logger = useLoggingService()
   const showFailure = useFailureToast()
   const showSnackbar = useShowSnackbar()
-  const snackbars = useSnackbarDispatch()
   const {onNext} = useContext(GandroContext)
   const [{communityId, communityName, communityPhotoUri}, update] = useNewGroupFlowState()
   const [isBusy, setIsBusy] = useState(false)
@@ -35,7 +33,6 @@ export function NewGroupPhoto() {
   const submit = async () => {
     if (isBusy) return
     setIsBusy(true)
-    snackbars({type: 'clear'})
     if (communityPhotoUri !== savedPhotoUri) {
       try {
         // Until there is a logo, the app's bars and lists know the group by the same picture.

@@ -120,8 +120,6 @@ const useAnswers = ({
   const send = async (newAnswer: Answer, name: string, plan: {membershipTierId?: string}) => {
     isAnswering.current = true
     setAnswer(newAnswer)
-    // What was said of an earlier try is over.
-    snackbars({type: 'clear'})
     try {
       await askUntilAnswered(() =>
         FirebaseFunctions().httpsCallable(name)({communityId, memberId, ...plan}),

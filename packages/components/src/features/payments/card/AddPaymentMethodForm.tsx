@@ -11,7 +11,6 @@ import {Spacer} from '../../../ui/layout/Spacer'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
-import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {TestId} from '../../../ui/testIds/TestId'
 import {useTranslation} from '../../../translations/useTranslation'
@@ -157,7 +156,6 @@ function NewCard({onCancel, onDeferConfirmation, saveButton}: NewCardProps) {
 
 const useSaveCard = (onDeferConfirmation: NewCardProps['onDeferConfirmation']) => {
   const logger = useLoggingService()
-  const dispatchSnackbar = useSnackbarDispatch()
   const showSnackbar = useShowSnackbar()
   const {t} = useTranslation()
   const {confirmSetup} = useStripeSdk()
@@ -180,8 +178,6 @@ const useSaveCard = (onDeferConfirmation: NewCardProps['onDeferConfirmation']) =
 
   const save = async () => {
     setStep('saving')
-    // The last card's refusal says nothing about this one.
-    dispatchSnackbar({type: 'clear'})
     logger.logEvent(AnalyticsEvent.PaymentMethod_Save)
     try {
       setStep((await confirm()) ? 'saved' : 'typing')

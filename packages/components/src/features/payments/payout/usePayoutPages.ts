@@ -47,8 +47,6 @@ export const usePayoutPages = ({
     if (isOpening.current) return
     isOpening.current = true
     setIsBusy(true)
-    // What was said of an earlier try is over.
-    snackbars({type: 'clear'})
     const page = reserveWindow()
     try {
       const address = await findAddress()
