@@ -21,6 +21,9 @@ describe('texts', () => {
 
   it.each([
     [NormalizeForSearch(' Crème Brûlée '), 'creme brulee'],
+    [NormalizeForSearch('ﾗﾝﾆﾝｸﾞ Ｃｌｕｂ'), NormalizeForSearch('らんにんぐ club')],
+    [NormalizeForSearch('ランニング'), NormalizeForSearch('らんにんぐ')],
+    [NormalizeForSearch('山田　花子'), '山田花子'],
     [firstTwoWordsAcronym('The Running Club'), 'RC'],
     [firstTwoWordsAcronym('Élan Vital'), 'LV'],
     [titleCase('  the "OWL (and the cat'), '  The "Owl (And The Cat'],

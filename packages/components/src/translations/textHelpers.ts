@@ -13,11 +13,18 @@ export const StringContainsEmoji = (text: string) => anyEmoji.test(text)
 /** Joined emoji don't count: the character between them is none. */
 export const StringContainsOnlyEmoji = (text: string) => onlyEmoji.test(text)
 
+/** People type ランニング, らんにんぐ and ﾗﾝﾆﾝｸﾞ for the same word; wide letters are letters too. */
+export const decomposeForSearch = (text: string) =>
+  text
+    .normalize('NFKD')
+    .replace(/[\u0300-\u036f]/g, '')
+    .replace(/[ァ-ヶ]/g, kana => String.fromCharCode(kana.charCodeAt(0) - 0x60))
+
 /** The form in which a search compares texts: without accents, capitals and outer blanks. */
 export const NormalizeForSearch = (text?: string | null) =>
-  (text ?? '')
-    .normalize('NFD')
-    .replace(/[\u0300-\u036f]/g, '')
+  decomposeForSearch(text ?? '')
+    // 山田 花子 is looked for as 山田花子, too.
+    .replace(/(?<=[\u3005-\u9fff])\s+(?=[\u3005-\u9fff])/g, '')
     .toLocaleLowerCase()
     .trim()
 

@@ -1,3 +1,4 @@
+import {NormalizeForSearch} from '../../../components/src/translations/textHelpers.ts'
 import {hasBlocked} from '../records/blocks.ts'
 import {
   contactKey,
@@ -62,12 +63,6 @@ function findAcquaintances(payload: Payload, call: Call) {
   const {userId} = requirePerson(call)
   const {database} = call.world
   const query = readText(payload, 'query')
-  const normalize = (text: string) =>
-    text
-      .normalize('NFD')
-      .replace(/[\u0300-\u036f]/g, '')
-      .toLowerCase()
-      .trim()
   const people = new Map<string, MemberRecord>()
   for (const groupId of Object.keys(readSettings(database, userId).communities ?? {})) {
     const members = database.read<Record<string, MemberRecord>>(`communityActiveMembers/${groupId}`)
@@ -77,7 +72,7 @@ function findAcquaintances(payload: Payload, call: Call) {
     .filter(
       ([id, {fullName = ''}]) =>
         id !== userId &&
-        normalize(fullName).includes(normalize(query)) &&
+        NormalizeForSearch(fullName).includes(NormalizeForSearch(query)) &&
         !hasBlocked(database, id, userId) &&
         !hasBlocked(database, userId, id),
     )

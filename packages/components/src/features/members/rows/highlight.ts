@@ -1,14 +1,14 @@
+import {decomposeForSearch} from '../../../translations/textHelpers'
+
 /** What stands before a find is cut to its end, and the whole line to its beginning. */
 const longestStart = 20
 const keptStart = 15
 const longestLine = 40
 
-const accents = /[\u0300-\u036f]/g
-
 /** As long as the text itself, so that a place in one is the same place in the other. */
 const fold = (text: string) =>
   Array.from(text, char => {
-    const plain = char.normalize('NFD').replace(accents, '').normalize('NFC').toLocaleLowerCase()
+    const plain = decomposeForSearch(char).normalize('NFC').toLocaleLowerCase()
     return plain.length === char.length ? plain : char
   }).join('')
 

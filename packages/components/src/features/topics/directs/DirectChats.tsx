@@ -8,6 +8,7 @@ import {RetryNote} from '../../../ui/layout/RetryNote'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
+import {NormalizeForSearch} from '../../../translations/textHelpers'
 import {useTranslation} from '../../../translations/useTranslation'
 import {
   AttachPrivateChatListeners,
@@ -74,8 +75,8 @@ export function DirectChats() {
     if (canSearchOn) searchOn()
   }, [canSearchOn])
 
-  const wanted = filter.toLocaleLowerCase()
-  const shown = chats.filter(({name = ''}) => name.toLocaleLowerCase().includes(wanted))
+  const wanted = NormalizeForSearch(filter)
+  const shown = chats.filter(({name = ''}) => NormalizeForSearch(name).includes(wanted))
   if (chats.length === 0 && queries.every(({isError}) => isError)) {
     return <RetryNote onRetry={() => queries.forEach(({refetch}) => void refetch())} />
   }

@@ -6,6 +6,7 @@ import {FlatList} from '../../../ui/layout/FlatList'
 import {ZorviFilterInput} from '../../../ui/inputs/ZorviFilterInput'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
+import {NormalizeForSearch} from '../../../translations/textHelpers'
 import {t} from '../../../translations/translate'
 import {AttachSupportChatListeners} from '../../../model/chat/ChatFirebase'
 import type {ThreadRecord} from '../../../model/chat/chatRecords'
@@ -23,7 +24,7 @@ export function SupportChats() {
   const [filter, setFilter] = useState('')
   useEffect(() => void dispatch(AttachSupportChatListeners()), [dispatch])
   useScrollToTop(list)
-  const wanted = filter.toLocaleLowerCase()
+  const wanted = NormalizeForSearch(filter)
   return (
     <RowsInViewContext value={rowsInView}>
       <FlatList
@@ -37,7 +38,7 @@ export function SupportChats() {
           </View>
         }
         contentContainerStyle={styles.list}
-        data={chats.filter(({name = ''}) => name.toLocaleLowerCase().includes(wanted))}
+        data={chats.filter(({name = ''}) => NormalizeForSearch(name).includes(wanted))}
         keyExtractor={({threadId = ''}) => threadId}
         keyboardShouldPersistTaps="handled"
         onViewableItemsChanged={rowsInView.update}
