@@ -9,6 +9,7 @@ describe('names', () => {
     ['Dr. Mira  Kessel', 'Mira', 'Kessel'],
     ['the Owl', 'Owl', ''],
     ['Lena Maria van Dorp', 'Lena', 'Maria van Dorp'],
+    ['佐藤　健', '佐藤', '健'],
     ['', '', ''],
   ])('%j is split', (fullName, firstName, lastName) =>
     expect(ResolveFirstAndLastName(fullName)).toEqual([firstName, lastName]),

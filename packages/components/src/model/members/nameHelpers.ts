@@ -4,7 +4,8 @@ const notNames = new Set(['', 'a', 'dr', 'dr.', 'of', 'the'])
 
 export const ResolveFirstAndLastName = (fullName?: string | null): [string, string] => {
   const [firstName = '', ...lastNames] = (fullName ?? '')
-    .split(' ')
+    // Japanese keyboards write a wide blank.
+    .split(/[ \u3000]/)
     .map(part => part.trim())
     .filter(part => !notNames.has(part.toLowerCase()))
   return [firstName, lastNames.join(' ')]
