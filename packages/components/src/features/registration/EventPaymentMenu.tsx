@@ -92,10 +92,14 @@ function PriceLines({price}: {price: EventPriceBreakdown}) {
   const name = findPendingType(state)?.name || t('payments:ticket')
   const guestCount = listGuests(state.pendingGuests).length
   const lines = [
-    {amount: price.basePriceInCents, label: `1 x ${name}`, testID: TestId.Event_PriceBase},
+    {
+      amount: price.basePriceInCents,
+      label: t('payments:times', {name, number: 1}),
+      testID: TestId.Event_PriceBase,
+    },
     {
       amount: ofGuests,
-      label: `${guestCount} x ${t('events:guests')}`,
+      label: t('payments:times', {name: t('events:guests'), number: guestCount}),
       testID: TestId.Event_PriceFees,
     },
     {amount: fee, label: t('payments:serviceFees'), testID: TestId.Event_PriceFees},
