@@ -57,7 +57,7 @@ export function leaveAndTell(world: World, groupId: string, userId: string) {
     notifyPeople(world, {
       body: [
         'The last admin has left. You lead the group now.',
-        '最後の管理者が退出したため、あなたがグループの管理者になりました。',
+        '最後の管理者が退会したため、あなたがグループの管理者になりました。',
       ],
       channelId: 'miscellaneousImportant',
       communityId: groupId,

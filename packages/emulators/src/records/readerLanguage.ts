@@ -1,3 +1,4 @@
+import type {Exchange} from '../http.ts'
 import type {Database} from '../database/Database.ts'
 
 /** What people are told: in English, and the same in Japanese. */
@@ -18,3 +19,7 @@ export const readsJapanese = (database: Database, userId: string) =>
 /** What somebody wrote themselves is no pair, and the same for all. */
 export const inLanguage = (text: Told | string, isJapanese: boolean) =>
   typeof text === 'string' ? text : text[isJapanese ? 1 : 0]
+
+/** For pages that anybody may open: only the device tells what its reader reads. */
+export const inDeviceLanguage = ({request}: Exchange, told: Told) =>
+  inLanguage(told, request.headers['accept-language']?.startsWith('ja') ?? false)

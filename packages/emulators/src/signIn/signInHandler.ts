@@ -1,3 +1,4 @@
+import {inDeviceLanguage} from '../records/readerLanguage.ts'
 import {setTimeout as wait} from 'node:timers/promises'
 import {deliverSignInLink} from '../functions/authFunctions.ts'
 import {isRecord} from '../functions/callable.ts'
@@ -66,8 +67,8 @@ const texts = {
   ],
 } as const satisfies Record<string, Text>
 
-const translate = ({request}: Exchange, name: keyof typeof texts) =>
-  texts[name][request.headers['accept-language']?.startsWith('ja') ? 1 : 0]
+const translate = (exchange: Exchange, name: keyof typeof texts) =>
+  inDeviceLanguage(exchange, texts[name])
 
 /**
  * What a mailed link shows when it is opened outside the app. Mail programs look at links before

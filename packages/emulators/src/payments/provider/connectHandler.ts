@@ -2,6 +2,7 @@ import {escapeHtml, readText, redirect, sendJson} from '../../http.ts'
 import type {Exchange, Handler} from '../../http.ts'
 import {isValidKey} from '../../database/values.ts'
 import {newId} from '../../signIn/Accounts.ts'
+import {inDeviceLanguage} from '../../records/readerLanguage.ts'
 import type {Told} from '../../records/readerLanguage.ts'
 import type {World} from '../../World.ts'
 import {
@@ -17,7 +18,7 @@ import {
   toPayoutPlace,
 } from './connect.ts'
 import type {ConnectedAccount} from './connect.ts'
-import {inReaderLanguage, sendProviderPage} from './providerPage.ts'
+import {sendProviderPage} from './providerPage.ts'
 
 /** The address that the platform has registered with the provider. */
 export const returnPath = '/stripe/oauth/return'
@@ -26,7 +27,7 @@ type Say = (...told: Told) => string
 const speakTo =
   (exchange: Exchange): Say =>
   (...told) =>
-    inReaderLanguage(exchange, told)
+    inDeviceLanguage(exchange, told)
 
 const payoutFields = (country: string, say: Say) => `
   <label>${say('Country', '国')} <select name="country">${Object.keys(payoutCurrencies)

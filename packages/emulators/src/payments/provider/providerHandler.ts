@@ -2,6 +2,7 @@ import type {Database} from '../../database/Database.ts'
 import {isValidKey} from '../../database/values.ts'
 import {readText, sendJson} from '../../http.ts'
 import type {Exchange, Handler} from '../../http.ts'
+import {inDeviceLanguage} from '../../records/readerLanguage.ts'
 import type {Told} from '../../records/readerLanguage.ts'
 import type {World} from '../../World.ts'
 import {
@@ -12,7 +13,7 @@ import {
   readPaymentMethod,
 } from './provider.ts'
 import type {Intent, PaymentMethod} from './provider.ts'
-import {inReaderLanguage, sendProviderPage} from './providerPage.ts'
+import {sendProviderPage} from './providerPage.ts'
 import {describeRefusal} from './refusalTexts.ts'
 import {findTestCard} from './testCards.ts'
 
@@ -36,7 +37,7 @@ const toMethod = ({
 const toError = (exchange: Exchange, error: NonNullable<Intent['error']>) => ({
   code: error.code,
   decline_code: error.declineCode,
-  message: inReaderLanguage(exchange, describeRefusal(error)),
+  message: inDeviceLanguage(exchange, describeRefusal(error)),
   type: 'card_error',
 })
 
@@ -111,7 +112,7 @@ function confirm(exchange: Exchange, database: Database, intent: Intent, form: U
 
 /** Where a bank would ask whether it is you who pays. */
 function sendBankPage(exchange: Exchange, isAnswered: boolean) {
-  const say = (...told: Told) => inReaderLanguage(exchange, told)
+  const say = (...told: Told) => inDeviceLanguage(exchange, told)
   const question = `<p>${say('Sample Bank asks: is it you who pays?', 'サンプル銀行からの確認です。ご本人のお支払いですか？')}</p><form method="post"><button name="answer" value="yes">${say('Complete authentication', '認証する')}</button> <button name="answer" value="no">${say('Fail authentication', '認証しない')}</button></form>`
   const thanks = `<p>${say('Thank you. You can close this page and go back to the app.', 'ありがとうございます。このページを閉じて、アプリに戻ってください。')}</p><script>close()</script>`
   return sendProviderPage(

@@ -1,20 +1,16 @@
 import {escapeHtml} from '../../http.ts'
 import type {Exchange} from '../../http.ts'
-import {inLanguage, type Told} from '../../records/readerLanguage.ts'
+import {inDeviceLanguage} from '../../records/readerLanguage.ts'
 
 const look =
   'body{font:18px sans-serif;margin:12vh auto;max-width:22em;padding:0 16px;text-align:center}button,input,select{font:inherit;margin:8px;max-width:100%;padding:12px}label{display:block}'
-
-/** The provider knows its readers by their device alone. */
-export const inReaderLanguage = ({request}: Exchange, told: Told) =>
-  inLanguage(told, request.headers['accept-language']?.startsWith('ja') ?? false)
 
 /** A page that the provider shows to people; its content is HTML. */
 export function sendProviderPage(exchange: Exchange, title: string, content: string) {
   const {response} = exchange
   response.writeHead(200, {'Content-Type': 'text/html; charset=utf-8'})
   response.end(
-    `<!doctype html><html lang="${inReaderLanguage(exchange, ['en', 'ja'])}"><meta name="viewport" content="width=device-width"><title>${escapeHtml(title)}</title><style>${look}</style>${content}`,
+    `<!doctype html><html lang="${inDeviceLanguage(exchange, ['en', 'ja'])}"><meta name="viewport" content="width=device-width"><title>${escapeHtml(title)}</title><style>${look}</style>${content}`,
   )
   return true
 }
