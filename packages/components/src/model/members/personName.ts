@@ -12,6 +12,9 @@ export const IsValidName = (name: string) =>
 
 /** What is a name of a text that another service gives for one. */
 export const toPersonName = (text: string) => {
-  const name = text.replace(foreign, ' ').replace(/\p{Zs}+/gu, ' ').trim()
+  const name = text
+    .replace(foreign, ' ')
+    .replace(/\p{Zs}+/gu, ' ')
+    .trim()
   return IsValidName(name) ? name : ''
 }
