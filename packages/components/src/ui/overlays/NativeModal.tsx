@@ -18,6 +18,7 @@ import {useSnackbarDispatch} from './SnackbarContext'
 import {SnackbarController} from './SnackbarController'
 import {useHardwareBack} from './useHardwareBack'
 import {useOpenWindowMark} from './openWindows'
+import {useIsNeeded} from './useIsNeeded'
 import {useCloseWindows, WindowContext} from './windowContext'
 import {WindowLayer} from './windowLayers'
 
@@ -75,6 +76,7 @@ export function NativeModal({
   }
   const [hasArrived, setHasArrived] = useState(false)
   if (hasArrived && !visible) setHasArrived(false)
+  if (!useIsNeeded(visible)) return null
 
   const {backgroundColor = NewPalette.bg, closeButton = false, title = ''} = header
   const headerElement = (closeButton || title !== '') && (

@@ -57,28 +57,16 @@ export function ZorviHyperlink({
   onPress,
 }: ZorviHyperlinkProps) {
   const [isCopied, setIsCopied] = useState(false)
-  const openLink = useOpenLink()
-
-  const copy = async (link: string) => {
-    await setStringAsync(link)
-    setIsCopied(true)
-  }
-
   const linkedText = drawLinks(children, (link, text, key) => (
-    <Text
-      {...browserLink(link)}
+    <LinkText
       key={key}
-      onLongPress={() => copy(link)}
-      onPress={event => {
-        event.preventDefault()
-        onPress?.()
-        void openLink(link)
-      }}
-      role="link"
+      link={link}
+      onCopied={() => setIsCopied(true)}
+      onPress={onPress}
       style={linkStyle}
     >
       {typeof linkText === 'function' ? linkText(link) : (linkText ?? text)}
-    </Text>
+    </LinkText>
   ))
 
   return (
@@ -93,5 +81,37 @@ export function ZorviHyperlink({
         />
       )}
     </>
+  )
+}
+
+type LinkTextProps = {
+  children: string
+  link: string
+  onCopied: () => void
+  onPress?: () => void
+  style: StyleProp<TextStyle>
+}
+
+/** Most texts have no link, and need not know how one is opened. */
+function LinkText({children, link, onCopied, onPress, style}: LinkTextProps) {
+  const openLink = useOpenLink()
+  const copy = async () => {
+    await setStringAsync(link)
+    onCopied()
+  }
+  return (
+    <Text
+      {...browserLink(link)}
+      onLongPress={copy}
+      onPress={event => {
+        event.preventDefault()
+        onPress?.()
+        void openLink(link)
+      }}
+      role="link"
+      style={style}
+    >
+      {children}
+    </Text>
   )
 }

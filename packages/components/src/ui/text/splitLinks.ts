@@ -32,9 +32,12 @@ export class LinkFinder extends LinkifyIt {
 
 let finder: LinkFinder | undefined
 
+/** Every address has one of these in it; the end of a sentence and a time of day have not. */
+const signOfLink = /\.\p{L}|:[/\p{L}]/u
+
 /** Building the finder takes a moment, and most texts have nothing that could be a link. */
 const findLinks = (text: string) => {
-  if (!/[.:]/.test(text)) return null
+  if (!signOfLink.test(text)) return null
   finder ??= new LinkFinder()
   return finder.match(text)
 }
