@@ -55,9 +55,12 @@ export const MessageContainer = memo(function MessageContainer({
   showSender,
   showTimestamp,
 }: ContainerProps) {
-  const {threadType, userId} = useContext(ChatScreenContext)
+  const {threadId, threadType, userId} = useContext(ChatScreenContext)
   const actions = useContext(ConversationActionsContext)
-  const {createdAt = 0, deleted, media, ownerId = ''} = message
+  const {createdAt = 0, deleted, key = '', media, ownerId = ''} = message
+  const reactions = useSelector((state: ReactionsRootState) =>
+    MessageReactionsSelector(state, threadId, key),
+  )
   const isUser = ownerId === userId
   const fullName = useSelector((state: UserProfilesRootState) => selectUserFullName(state, ownerId))
   const hasMedia = media && Object.keys(media).length > 0
@@ -84,8 +87,13 @@ export const MessageContainer = memo(function MessageContainer({
       ) : (
         <TextMessage isSelected={isSelected} isUser={isUser} message={message} />
       )}
-      {!deleted && (
-        <Reactions isUser={isUser} message={message} showReactionsMenu={showReactionsMenu} />
+      {!deleted && (reactions || showReactionsMenu) && (
+        <Reactions
+          isUser={isUser}
+          message={message}
+          reactions={reactions}
+          showReactionsMenu={showReactionsMenu}
+        />
       )}
     </View>
   )
@@ -131,20 +139,17 @@ function LinkedMessage(props: MessageProps) {
 
 const noReactions: Record<string, ReactionEntry> = {}
 
-function Reactions({
-  isUser,
-  message,
-  showReactionsMenu,
-}: Pick<ContainerProps, 'message' | 'showReactionsMenu'> & {isUser: boolean}) {
+type ReactionsProps = Pick<ContainerProps, 'message' | 'showReactionsMenu'> & {
+  isUser: boolean
+  reactions?: Record<string, ReactionEntry>
+}
+
+function Reactions({isUser, message, reactions = noReactions, showReactionsMenu}: ReactionsProps) {
   const logger = useLoggingService()
   const {threadId, userId} = useContext(ChatScreenContext)
   const actions = useContext(ConversationActionsContext)
   const [tone] = useDefaultEmojiTone()
   const {key: messageId = ''} = message
-  const reactions =
-    useSelector((state: ReactionsRootState) =>
-      MessageReactionsSelector(state, threadId, messageId),
-    ) ?? noReactions
   const [selectOwn] = useState(() =>
     makeCurrentReactionForMessageSelector(userId, threadId, messageId),
   )

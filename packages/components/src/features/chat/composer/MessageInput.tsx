@@ -4,6 +4,7 @@ import {useContext, useState} from 'react'
 import {Keyboard, StyleSheet, type TextInputInstance, View} from 'react-native'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
+import {useIsNeeded} from '../../../ui/overlays/useIsNeeded'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {TestId} from '../../../ui/testIds/TestId'
 import type {TextKey} from '../../../translations/textKeys'
@@ -70,6 +71,7 @@ export function MessageInput({
   const gifs = useGifStrip()
   const [textInputFocused, setTextInputFocused] = useState(false)
   const [isAsking, ask, stopAsking] = useZorviDialogState()
+  const isDialogNeeded = useIsNeeded(isAsking)
   const canSend = text.trim() !== '' || media.length > 0
 
   const send = (flags: MessageFlagsRecord = {}) => {
@@ -134,7 +136,9 @@ export function MessageInput({
           <Send color={canSend ? NewPalette.secondary.base : NewPalette.grey[500]} size={24} />
         </FadingPressable>
       </View>
-      <AnnouncementDialog onDismiss={stopAsking} onSend={send} visible={isAsking} />
+      {isDialogNeeded && (
+        <AnnouncementDialog onDismiss={stopAsking} onSend={send} visible={isAsking} />
+      )}
       <AnnounceIntroduction />
     </View>
   )

@@ -5,6 +5,7 @@ import {RetryNote} from '../../../ui/layout/RetryNote'
 import {WaitingNote} from '../../../ui/layout/WaitingNote'
 import {ConnectionStatusBar} from '../../../ui/layout/ConnectionStatusBar'
 import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
+import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TextStyles} from '../../../ui/look/textStyles'
 import {SkeletonButton, SkeletonMessage} from '../../../ui/skeletons/skeletons'
@@ -40,6 +41,16 @@ export function Chat() {
   if (!hasPermission) return <ClosedChat />
   if (window.threadContents.length > 0 || isLoaded) return <Conversation window={window} />
   return isLookupFailed ? <RetryNote onRetry={retryLookup} /> : <ChatSkeleton />
+}
+
+/** Where the conversation will be, with the place to write in. */
+export function ChatFrame() {
+  const {joined, threadType} = useContext(ChatScreenContext)
+  return (
+    <View style={styles.frame}>
+      {(joined || ThreadTypeUtils.IsPrivate(threadType)) && <View style={styles.field} />}
+    </View>
+  )
 }
 
 function ClosedChat() {
@@ -88,6 +99,17 @@ function ChatSkeleton() {
 
 const styles = StyleSheet.create({
   composer: {margin: StyleConstants.SPACING, width: 'auto'},
+  field: {
+    borderColor: NewPalette.grey[200],
+    borderRadius: StyleConstants.ROUNDNESS,
+    borderWidth: 1,
+    height: 40,
+    marginEnd: 48,
+    // Beside it stand what can be added and the button that sends.
+    marginStart: 127,
+    marginVertical: StyleConstants.SPACING / 2,
+  },
+  frame: {flex: 1, justifyContent: 'flex-end'},
   gone: {
     alignItems: 'center',
     flex: 1,

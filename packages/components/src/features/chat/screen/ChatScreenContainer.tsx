@@ -1,4 +1,4 @@
-import {useContext} from 'react'
+import {useContext, useDeferredValue} from 'react'
 import {Platform, StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {BackButton} from '../../../ui/layout/BackButton'
@@ -8,12 +8,14 @@ import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ChatHeader} from '../header/ChatHeader'
-import {Chat} from './Chat'
+import {Chat, ChatFrame} from './Chat'
 import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 
 export function ChatScreenContainer() {
   const {top, bottom} = useSafeAreaInsets()
   const {threadId} = useContext(ChatScreenContext)
+  // A press is answered with the frame at once; what it holds takes longer to draw.
+  const isFrameDrawn = useDeferredValue(true, false)
   return (
     <View style={styles.screen}>
       <MobileHeader
@@ -29,7 +31,7 @@ export function ChatScreenContainer() {
         }
         style={[styles.chat, {paddingBottom: bottom}]}
       >
-        <Chat key={threadId} />
+        {isFrameDrawn ? <Chat key={threadId} /> : <ChatFrame />}
       </KeyboardAvoidingView>
     </View>
   )

@@ -6,6 +6,7 @@ import {useBottomBar} from '../../../ui/layout/bottomBars'
 import {ConnectionStatusBar} from '../../../ui/layout/ConnectionStatusBar'
 import {useEscape} from '../../../ui/overlays/useEscape'
 import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
+import {useIsNeeded} from '../../../ui/overlays/useIsNeeded'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {useLivePreviews} from '../bubbles/linkPreview/linkPreviews'
 import {
@@ -71,7 +72,9 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
   const {resend, sendText} = useSendMessage()
   const react = useReactionPress()
   const picker = useEmojiPicker()
+  const isPickerNeeded = useIsNeeded(picker.isOpen)
   const viewer = useThreadPhotoViewer()
+  const isViewerNeeded = useIsNeeded(viewer.isVisible)
   const rows = useThreadRows(window.threadContents)
   useLivePreviews(threadId)
   useReadMark()
@@ -169,12 +172,14 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
         {selection.showReactionsListForMessage && (
           <ReactionsList messageId={selection.messageId} onClose={clearSelection} />
         )}
-        <ReactionEmojiPicker
-          message={selectedMessage}
-          onPick={actions.onReactionPress}
-          picker={picker}
-        />
-        <ThreadPhotoViewer viewer={viewer} />
+        {isPickerNeeded && (
+          <ReactionEmojiPicker
+            message={selectedMessage}
+            onPick={actions.onReactionPress}
+            picker={picker}
+          />
+        )}
+        {isViewerNeeded && <ThreadPhotoViewer viewer={viewer} />}
         <ChatRegistrationFlow />
       </View>
     </ConversationActionsContext>

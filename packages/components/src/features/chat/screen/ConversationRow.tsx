@@ -11,6 +11,7 @@ import type {Selection} from './useSelection'
 /** One line of the conversation. A press beside what it shows lets go of what is selected. */
 export function ConversationRow({row, selection}: {row: ThreadRow; selection: Selection}) {
   const {clearSelection} = useContext(ConversationActionsContext)
+  const {threadId} = useContext(ChatScreenContext)
   // A browser counts a press for the row too if the bubble moved away under the finger.
   const isOwnPress = useRef(false)
   const turnAway = () => {
@@ -26,13 +27,12 @@ export function ConversationRow({row, selection}: {row: ThreadRow; selection: Se
       onPressIn={() => (isOwnPress.current = true)}
       tabIndex={-1}
     >
-      <RowContent row={row} selection={selection} />
+      {drawContent(row, selection, threadId)}
     </Pressable>
   )
 }
 
-function RowContent({row, selection}: {row: ThreadRow; selection: Selection}) {
-  const {threadId} = useContext(ChatScreenContext)
+const drawContent = (row: ThreadRow, selection: Selection, threadId: string) => {
   const {isFirstUnread, item, showSender, showTimestamp} = row
   switch (item.type) {
     case 'message': {

@@ -9,6 +9,7 @@ import {
   selectEventAttendanceAnswer,
 } from '../../../model/events/eventsSelectors'
 import {RegistrationFlow} from '../../registration/RegistrationFlow'
+import {useIsNeeded} from '../../../ui/overlays/useIsNeeded'
 import {ThreadTypeUtils} from '../../../model/chat/threadTypes'
 import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 
@@ -43,7 +44,8 @@ export function EventEntrance({children}: {children: ReactNode}) {
 export function ChatRegistrationFlow() {
   const {threadId, threadType} = useContext(ChatScreenContext)
   const [{showRegistrationFlow}, change] = useContext(ActiveEventContext)
-  if (!ThreadTypeUtils.IsEvent(threadType)) return null
+  const isNeeded = useIsNeeded(showRegistrationFlow)
+  if (!isNeeded || !ThreadTypeUtils.IsEvent(threadType)) return null
   return (
     <RegistrationFlow
       eventId={threadId}

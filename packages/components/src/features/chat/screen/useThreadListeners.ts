@@ -1,5 +1,5 @@
 import {useQueryClient} from '@tanstack/react-query'
-import {useEffect} from 'react'
+import {useDeferredValue, useEffect} from 'react'
 import {useSelector} from 'react-redux'
 import {useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
 import {PhotosFirebase} from '../../../model/media/PhotosFirebase'
@@ -56,6 +56,9 @@ export const useThreadListeners = (place: Place) => {
   const {communityId, isHeld, threadId, threadSubType, threadType, userId} = place
   const dispatch = useAppDispatch()
   const queryClient = useQueryClient()
+  // The press that opens the conversation is answered first.
+  const isFrameDrawn = useDeferredValue(true, false)
+  const isDue = isFrameDrawn && threadType !== '' && userId !== ''
   const isChat = ThreadTypeUtils.UsesChatCollections(threadType)
   // A private chat shows nothing before the device knows since when the person belongs to it.
   const joinedAt = useSelector(
@@ -63,7 +66,7 @@ export const useThreadListeners = (place: Place) => {
   )
 
   useEffect(() => {
-    if (!threadType || !userId) return
+    if (!isDue) return
     const chat = {communityId, threadId, threadType, userId}
     if (isChat) dispatch(ChatFirebase.AttachOneUserChatStateListener(chat))
     else dispatch(AttachCommunityPerUserThreadStateListener(userId, communityId))
@@ -74,10 +77,10 @@ export const useThreadListeners = (place: Place) => {
     if (communityId) {
       dispatch(MembersFirebase.AttachActiveCommunityMemberListener(communityId, userId))
     }
-  }, [communityId, dispatch, isChat, threadId, threadType, userId])
+  }, [communityId, dispatch, isChat, isDue, threadId, threadType, userId])
 
   useEffect(() => {
-    if (!isHeld || !threadType || !userId) return
+    if (!isDue || !isHeld) return
     if (isChat) {
       dispatch(AttachListenersForOnePrivateChat({queryClient, threadId, threadSubType, threadType}))
     } else dispatch(AttachThreadListeners({communityId, queryClient, threadId, userId}))
@@ -85,6 +88,7 @@ export const useThreadListeners = (place: Place) => {
     communityId,
     dispatch,
     isChat,
+    isDue,
     isHeld,
     joinedAt,
     queryClient,

@@ -12,6 +12,7 @@ import {useContentDimensions} from '../../../../ui/layout/ContentDimensions'
 import {Motion} from '../../../../ui/look/Motion'
 import {NewPalette} from '../../../../ui/look/palette'
 import {ViewStyles} from '../../../../ui/look/viewStyles'
+import {useIsNeeded} from '../../../../ui/overlays/useIsNeeded'
 import {useZorviDialogState} from '../../../../ui/overlays/useZorviDialogState'
 import {ZorviListMenu} from '../../../../ui/overlays/ZorviListMenu'
 import {TestId} from '../../../../ui/testIds/TestId'
@@ -54,7 +55,9 @@ export function ChatFeatures({
   const camera = useCameraPost()
   const gallery = useGalleryPick(onUploadStart)
   const [isMenuOpen, openMenu, closeMenu] = useZorviDialogState()
+  const isMenuNeeded = useIsNeeded(isMenuOpen)
   const [isPollOpen, openPoll, closePoll] = useZorviDialogState()
+  const isPollNeeded = useIsNeeded(isPollOpen)
   const features = listFeatures({hasGifs: GIPHY_API_KEY !== '', isAdmin, threadType})
   if (features.length === 0) return null
 
@@ -111,8 +114,10 @@ export function ChatFeatures({
           {buttons}
         </CollapsingBar>
       )}
-      <ZorviListMenu items={menuItems} mode="button" onDismiss={closeMenu} visible={isMenuOpen} />
-      <PollForm onDismiss={closePoll} visible={isPollOpen} />
+      {isMenuNeeded && (
+        <ZorviListMenu items={menuItems} mode="button" onDismiss={closeMenu} visible={isMenuOpen} />
+      )}
+      {isPollNeeded && <PollForm onDismiss={closePoll} visible={isPollOpen} />}
     </>
   )
 }
