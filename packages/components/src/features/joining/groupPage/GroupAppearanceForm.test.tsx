@@ -140,7 +140,7 @@ it('stays with everything typed when the back end refuses it', async () => {
 
 it.each([
   ['a name of 3 characters', 'Name', 'Run', 'Group name is too short'],
-  ['a link of another group', 'zorvi.example/', 'taken', 'Group link already taken!'],
+  ['a link of another group', 'Group link', 'taken', 'Group link already taken!'],
 ])('writes nothing for %s', async (_, label, text, error) => {
   mockCall.mockResolvedValue({statusCode: 'vanity-url-already-exists'})
   await open()

@@ -6,6 +6,7 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {Avatar} from '../../../ui/people/Avatar'
 import {useUserProfile} from '../../../ui/people/useUserProfile'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {
@@ -54,10 +55,14 @@ export const MemberHorizontalListItem = memo(function MemberHorizontalListItem({
 }: MemberHorizontalListItemProps) {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
+  const {t} = useTranslation()
   const profile = useUserProfile(userId, {enabled: fetchUserProfile})
   const member = useSelector((state: CommunitiesRootState) =>
     selectCommunityMember(state, communityId, userId),
   )
+  const name = member?.fullName
+    ? ResolveFirstAndLastName(member.fullName)[0]
+    : ResolveFirstName(profile)
   const avatarSize = compact ? 48 : 60
 
   const press = () => {
@@ -73,6 +78,7 @@ export const MemberHorizontalListItem = memo(function MemberHorizontalListItem({
 
   return (
     <FadingPressable
+      accessibilityLabel={name ? undefined : t('shared:loading')}
       disabled={disableInteractions}
       onPress={press}
       role={disableInteractions ? undefined : 'button'}
@@ -100,7 +106,7 @@ export const MemberHorizontalListItem = memo(function MemberHorizontalListItem({
         style={[{width: avatarSize + StyleConstants.SPACING}, style]}
         variant={compact ? 'caption-regular' : 'body2-regular'}
       >
-        {member?.fullName ? ResolveFirstAndLastName(member.fullName)[0] : ResolveFirstName(profile)}
+        {name}
       </ZorviTypography>
       {badgePosition === 'bottom' && badge?.(userId)}
     </FadingPressable>
