@@ -89,7 +89,7 @@ it('has the group choose its currency first, and keeps the choice when saving fa
   expect(save()).toBeDisabled()
   await fireEvent.press(screen.getByTestId('CurrencySelector_Change'))
   await fireEvent.press(screen.getByTestId('currency-jpy'))
-  mockCall.mockRejectedValueOnce(new Error('refused'))
+  mockCall.mockRejectedValueOnce(Object.assign(new Error('refused'), {code: 'aborted'}))
   await fireEvent.press(save())
   expect(await screen.findByText('Something went wrong')).toBeOnTheScreen()
   expect(screen.getByText('JPY')).toBeOnTheScreen()
