@@ -179,7 +179,7 @@ function Birthday() {
               <DigitField
                 {...field}
                 label={label}
-                // The sign for the year, month or day stands below already.
+                // The sign for the year, month or day stands over it already.
                 placeholder={isJapanese() ? '' : placeholder}
               />
             </View>
