@@ -18,9 +18,20 @@ type Fiber = {
   type: unknown
 }
 
-/** Runs in the page before the app: counts the components that are drawn again, as React tells them. */
+/** Runs in the page before the app: counts the components that are made and drawn again. */
 const countDrawings = () => {
-  const counted = {drawings: 0}
+  let top: Fiber | undefined
+  const known = new WeakSet<Fiber>()
+  const countNew = (first?: Fiber): number => {
+    let count = 0
+    for (let fiber = first; fiber; fiber = fiber.sibling) {
+      const isKnown = known.has(fiber) || (fiber.alternate && known.has(fiber.alternate))
+      known.add(fiber)
+      count += (isKnown || typeof fiber.type === 'string' ? 0 : 1) + countNew(fiber.child)
+    }
+    return count
+  }
+  const counted = {drawings: 0, readMade: () => countNew(top)}
   const visit = (first?: Fiber) => {
     for (let fiber = first; fiber; fiber = fiber.sibling) {
       const before = fiber.alternate
@@ -32,7 +43,10 @@ const countDrawings = () => {
   }
   const hook = {
     inject: () => 1,
-    onCommitFiberRoot: (_: number, root: {current: Fiber}) => visit(root.current),
+    onCommitFiberRoot: (_: number, root: {current: Fiber}) => {
+      top = root.current
+      visit(top)
+    },
     onCommitFiberUnmount: () => undefined,
     supportsFiber: true,
   }
@@ -41,6 +55,26 @@ const countDrawings = () => {
 
 const readDrawings = (page: Page) =>
   page.evaluate(() => Number(Reflect.get(globalThis, 'counted').drawings))
+
+/** How many components the first picture of a chat is made of, and how many the whole. */
+const openChat = async (page: Page) => {
+  const readMade = () => page.evaluate(() => Number(Reflect.get(globalThis, 'counted').readMade()))
+  await readMade()
+  const first = await page.getByTestId('topic-joined-1').evaluate(
+    control =>
+      new Promise<number>(resolve => {
+        const observer = new MutationObserver(() => {
+          if (!document.querySelector('[data-testid=Chat_Back]')) return
+          observer.disconnect()
+          resolve(Number(Reflect.get(globalThis, 'counted').readMade()))
+        })
+        observer.observe(document.body, {childList: true, subtree: true})
+        if (control instanceof HTMLElement) control.click()
+      }),
+  )
+  await page.waitForTimeout(2000)
+  return {all: first + (await readMade()), first}
+}
 
 /** What a large group has more than the sample one. */
 const enlargeGroup = ({world: {database}}: World) => {
@@ -102,7 +136,7 @@ const countPresses = async (world: World) => {
   await openEachTab(page)
   await openEachTab(page)
   const round = await countWhile(() => openEachTab(page))
-  await page.getByTestId('topic-joined-1').click()
+  const chat = await openChat(page)
   const field = page.getByTestId('Chat_MessageInput')
   await field.fill('Hello')
   await page.waitForTimeout(2000)
@@ -110,7 +144,7 @@ const countPresses = async (world: World) => {
     field.pressSequentially(' to everybody here', {delay: 100}),
   )
   await page.context().close()
-  return {letters, round}
+  return {chat, letters, round}
 }
 
 const withApp = async <Result>(work: () => Promise<Result>) => {
@@ -151,6 +185,18 @@ export const count = () =>
         detail: `${small.round} by a round through all of them`,
         ratio: small.round / tabs.length,
         what: 'components drawn again by a press on a tab',
+      },
+      {
+        atMost: 150,
+        detail: `${small.chat.all} with its messages`,
+        ratio: small.chat.first,
+        what: 'components made before the frame of a chat is seen',
+      },
+      {
+        atMost: 560,
+        detail: 'with its three messages',
+        ratio: small.chat.all,
+        what: 'components made by opening a chat',
       },
       compare('by a round through the tabs', small.round, large.round),
       compare('while a message is typed', small.letters, large.letters),
