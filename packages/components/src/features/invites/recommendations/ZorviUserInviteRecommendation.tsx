@@ -1,5 +1,5 @@
 import {useContext} from 'react'
-import {Pressable} from 'react-native'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {useCloseWindows} from '../../../ui/overlays/windowContext'
@@ -58,7 +58,7 @@ export function ZorviUserInviteRecommendation({
   }
 
   return (
-    <Pressable
+    <FadingPressable
       onPress={() => {
         closeWindows()
         navigation.goToUserProfile({userId: inviteeUserId})
@@ -75,6 +75,6 @@ export function ZorviUserInviteRecommendation({
         size="medium"
         style={InviteStyles.inviteButton}
       />
-    </Pressable>
+    </FadingPressable>
   )
 }

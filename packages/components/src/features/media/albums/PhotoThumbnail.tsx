@@ -1,6 +1,7 @@
 import X from 'lucide-react-native/icons/x'
 import type {ReactNode} from 'react'
-import {Pressable, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviImage, type ZorviImageProps} from '../../../ui/media/ZorviImage'
@@ -53,7 +54,7 @@ export function PhotoThumbnail({
   const toggle = selected ? onDeselected : onSelected
 
   return (
-    <Pressable
+    <FadingPressable
       accessibilityLabel={`${t(video ? 'socialMedia:video' : 'chats:photo')} ${number}`}
       aria-checked={isSelectable ? selected : undefined}
       onPress={isSelectable ? toggle : onPress}
@@ -88,7 +89,7 @@ export function PhotoThumbnail({
           </View>
         </View>
       )}
-    </Pressable>
+    </FadingPressable>
   )
 }
 

@@ -1,12 +1,6 @@
 import type {ComponentType} from 'react'
-import {
-  type ImageStyle,
-  Pressable,
-  type StyleProp,
-  StyleSheet,
-  View,
-  type ViewStyle,
-} from 'react-native'
+import {type ImageStyle, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviImage, type ZorviImageProps} from '../../../ui/media/ZorviImage'
@@ -50,7 +44,7 @@ export function MediaGridItem({
   const uri = resolveMediaUri(media, index)
   const isVideo = !!media.video
   return (
-    <Pressable
+    <FadingPressable
       accessibilityLabel={`${t(isVideo ? 'socialMedia:video' : 'chats:photo')} ${index + 1}`}
       disabled={disabled || !(onPress || onLongPress)}
       onLongPress={onLongPress && (() => onLongPress(media, index))}
@@ -74,7 +68,7 @@ export function MediaGridItem({
       ) : (
         <MediaGridItemOverlay variant={isVideo ? 'playable' : undefined} />
       )}
-    </Pressable>
+    </FadingPressable>
   )
 }
 

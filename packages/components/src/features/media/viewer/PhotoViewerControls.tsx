@@ -1,13 +1,7 @@
 import Download from 'lucide-react-native/icons/download'
 import {useEffect, useMemo, useRef, useState} from 'react'
-import {
-  Animated,
-  type HostInstance,
-  Pressable,
-  StyleSheet,
-  View,
-  useWindowDimensions,
-} from 'react-native'
+import {Animated, type HostInstance, StyleSheet, View, useWindowDimensions} from 'react-native'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {InstagramIcon} from '../../../ui/icons/InstagramIcon'
@@ -124,7 +118,7 @@ export function PhotoViewerControls({
       ]}
     >
       <View style={hasTwoRows ? styles.column : styles.row}>
-        <Pressable onPress={openOwner} role="button" style={styles.owner}>
+        <FadingPressable onPress={openOwner} role="button" style={styles.owner}>
           <Avatar size={48} userId={ownerId} />
           <View style={styles.texts}>
             <ZorviTypography color={NewPalette.white} numberOfLines={1} variant="body1-semibold">
@@ -138,7 +132,7 @@ export function PhotoViewerControls({
               {describeTime(media)}
             </ZorviTypography>
           </View>
-        </Pressable>
+        </FadingPressable>
         <View style={styles.buttons}>
           <NewZorviButton
             IconLeft={isSaving ? undefined : Download}

@@ -1,5 +1,6 @@
 import {useContext} from 'react'
-import {Pressable, StyleSheet, View, type ViewStyle} from 'react-native'
+import {StyleSheet, View, type ViewStyle} from 'react-native'
+import {FadingPressable} from '../../../../ui/buttons/FadingPressable'
 import {useSelector} from 'react-redux'
 import {NewPalette} from '../../../../ui/look/palette'
 import {StyleConstants} from '../../../../ui/look/styleConstants'
@@ -64,7 +65,7 @@ export function MediaCell({
 
   return (
     <>
-      <Pressable
+      <FadingPressable
         accessibilityLabel={t('chats:photo')}
         disabled={!onPress}
         onLongPress={onLongPress}
@@ -83,7 +84,7 @@ export function MediaCell({
           <View style={[styles.picture, styles.empty]} />
         )}
         <UploadOverlay progress={progress} size={isSingle ? 'lg' : 'sm'} variant={variant} />
-      </Pressable>
+      </FadingPressable>
       {isToastShown && (
         <FullScreenToast
           icon="close-circle"
