@@ -9,7 +9,6 @@ import {useTranslation} from '../../translations/useTranslation'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {FirebaseFunctionsCallable} from '../../model/data/FirebaseFunctionsCallable'
 import {refusalKey} from '../../model/data/refusals'
-import {askUntilAnswered} from '../../model/data/lostAnswers'
 import type {EventRecord} from '../../model/events/eventRecords'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
 
@@ -32,9 +31,12 @@ export function DeleteDraft({event, onDeleted}: DeleteDraftProps) {
     setIsBusy(true)
     try {
       const payload = {communityId, eventId}
-      await askUntilAnswered(() =>
-        FirebaseFunctionsCallable({logger, name: 'events-deleteDraftEvent', payload}),
-      )
+      await FirebaseFunctionsCallable({
+        isRepeatable: true,
+        logger,
+        name: 'events-deleteDraftEvent',
+        payload,
+      })
       close()
       onDeleted()
       setTimeout(() => {

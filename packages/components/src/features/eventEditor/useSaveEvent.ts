@@ -6,7 +6,6 @@ import {randomUuid} from '../../model/analytics/randomUuid'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {selectActiveUserId} from '../../model/auth/authSelectors'
 import {FirebaseFunctionsCallable} from '../../model/data/FirebaseFunctionsCallable'
-import {askUntilAnswered} from '../../model/data/lostAnswers'
 import {FirebaseServerTimestamp} from '../../model/data/serverValues'
 import type {EventRecord} from '../../model/events/eventRecords'
 import {IsPaidEvent} from '../../model/events/rules/eventPrices'
@@ -81,27 +80,26 @@ export const useSaveEvent = ({communityId, currency, edited, sourceId}: SaveEven
       await update({eventId, isDraft, requestId: randomUuid(), type: 'event', updates})
       return {eventId, goOn: navigation.goBack}
     }
-    const {data} = await askUntilAnswered(() =>
-      FirebaseFunctionsCallable<string>({
-        logger,
-        name: 'events-createEvent',
-        payload: {
-          event: {
-            ...fields,
-            ...picture,
-            ...news,
-            communityId,
-            createdAt: now,
-            source: 'app',
-            ...(edited ? {eventId: edited.eventId} : {ownerId: userId}),
-            ...(sourceId && {duplicateFromEventId: sourceId}),
-          },
-          eventType: isLive ? 'live' : 'draft',
-          isDraft: edited?.isDraft ?? false,
-          requestId,
+    const {data} = await FirebaseFunctionsCallable<string>({
+      isRepeatable: true,
+      logger,
+      name: 'events-createEvent',
+      payload: {
+        event: {
+          ...fields,
+          ...picture,
+          ...news,
+          communityId,
+          createdAt: now,
+          source: 'app',
+          ...(edited ? {eventId: edited.eventId} : {ownerId: userId}),
+          ...(sourceId && {duplicateFromEventId: sourceId}),
         },
-      }),
-    )
+        eventType: isLive ? 'live' : 'draft',
+        isDraft: edited?.isDraft ?? false,
+        requestId,
+      },
+    })
     const eventId = data ?? ''
     const types = Object.values(values.registrationTypes)
     const properties = {

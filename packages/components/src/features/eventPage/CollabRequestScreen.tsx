@@ -13,7 +13,6 @@ import {useTranslation} from '../../translations/useTranslation'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {FirebaseFunctionsCallable} from '../../model/data/FirebaseFunctionsCallable'
 import {refusalKey} from '../../model/data/refusals'
-import {askUntilAnswered} from '../../model/data/lostAnswers'
 import {ActiveEventContext} from '../../model/events/openEvent/ActiveEventContext'
 import {EventCollaboratorStatus} from '../../model/events/eventRecords'
 import {ActiveEventContextProvider} from '../events/activeEvent/ActiveEventContextProvider'
@@ -56,7 +55,7 @@ function CollabRequest({communityId}: {communityId: string}) {
     setBusyWith(name)
     try {
       const payload = {communityId, eventId}
-      await askUntilAnswered(() => FirebaseFunctionsCallable({logger, name, payload}))
+      await FirebaseFunctionsCallable({isRepeatable: true, logger, name, payload})
       navigation.goToGroup_Events(communityId)
       if (name === 'events-collabAcceptInvite') {
         setTimeout(() => navigation.goToEvent({communityId, eventId}), 100)

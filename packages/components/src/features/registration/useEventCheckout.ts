@@ -129,13 +129,12 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
   const askForIntent = async ({card: details, id = ''}: PaymentMethodRecord) => {
     const noSecrets = {paymentIntentClientSecret: '', setupIntentClientSecret: ''}
     updatePayment(held => ({...held, ...noSecrets, paymentMethodId: ''}))
-    const {data} = await askUntilAnswered(() =>
-      FirebaseFunctionsCallable<IntentAnswer | null>({
-        logger,
-        name: 'stripe-createEventPaymentIntent',
-        payload: {...party, paymentMethodCountry: details?.country ?? '', paymentMethodId: id},
-      }),
-    )
+    const {data} = await FirebaseFunctionsCallable<IntentAnswer | null>({
+      isRepeatable: true,
+      logger,
+      name: 'stripe-createEventPaymentIntent',
+      payload: {...party, paymentMethodCountry: details?.country ?? '', paymentMethodId: id},
+    })
     updatePayment(held => ({
       ...held,
       paymentIntentClientSecret: data?.paymentIntentClientSecret ?? '',

@@ -17,7 +17,6 @@ import {type AuthRootState, selectActiveUserId} from './authSelectors'
 import {UserProfileCreated} from './userProfilesActions'
 import {NetworkChanged, UserSettingsChanged} from './userSettingsActions'
 import type {NetworkRecord, ProfilePhotoRecord, UserSettingsRecord} from './userSettingsRecord'
-import {askUntilAnswered} from '../data/lostAnswers'
 
 type NewUser = {email?: string; firstName?: string; fullName?: string; lastName?: string}
 
@@ -89,12 +88,11 @@ export const UserSettingsFirebase = {
       Object.entries(settings).filter(([, value]) => value !== undefined),
     )
     if (!Object.keys({...changes, ...profilePhotoCommands}).length) return
-    await askUntilAnswered(() =>
-      FirebaseFunctionsCallable({
-        name: 'user-updateUserSettings',
-        payload: {profilePhotoCommands, settings: changes, userId},
-      }),
-    )
+    await FirebaseFunctionsCallable({
+      isRepeatable: true,
+      name: 'user-updateUserSettings',
+      payload: {profilePhotoCommands, settings: changes, userId},
+    })
   },
 
   /** Notes that the person asks to join, and with which membership plan. */

@@ -7,7 +7,6 @@ import {FirebaseServerTimestamp} from '../data/serverValues'
 import {writeWhileConnected} from '../data/writeWhileConnected'
 import type {ThreadRecord} from './chatRecords'
 import {ThreadTypeUtils} from './threadTypes'
-import {askUntilAnswered} from '../data/lostAnswers'
 
 const FirebasePrivateChatScopedDeletion = (threadId: string, messageId: string, ownerId: string) =>
   writeWhileConnected(() =>
@@ -36,13 +35,12 @@ export const FirebaseRemoveMessage = async ({
     await FirebasePrivateChatScopedDeletion(threadId, messageId, ownerId)
     return
   }
-  await askUntilAnswered(() =>
-    FirebaseFunctionsCallable({
-      logger,
-      name: 'api-remove',
-      payload: {communityId, messageId, ownerId, threadId, type: 'message'},
-    }),
-  )
+  await FirebaseFunctionsCallable({
+    isRepeatable: true,
+    logger,
+    name: 'api-remove',
+    payload: {communityId, messageId, ownerId, threadId, type: 'message'},
+  })
 }
 
 /** Deletes a topic; completes when it is gone for all. */
@@ -62,12 +60,11 @@ export const FirebaseDeleteConversation = async ({
     threadName: name,
     threadType,
   })
-  await askUntilAnswered(() =>
-    FirebaseFunctionsCallable({
-      logger,
-      name: 'api-remove',
-      payload: {communityId, threadId, type: 'topic'},
-    }),
-  )
+  await FirebaseFunctionsCallable({
+    isRepeatable: true,
+    logger,
+    name: 'api-remove',
+    payload: {communityId, threadId, type: 'topic'},
+  })
   onDelete?.()
 }

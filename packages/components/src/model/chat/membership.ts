@@ -9,7 +9,6 @@ import type {AppThunk} from '../store/thunk'
 import type {PerUserThreadState} from './chatRecords'
 import {ACTION_SET_THREAD_STATE, ACTION_UPDATE_THREAD} from './threadsActions'
 import {ChatSubType, ThreadTypeUtils} from './threadTypes'
-import {askUntilAnswered} from '../data/lostAnswers'
 
 const topicState = (userId: string, communityId: string, threadId: string) =>
   FirebaseDatabase().ref(databasePath`/threadState/${userId}/${communityId}/${threadId}`)
@@ -58,13 +57,12 @@ export const FirebaseRemoveUserFromGroupChat = async (
   logger: LoggingService,
 ) => {
   if (!threadId || !userId) return
-  await askUntilAnswered(() =>
-    FirebaseFunctionsCallable({
-      logger,
-      name: 'api-remove',
-      payload: {threadId, type: 'chatMember', userId},
-    }),
-  )
+  await FirebaseFunctionsCallable({
+    isRepeatable: true,
+    logger,
+    name: 'api-remove',
+    payload: {threadId, type: 'chatMember', userId},
+  })
 }
 
 const leaveCommunityTopic = (userId: string, communityId: string, threadId: string) =>
@@ -102,12 +100,13 @@ export const FirebaseCreateDirectChat =
   (userIds: string[], logger: LoggingService, requestId?: string): AppThunk<Promise<string>> =>
   async dispatch => {
     const payload = {userIds, ...(requestId && {requestId})}
-    const {data} = await askUntilAnswered(() =>
-      FirebaseFunctionsCallable<{threadId?: string; threadType?: string} | null>({
+    const {data} = await FirebaseFunctionsCallable<{threadId?: string; threadType?: string} | null>(
+      {
+        isRepeatable: true,
         logger,
         name: 'chat-createNewChat',
         payload,
-      }),
+      },
     )
     const {threadId, threadType} = data ?? {}
     if (!threadId || !threadType) throw new Error('could not create chat')
@@ -139,22 +138,20 @@ export const createCommunityChat = async ({
   title: string
   userIds: string[]
 }) => {
-  const {data} = await askUntilAnswered(() =>
-    FirebaseFunctionsCallable<{threadId: string}>({
-      logger,
-      name:
-        chatSubType === ChatSubType.PRIVATE ? 'chat-createCommunityChat' : 'threads-createTopic',
-      payload: {
-        chatSubType,
-        communityId,
-        ...(message !== undefined && {message}),
-        requestId,
-        ...(roleIds && {roleIds}),
-        title,
-        userIds,
-      },
-    }),
-  )
+  const {data} = await FirebaseFunctionsCallable<{threadId: string}>({
+    isRepeatable: true,
+    logger,
+    name: chatSubType === ChatSubType.PRIVATE ? 'chat-createCommunityChat' : 'threads-createTopic',
+    payload: {
+      chatSubType,
+      communityId,
+      ...(message !== undefined && {message}),
+      requestId,
+      ...(roleIds && {roleIds}),
+      title,
+      userIds,
+    },
+  })
   return data.threadId
 }
 
@@ -195,17 +192,16 @@ export const FirebaseUpdateGroupChat = async ({
     removedUserIds,
   }
   logger.logEvent(AnalyticsEvent.CHAT_EDIT_SUBMIT, {...people, threadId, threadType})
-  await askUntilAnswered(() =>
-    FirebaseFunctionsCallable({
-      logger,
-      name: 'chat-updateChat',
-      payload: {
-        ...people,
-        ...(chatDescription !== undefined && {chatDescription}),
-        ...(chatImageUrl !== undefined && {chatImageUrl}),
-        ...(chatName !== undefined && {chatName}),
-        threadId,
-      },
-    }),
-  )
+  await FirebaseFunctionsCallable({
+    isRepeatable: true,
+    logger,
+    name: 'chat-updateChat',
+    payload: {
+      ...people,
+      ...(chatDescription !== undefined && {chatDescription}),
+      ...(chatImageUrl !== undefined && {chatImageUrl}),
+      ...(chatName !== undefined && {chatName}),
+      threadId,
+    },
+  })
 }

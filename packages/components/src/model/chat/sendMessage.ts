@@ -2,7 +2,6 @@ import {DefaultPictures} from '../../config/settings'
 import type {LoggingService} from '../analytics/LoggingService'
 import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
 import {listenerCleanUps} from '../data/Listeners'
-import {askUntilAnswered} from '../data/lostAnswers'
 import {FirebaseServerTimestamp} from '../data/serverValues'
 import type {MediaMetadata} from '../media/mediaRecords'
 import type {UploadedMedia, UploadResult} from '../media/upload/uploadRecords'
@@ -71,19 +70,18 @@ const send =
     const sendNow = async () => {
       // The next person must not send what the last one has written.
       if (listenerCleanUps() !== cleanUps) return
-      await askUntilAnswered(() =>
-        FirebaseFunctionsCallable({
-          logger,
-          name: communityId === undefined ? 'chat-sendNewMessage' : 'threads-sendNewMessage',
-          payload: {
-            ...(communityId !== undefined && {communityId}),
-            ...(mediaThumbnails && {mediaThumbnails}),
-            message: {...message, createdAt: FirebaseServerTimestamp()},
-            messageId: contentId,
-            threadId,
-          },
-        }),
-      )
+      await FirebaseFunctionsCallable({
+        isRepeatable: true,
+        logger,
+        name: communityId === undefined ? 'chat-sendNewMessage' : 'threads-sendNewMessage',
+        payload: {
+          ...(communityId !== undefined && {communityId}),
+          ...(mediaThumbnails && {mediaThumbnails}),
+          message: {...message, createdAt: FirebaseServerTimestamp()},
+          messageId: contentId,
+          threadId,
+        },
+      })
     }
     try {
       await sendInTurn(threadId, sendNow)

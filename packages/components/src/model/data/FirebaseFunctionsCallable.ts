@@ -7,10 +7,13 @@ import {
 } from './FirebaseFunctions'
 import {FirebaseFunctionsError} from './FirebaseFunctionsError'
 import {functionsDependencies} from './functionsDependencies'
+import {askUntilAnswered} from './lostAnswers'
 
 type CallableRequest = {
   /** Lets the app's shared handler tell the user first. */
   enableGlobalErrorHandling?: boolean
+  /** The back end does it once, however often it is asked: a lost answer is asked for again. */
+  isRepeatable?: boolean
   logger?: Pick<LoggingService, 'logWarning'>
   name: string
   options?: CallableOptions
@@ -23,7 +26,8 @@ export const FirebaseFunctionsCallable = async <Result = unknown>(
 ): Promise<{data: Result}> => {
   try {
     const call = FirebaseFunctions().httpsCallable<Result>(request.name, request.options)
-    return await call(request.payload)
+    const ask = () => call(request.payload)
+    return await (request.isRepeatable ? askUntilAnswered(ask) : ask())
   } catch (failure) {
     const error = new FirebaseFunctionsError(
       failure instanceof CallableError ? failure : new CallableError(failure),

@@ -8,7 +8,7 @@ import {addDays} from '../data/dates'
 import {type DatabaseSnapshot, FirebaseDatabase} from '../data/FirebaseDatabase'
 import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
 import {Listeners, type SharedListenerKind} from '../data/Listeners'
-import {askUntilAnswered, askUntilDone, readNow} from '../data/lostAnswers'
+import {askUntilDone, readNow} from '../data/lostAnswers'
 import {StripeEventPaymentsLoaded, StripeOneEventPaymentLoaded} from '../payments/stripeActions'
 import type {AppThunk} from '../store/thunk'
 import type {
@@ -246,13 +246,12 @@ export const EventsFirebase = {
     logger,
     ...payload
   }: PlaceOfEvent & {logger: LoggingService; notificationMode: string}) => {
-    const {data} = await askUntilAnswered(() =>
-      FirebaseFunctionsCallable<string | null>({
-        logger,
-        name: 'events-publishEventFromDraft',
-        payload,
-      }),
-    )
+    const {data} = await FirebaseFunctionsCallable<string | null>({
+      isRepeatable: true,
+      logger,
+      name: 'events-publishEventFromDraft',
+      payload,
+    })
     return data ?? ''
   },
 
@@ -303,14 +302,13 @@ export const EventsFirebase = {
     memberId: string
     registrationTypeId?: string
   }) =>
-    askUntilAnswered(() =>
-      FirebaseFunctionsCallable({
-        enableGlobalErrorHandling: true,
-        logger,
-        name: 'events-checkInAttendee',
-        payload: {checkedIn, eventId, guestId, registrationTypeId, userId: memberId},
-      }),
-    ),
+    FirebaseFunctionsCallable({
+      enableGlobalErrorHandling: true,
+      isRepeatable: true,
+      logger,
+      name: 'events-checkInAttendee',
+      payload: {checkedIn, eventId, guestId, registrationTypeId, userId: memberId},
+    }),
 
   UpdatePriceForAttendee: ({
     eventId,
@@ -323,12 +321,11 @@ export const EventsFirebase = {
     priceInCentsOverride: number
     userId: string
   }) =>
-    askUntilAnswered(() =>
-      FirebaseFunctionsCallable({
-        name: 'events-updatePriceForAttendee',
-        payload: {eventId, guestId, priceInCentsOverride, userId},
-      }),
-    ),
+    FirebaseFunctionsCallable({
+      isRepeatable: true,
+      name: 'events-updatePriceForAttendee',
+      payload: {eventId, guestId, priceInCentsOverride, userId},
+    }),
 
   UpdateRsvp: (request: RsvpUpdateRequest, logger: LoggingService) => {
     const {eventId, guests, inviteId, message, registrationTypeId, rsvpStatus, userId} = request
@@ -340,9 +337,11 @@ export const EventsFirebase = {
   },
 
   UpdateRsvpMessage: ({eventId, message}: {eventId: string; message: string}) =>
-    askUntilAnswered(() =>
-      FirebaseFunctionsCallable({name: 'events-updateRsvpMessage', payload: {eventId, message}}),
-    ),
+    FirebaseFunctionsCallable({
+      isRepeatable: true,
+      name: 'events-updateRsvpMessage',
+      payload: {eventId, message},
+    }),
 
   EventPaymentListener_ForEvent:
     ({communityId, eventId}: PlaceOfEvent): AppThunk<void, AuthRootState> =>
@@ -439,13 +438,12 @@ export const FirebaseRemoveEvent =
   dispatch => {
     dispatch(EventRemoved({eventId}))
     void dispatch(IncrementUserInteraction('Events_Delete'))
-    return askUntilAnswered(() =>
-      FirebaseFunctionsCallable({
-        logger,
-        name: 'api-remove',
-        payload: {communityId, eventId, ownerId: userId, type: 'event'},
-      }),
-    )
+    return FirebaseFunctionsCallable({
+      isRepeatable: true,
+      logger,
+      name: 'api-remove',
+      payload: {communityId, eventId, ownerId: userId, type: 'event'},
+    })
   }
 
 /** Withdraws an answer; fails when that is refused. */

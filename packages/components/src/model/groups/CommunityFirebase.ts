@@ -8,7 +8,6 @@ import {Listeners} from '../data/Listeners'
 import type {AppThunk} from '../store/thunk'
 import type {CommunityProspectRecord, CommunitySettings} from './communityRecords'
 import {CommunityCollabSettingsLoaded, CommunityProspectsLoaded} from './groupsActions'
-import {askUntilAnswered} from '../data/lostAnswers'
 
 /** What those who run a group do with it. */
 export const CommunityFirebase = {
@@ -56,13 +55,12 @@ export const CommunityFirebase = {
     memberId: string
   }) => {
     if (!communityId || !memberId) throw new Error('communityId and memberId are required')
-    await askUntilAnswered(() =>
-      FirebaseFunctionsCallable({
-        logger,
-        name: 'api-remove',
-        payload: {communityId, memberUserId: memberId, type: 'communityMember'},
-      }),
-    )
+    await FirebaseFunctionsCallable({
+      isRepeatable: true,
+      logger,
+      name: 'api-remove',
+      payload: {communityId, memberUserId: memberId, type: 'communityMember'},
+    })
   },
 
   UpdateCommunitySettings: async (communityId: string, settings: CommunitySettings) => {

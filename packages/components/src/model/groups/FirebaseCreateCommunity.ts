@@ -4,7 +4,6 @@ import type {LoggingService} from '../analytics/LoggingService'
 import type {AuthRootState} from '../auth/authSelectors'
 import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
 import type {AppThunk} from '../store/thunk'
-import {askUntilAnswered} from '../data/lostAnswers'
 
 type NewCommunity = {
   buildVariant: string
@@ -19,12 +18,11 @@ export const FirebaseCreateCommunity =
   (payload: NewCommunity, logger: LoggingService): AppThunk<Promise<string>, AuthRootState> =>
   async dispatch => {
     void dispatch(IncrementUserInteraction(AnalyticsEvent.COMMUNITY_CREATED))
-    const {data} = await askUntilAnswered(() =>
-      FirebaseFunctionsCallable<{communityId?: string} | null>({
-        logger,
-        name: 'community-createCommunity',
-        payload,
-      }),
-    )
+    const {data} = await FirebaseFunctionsCallable<{communityId?: string} | null>({
+      isRepeatable: true,
+      logger,
+      name: 'community-createCommunity',
+      payload,
+    })
     return data?.communityId ?? ''
   }

@@ -4,7 +4,6 @@ import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
 import type {AppThunk} from '../store/thunk'
 import {detachGroupListeners} from './detachGroupListeners'
 import {UserLeftCommunity} from './groupsActions'
-import {askUntilAnswered} from '../data/lostAnswers'
 
 export const FirebaseLeaveCommunity =
   (
@@ -17,13 +16,12 @@ export const FirebaseLeaveCommunity =
     if (!communityId || !userId) {
       throw new Error(`cannot leave due to invalid params: ${userId}, ${communityId}`)
     }
-    await askUntilAnswered(() =>
-      FirebaseFunctionsCallable({
-        logger,
-        name: 'api-remove',
-        payload: {communityId, type: 'communityMember'},
-      }),
-    )
+    await FirebaseFunctionsCallable({
+      isRepeatable: true,
+      logger,
+      name: 'api-remove',
+      payload: {communityId, type: 'communityMember'},
+    })
     dispatch(forgetGroupThreads(communityId))
     dispatch(UserLeftCommunity({communityId, promptForFeedback, userId}))
     detachGroupListeners(communityId)

@@ -4,7 +4,6 @@ import type {LoggingService} from '../analytics/LoggingService'
 import type {AuthRootState} from '../auth/authSelectors'
 import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
 import type {AppThunk} from '../store/thunk'
-import {askUntilAnswered} from '../data/lostAnswers'
 import {randomUuid} from '../analytics/randomUuid'
 
 type EmailInvites = {communityId: string; emails: readonly string[]; logger: LoggingService}
@@ -21,13 +20,12 @@ export const FirebaseCreateEmailInvites =
   }: EmailInvites): AppThunk<Promise<EmailInvitesAnswer>, AuthRootState> =>
   async dispatch => {
     const requestId = randomUuid()
-    const {data} = await askUntilAnswered(() =>
-      FirebaseFunctionsCallable<EmailInvitesAnswer>({
-        logger,
-        name: 'invites-sendEmailInvites',
-        payload: {communityId, emails, requestId},
-      }),
-    )
+    const {data} = await FirebaseFunctionsCallable<EmailInvitesAnswer>({
+      isRepeatable: true,
+      logger,
+      name: 'invites-sendEmailInvites',
+      payload: {communityId, emails, requestId},
+    })
     void dispatch(IncrementUserInteraction(AnalyticsEvent.INVITE_EMAIL_SENT))
     return data
   }

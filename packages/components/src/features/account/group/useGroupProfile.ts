@@ -16,7 +16,6 @@ import type {IcebreakerSpec} from '../../../model/groups/communityRecords'
 import {selectOneMemberIcebreakerResponses} from '../../../model/members/icebreakerSelectors'
 import type {RootState} from '../../../model/store/RootState'
 import {answerKey, type GroupProfileValues, splitChanges} from './groupProfileForm'
-import {askUntilAnswered} from '../../../model/data/lostAnswers'
 
 /** Undefined until the member's record is here. */
 export const useStoredGroupProfile = (
@@ -57,13 +56,12 @@ export const useSaveGroupProfile = (communityId: string) => {
     logger.logEvent(AnalyticsEvent.SUBMIT_START)
     const {answers, memberSince} = splitChanges(changes as GroupProfileValues)
     if (Object.keys(memberSince).length > 0) {
-      await askUntilAnswered(() =>
-        FirebaseFunctionsCallable({
-          logger,
-          name: 'api-update',
-          payload: {communityId, ...memberSince, type: 'communityMember'},
-        }),
-      )
+      await FirebaseFunctionsCallable({
+        isRepeatable: true,
+        logger,
+        name: 'api-update',
+        payload: {communityId, ...memberSince, type: 'communityMember'},
+      })
     }
     const writes: Record<string, unknown> = Object.fromEntries(
       Object.entries(answers).map(([fieldId, text]) => [

@@ -11,7 +11,6 @@ import type {MemberPrivateInfo} from '../../../model/account/privateInfo/private
 import {answersOf, findNewAnswers} from './privateInfoForm'
 import type {PrivateInfoFormValues} from './PrivateInfoSchema'
 import {PrivateInfoQueryKey} from '../../../model/account/privateInfo/usePrivateInfoQuery'
-import {askUntilAnswered} from '../../../model/data/lostAnswers'
 
 type SaveOptions = {
   communityId: string
@@ -35,13 +34,12 @@ export const useSavePrivateInfo = ({communityId, context, onSaved}: SaveOptions)
     const known = client.getQueryData<MemberPrivateInfo | null>(queryKey) ?? {}
     logger.logEvent(AnalyticsEvent.PrivateInfo_Submitted, {context})
     try {
-      await askUntilAnswered(() =>
-        FirebaseFunctionsCallable({
-          logger,
-          name: 'members-savePrivateInfo',
-          payload: {communityId, responses: findNewAnswers(responses, known)},
-        }),
-      )
+      await FirebaseFunctionsCallable({
+        isRepeatable: true,
+        logger,
+        name: 'members-savePrivateInfo',
+        payload: {communityId, responses: findNewAnswers(responses, known)},
+      })
       // The group's gate opens at once, and doesn't close behind whoever answered elsewhere.
       client.setQueryData(queryKey, answersOf(responses))
       await onSaved()

@@ -8,7 +8,6 @@ import {FirebaseRemoveMessage} from '../../../model/chat/deletions'
 import {ACTION_DELETE_MESSAGE} from '../../../model/chat/threadsActions'
 import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {refusalKey} from '../../../model/data/refusals'
-import {askUntilAnswered} from '../../../model/data/lostAnswers'
 
 /** Deletes for everyone. The screen goes on at once and tells when it did not work. */
 export const useDeleteContent = () => {
@@ -30,7 +29,7 @@ export const useDeleteContent = () => {
   const removePoll = async (pollId: string) => {
     try {
       const payload = {pollId, type: 'poll'}
-      await askUntilAnswered(() => FirebaseFunctionsCallable({logger, name: 'api-remove', payload}))
+      await FirebaseFunctionsCallable({isRepeatable: true, logger, name: 'api-remove', payload})
     } catch (error) {
       const text = `${t('polls:deleteError')} ${t(refusalKey(error) ?? 'shared:tryAgainOrContactSupport')}`
       showSnackbar({text, variant: 'danger'})

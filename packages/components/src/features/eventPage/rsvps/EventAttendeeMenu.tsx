@@ -14,7 +14,6 @@ import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectAllUserProfiles} from '../../../model/auth/userProfilesSelectors'
 import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
-import {askUntilAnswered} from '../../../model/data/lostAnswers'
 import {refusalKey} from '../../../model/data/refusals'
 import {WarmUpFunction} from '../../../model/data/WarmUpFunction'
 import {ActiveEventContext} from '../../../model/events/openEvent/ActiveEventContext'
@@ -130,18 +129,17 @@ function PositionDialog({onDismiss, rsvpCount, userId}: DialogProps & {rsvpCount
   const position = Number.parseInt(text.normalize('NFKC'), 10) || 0
   const move = () =>
     run('error adjusting waitlist', () =>
-      askUntilAnswered(() =>
-        FirebaseFunctionsCallable({
-          logger,
-          name: 'events-adjustWaitlist',
-          payload: {
-            communityId: (event?.schemaVersion ?? 1) === 1 ? event?.communityId : null,
-            eventId,
-            position,
-            userId,
-          },
-        }),
-      ),
+      FirebaseFunctionsCallable({
+        isRepeatable: true,
+        logger,
+        name: 'events-adjustWaitlist',
+        payload: {
+          communityId: (event?.schemaVersion ?? 1) === 1 ? event?.communityId : null,
+          eventId,
+          position,
+          userId,
+        },
+      }),
     )
   return (
     <NewZorviDialog

@@ -25,7 +25,6 @@ import {InviteEmailPreviewLink} from './InviteEmailPreviewLink'
 import {splitAddresses} from './splitAddresses'
 import {randomUuid} from '../../../model/analytics/randomUuid'
 import {refusalKey} from '../../../model/data/refusals'
-import {askUntilAnswered} from '../../../model/data/lostAnswers'
 
 export type EmailInviteFormProps = {
   communityId: string
@@ -76,13 +75,12 @@ export function EmailInviteForm({
       return answer?.heldBack ?? []
     }
     const requestId = randomUuid()
-    const {data} = await askUntilAnswered(() =>
-      FirebaseFunctionsCallable<EmailInvitesAnswer>({
-        logger,
-        name: 'events-sendEventInviteEmails',
-        payload: {communityId, emails, eventId, inviteId, requestId},
-      }),
-    )
+    const {data} = await FirebaseFunctionsCallable<EmailInvitesAnswer>({
+      isRepeatable: true,
+      logger,
+      name: 'events-sendEventInviteEmails',
+      payload: {communityId, emails, eventId, inviteId, requestId},
+    })
     return data?.heldBack ?? []
   }
 

@@ -12,7 +12,6 @@ import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCa
 import {refusalKey} from '../../../model/data/refusals'
 import {CombineFirstAndLastName} from '../../../model/members/nameHelpers'
 import {selectActiveUserIsAdminInActiveCommunity} from '../../../model/members/memberSelectors'
-import {askUntilAnswered} from '../../../model/data/lostAnswers'
 import {randomUuid} from '../../../model/analytics/randomUuid'
 
 /** Somebody who was invited by e-mail and has not come yet. */
@@ -79,9 +78,12 @@ export const useDeleteInviteMutation = () => {
 
   return useMutation({
     mutationFn: ({inviteId}: InviteToDelete) =>
-      askUntilAnswered(() =>
-        FirebaseFunctionsCallable({logger, name: 'invites-deleteInvite', payload: {inviteId}}),
-      ),
+      FirebaseFunctionsCallable({
+        isRepeatable: true,
+        logger,
+        name: 'invites-deleteInvite',
+        payload: {inviteId},
+      }),
     networkMode: 'always',
     onError: (error, {communityId, inviteId}, invitee) => {
       // Others may have been deleted meanwhile: only this one comes back.
@@ -107,13 +109,12 @@ export const useResendInvite = () => {
   return async (inviteId: string) => {
     try {
       const requestId = randomUuid()
-      await askUntilAnswered(() =>
-        FirebaseFunctionsCallable({
-          logger,
-          name: 'invites-resendInvite',
-          payload: {inviteId, requestId},
-        }),
-      )
+      await FirebaseFunctionsCallable({
+        isRepeatable: true,
+        logger,
+        name: 'invites-resendInvite',
+        payload: {inviteId, requestId},
+      })
       showSnackbar({text: t('invites:resent')})
     } catch (error) {
       noteFailure(error, 'resending invite', inviteId)

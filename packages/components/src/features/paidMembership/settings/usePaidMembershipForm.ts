@@ -9,7 +9,6 @@ import {randomUuid} from '../../../model/analytics/randomUuid'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
-import {askUntilAnswered} from '../../../model/data/lostAnswers'
 import {refusalKey} from '../../../model/data/refusals'
 import {useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
 import {refetchCommunityState} from '../../../model/roles/roleQueries'
@@ -63,13 +62,12 @@ export const usePaidMembershipForm = () => {
         {active: isActive.current, settings, userId},
       )
       const requestId = randomUuid()
-      await askUntilAnswered(() =>
-        FirebaseFunctionsCallable({
-          logger,
-          name: 'stripe-updatePaidMembershipSettings',
-          payload: {communityId, requestId, updates},
-        }),
-      )
+      await FirebaseFunctionsCallable({
+        isRepeatable: true,
+        logger,
+        name: 'stripe-updatePaidMembershipSettings',
+        payload: {communityId, requestId, updates},
+      })
       setTimeout(() => refetchCommunityState(queryClient, communityId), roleDelay)
     },
   })

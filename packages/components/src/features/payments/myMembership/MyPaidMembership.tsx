@@ -8,7 +8,6 @@ import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCa
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {UserCanceledMembership} from '../../../model/groups/groupsActions'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {askUntilAnswered} from '../../../model/data/lostAnswers'
 import {PaidMembershipStatus} from '../../../model/payments/membershipRecords'
 import {PaymentsFirebase} from '../../../model/payments/PaymentsFirebase'
 import {PaywallContextualMenu} from '../paywall/PaywallContextualMenu'
@@ -83,9 +82,7 @@ function InternalMyPaidMembership({communityId}: {communityId: string}) {
 
   const call = async (name: string, failure: string) => {
     try {
-      await askUntilAnswered(() =>
-        FirebaseFunctionsCallable({logger, name, payload: {subscriptionId}}),
-      )
+      await FirebaseFunctionsCallable({isRepeatable: true, logger, name, payload: {subscriptionId}})
       return true
     } catch (error) {
       logger.logError(error, failure)

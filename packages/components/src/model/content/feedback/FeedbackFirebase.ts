@@ -4,7 +4,6 @@ import {databasePath} from '../../data/databasePath'
 import {HOUR, WEEK} from '../../data/durations'
 import {FirebaseDatabase} from '../../data/FirebaseDatabase'
 import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
-import {askUntilAnswered} from '../../data/lostAnswers'
 
 export type FeedbackSubmission = {
   anonymous: boolean
@@ -41,9 +40,12 @@ export const FeedbackFirebase = {
     payload: {communityId: string; eventId?: string; feedback: FeedbackSubmission},
     logger: LoggingService,
   ) =>
-    askUntilAnswered(() =>
-      FirebaseFunctionsCallable({logger, name: 'feedback-submitFeedback', payload}),
-    ),
+    FirebaseFunctionsCallable({
+      isRepeatable: true,
+      logger,
+      name: 'feedback-submitFeedback',
+      payload,
+    }),
 }
 
 const lifetime = {gcTime: WEEK, staleTime: HOUR}

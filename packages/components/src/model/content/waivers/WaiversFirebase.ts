@@ -4,7 +4,6 @@ import {databasePath} from '../../data/databasePath'
 import {FirebaseDatabase} from '../../data/FirebaseDatabase'
 import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
 import {Listeners} from '../../data/Listeners'
-import {askUntilAnswered} from '../../data/lostAnswers'
 import {readWhileConnected, writeWhileConnected} from '../../data/writeWhileConnected'
 import type {AppThunk} from '../../store/thunk'
 import type {
@@ -45,14 +44,13 @@ export const WaiversFirebase = {
     logger: LoggingService,
   ) => {
     if (!communityId || !documentId) throw new Error('invalid params')
-    await askUntilAnswered(() =>
-      FirebaseFunctionsCallable({
-        logger,
-        name: 'waivers-saveESignature',
-        options: {timeout: signingLimit},
-        payload: {communityId, document: {body, title, version}, documentId},
-      }),
-    )
+    await FirebaseFunctionsCallable({
+      isRepeatable: true,
+      logger,
+      name: 'waivers-saveESignature',
+      options: {timeout: signingLimit},
+      payload: {communityId, document: {body, title, version}, documentId},
+    })
   },
 
   /** Fields that are not given stay. Offline it fails, or it would undo a colleague's text later. */

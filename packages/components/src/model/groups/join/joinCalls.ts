@@ -1,19 +1,17 @@
 import type {LoggingService} from '../../analytics/LoggingService'
 import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
 import {JoinAction} from './joinRules'
-import {askUntilAnswered} from '../../data/lostAnswers'
 
 type Invitation = {communityId: string; inviteId: string; logger: LoggingService}
 
 /** These two may answer with an error instead of failing. */
 const callForGroup = async (name: string, {communityId, inviteId, logger}: Invitation) => {
-  const {data} = await askUntilAnswered(() =>
-    FirebaseFunctionsCallable<{error?: string} | null>({
-      logger,
-      name,
-      payload: {communityId, inviteId},
-    }),
-  )
+  const {data} = await FirebaseFunctionsCallable<{error?: string} | null>({
+    isRepeatable: true,
+    logger,
+    name,
+    payload: {communityId, inviteId},
+  })
   if (data?.error) throw new Error(data.error)
 }
 
@@ -24,9 +22,12 @@ export const requestToJoin = (invitation: Invitation) =>
   callForGroup('members-requestToJoin', invitation)
 
 export const acceptInvite = async (inviteId: string, logger: LoggingService) => {
-  await askUntilAnswered(() =>
-    FirebaseFunctionsCallable({logger, name: 'invites-acceptInvite', payload: {inviteId}}),
-  )
+  await FirebaseFunctionsCallable({
+    isRepeatable: true,
+    logger,
+    name: 'invites-acceptInvite',
+    payload: {inviteId},
+  })
 }
 
 /** The function that a press on the offered action will need. */

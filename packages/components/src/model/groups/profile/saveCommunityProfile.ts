@@ -1,7 +1,6 @@
 import type {LoggingService} from '../../analytics/LoggingService'
 import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
 import type {CommunityProfileRecord} from './communityProfileRecord'
-import {askUntilAnswered} from '../../data/lostAnswers'
 
 /** Fails at once where a database write would wait for the connection. Answers whether a link is free. */
 export const saveCommunityProfile = async (
@@ -9,12 +8,11 @@ export const saveCommunityProfile = async (
   communityProfile: CommunityProfileRecord,
   logger: LoggingService,
 ) => {
-  const {data} = await askUntilAnswered(() =>
-    FirebaseFunctionsCallable<{statusCode?: string} | null>({
-      logger,
-      name: 'community-updateCommunityProfile',
-      payload: {communityId, communityProfile},
-    }),
-  )
+  const {data} = await FirebaseFunctionsCallable<{statusCode?: string} | null>({
+    isRepeatable: true,
+    logger,
+    name: 'community-updateCommunityProfile',
+    payload: {communityId, communityProfile},
+  })
   return {isLinkTaken: data?.statusCode === 'vanity-url-already-exists'}
 }
