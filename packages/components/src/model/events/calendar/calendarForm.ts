@@ -9,7 +9,7 @@ export type CalendarEntry = {
 }
 
 export type CalendarFormResult = {
-  /** "DONE" where the device doesn't tell: Android never does. */
+  /** "DONE" where nobody tells: Android and web calendars never do. */
   action: 'CANCELED' | 'DONE' | 'SAVED'
   calendarItemIdentifier?: string
 }
