@@ -176,7 +176,15 @@ const config: ExpoConfig = {
     ],
     [
       'react-native-permissions',
-      {iosPermissions: ['Calendars', 'Camera', 'Contacts', 'Notifications', 'PhotoLibrary']},
+      {
+        iosPermissions: [
+          'CalendarsWriteOnly',
+          'Camera',
+          'Contacts',
+          'Notifications',
+          'PhotoLibrary',
+        ],
+      },
     ],
     [
       '@stripe/stripe-react-native',

@@ -26,7 +26,7 @@ export const openPermissionSettings = async (): Promise<boolean> => {
 const platformPermissions = () =>
   Platform.OS === 'ios'
     ? [
-        PERMISSIONS.IOS.CALENDARS,
+        PERMISSIONS.IOS.CALENDARS_WRITE_ONLY,
         PERMISSIONS.IOS.CAMERA,
         PERMISSIONS.IOS.CONTACTS,
         PERMISSIONS.IOS.PHOTO_LIBRARY,
