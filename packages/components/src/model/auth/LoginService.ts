@@ -1,4 +1,3 @@
-import {Alert} from 'react-native'
 import {LaunchArgumentOverrides} from '../../config/LaunchArgumentOverrides'
 import {t} from '../../translations/translate'
 import type {LoggingService} from '../analytics/LoggingService'
@@ -17,6 +16,7 @@ import {
 import {FirebaseAuth} from '../data/FirebaseAuth'
 import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
 import {CleanUpAllSharedListeners, listenerCleanUps} from '../data/Listeners'
+import {showSystemAlert} from '../data/showSystemAlert'
 import {NotificationsService} from '../notifications/NotificationsService'
 import {
   giveUpOldToken,
@@ -99,7 +99,7 @@ export const LoginService = {
         }, deviceDelay)
       } catch (error) {
         logger.logError(error, 'error handling sign-in')
-        Alert.alert(t('shared:genericErrorShort'), t('login:signInFailed'))
+        showSystemAlert(t('shared:genericErrorShort'), t('login:signInFailed'))
         throw error
       }
     },

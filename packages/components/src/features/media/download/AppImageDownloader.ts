@@ -1,8 +1,9 @@
-import {Alert, Linking} from 'react-native'
+import {Linking} from 'react-native'
 import {t} from '../../../translations/translate'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import type {LoggingService} from '../../../model/analytics/LoggingService'
 import {uriHead} from '../../../model/analytics/uriHead'
+import {showSystemAlert} from '../../../model/data/showSystemAlert'
 import {deleteFromCache, downloadToCache, writeToCache} from '../../../model/media/files/cacheFiles'
 import {savePhoto} from '../../../model/media/files/savePhoto'
 import {GetExtensionForMimeType} from '../../../model/media/mimeTypes'
@@ -53,7 +54,7 @@ export class AppImageDownloader implements ImageDownloader {
       this.logger.logEvent(AnalyticsEvent.App_SystemSettings, {permission: 'media'})
       void Linking.openSettings()
     }
-    Alert.alert(t('shared:downloadPhotoFailed'), t('shared:downloadPhotoFailedBody'), [
+    showSystemAlert(t('shared:downloadPhotoFailed'), t('shared:downloadPhotoFailedBody'), [
       {text: t('shared:dismiss')},
       {onPress: openSettings, text: t('shared:settings')},
     ])
