@@ -1,6 +1,6 @@
 import {Addresses} from '@zorvi/components/src/config/settings'
 import {useLoggingService} from '@zorvi/components/src/model/analytics/LoggingContext'
-import {restartApp} from '@zorvi/components/src/model/data/restartApp'
+import {restartApp} from '@zorvi/components/src/model/device/restartApp'
 import {useAppStore} from '@zorvi/components/src/features/notifications/useAppStore'
 import {AppReset} from '@zorvi/components/src/model/store/appActions'
 import {useAppDispatch} from '@zorvi/components/src/model/store/useAppDispatch'

@@ -9,7 +9,7 @@ import {
   type AnalyticsLogger,
   LoggingService,
 } from '@zorvi/components/src/model/analytics/LoggingService'
-import {restartApp} from '@zorvi/components/src/model/data/restartApp'
+import {restartApp} from '@zorvi/components/src/model/device/restartApp'
 import {catchReducerErrors} from '@zorvi/components/src/model/store/catchReducerErrors'
 import {ResetForE2ETests, TriggerStoreError} from '@zorvi/components/src/model/store/uiActions'
 import {UiReducer} from '@zorvi/components/src/model/store/uiSlice'
@@ -19,7 +19,7 @@ import {Provider} from 'react-redux'
 import {ErrorBoundaries} from './ErrorBoundaries'
 import {ResetForE2ETest} from './ResetForE2ETest'
 
-jest.mock('@zorvi/components/src/model/data/restartApp')
+jest.mock('@zorvi/components/src/model/device/restartApp')
 
 let mockThrowOutside: (error: unknown) => void
 jest.mock('./onUncaughtError', () => ({

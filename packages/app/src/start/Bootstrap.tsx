@@ -5,7 +5,7 @@ import {
   selectActiveUserCommunityIds,
   selectUserSettingsFetched,
 } from '@zorvi/components/src/model/auth/userSettingsSelectors'
-import {followDeviceInQueries} from '@zorvi/components/src/model/data/followDeviceInQueries'
+import {followDeviceInQueries} from '@zorvi/components/src/model/device/followDeviceInQueries'
 import {clearAppIconBadge} from '@zorvi/components/src/model/notifications/appIconBadge'
 import {onPushTokenRefresh} from '@zorvi/components/src/model/notifications/pushMessaging'
 import {

@@ -1,6 +1,6 @@
 import {LaunchArgumentOverrides} from '@zorvi/components/src/config/LaunchArgumentOverrides'
 import {BuildSettings} from '@zorvi/components/src/config/settings'
-import {Device} from '@zorvi/components/src/model/data/device'
+import {Device} from '@zorvi/components/src/model/device/device'
 import {startBackEnd} from '@zorvi/components/src/model/data/firebaseClients'
 import {holdListeners} from '@zorvi/components/src/model/data/listenerHold'
 import {UseFirebaseEmulators} from '@zorvi/components/src/model/data/UseFirebaseEmulators'

@@ -1,7 +1,7 @@
 import {useZorviConfig} from '@zorvi/components/src/config/ZorviConfigContext'
 import {AnalyticsEvent} from '@zorvi/components/src/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@zorvi/components/src/model/analytics/LoggingContext'
-import {Device} from '@zorvi/components/src/model/data/device'
+import {Device} from '@zorvi/components/src/model/device/device'
 import {SetNextRestartDeepLink} from '@zorvi/components/src/model/navigation/navigationActions'
 import {
   type AppNavigationRootState,

@@ -1,4 +1,4 @@
-import {restartApp} from '@zorvi/components/src/model/data/restartApp'
+import {restartApp} from '@zorvi/components/src/model/device/restartApp'
 import {AppState} from 'react-native'
 
 /**

@@ -8,10 +8,10 @@ import {
   type AnalyticsLogger,
   LoggingService,
 } from '@zorvi/components/src/model/analytics/LoggingService'
-import {Device} from '@zorvi/components/src/model/data/device'
+import {Device} from '@zorvi/components/src/model/device/device'
 import {createQueryClient} from '@zorvi/components/src/model/data/queryClient'
-import {restartApp} from '@zorvi/components/src/model/data/restartApp'
-import {ShowAppUpgradeModalAtom} from '@zorvi/components/src/model/data/upgradePromptAtoms'
+import {restartApp} from '@zorvi/components/src/model/device/restartApp'
+import {ShowAppUpgradeModalAtom} from '@zorvi/components/src/model/device/upgradePromptAtoms'
 import {AppNavigationReducer} from '@zorvi/components/src/model/navigation/appNavigationSlice'
 import {SetLastDeepLink} from '@zorvi/components/src/model/navigation/navigationActions'
 import {selectNextRestartDeepLink} from '@zorvi/components/src/model/navigation/navigationSelectors'

@@ -7,7 +7,7 @@ import {
   allowRestarts,
   forbidRestarts,
   restartApp,
-} from '@zorvi/components/src/model/data/restartApp'
+} from '@zorvi/components/src/model/device/restartApp'
 import {useSetAtom} from 'jotai'
 import {useEffect, useState} from 'react'
 import {OtaUpdateStatusAtom} from './otaUpdateStatusAtom'

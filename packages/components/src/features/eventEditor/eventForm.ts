@@ -2,7 +2,7 @@ import {t} from '../../translations/translate'
 import {TranslationEngine} from '../../translations/TranslationEngine'
 import type {PickedLocation} from '../../ui/location/LocationFirebase'
 import {type ClockTime, fromClockTime, toClockTime} from '../../model/data/dates'
-import {deviceTimezone} from '../../model/data/deviceTimezone'
+import {deviceTimezone} from '../../model/device/deviceTimezone'
 import {HOUR} from '../../model/data/durations'
 import {isWebAddress, withScheme} from '../../model/content/webAddress'
 import {

@@ -10,7 +10,10 @@ import {
   selectActiveUserFullName,
   selectActiveUserProfilePhotoUri,
 } from '../../model/auth/userSettingsSelectors'
-import {type DynamicLinkRequest, useDynamicLinksService} from '../../model/data/DynamicLinksService'
+import {
+  type DynamicLinkRequest,
+  useDynamicLinksService,
+} from '../../model/data/shortLinks/DynamicLinksService'
 import type {EventRecord} from '../../model/events/eventRecords'
 import type {CommunityProfileRecord} from '../../model/groups/profile/communityProfileRecord'
 import {ZorviLinks} from '../../model/navigation/ZorviLinks'

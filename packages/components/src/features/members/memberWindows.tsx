@@ -1,5 +1,5 @@
 import {createContext, type ReactNode, useContext} from 'react'
-import {useIsNeeded} from '../../ui/overlays/useIsNeeded'
+import {useIsNeeded} from '../../ui/overlays/layers/useIsNeeded'
 import type {RoleRecord} from '../../model/data/useCommunityStateQuery'
 import type {CommunityMemberRecord} from '../../model/groups/communityRecords'
 

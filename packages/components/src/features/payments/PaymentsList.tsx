@@ -1,7 +1,7 @@
 import {type ReactElement, useContext, useEffect, useMemo, useState} from 'react'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {useSelector} from 'react-redux'
-import {FlatList} from '../../ui/layout/FlatList'
+import {FlatList} from '../../ui/lists/FlatList'
 import {FadingPressable} from '../../ui/buttons/FadingPressable'
 import {NewPalette} from '../../ui/look/palette'
 import {TextStyles} from '../../ui/look/textStyles'

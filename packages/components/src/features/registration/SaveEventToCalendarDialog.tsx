@@ -5,7 +5,7 @@ import {ZorviDialog} from '../../ui/overlays/ZorviDialog'
 import {useTranslation} from '../../translations/useTranslation'
 import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
-import {requestAppReview} from '../../model/data/appReview'
+import {requestAppReview} from '../../model/device/appReview'
 import {ActiveEventContext} from '../../model/events/openEvent/ActiveEventContext'
 import {useAddToCalendar} from '../../model/events/calendar/AddToCalendar'
 

@@ -12,7 +12,7 @@ import {
 } from '../../model/auth/userSettingsSelectors'
 import {useShouldShowWaiver} from '../../model/content/waivers/useShouldShowWaiver'
 import {useCommunityStateQuery} from '../../model/data/useCommunityStateQuery'
-import {useMinCodeVersion} from '../../model/data/useMinCodeVersion'
+import {useMinCodeVersion} from '../../model/device/useMinCodeVersion'
 import {
   selectActiveCommunityId,
   selectActiveCommunityProfile,

@@ -2,7 +2,7 @@ import {LaunchArgumentOverrides} from '../../config/LaunchArgumentOverrides'
 import {t} from '../../translations/translate'
 import type {LoggingService} from '../analytics/LoggingService'
 import {codeOf} from '../data/codeOf'
-import {Device} from '../data/device'
+import {Device} from '../device/device'
 import {
   currentUser,
   EmailAuthProvider,

@@ -2,7 +2,7 @@ import {functionsClient, httpsCallable} from './firebaseClients'
 import {untilReleased} from './listenerHold'
 import {functionsContext} from './functionsDependencies'
 import {isOutdated} from './refusals'
-import {openUpgradePrompt} from './upgradePromptAtoms'
+import {openUpgradePrompt} from '../device/upgradePromptAtoms'
 
 export type CallableOptions = {
   /** milliseconds */

@@ -1,7 +1,7 @@
 import {FirebaseSettings} from '../../config/settings'
 import {storage} from '../store/storage'
 import {postJson} from './postJson'
-import {randomBytes} from './randomBytes'
+import {randomBytes} from '../device/randomBytes'
 import {emulatedServicesAddress} from './UseFirebaseEmulators'
 
 const storageKey = 'FirebaseInstallation'

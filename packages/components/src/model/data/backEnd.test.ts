@@ -20,14 +20,14 @@ import {FirebaseStorage} from './FirebaseStorage'
 import {getServerTimestamp} from './getServerTimestamp'
 import {CleanUpAllSharedListeners, Listeners} from './Listeners'
 import {linkOfReferrer} from '../navigation/playStorePage'
-import {MobileDynamicLinksService} from './MobileDynamicLinksService'
+import {MobileDynamicLinksService} from './shortLinks/MobileDynamicLinksService'
 import {RetriableFirebaseListener} from './RetriableFirebaseListener'
 import {FirebaseServerIncrement, FirebaseServerTimestamp} from './serverValues'
 import {startTestBackEnd, until} from './testBackEnd'
 import {emulatedServicesAddress} from './UseFirebaseEmulators'
 import {WarmUpFunction} from './WarmUpFunction'
 import {readWhileConnected, writeWhileConnected} from './writeWhileConnected'
-import {ShowAppUpgradeModalAtom} from './upgradePromptAtoms'
+import {ShowAppUpgradeModalAtom} from '../device/upgradePromptAtoms'
 
 let backEnd: Awaited<ReturnType<typeof startTestBackEnd>>
 let ownPath: string

@@ -10,7 +10,7 @@ import {
   toClockTime,
   zoneOrDevice,
 } from './dates'
-import {deviceTimezone} from './deviceTimezone'
+import {deviceTimezone} from '../device/deviceTimezone'
 
 const newYork = 'America/New_York'
 /** The clocks go back on 1 November 2026. */

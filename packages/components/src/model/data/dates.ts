@@ -1,5 +1,5 @@
 import {Temporal} from 'temporal-polyfill'
-import {deviceTimezone} from './deviceTimezone'
+import {deviceTimezone} from '../device/deviceTimezone'
 
 /**
  * All arithmetic with dates. Times are milliseconds since the epoch; days, weeks and months are those

@@ -5,9 +5,9 @@ import type {ReactNode} from 'react'
 import {FirebaseFunctionsCallable} from './FirebaseFunctionsCallable'
 import {FirebaseFunctionsError} from './FirebaseFunctionsError'
 import {clearQueryCache, createQueryClient} from './queryClient'
-import {NewestCodeVersionAvailable, ShowAppUpgradeModalAtom} from './upgradePromptAtoms'
+import {NewestCodeVersionAvailable, ShowAppUpgradeModalAtom} from '../device/upgradePromptAtoms'
 import {useCommunityStateQuery} from './useCommunityStateQuery'
-import {useMinCodeVersion} from './useMinCodeVersion'
+import {useMinCodeVersion} from '../device/useMinCodeVersion'
 
 jest.mock('./FirebaseFunctionsCallable')
 const call = jest.mocked(FirebaseFunctionsCallable)

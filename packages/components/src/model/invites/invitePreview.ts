@@ -1,5 +1,5 @@
 import {t} from '../../translations/translate'
-import {deviceTimezone} from '../data/deviceTimezone'
+import {deviceTimezone} from '../device/deviceTimezone'
 import type {EventRecord} from '../events/eventRecords'
 import {SharedEventUtils} from '../events/SharedEventUtils'
 import type {CommunityProfileRecord} from '../groups/profile/communityProfileRecord'

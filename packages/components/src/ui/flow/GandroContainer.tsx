@@ -9,7 +9,7 @@ import {
 } from 'react'
 import {Animated, Easing, Platform, StyleSheet, useWindowDimensions, View} from 'react-native'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
-import {FocusedWhenOpen} from '../layout/FocusedWhenOpen'
+import {FocusedWhenOpen} from '../focus/FocusedWhenOpen'
 import {LoadingScreen} from '../layout/LoadingScreen'
 import {Motion} from '../look/Motion'
 import type {GandroColumn} from './GandroColumn'

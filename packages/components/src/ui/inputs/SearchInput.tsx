@@ -3,7 +3,7 @@ import X from 'lucide-react-native/icons/x'
 import {useContext, useEffect, useRef} from 'react'
 import type {TextInputInstance} from 'react-native'
 import {SimpleIconButton} from '../buttons/SimpleIconButton'
-import {WindowContext} from '../overlays/windowContext'
+import {WindowContext} from '../overlays/layers/windowContext'
 import {useTranslation} from '../../translations/useTranslation'
 import {NewZorviTextInput, type NewZorviTextInputProps} from './NewZorviTextInput'
 

@@ -1,7 +1,7 @@
 import {StyleSheet} from 'react-native'
 import {NewPalette} from '../look/palette'
-import {liveRegion} from '../overlays/liveRegion'
-import {useAnnouncement} from '../overlays/useAnnouncement'
+import {liveRegion} from '../announcements/liveRegion'
+import {useAnnouncement} from '../announcements/useAnnouncement'
 import {ZorviTypography} from '../text/ZorviTypography'
 
 type ZorviInputHelperProps = {

@@ -4,7 +4,7 @@ import {useZorviConfig} from '../../config/ZorviConfigContext'
 import {Motion} from '../look/Motion'
 import {StyleConstants} from '../look/styleConstants'
 import {ViewStyles} from '../look/viewStyles'
-import {useIsNeeded} from '../overlays/useIsNeeded'
+import {useIsNeeded} from '../overlays/layers/useIsNeeded'
 import {ZorviTypography} from '../text/ZorviTypography'
 
 type GrowingBannerProps = {

@@ -1,4 +1,4 @@
-import {KeyboardAwareScrollView, type KeyboardAwareScrollViewProps} from './keyboardViews'
+import {KeyboardAwareScrollView, type KeyboardAwareScrollViewProps} from '../keyboard/keyboardViews'
 
 export function ZorviScrollView(props: KeyboardAwareScrollViewProps) {
   return <KeyboardAwareScrollView {...props} />

@@ -12,8 +12,8 @@ import {
 import {useZorviConfig} from '../../config/ZorviConfigContext'
 import {Motion} from '../look/Motion'
 import {ViewStyles} from '../look/viewStyles'
-import {EnclosedFocus} from './EnclosedFocus'
-import {OverlayPortal} from './OverlayPortal'
+import {EnclosedFocus} from '../focus/EnclosedFocus'
+import {OverlayPortal} from './layers/OverlayPortal'
 import {useHardwareBack} from './useHardwareBack'
 
 type BlackoutModalProps = {

@@ -8,12 +8,12 @@ import {measureBottomBars} from '../layout/bottomBars'
 import {StyleConstants} from '../look/styleConstants'
 import {PureDismissableTip} from '../tips/PureDismissableTip'
 import {useSnackbarDispatch, useSnackbarState} from './SnackbarContext'
-import {liveRegion} from './liveRegion'
-import {useHasOpenWindow} from './openWindows'
+import {liveRegion} from '../announcements/liveRegion'
+import {useHasOpenWindow} from './layers/openWindows'
 import {SnackbarHosts} from './SnackbarHosts'
 import type {SnackbarOptions} from './snackbarOptions'
 import {placeSnackbar} from './snackbarPlacement'
-import {useAnnouncement} from './useAnnouncement'
+import {useAnnouncement} from '../announcements/useAnnouncement'
 
 const variantIcon = (variant?: string): ButtonIcon | undefined => {
   if (variant === 'danger') return CircleAlert

@@ -1,7 +1,7 @@
 import {type ReactNode, type RefObject, useEffect, useReducer, useState} from 'react'
 import type {HostInstance} from 'react-native'
 import {onPresses} from '../buttons/usePress'
-import {OverlayPortal} from './OverlayPortal'
+import {OverlayPortal} from './layers/OverlayPortal'
 import {
   type SnackbarAction,
   SnackbarDispatchContext,
@@ -12,7 +12,7 @@ import {SnackbarController} from './SnackbarController'
 import {SnackbarHosts} from './SnackbarHosts'
 import type {SnackbarOptions} from './snackbarOptions'
 import {useFirebaseSnackbarIntegration} from './useFirebaseSnackbarIntegration'
-import {useIsNeeded} from './useIsNeeded'
+import {useIsNeeded} from './layers/useIsNeeded'
 
 const defaults: SnackbarOptions = {
   autoDismissTimeoutMs: 7000,

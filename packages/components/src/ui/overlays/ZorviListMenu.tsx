@@ -23,7 +23,7 @@ import {ViewStyles} from '../look/viewStyles'
 import {lineLimit} from '../text/lineLimit'
 import {ZorviTypography} from '../text/ZorviTypography'
 import {useTranslation} from '../../translations/useTranslation'
-import {useMenuKeys} from './useMenuKeys'
+import {useMenuKeys} from '../focus/useMenuKeys'
 import {ZorviContextualMenu} from './ZorviContextualMenu'
 import {ZorviContextualMenuFlatList} from './ZorviContextualMenuFlatList'
 

@@ -1,6 +1,6 @@
 import {useStore} from 'jotai'
 import {type Dispatch, useEffect} from 'react'
-import {ShowAppUpgradeModalAtom} from '../../model/data/upgradePromptAtoms'
+import {ShowAppUpgradeModalAtom} from '../../model/device/upgradePromptAtoms'
 import {t} from '../../translations/translate'
 import {addErrorHandler} from './errorHandlers'
 import type {SnackbarAction} from './SnackbarContext'

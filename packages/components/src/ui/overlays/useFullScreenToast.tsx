@@ -1,6 +1,6 @@
 import {createContext, type ReactNode, useCallback, useContext, useState} from 'react'
 import {FullScreenToast, type ToastOptions} from './FullScreenToast'
-import {useIsNeeded} from './useIsNeeded'
+import {useIsNeeded} from './layers/useIsNeeded'
 
 const FullScreenToastContext = createContext<(options: ToastOptions) => void>(() => undefined)
 

@@ -4,12 +4,12 @@ import {Text, View} from 'react-native'
 import {Portal} from 'react-native-paper'
 import {ZorviConfigContextProvider} from '../../config/ZorviConfigContext'
 import {GetZorviConfig} from '../../config/ZorviConfig'
-import {resolveDynamicLink} from '../../model/data/resolveDynamicLink'
+import {resolveDynamicLink} from '../../model/data/shortLinks/resolveDynamicLink'
 import type {ZorviNavigation} from '../../model/navigation/ZorviNavigation'
 import {ZorviNavigationProvider} from '../../model/navigation/useZorviNavigation'
 import {ZorviHyperlink} from './ZorviHyperlink'
 
-jest.mock('../../model/data/resolveDynamicLink')
+jest.mock('../../model/data/shortLinks/resolveDynamicLink')
 jest.mock('expo-clipboard', () => ({setStringAsync: jest.fn(async () => true)}))
 
 const config = {

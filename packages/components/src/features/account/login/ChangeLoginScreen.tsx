@@ -5,7 +5,7 @@ import {type HostInstance, StyleSheet, type TextInputInstance, View} from 'react
 import {useSelector} from 'react-redux'
 import {Addresses} from '../../../config/settings'
 import {BackButton} from '../../../ui/layout/BackButton'
-import {DismissKeyboard} from '../../../ui/layout/DismissKeyboard'
+import {DismissKeyboard} from '../../../ui/keyboard/DismissKeyboard'
 import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {RetryNote} from '../../../ui/layout/RetryNote'

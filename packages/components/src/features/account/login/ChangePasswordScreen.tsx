@@ -1,7 +1,7 @@
 import {useRef, useState} from 'react'
 import {type HostInstance, StyleSheet, type TextInputInstance, View} from 'react-native'
 import {BackButton} from '../../../ui/layout/BackButton'
-import {DismissKeyboard} from '../../../ui/layout/DismissKeyboard'
+import {DismissKeyboard} from '../../../ui/keyboard/DismissKeyboard'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {SharedStyles} from '../../../ui/layout/SharedStyles'
 import {StyleConstants} from '../../../ui/look/styleConstants'

@@ -1,7 +1,7 @@
 import {useMemo, useState} from 'react'
 import {StyleSheet} from 'react-native'
 import {useSelector} from 'react-redux'
-import {FlatList} from '../../../ui/layout/FlatList'
+import {FlatList} from '../../../ui/lists/FlatList'
 import {ZorviFilterInput} from '../../../ui/inputs/ZorviFilterInput'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'

@@ -1,7 +1,7 @@
 import type {ReactNode} from 'react'
 import {Platform, ScrollView, StyleSheet, useWindowDimensions, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
-import {KeyboardAvoidingView} from '../../../ui/layout/keyboardViews'
+import {KeyboardAvoidingView} from '../../../ui/keyboard/keyboardViews'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 
 type LoginFormFrameProps = {

@@ -2,7 +2,7 @@ import {type ReactNode, useEffect, useEffectEvent, useRef, useState} from 'react
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {StyleConstants} from '../../../ui/look/styleConstants'
-import {liveRegion} from '../../../ui/overlays/liveRegion'
+import {liveRegion} from '../../../ui/announcements/liveRegion'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../translations/useTranslation'

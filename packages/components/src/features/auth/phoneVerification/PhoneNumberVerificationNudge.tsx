@@ -1,7 +1,7 @@
 import {useState} from 'react'
 import {useSelector} from 'react-redux'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
-import {useHasOpenWindow} from '../../../ui/overlays/openWindows'
+import {useHasOpenWindow} from '../../../ui/overlays/layers/openWindows'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {
   selectUserInteractions,

@@ -10,7 +10,7 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TextStyles} from '../../../ui/look/textStyles'
 import {SkeletonButton, SkeletonMessage} from '../../../ui/skeletons/skeletons'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useMinCodeVersion} from '../../../model/data/useMinCodeVersion'
+import {useMinCodeVersion} from '../../../model/device/useMinCodeVersion'
 import {
   selectThreadMessagesLoaded,
   selectThreadMinCodeVersions,

@@ -1,6 +1,6 @@
 import {type ReactNode, useContext, useRef} from 'react'
 import {useSelector} from 'react-redux'
-import {CarriedContexts} from '../../../ui/overlays/carriedContexts'
+import {CarriedContexts} from '../../../ui/overlays/layers/carriedContexts'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'

@@ -9,7 +9,7 @@ import {
   selectEventAttendanceAnswer,
 } from '../../../model/events/eventsSelectors'
 import {RegistrationFlow} from '../../registration/RegistrationFlow'
-import {useIsNeeded} from '../../../ui/overlays/useIsNeeded'
+import {useIsNeeded} from '../../../ui/overlays/layers/useIsNeeded'
 import {ThreadTypeUtils} from '../../../model/chat/threadTypes'
 import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 

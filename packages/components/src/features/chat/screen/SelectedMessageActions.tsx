@@ -9,7 +9,7 @@ import {type ButtonIcon, NewZorviButton} from '../../../ui/buttons/NewZorviButto
 import {ArrivingView} from '../../../ui/layout/ArrivingView'
 import {NewPalette} from '../../../ui/look/palette'
 import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
-import {useNextStops} from '../../../ui/overlays/useNextStops'
+import {useNextStops} from '../../../ui/focus/useNextStops'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {useTranslation} from '../../../translations/useTranslation'

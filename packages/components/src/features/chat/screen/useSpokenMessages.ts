@@ -8,7 +8,7 @@ import {
 import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {getServerTimestamp} from '../../../model/data/getServerTimestamp'
 import {t} from '../../../translations/translate'
-import {announceUnseen} from '../../../ui/overlays/announce'
+import {announceUnseen} from '../../../ui/announcements/announce'
 import {getItemTimestamp, type ThreadListItem} from '../list/threadListItems'
 
 /** Whoever was offline hears the last ones: the others can be read. */

@@ -1,5 +1,5 @@
 import {StyleSheet, useWindowDimensions, View} from 'react-native'
-import {FlatList} from '../../../ui/layout/FlatList'
+import {FlatList} from '../../../ui/lists/FlatList'
 import {samplePhoto} from '../../../ui/gallery/samplePhoto'
 import type {StoryGroup} from '../../../ui/gallery/storyGroup'
 import {StyleConstants} from '../../../ui/look/styleConstants'

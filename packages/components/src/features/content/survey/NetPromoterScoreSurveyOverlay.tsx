@@ -13,10 +13,10 @@ import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {ACTION_HIDE_NPS_BANNER} from '../../../model/auth/surveysSlice'
-import {requestAppReview} from '../../../model/data/appReview'
+import {requestAppReview} from '../../../model/device/appReview'
 import {FirebaseDatabase} from '../../../model/data/FirebaseDatabase'
 import {FirebaseServerTimestamp} from '../../../model/data/serverValues'
-import {useIsAppReviewAvailable} from '../../../model/data/useIsAppReviewAvailable'
+import {useIsAppReviewAvailable} from '../../../model/device/useIsAppReviewAvailable'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 
 export enum NpsSurveyStep {

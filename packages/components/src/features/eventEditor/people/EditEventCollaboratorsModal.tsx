@@ -1,7 +1,7 @@
 import {useEffect, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {FlatList} from '../../../ui/layout/FlatList'
+import {FlatList} from '../../../ui/lists/FlatList'
 import {Hosts} from '../../../config/settings'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'

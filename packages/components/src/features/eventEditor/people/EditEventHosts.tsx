@@ -1,7 +1,7 @@
 import Search from 'lucide-react-native/icons/search'
 import {useContext} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
-import {SteadyRows} from '../../../ui/layout/SteadyRows'
+import {SteadyRows} from '../../../ui/lists/SteadyRows'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
 import {NewPalette} from '../../../ui/look/palette'
 import {NativeModal} from '../../../ui/overlays/NativeModal'

@@ -1,7 +1,7 @@
 import Plus from 'lucide-react-native/icons/plus'
 import {useContext, useEffect, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {SteadyRows} from '../../../ui/layout/SteadyRows'
+import {SteadyRows} from '../../../ui/lists/SteadyRows'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'

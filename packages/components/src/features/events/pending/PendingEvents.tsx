@@ -1,6 +1,6 @@
 import {Platform, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {FlatList} from '../../../ui/layout/FlatList'
+import {FlatList} from '../../../ui/lists/FlatList'
 import {Spacer} from '../../../ui/layout/Spacer'
 import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
 import {StyleConstants} from '../../../ui/look/styleConstants'

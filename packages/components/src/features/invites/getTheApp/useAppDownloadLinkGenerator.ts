@@ -6,7 +6,7 @@ import {GetZorviConfig} from '../../../config/ZorviConfig'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {useDynamicLinksService} from '../../../model/data/DynamicLinksService'
+import {useDynamicLinksService} from '../../../model/data/shortLinks/DynamicLinksService'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 
 type AppDownloadLink = {

@@ -1,6 +1,6 @@
 import {useEffect, useMemo} from 'react'
 import {useSelector} from 'react-redux'
-import {useSteadyRows} from '../../../ui/layout/useSteadyRows'
+import {useSteadyRows} from '../../../ui/lists/useSteadyRows'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectUserSettings} from '../../../model/auth/userSettingsSelectors'

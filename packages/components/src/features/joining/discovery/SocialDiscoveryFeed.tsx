@@ -1,7 +1,7 @@
 import {useState} from 'react'
 import {Keyboard, ScrollView, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {FlatList} from '../../../ui/layout/FlatList'
+import {FlatList} from '../../../ui/lists/FlatList'
 import {ZorviCard} from '../../../ui/cards/ZorviCard'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'

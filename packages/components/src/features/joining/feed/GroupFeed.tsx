@@ -1,7 +1,7 @@
 import {type Ref, use, useEffect, useState} from 'react'
 import {Platform, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {FlatList} from '../../../ui/layout/FlatList'
+import {FlatList} from '../../../ui/lists/FlatList'
 import {RetryNote} from '../../../ui/layout/RetryNote'
 import {WaitingNote} from '../../../ui/layout/WaitingNote'
 import {NewPalette} from '../../../ui/look/palette'

@@ -1,6 +1,6 @@
 import {useContext, useState} from 'react'
 import {GandroContext} from '../../../ui/flow/GandroContext'
-import {DismissKeyboard} from '../../../ui/layout/DismissKeyboard'
+import {DismissKeyboard} from '../../../ui/keyboard/DismissKeyboard'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
 import {useTranslation} from '../../../translations/useTranslation'

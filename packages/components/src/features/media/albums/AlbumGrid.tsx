@@ -6,7 +6,7 @@ import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {useTranslation} from '../../../translations/useTranslation'
-import {ProfiledList} from '../../../ui/layout/ProfiledList'
+import {ProfiledList} from '../../../ui/lists/ProfiledList'
 import {
   AllPhotosAlbumId,
   type CommunityAlbumRecord,

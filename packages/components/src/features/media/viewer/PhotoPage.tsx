@@ -1,6 +1,6 @@
 import {StyleSheet, useWindowDimensions, View} from 'react-native'
 import {Spinner} from '../../../ui/buttons/Spinner'
-import {InertView} from '../../../ui/layout/InertView'
+import {InertView} from '../../../ui/focus/InertView'
 import {NewPalette} from '../../../ui/look/palette'
 import {ZorviImage} from '../../../ui/media/ZorviImage'
 import {useTranslation} from '../../../translations/useTranslation'

@@ -1,7 +1,7 @@
 import Trash from 'lucide-react-native/icons/trash'
 import {useCallback, useEffect, useLayoutEffect, useRef, useState} from 'react'
 import {Platform, StatusBar, StyleSheet, useWindowDimensions} from 'react-native'
-import {FlatList} from '../../../ui/layout/FlatList'
+import {FlatList} from '../../../ui/lists/FlatList'
 import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
 import {BackButton} from '../../../ui/layout/BackButton'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'

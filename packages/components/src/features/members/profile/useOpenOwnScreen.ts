@@ -1,4 +1,4 @@
-import {useCloseWindows} from '../../../ui/overlays/windowContext'
+import {useCloseWindows} from '../../../ui/overlays/layers/windowContext'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 
 /** Opens one of the app's own screens, also from a profile in a window. */

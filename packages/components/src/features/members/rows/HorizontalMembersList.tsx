@@ -1,7 +1,7 @@
 import {memo, type ReactElement} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {FlatList} from '../../../ui/layout/FlatList'
+import {FlatList} from '../../../ui/lists/FlatList'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'

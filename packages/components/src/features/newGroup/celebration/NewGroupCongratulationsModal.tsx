@@ -1,7 +1,7 @@
 import {useEffect, useState} from 'react'
 import {useSelector} from 'react-redux'
 import {useHasUnsavedForm} from '../../../ui/forms/unsavedForms'
-import {useHasOpenWindow} from '../../../ui/overlays/openWindows'
+import {useHasOpenWindow} from '../../../ui/overlays/layers/openWindows'
 import {selectNewGroupIds, selectPersonalInviteIds} from '../../../model/auth/userSettingsSelectors'
 import {MINUTE} from '../../../model/data/durations'
 import {shownInviteIds} from '../../../model/invites/shownInvites'

@@ -2,7 +2,7 @@ import {useContext, useEffect, useEffectEvent, useState} from 'react'
 import {useSelector} from 'react-redux'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
 import {useDemo} from '../../../ui/demo/DemoContext'
-import {useIsNeeded} from '../../../ui/overlays/useIsNeeded'
+import {useIsNeeded} from '../../../ui/overlays/layers/useIsNeeded'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {
   IncrementCommunityInteraction,

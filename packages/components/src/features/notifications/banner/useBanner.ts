@@ -9,8 +9,8 @@ import {
 import {selectActiveUserCreationTimestamp} from '../../../model/auth/userSettingsSelectors'
 import {useIsNpsSurveyDue} from '../../content/survey/npsSurvey'
 import {WHATS_NEW_ARTICLES} from '../../content/whatsNew/whatsNewArticles'
-import {Device} from '../../../model/data/device'
-import {useIsAppReviewAvailable} from '../../../model/data/useIsAppReviewAvailable'
+import {Device} from '../../../model/device/device'
+import {useIsAppReviewAvailable} from '../../../model/device/useIsAppReviewAvailable'
 import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
 import {
   selectActiveGroupPaidMembershipStatus,

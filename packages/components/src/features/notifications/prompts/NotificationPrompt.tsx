@@ -1,6 +1,6 @@
 import {useState, useSyncExternalStore} from 'react'
 import {NewPalette} from '../../../ui/look/palette'
-import {useHasOpenWindow} from '../../../ui/overlays/openWindows'
+import {useHasOpenWindow} from '../../../ui/overlays/layers/openWindows'
 import {ZorviDialog} from '../../../ui/overlays/ZorviDialog'
 import {softPrompts} from '../../../model/notifications/prompts/NotificationPermissionsPrompt'
 import {softPromptDialog} from '../../../model/notifications/prompts/softPromptDialog'

@@ -7,7 +7,7 @@ import {
   useState,
 } from 'react'
 import {useSelector} from 'react-redux'
-import {CarriedContexts} from '../../../ui/overlays/carriedContexts'
+import {CarriedContexts} from '../../../ui/overlays/layers/carriedContexts'
 import {selectGroupMembershipSignUp_CommunityId} from '../../../model/payments/stripeSelectors'
 
 type PaywallVisibility = {visible: boolean}

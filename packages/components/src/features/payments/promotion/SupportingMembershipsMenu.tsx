@@ -1,6 +1,6 @@
 import {useEffect, useEffectEvent, useState} from 'react'
 import {useSelector} from 'react-redux'
-import {useHasOpenWindow} from '../../../ui/overlays/openWindows'
+import {useHasOpenWindow} from '../../../ui/overlays/layers/openWindows'
 import {ZorviContextualMenu} from '../../../ui/overlays/ZorviContextualMenu'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {IncrementCommunityInteraction} from '../../../model/analytics/counters'

@@ -1,6 +1,6 @@
 import {useDeferredValue, useMemo, useState} from 'react'
 import {Keyboard, Pressable, StyleSheet, View} from 'react-native'
-import {FlatList} from '../../../ui/layout/FlatList'
+import {FlatList} from '../../../ui/lists/FlatList'
 import type {ButtonIcon} from '../../../ui/buttons/NewZorviButton'
 import {Spinner} from '../../../ui/buttons/Spinner'
 import {nameInRecords} from '../../../ui/icons/iconNames'

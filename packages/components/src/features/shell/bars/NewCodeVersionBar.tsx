@@ -7,7 +7,7 @@ import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {
   NewestCodeVersionAvailable,
   ShowAppUpgradeModalAtom,
-} from '../../../model/data/upgradePromptAtoms'
+} from '../../../model/device/upgradePromptAtoms'
 import {GrowingBanner} from '../../../ui/layout/GrowingBanner'
 import {useTranslation} from '../../../translations/useTranslation'
 

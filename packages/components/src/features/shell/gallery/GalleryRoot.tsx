@@ -2,7 +2,7 @@ import {NavigationContainer} from '@react-navigation/native'
 import {StyleSheet} from 'react-native'
 import {GestureHandlerRootView} from 'react-native-gesture-handler'
 import {ContentDimensionsProvider} from '../../../ui/layout/ContentDimensions'
-import {KeyboardProvider} from '../../../ui/layout/KeyboardProvider'
+import {KeyboardProvider} from '../../../ui/keyboard/KeyboardProvider'
 import {withStore, WithOverlays} from '../../gallery/addAllDecorators'
 import {GalleryScreens} from './GalleryScreens'
 

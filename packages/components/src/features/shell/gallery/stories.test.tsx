@@ -11,7 +11,7 @@ jest.mock(
   () => jest.requireActual<{default: object}>('react-native-safe-area-context/jest/mock').default,
 )
 // Here the kit has two copies, whose hosts don't know each other.
-jest.mock('../../../ui/overlays/OverlayHost', () => ({
+jest.mock('../../../ui/overlays/layers/OverlayHost', () => ({
   OverlayHost: jest.requireActual<typeof Paper>('react-native-paper').Portal.Host,
 }))
 // Nobody answers: a story shows what it was given.

@@ -5,7 +5,7 @@ import {SignedInAction, SignedOutAction} from '../../../model/auth/authActions'
 import {AuthReducer} from '../../../model/auth/authSlice'
 import {CommunitiesReducer} from '../../../model/groups/communitiesSlice'
 import {ActiveCommunityChanged} from '../../../model/groups/groupsActions'
-import {resolveDynamicLink} from '../../../model/data/resolveDynamicLink'
+import {resolveDynamicLink} from '../../../model/data/shortLinks/resolveDynamicLink'
 import {openAppLink} from '../../../model/navigation/appLinks'
 import {AppNavigationReducer} from '../../../model/navigation/appNavigationSlice'
 import {LinkDriver} from './LinkDriver'
@@ -25,7 +25,7 @@ import {
 } from './systemLinks'
 
 jest.mock('./systemLinks')
-jest.mock('../../../model/data/resolveDynamicLink')
+jest.mock('../../../model/data/shortLinks/resolveDynamicLink')
 
 const config = GetZorviConfig('prod')
 const [webHost] = config.UNIVERSAL_LINK_HOST_NAMES

@@ -10,7 +10,7 @@ import {
   selectUserSettingsFetched,
   type UserSettingsRootState,
 } from '../../../model/auth/userSettingsSelectors'
-import {resolveDynamicLink} from '../../../model/data/resolveDynamicLink'
+import {resolveDynamicLink} from '../../../model/data/shortLinks/resolveDynamicLink'
 import {ActiveEventChanged} from '../../../model/events/eventsActions'
 import {
   type CommunitiesRootState,

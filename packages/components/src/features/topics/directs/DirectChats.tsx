@@ -1,7 +1,7 @@
 import {useIsFocused} from '@react-navigation/native'
 import {useEffect, useEffectEvent, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {FlatList} from '../../../ui/layout/FlatList'
+import {FlatList} from '../../../ui/lists/FlatList'
 import {Spinner} from '../../../ui/buttons/Spinner'
 import {ZorviFilterInput} from '../../../ui/inputs/ZorviFilterInput'
 import {RetryNote} from '../../../ui/layout/RetryNote'

@@ -10,7 +10,7 @@ import {
 } from '../../../model/chat/ChatFirebase'
 import {CommunityBenefitsLoaded} from '../../../model/chat/threadsActions'
 import {useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
-import {useMinCodeVersion} from '../../../model/data/useMinCodeVersion'
+import {useMinCodeVersion} from '../../../model/device/useMinCodeVersion'
 import {EventsFirebase} from '../../../model/events/EventsFirebase'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 

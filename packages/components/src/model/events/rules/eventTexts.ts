@@ -1,7 +1,7 @@
 import {TranslationEngine} from '../../../translations/TranslationEngine'
 import {t} from '../../../translations/translate'
 import {isSameDay, isSameZone} from '../../data/dates'
-import {deviceTimezone} from '../../data/deviceTimezone'
+import {deviceTimezone} from '../../device/deviceTimezone'
 
 const date = {day: 'numeric', month: 'short'} as const
 const time = {hour: 'numeric', minute: 'numeric'} as const

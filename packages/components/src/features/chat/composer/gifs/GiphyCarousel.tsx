@@ -1,6 +1,6 @@
 import {useEffect, useRef} from 'react'
 import {type FlatListInstance, Pressable, StyleSheet, Text, View} from 'react-native'
-import {FlatList} from '../../../../ui/layout/FlatList'
+import {FlatList} from '../../../../ui/lists/FlatList'
 import {keepFocus} from '../../../../ui/inputs/keepFocus'
 import {Motion} from '../../../../ui/look/Motion'
 import {NewPalette} from '../../../../ui/look/palette'

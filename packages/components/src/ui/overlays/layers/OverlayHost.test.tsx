@@ -3,7 +3,7 @@ import {useState} from 'react'
 import {Text} from 'react-native'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {OverlayHost} from './OverlayHost.native'
-import {ZorviContextualMenu} from './ZorviContextualMenu'
+import {ZorviContextualMenu} from '../ZorviContextualMenu'
 
 // The built app has one copy of the kit.
 jest.mock('react-native-paper/lib/module/components/Portal/PortalHost', () =>

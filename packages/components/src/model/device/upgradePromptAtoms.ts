@@ -1,6 +1,6 @@
 import {atom, getDefaultStore} from 'jotai'
 import {atomWithZorviStorage} from '../store/atomWithZorviStorage'
-import {MINUTE} from './durations'
+import {MINUTE} from '../data/durations'
 
 /** The upgrade prompt is visible. */
 export const ShowAppUpgradeModalAtom = atom(false)

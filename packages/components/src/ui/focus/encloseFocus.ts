@@ -1,4 +1,4 @@
-import {isSeen} from '../layout/isSeen'
+import {isSeen} from './isSeen'
 
 /** Open overlays, the newest last: only that one keeps the keyboard inside. */
 const openFrames: HTMLElement[] = []
