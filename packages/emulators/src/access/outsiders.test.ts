@@ -198,3 +198,56 @@ it('takes only so many invitations a day from one person', async () => {
     )
   expect([await send(0, 500), await send(0, 500), await send(500, 1)]).toEqual([true, true, false])
 })
+
+const joinChat = (userId: string) =>
+  world.database.write({[`chatMembers/event/members/${userId}/joinTimestamp`]: 1})
+const speak = () =>
+  call(leader, 'chat-sendNewMessage', {
+    message: {content: 'Between us', ownerId: leader},
+    messageId: 'message',
+    threadId: 'event',
+  })
+const role = 'sample-captains'
+const garden = 'sample-garden'
+const setPartner = (collaborators: EventRecord['collaborators']) =>
+  add({collaborators, requiresCommunitySignUp: true})
+
+it.each([
+  [
+    'a role',
+    () => add({roleIds: {[role]: true}}),
+    () => world.database.write({[`communityRoleMembers/${group}/${role}/${visitor}`]: null}),
+  ],
+  ['an event that becomes one for a role', () => add(), () => add({roleIds: {other: true}})],
+  [
+    'the group, also with an interest in what is for members alone',
+    async () => {
+      add({requiresCommunitySignUp: true})
+      await answer(visitor, 'maybe')
+    },
+    () => call(visitor, 'api-remove', {communityId: group, type: 'communityMember'}),
+  ],
+  [
+    'a group that no longer holds the event too',
+    () => {
+      world.database.write({[`communityMembers/${group}/${visitor}`]: null})
+      joinGroup(world.database, garden, visitor)
+      setPartner({[garden]: {status: 'accepted'}})
+    },
+    () => setPartner({}),
+  ],
+])('sends no more messages of an event’s chat to whoever has lost %s', async (_, begin, lose) => {
+  joinGroup(world.database, group, visitor, {
+    changes: {[`communityRoleMembers/${group}/${role}/${visitor}`]: true},
+  })
+  await begin()
+  joinChat(visitor)
+  expect(mayRead(visitor, 'chatMessages/event')).toBe(true)
+  await lose()
+  expect(mayRead(visitor, 'chatMessages/event')).toBe(false)
+  await speak()
+  const name = String(read(`userSettings/${visitor}/fullName`))
+  const told = printed.filter(line => line.includes('Between us'))
+  expect(told.filter(line => line.includes(name))).toEqual([])
+  expect(read(`userChatState/event/${visitor}/event`)).toBeNull()
+})

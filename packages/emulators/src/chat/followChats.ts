@@ -1,5 +1,6 @@
 import type {Database, Path} from '../database/Database.ts'
-import {readAnswer, readAttendance} from '../events/eventRecords.ts'
+import {readAllEvents, readAnswer, readAttendance, readEvent} from '../events/eventRecords.ts'
+import {isEventFor, isForRoles} from '../events/eventRights.ts'
 import {tellOfJoiner} from '../notifications/tellOfPeople.ts'
 import type {FollowUp, World} from '../World.ts'
 import {findMember} from '../records/membership.ts'
@@ -7,7 +8,7 @@ import {nameOf, personalFields} from '../records/people.ts'
 import {buryMessage} from './buryMessage.ts'
 import {addToChat, describeUpdate, removeFromChat, repeatThread} from './participants.ts'
 import {followRoleHolders} from './roleHolders.ts'
-import {findThread, isTopic} from './threads.ts'
+import {findThread, isTopic, readMembers} from './threads.ts'
 import type {ChatMember, Thread} from './threads.ts'
 
 type Topic = {
@@ -85,6 +86,11 @@ function listSubscriber(world: World, userId: string, groupId: string, threadId:
   return isJoined ? thread : null
 }
 
+const isOpenTo = (database: Database, eventId: string, userId: string) => {
+  const event = readEvent(database, eventId)
+  return event !== null && isEventFor(database, eventId, event, userId)
+}
+
 /** Whoever comes to an event, or thinks about it, belongs to its chat. */
 function seatAttendees(database: Database, eventId: string, userIds: Iterable<string>) {
   const thread = findThread(database, eventId)
@@ -93,10 +99,28 @@ function seatAttendees(database: Database, eventId: string, userIds: Iterable<st
   for (const userId of userIds) {
     const answer = readAnswer(database, eventId, userId)
     const isInterested = answer?.going === 'yes' || answer?.going === 'maybe'
-    if (isInterested || answer?.hosting) coming.push(userId)
+    const isComing = isInterested || answer?.hosting
+    if (isComing && isOpenTo(database, eventId, userId)) coming.push(userId)
     else if (answer?.going !== 'invited') removeFromChat(database, eventId, thread, userId)
   }
   addToChat(database, eventId, thread, coming)
+}
+
+/** Whom an event is no longer for, they would go on getting each message as a notification. */
+function leaveClosedEvent(database: Database, eventId: string, userId: string) {
+  const thread = findThread(database, eventId)
+  if (thread?.chatType !== 'chatEvent' || isOpenTo(database, eventId, userId)) return
+  removeFromChat(database, eventId, thread, userId)
+}
+
+const leaveClosedEvents = (database: Database, userId: string) => {
+  for (const {threadId} of chatsOf(database, userId)) leaveClosedEvent(database, threadId, userId)
+}
+
+function emptyClosedEvent(database: Database, eventId: string) {
+  for (const userId of Object.keys(readMembers(database, eventId, {chatType: 'chatEvent'}))) {
+    leaveClosedEvent(database, eventId, userId)
+  }
 }
 
 function bury(world: World, threadId: string, deletionId: string) {
@@ -139,6 +163,7 @@ function leaveGroupChats(database: Database, groupId: string, userId: string) {
   for (const {thread, threadId} of chatsOf(database, userId)) {
     if (thread.communityId === groupId) removeFromChat(database, threadId, thread, userId)
   }
+  leaveClosedEvents(database, userId)
   const topics = database.read<Record<string, unknown>>(`threadState/${userId}/${groupId}`) ?? {}
   if (Object.keys(topics).length > 0) {
     database.write({
@@ -174,6 +199,9 @@ const follow = (world: World, [area, first, second, third, fourth, fifth]: Path)
       break
     case 'communityRoleMembers':
       followRoleHolders(database, first, second)
+      for (const {event, eventId} of readAllEvents(database)) {
+        if (event.communityId === first && isForRoles(event)) emptyClosedEvent(database, eventId)
+      }
       break
     case 'deletions':
       if (first === 'privateChatScoped' && second && third) bury(world, second, third)
@@ -183,6 +211,7 @@ const follow = (world: World, [area, first, second, third, fourth, fifth]: Path)
       const threadId = area === 'threads' ? first : second
       const field = area === 'threads' ? second : third
       const thread = threadId && field !== 'promotionMediaStatus' && findThread(database, threadId)
+      if (area === 'events' && thread) emptyClosedEvent(database, threadId)
       if (thread && !isTopic(thread)) repeatThread(database, threadId, thread)
       break
     }
@@ -192,6 +221,9 @@ const follow = (world: World, [area, first, second, third, fourth, fifth]: Path)
         // A whole record was put there by somebody else.
         if (joined && fourth) tellOfJoiner(world, third, joined, first)
       }
+      break
+    case 'userBlocks':
+      if (second) leaveClosedEvents(database, second)
       break
     case 'userSettings':
       if (!second || personalFields.has(second)) rename(database, first)

@@ -50,13 +50,21 @@ const isHeldFor = (database: Database, event: EventRecord, id: string) =>
 /** What lets people from outside in. Whoever says no stays outside. */
 const guestAnswers: readonly (Going | undefined)[] = ['invited', 'maybe', 'yes']
 
+/** Where members alone register, an interest from outside is left over from a membership. */
+const isLeftOver = (event: EventRecord, going: Going | undefined) =>
+  going === 'maybe' &&
+  !!event.communityId &&
+  event.requiresCommunitySignUp !== false &&
+  !isForRoles(event)
+
 /** Those who find an event in their lists, see who comes and belong to its chat. */
 export function isEventFor(database: Database, eventId: string, event: EventRecord, id: string) {
   if (isHost(database, event, id)) return true
   if (isShutOut(database, event, id)) return false
   if (isHeldFor(database, event, id)) return true
   // Also where roles decide: only those who may invite to the event ask somebody from outside.
-  return guestAnswers.includes(readAnswer(database, eventId, id)?.going)
+  const going = readAnswer(database, eventId, id)?.going
+  return guestAnswers.includes(going) && !isLeftOver(event, going)
 }
 
 /** Those who see an event's pictures and are asked how it was: an interest alone isn't enough. */

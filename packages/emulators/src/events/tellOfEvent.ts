@@ -36,11 +36,9 @@ export function tellOfEvent(
   const {communityId, eventId = '', name = ''} = event
   const members =
     mode === 'allMembers'
-      ? holdingGroupIds(event)
-          .flatMap(groupId =>
-            Object.keys(world.database.read<object>(`communityMembers/${groupId}`) ?? {}),
-          )
-          .filter(userId => isEventFor(world.database, eventId, event, userId))
+      ? holdingGroupIds(event).flatMap(groupId =>
+          Object.keys(world.database.read<object>(`communityMembers/${groupId}`) ?? {}),
+        )
       : []
   notifyPeople(world, {
     body,
@@ -52,7 +50,9 @@ export function tellOfEvent(
     notificationType: type,
     senderId,
     title: name,
-    userIds: [...members, ...listAnswered(world, eventId)],
+    userIds: [...members, ...listAnswered(world, eventId)].filter(userId =>
+      isEventFor(world.database, eventId, event, userId),
+    ),
   })
 }
 
