@@ -251,3 +251,10 @@ it.each([
   expect(told.filter(line => line.includes(name))).toEqual([])
   expect(read(`userChatState/event/${visitor}/event`)).toBeNull()
 })
+
+it('tells the members of no event for some roles, however busy its chat is', async () => {
+  add({roleIds: {[role]: true}})
+  await speak()
+  expect(read('chatMessages/event')).not.toBeNull()
+  expect(read(`communityEvents/${group}/event`)).toBeNull()
+})

@@ -2,6 +2,7 @@ import {ZorviLinks} from '../../../components/src/model/navigation/ZorviLinks.ts
 import {audienceOf} from '../content/benefits.ts'
 import type {Database} from '../database/Database.ts'
 import {holdingGroupIds, readEvent} from '../events/eventRecords.ts'
+import {isForRoles} from '../events/eventRights.ts'
 import {readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
 import {notifyPeople} from '../records/notifyPeople.ts'
@@ -41,14 +42,14 @@ const storedPhoto = (
   }
 }
 
-/** The groups that hold an event learn that its chat is busy. */
-const describeEventActivity = (database: Database, eventId: string, lastMessageAt: number) =>
-  Object.fromEntries(
-    holdingGroupIds(readEvent(database, eventId) ?? {}).map(groupId => [
-      `communityEvents/${groupId}/${eventId}/lastMessageAt`,
-      lastMessageAt,
-    ]),
+/** The groups that hold an event learn that its chat is busy, unless it is for some roles only. */
+function describeEventActivity(database: Database, eventId: string, lastMessageAt: number) {
+  const event = readEvent(database, eventId) ?? {}
+  const groupIds = isForRoles(event) ? [] : holdingGroupIds(event)
+  return Object.fromEntries(
+    groupIds.map(groupId => [`communityEvents/${groupId}/${eventId}/lastMessageAt`, lastMessageAt]),
   )
+}
 
 /** All that a message changes, in one step. */
 export function storeMessage(
