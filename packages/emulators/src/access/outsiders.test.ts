@@ -258,3 +258,10 @@ it('tells the members of no event for some roles, however busy its chat is', asy
   expect(read('chatMessages/event')).not.toBeNull()
   expect(read(`communityEvents/${group}/event`)).toBeNull()
 })
+
+it('opens the album of a draft to those alone who write it', async () => {
+  add({isDraft: true})
+  const query = {albumId: 'event', type: 'mediaAlbum'}
+  expect(await succeeds(call('sample-neighbour-02', 'api-fetch', query))).toBe(false)
+  expect(await succeeds(call(leader, 'api-fetch', query))).toBe(true)
+})

@@ -11,6 +11,7 @@ export function canSeeAlbum(
   person: Person | null,
 ) {
   if (canEditEvent(database, event, person)) return true
+  if (event.isDraft) return false
   return (
     person !== null && !person.isAnonymous && takesPart(database, eventId, event, person.userId)
   )
