@@ -265,3 +265,18 @@ it('opens the album of a draft to those alone who write it', async () => {
   expect(await succeeds(call('sample-neighbour-02', 'api-fetch', query))).toBe(false)
   expect(await succeeds(call(leader, 'api-fetch', query))).toBe(true)
 })
+
+it('lets nobody send news to strangers in the name of a group’s answer', async () => {
+  const found = async (name: string) =>
+    Object(await call(visitor, 'community-createCommunity', {name})).communityId
+  const [one, other] = [await found('One'), await found('Other')]
+  const event = {communityId: one, name: 'You won', timestamp: Date.now() + HOUR}
+  const eventId = await call(visitor, 'events-createEvent', {
+    event: {...event, collaborators: {[other]: {}}},
+  })
+  const updates = {collaborators: {[other]: {createdBy: member}}}
+  await call(visitor, 'api-update', {eventId, type: 'event', updates})
+  await call(visitor, 'events-collabAcceptInvite', {communityId: other, eventId})
+  expect(read(`events/v2/${String(eventId)}/collaborators/${other}/status`)).toBe('accepted')
+  expect(read(`inbox/notifications/${member}/event_${String(eventId)}`)).toBeNull()
+})

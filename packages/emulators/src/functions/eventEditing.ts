@@ -127,9 +127,11 @@ const isPrice = (price: unknown, currency: string) =>
 export function keepAnswers(event: EventRecord, before: EventRecord | null): EventRecord {
   const waiting = event.isDraft ? 'new' : 'invited'
   const entries = Object.entries(event.collaborators ?? {}).map(([groupId, entry]) => {
-    const known = before?.collaborators?.[groupId]?.status
-    const status = known === 'accepted' || known === 'invited' ? known : waiting
-    return [groupId, {createdBy: entry.createdBy, status}]
+    const known = before?.collaborators?.[groupId]
+    const isAsked = known?.status === 'accepted' || known?.status === 'invited'
+    // Whoever asked hears of the answer: nobody is put in their place later.
+    const {createdBy} = known ?? entry
+    return [groupId, {createdBy, status: isAsked ? known.status : waiting}]
   })
   return {...event, collaborators: entries.length > 0 ? Object.fromEntries(entries) : undefined}
 }
