@@ -280,3 +280,17 @@ it('lets nobody send news to strangers in the name of a group’s answer', async
   expect(read(`events/v2/${String(eventId)}/collaborators/${other}/status`)).toBe('accepted')
   expect(read(`inbox/notifications/${member}/event_${String(eventId)}`)).toBeNull()
 })
+
+it('brings no news of a personal event from a host whom the guest has blocked, but its end', async () => {
+  const guest = 'sample-neighbour-02'
+  add({communityId: undefined, hostUserIds: {[member]: true}, ownerId: member})
+  await call(member, 'api-create', {eventId: 'event', type: 'eventInvites', userIds: [guest]})
+  await block(guest, member)
+  const update = (updates: object) =>
+    call(member, 'api-update', {eventId: 'event', type: 'event', updates})
+  const newest = () => read(`inbox/notifications/${guest}/event_event/type`)
+  await update({name: 'Answer me', notificationMode: 'rsvpedOnly'})
+  expect(newest()).toBe('Prospect_Invited')
+  await update({canceled: true})
+  expect(newest()).toBe('Event_Canceled')
+})

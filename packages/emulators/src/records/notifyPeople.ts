@@ -64,14 +64,18 @@ const describe = (world: World, news: WordedNews, time: number) => {
 
 type Device = {notificationToken?: string}
 
-/** Chats bring no news from whom somebody has blocked, but for what a group's leaders announce. */
+/**
+ * Neither chats nor what people plan outside of groups bring news from whom somebody has blocked. What
+ * a group's leaders announce does, and so does the end of a plan that somebody may set out for.
+ */
 const isUnwelcome = (
   database: Database,
-  {notificationType, senderId, threadType}: News,
+  {communityId, notificationType, senderId, threadType}: News,
   userId: string,
 ) =>
   senderId !== undefined &&
-  notificationType.startsWith('Chat_') &&
+  (!communityId || notificationType.startsWith('Chat_')) &&
+  notificationType !== 'Event_Canceled' &&
   threadType !== 'announcement' &&
   hasBlocked(database, userId, senderId)
 
