@@ -151,6 +151,34 @@ it('lets nobody reach in a group whom they can’t write to', async () => {
   expect([news(holder) !== null, news(leader) !== null]).toEqual([false, true])
 })
 
+it('counts a reaction once for each person, and takes no words for one', async () => {
+  const threadId = 'sample-shoes'
+  await call(leader, 'chat-sendNewMessage', {
+    message: {content: 'Hello', ownerId: leader},
+    messageId: 'm1',
+    threadId,
+  })
+  const react = (id: string, symbol: string) =>
+    call(member, 'api-create', {
+      aggregatorId: threadId,
+      createdAt: Date.now() + 1e9,
+      entityId: 'm1',
+      entityType: 'message',
+      id,
+      symbol,
+      type: 'reaction',
+    })
+  for (const [id, symbol] of Object.entries({a: '👍', b: '👍', c: '👨‍👩‍👧', d: '1️⃣', e: '🇯🇵'})) {
+    await react(id, symbol)
+  }
+  await expect(react('f', 'go away')).rejects.toMatchObject({code: 'invalid-argument'})
+  const own = Object.entries(
+    read<Record<string, {createdAt: number; entityId: string}>>(`reactions/${threadId}`) ?? {},
+  ).filter(([, {entityId}]) => entityId === 'm1')
+  expect(own.map(([id]) => id)).toEqual(['b', 'c', 'd', 'e'])
+  expect(own.every(([, {createdAt}]) => createdAt <= Date.now())).toBe(true)
+})
+
 it('takes reactions to what stands there alone, and none from whom the other has blocked', async () => {
   const start = {userIds: [newcomer]}
   const {threadId} = await call<{threadId: string}>(leader, 'chat-createNewChat', start)

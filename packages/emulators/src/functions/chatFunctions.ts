@@ -303,6 +303,28 @@ export const chatFunctions: Callables = {
   'threads-sendNewMessage': sendMessage,
 }
 
+type Reaction = {entityId?: string; symbol?: string; userId?: string}
+
+/** The ids of what somebody has given a message with one symbol. */
+const findReactions = (
+  {database, person, threadId}: PersonalPlace,
+  entityId: string,
+  symbol: string,
+) =>
+  Object.entries(database.read<Record<string, Reaction>>(`reactions/${threadId}`) ?? {})
+    .filter(
+      ([, reaction]) =>
+        reaction.userId === person.userId &&
+        reaction.entityId === entityId &&
+        reaction.symbol === symbol,
+    )
+    .map(([id]) => id)
+
+/** Words would be a message that nobody can delete. */
+const isEmoji = (symbol: string) =>
+  /^[\p{Emoji}\p{Emoji_Component}]+$/u.test(symbol) &&
+  /\p{Extended_Pictographic}|\p{Regional_Indicator}|\u20e3/u.test(symbol)
+
 const tones = ['brown', 'creamWhite', 'darkBrown', 'lightBrown', 'none', 'white']
 
 export const chatCreateTypes: Callables = {
@@ -312,7 +334,7 @@ export const chatCreateTypes: Callables = {
     if (isCutOff(place)) throw refuse('One of the two has blocked the other')
     const {createdAt, entityType, tone} = payload
     const symbol = readText(payload, 'symbol')
-    const isSymbol = symbol !== '' && [...symbol].length <= 12
+    const isSymbol = [...symbol].length <= 12 && isEmoji(symbol)
     const isTone = tone === undefined || tone === null || tones.includes(String(tone))
     if (!isSymbol || !isTone || entityType !== 'message') {
       throw new FunctionError('invalid-argument', 'Not a reaction')
@@ -323,15 +345,21 @@ export const chatCreateTypes: Callables = {
     const path = `reactions/${threadId}/${readId(payload, 'id')}`
     const known = database.read<{userId?: string}>(path)
     if (known && known.userId !== person.userId) throw refuse('The id is taken')
+    const now = Date.now()
     const reaction = {
-      createdAt: Number(createdAt) || Date.now(),
+      createdAt: Math.min(Number(createdAt) || now, now),
       entityId,
       entityType,
       symbol,
       tone,
       userId: person.userId,
     }
-    database.write({[path]: reaction})
+    // Pressed on two phones at once, or a hundred times, it counts as one.
+    const repeated = findReactions(place, entityId, symbol).map(id => [
+      `reactions/${threadId}/${id}`,
+      null,
+    ])
+    database.write({...Object.fromEntries(repeated), [path]: reaction})
     return null
   },
 }
@@ -342,8 +370,6 @@ export const chatFetchTypes: Callables = {
     return database.read(`chatLinkPreviews/${threadId}`) ?? {}
   },
 }
-
-type Reaction = {entityId?: string; symbol?: string; userId?: string}
 
 const removeTopic = (world: World, {database, thread, threadId}: Place) => {
   const groupId = thread.communityId ?? ''
@@ -427,17 +453,10 @@ export const chatRemoveTypes: Callables = {
   },
 
   'my-reactions': (payload, call) => {
-    const {database, person, threadId} = requireThread(payload, call, 'aggregatorId')
-    const entityId = readId(payload, 'entityId')
-    const symbol = readText(payload, 'symbol')
-    const reactions = database.read<Record<string, Reaction>>(`reactions/${threadId}`) ?? {}
-    const own = Object.entries(reactions).filter(
-      ([, reaction]) =>
-        reaction.userId === person.userId &&
-        reaction.entityId === entityId &&
-        reaction.symbol === symbol,
-    )
-    database.write(Object.fromEntries(own.map(([id]) => [`reactions/${threadId}/${id}`, null])))
+    const place = requireThread(payload, call, 'aggregatorId')
+    const {database, threadId} = place
+    const own = findReactions(place, readId(payload, 'entityId'), readText(payload, 'symbol'))
+    database.write(Object.fromEntries(own.map(id => [`reactions/${threadId}/${id}`, null])))
     return null
   },
 
