@@ -1,5 +1,6 @@
 import {isAllowed} from '../accessRules.ts'
 import {toPath} from '../database/Database.ts'
+import {HOUR} from '../durations.ts'
 import {createGroup, joinGroup} from '../records/groups.ts'
 import {openTestWorld, personOf} from '../testWorld.ts'
 import {samplePeople} from '../world/samplePeople.ts'
@@ -85,6 +86,7 @@ it.each([
 
 const answers = `memberFieldResponses/${group}/${member}`
 const topic = `communities/${group}/communityThreads/sample-saturdays`
+const joined = `threadState/${member}/${group}/sample-saturdays/currentStateTimestamp`
 const offers = `stripe/subscriptions/membershipPlanAssignments/${choir}`
 const trials = `stripe/subscriptions/freeTrialOverrides/${choir}`
 const request = `stripe/subscriptions/membershipPlanRequests/${choir}/${member}`
@@ -99,6 +101,8 @@ it.each([
   ['a record as a welcome', leader, `welcomeMessages/${group}/message`, {a: 1}, false],
   ['an answer', member, `${answers}/-K1-route/valueString`, 'The pier', true],
   ['a text in the place of all answers', member, answers, 'The pier', false],
+  ['now as one’s time in a topic', member, joined, {'.sv': 'timestamp'}, true],
+  ['a time to come there', member, joined, Date.now() + HOUR, false],
   ['a text below a topic’s name', leader, `${topic}/name/en`, 'Saturdays', false],
   ['one’s group on one’s profile', member, `userProfiles/${member}/groups/${group}`, true, true],
   ['a group of others there', member, `userProfiles/${member}/groups/sample-garden`, true, false],
@@ -110,6 +114,20 @@ it.each([
   ['anything as a trial', leader, `${trials}/${supporter}`, {note: 'Pay here'}, false],
 ])('writing %s', (_, userId, path, value, isOpen) => {
   expect(isAllowed(world, 'write', toPath(path), personOf(userId), value)).toBe(isOpen)
+})
+
+it('takes no deletion of a later time: devices would hear of none before it', async () => {
+  const threadId = 'sample-captains-table'
+  const message = {content: 'Hello', ownerId: member}
+  await call(member, 'chat-sendNewMessage', {message, messageId: 'm1', threadId})
+  const path = toPath(`deletions/privateChatScoped/${threadId}/d1`)
+  const mayDelete = (timestamp: unknown) =>
+    isAllowed(world, 'write', path, personOf(member), {
+      messageId: 'm1',
+      ownerId: member,
+      timestamp,
+    })
+  expect([{'.sv': 'timestamp'}, Date.now() + HOUR].map(mayDelete)).toEqual([true, false])
 })
 
 it('gives nobody a free trial by writing into an invitation', async () => {

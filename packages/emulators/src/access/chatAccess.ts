@@ -4,7 +4,7 @@ import {findThread, isOpen, isTopic, messagePath} from '../chat/threads.ts'
 import type {Message} from '../chat/threads.ts'
 import {isRecord} from '../functions/callable.ts'
 import {readPermissions} from '../records/membership.ts'
-import {both, member, nobody, self, time, written} from './who.ts'
+import {both, isPastTime, member, nobody, self, time, written} from './who.ts'
 import type {AccessRequest, AccessRule, Who} from './who.ts'
 
 type May = (place: Place, request: AccessRequest) => boolean
@@ -31,6 +31,7 @@ const ofOwnTopic = whoever(({thread}, {group}) => isTopic(thread) && thread.comm
 /** Names one's own message; "CHAT" as its type would wipe the whole chat from every device. */
 const ownDeletion = whoever((place, {ids, value}) => {
   if (!isRecord(value) || 'type' in value || value.ownerId !== place.person?.userId) return false
+  if (!isPastTime(value.timestamp)) return false
   // Nobody hides what others have deleted from devices that were away.
   const known = place.database.read<{messageId?: string}>(
     `deletions/privateChatScoped/${place.threadId}/${ids.deletion}`,

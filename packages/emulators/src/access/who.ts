@@ -53,7 +53,13 @@ export const written =
 export const isServerTime = (value: unknown) => isRecord(value) && value['.sv'] === 'timestamp'
 /** Screens draw it as it is: one record in the place of a text would close them for everybody. */
 export const text = written(value => value === null || typeof value === 'string')
-export const time = written(value => typeof value === 'number' || isServerTime(value))
+/**
+ * Never one to come: devices ask for what is newer than the last that they have, and would hear of
+ * nothing more.
+ */
+export const isPastTime = (value: unknown) =>
+  isServerTime(value) || (typeof value === 'number' && value <= Date.now())
+export const time = written(isPastTime)
 /** A record of plain values: members' screens read its fields as they are. */
 export const plainRecord = written(
   value =>
