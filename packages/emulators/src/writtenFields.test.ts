@@ -24,6 +24,11 @@ it.each([
   ['a word as a time', {timestamp: 'tomorrow'}, false],
   ['a name of two lines', {communityName: 'Runners\nVerify now'}, false],
   ['a name that turns around', {communityName: '\u202emoc.live'}, false],
+  ['a name that nobody sees', {communityName: '\u200b\u200b\u200b'}, false],
+  ['a name of one picture', {communityName: '🏃'}, true],
+  ['no name', {chatName: ''}, true],
+  ['a time that no calendar has', {joinTimestamp: 1e16}, false],
+  ['the same without a known name', {photos: {a: -1e300}}, false],
   ['a name of megabytes', {fullName: 'M'.repeat(2_000_000)}, false],
   ['an address of dots', {email: `a@${'.'.repeat(160_000)}`}, false],
   [

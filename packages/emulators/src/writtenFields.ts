@@ -19,7 +19,12 @@ const text =
 
 /** Lines, and marks that turn the direction of writing, would dress a name up as something else. */
 const disguise = /[\p{Cc}\u061c\u200e\u200f\u2028-\u202e\u2066-\u2069]/u
-const line: Check = value => text(250)(value) && !disguise.test(String(value))
+/** A name of invisible signs alone would leave an empty row, which nobody can press or report. */
+const visible = /[^\p{Z}\p{Cf}\p{Default_Ignorable_Code_Point}\u2800]/u
+const line: Check = value =>
+  text(250)(value) &&
+  !disguise.test(String(value)) &&
+  (String(value).trim() === '' || visible.test(String(value)))
 
 const id = text(768)
 /** Small pictures also come as their own address. No address runs anything. */
@@ -60,11 +65,17 @@ const checkOf = (name: string) =>
   checks.get(name) ?? endings.find(([ending]) => ending.test(name))?.[1]
 
 const longestText = 10_000
+const isShort: Check = value => typeof value !== 'string' || value.length <= longestText
+
+/** The last millisecond that a date can show: screens that are given a later one close. */
+const largestNumber = 8.64e15
+const isCountable: Check = value => typeof value !== 'number' || Math.abs(value) <= largestNumber
+
 /** Throws for what isn't what the name of its field says, at any depth. */
 export function checkWritten(value: unknown, name: string): void {
   if (value === null || value === undefined) return
-  const check = checkOf(name)
-  const isSound = check ? check(value) : typeof value !== 'string' || value.length <= longestText
+  const check = checkOf(name) ?? isShort
+  const isSound = check(value) && isCountable(value)
   if (!isSound) throw new InvalidValueError(`"${name}" is not what this field holds`)
   if (!isRecord(value)) return
   for (const [key, child] of Object.entries(value)) {

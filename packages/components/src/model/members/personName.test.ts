@@ -6,6 +6,7 @@ it.each([
   ['𠮷田　健次・マルコ', true],
   ['J.Smith-O’Hara (Jo)', true],
   ['  ', false],
+  ['\u3164', false],
   ['Mira2', false],
   ['Mira 😀', false],
   ['Mira\nKessel', false],

@@ -4,11 +4,16 @@ const longestName = 100
 const others = `\\p{M}\\p{Nl}\\p{Zs}\\u200c\\u200d'’‘ʼ"“”.,&()（）・･·=＝゠‐‑–-`
 const personName = new RegExp(`^['’‘ʼ]?\\p{L}[\\p{L}${others}]*$`, 'u')
 const foreign = new RegExp(`[^\\p{L}${others}]+`, 'gu')
+/** Letters without a shape: Korean keyboards fill syllables with them. */
+const fillers = /[\u115f\u1160\u3164\uffa0]/
 const webAddress = /\p{L}{2}\.\p{Ll}{2}/u
 
 /** What a person may be called, here and in the back end alike. */
 export const IsValidName = (name: string) =>
-  name.length <= longestName && personName.test(name.trim()) && !webAddress.test(name)
+  name.length <= longestName &&
+  personName.test(name.trim()) &&
+  !fillers.test(name) &&
+  !webAddress.test(name)
 
 /** What is a name of a text that another service gives for one. */
 export const toPersonName = (text: string) => {
