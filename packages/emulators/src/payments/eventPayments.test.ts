@@ -235,3 +235,12 @@ it('never takes the money of an event that is canceled', async () => {
   settleEventPayments(world.database)
   expect([paymentOf(member), paymentOf(other)]).toEqual([null, null])
 })
+
+it('registers nobody whose account went before their bank answered', async () => {
+  add()
+  const visitor = 'sample-visitor'
+  const answer = await begin(visitor)
+  await callFunction(visitor, 'user-deleteAccount')
+  confirm(answer)
+  expect([goingOf(visitor), read(`userSettings/${visitor}`)]).toEqual([undefined, null])
+})

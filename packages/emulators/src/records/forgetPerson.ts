@@ -3,6 +3,8 @@ import {giveUpPlaces} from '../events/leaveEvents.ts'
 import type {World} from '../World.ts'
 import {deleteFile} from '../media/storedFiles.ts'
 import {leaveAndTell} from '../notifications/tellOfPeople.ts'
+import {readCustomer} from '../payments/paymentRecords.ts'
+import {cancelIntents} from '../payments/provider/provider.ts'
 import {readSettings} from './people.ts'
 
 const ownRecords = [
@@ -55,6 +57,9 @@ export function forgetPerson(world: World, userId: string) {
   for (const groupId of Object.keys(communities)) leaveAndTell(world, groupId, userId)
   // Others host their events by now.
   giveUpPlaces(database, userId)
+  // A purchase that its bank still asks about would bring a nameless member back, and charge them.
+  const {customerId} = readCustomer(database, userId)
+  if (customerId) cancelIntents(database, customerId)
   // Its card leaves the payment provider too.
   database.write({[`stripe/users/${userId}/paymentMethod`]: null})
   const groupIds = Object.keys(database.read<object>('communities') ?? {})

@@ -183,3 +183,9 @@ export const cancelIntent = (database: Database, intent: Intent) =>
   ['canceled', 'refunded', 'succeeded'].includes(intent.status)
     ? intent
     : change(database, intent, {status: 'canceled'})
+
+/** Nothing that a customer has begun can be paid any more. */
+export function cancelIntents(database: Database, customerId: string) {
+  const own = findIntents(database, intent => intent.customerId === customerId)
+  for (const intent of own) cancelIntent(database, intent)
+}
