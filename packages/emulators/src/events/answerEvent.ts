@@ -11,7 +11,7 @@ import {canEditEvent, canReadEvent, mayRegister} from './eventRights.ts'
 import {placeNote} from './notes.ts'
 import {hasRoom, isReserved, listTypes, offeredTypes, partySize} from './places.ts'
 import type {ListedType} from './places.ts'
-import {hasPaid, isPaidFor, readEventPayment} from './prices.ts'
+import {isBilled, isPaidFor, readEventPayment} from './prices.ts'
 import {attendeeFields, markPending} from './saveEvent.ts'
 
 type AnswerRequest = {
@@ -136,7 +136,7 @@ export function planAnswer(
 
   const payment = readEventPayment(database, event, userId)
   // What was charged is not given back: only hosts take somebody off the list.
-  const isCharged = !isEditor && hasPaid(payment)
+  const isCharged = !isEditor && isBilled(event, payment)
   if (going === '') {
     if (isCharged) return 'already-paid'
     const rest: Attendance = known?.hosting ? {...known, going, lastUpdatedAt: now} : {}

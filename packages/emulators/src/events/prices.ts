@@ -28,6 +28,10 @@ export const hasPaid = (payment: EventPayment | null) =>
   payment?.status === 'paid' &&
   [payment, ...Object.values(payment.guestPrices ?? {})].some(({priceInCents}) => priceInCents)
 
+/** What was charged stays so, and what a card refused is owed once the event has begun. */
+export const isBilled = ({timestamp = 0}: EventRecord, payment: EventPayment | null) =>
+  hasPaid(payment) || (payment?.status === 'error' && timestamp <= Date.now())
+
 const roleDiscount = (database: Database, {communityId}: EventRecord, userId: string) =>
   communityId
     ? Math.max(

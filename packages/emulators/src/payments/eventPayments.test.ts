@@ -236,6 +236,20 @@ it('never takes the money of an event that is canceled', async () => {
   expect([paymentOf(member), paymentOf(other)]).toEqual([null, null])
 })
 
+it('lets nobody withdraw from what they owe once the event has begun', async () => {
+  add({billingCutoffHours: 1})
+  await buy(member, {}, newCard('4000000000000341'))
+  const owed = () => Object.values(read<object>(`stripe/incompletePayments/${member}`) ?? {}).length
+  const before = owed()
+  world.database.write({['events/v2/event/timestamp']: Date.now() - MINUTE})
+  expect([paymentOf(member)?.status, owed()]).toEqual(['error', before + 1])
+  expect(await leave(member)).toEqual({error: 'already-paid'})
+  expect(owed()).toBe(before + 1)
+  // Its hosts may let them off.
+  await leave(member, leader)
+  expect(owed()).toBe(before)
+})
+
 it('registers nobody whose account went before their bank answered', async () => {
   add()
   const visitor = 'sample-visitor'

@@ -9,7 +9,7 @@ import {RegistrationNavContainer} from './RegistrationNavContainer'
 import {
   findPendingType,
   findQueue,
-  hasPaid,
+  isBilled,
   listGuests,
   type PendingGuests,
 } from '../../model/registration/registrationRules'
@@ -50,7 +50,7 @@ export function RegistrationStep({screenName, visible}: GandroStepComponentProps
   return (
     <RegistrationNavContainer
       buttonLabel={isForWaitlist ? t('shared:joinWaitlist') : undefined}
-      disabled={state.pendingNewRsvpState === RsvpStatus.NONE || hasPaid(state)}
+      disabled={state.pendingNewRsvpState === RsvpStatus.NONE || isBilled(state)}
       screen={screenName}
       testIdNext={TestId.EventRegistration_Registration_Next}
     >
@@ -67,5 +67,5 @@ export function RegistrationStep({screenName, visible}: GandroStepComponentProps
 /** With one way to come there is nothing to choose, but what was paid for is shown. */
 RegistrationStep.shouldShow = async (state: RegistrationFlowState) => {
   const [only, ...others] = state.registrationTypes
-  return hasPaid(state) || others.length > 0 || only?.goingStatus !== RsvpStatus.GOING
+  return isBilled(state) || others.length > 0 || only?.goingStatus !== RsvpStatus.GOING
 }

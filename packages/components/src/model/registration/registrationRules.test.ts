@@ -3,6 +3,7 @@ import {
   findFirstChoice,
   findGuestLimit,
   findQueue,
+  isBilled,
   isPaymentDue,
   type RegistrationChoice,
   type RegistrationFacts,
@@ -94,6 +95,16 @@ it.each([
   ['a place that a host made free', {priceInCents: 0, priceWasAdjusted: true}, {}, false],
 ] as const)('asks %s to pay, or not', (_, eventPayment, chosen, isDue) => {
   expect(isPaymentDue({...facts({eventPayment}), ...choice(chosen)})).toBe(isDue)
+})
+
+it.each([
+  ['what was paid', 'paid', 1, true],
+  ['what is owed once the event has begun', 'error', -1, true],
+  ['what is owed before that', 'error', 1, false],
+  ['what will be charged', 'scheduled', 1, false],
+] as const)('%s holds an answer, or not', (_, status, minutes, expected) => {
+  const event = {timestamp: Date.now() + minutes * 60_000}
+  expect(isBilled(facts({event, eventPayment: {priceInCents: 1000, status}}))).toBe(expected)
 })
 
 describe('where places are few', () => {

@@ -118,8 +118,14 @@ export const isStored = (choice: RegistrationChoice, stored: EventAttendanceReco
   )
 }
 
-export const hasPaid = ({eventPayment}: Pick<RegistrationFacts, 'eventPayment'>) =>
-  eventPayment?.status === EventPaymentStatus.PAID && (eventPayment.priceInCents ?? 0) > 0
+/** Whether the answer stands: what was paid, and what is owed once the event has begun. */
+export const isBilled = ({
+  event: {timestamp = 0},
+  eventPayment: {priceInCents = 0, status} = {},
+}: Pick<RegistrationFacts, 'event' | 'eventPayment'>) =>
+  priceInCents > 0 &&
+  (status === EventPaymentStatus.PAID ||
+    (status === EventPaymentStatus.ERROR && timestamp <= Date.now()))
 
 /** What the party costs, before fees. What was agreed holds for the type that it was agreed for. */
 export const findPartyPrice = (party: Party) => {
