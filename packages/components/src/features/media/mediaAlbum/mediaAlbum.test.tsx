@@ -129,15 +129,25 @@ it('what the back end does not list carries the mark of a failed upload', async 
   expect(await grid()).toBe('new,b,a')
 })
 
-it('a removed medium comes back when the removal fails', async () => {
-  let refuse = () => {}
-  answer.mockReturnValue(new Promise((_, reject) => (refuse = () => reject(new Error('No')))))
+it('a medium stays in its place until the back end has removed it', async () => {
+  let respond = (_outcome: 'refuse' | 'remove') => {}
+  answer.mockImplementation(
+    () =>
+      new Promise((resolve, reject) => {
+        respond = outcome => (outcome === 'remove' ? resolve({data: null}) : reject(new Error('No')))
+      }),
+  )
   const {result} = await open()
   const removal = {albumId: 'run', mediaIds: ['b'], type: 'mediaAlbumEntries'} as const
-  await act(async () => result.current.remove.mutate({...removal, mediaIds: ['b']}))
-  expect(shown()).toEqual(['a', 4])
-  await act(async () => refuse())
-  expect(shown()).toEqual(['b,a', 5])
+  for (const [outcome, left] of [
+    ['refuse', ['b,a', 5]],
+    ['remove', ['a', 4]],
+  ] as const) {
+    await act(async () => result.current.remove.mutate({...removal, mediaIds: ['b']}))
+    expect(shown()).toEqual(['b,a', 5])
+    await act(async () => respond(outcome))
+    expect(shown()).toEqual(left)
+  }
 })
 
 it('uploads under way stand in their place, once, and leave with the person', async () => {

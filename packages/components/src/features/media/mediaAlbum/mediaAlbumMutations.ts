@@ -9,7 +9,7 @@ import type {
   MediaAlbumEntriesRequest,
   MediaAlbumResponse,
 } from '../../../model/media/mediaAlbum/mediaAlbumRecords'
-import {type AlbumSnapshot, hideEntries, showNewEntries} from './optimisticAlbum'
+import {hideEntries, showNewEntries} from './optimisticAlbum'
 import {useMutatePendingMediaAlbumUpload} from './pendingMediaUploads'
 import {resolveMediaAlbumQueryKey} from '../../../model/media/mediaAlbum/useMediaAlbumQuery'
 
@@ -43,16 +43,15 @@ export const useAddMediaAlbumEntriesMutation = () => {
 
 type RemovalRequest = {albumId: string; mediaIds: string[]; type: 'mediaAlbumEntries'}
 
+/** A medium leaves the album once it is gone: in place of one that comes back stands another meanwhile. */
 export const useRemoveMediaAlbumEntryMutation = () => {
   const queryClient = useQueryClient()
-  return useApiRemoveMutation<null, RemovalRequest, AlbumSnapshot>({
+  return useApiRemoveMutation<null, RemovalRequest>({
     networkMode: 'always',
-    onError: (_error, _request, snapshot = []) => {
-      for (const [queryKey, album] of snapshot) queryClient.setQueryData(queryKey, album)
-    },
-    onMutate: async ({albumId, mediaIds}) => {
+    onSuccess: async (_data, {albumId, mediaIds}) => {
+      // What is being fetched may still list it.
       await queryClient.cancelQueries({queryKey: resolveMediaAlbumQueryKey({albumId})})
-      return hideEntries(queryClient, albumId, mediaIds)
+      hideEntries(queryClient, albumId, mediaIds)
     },
   })
 }

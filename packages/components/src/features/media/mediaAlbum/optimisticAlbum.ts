@@ -1,4 +1,4 @@
-import type {QueryClient, QueryKey} from '@tanstack/react-query'
+import type {QueryClient} from '@tanstack/react-query'
 import type {MediaMetadata, MediaRecord} from '../../../model/media/mediaRecords'
 import type {
   MediaAlbumEntriesRequest,
@@ -70,20 +70,13 @@ export const showNewEntries = (
   }))
 }
 
-export type AlbumSnapshot = [QueryKey, MediaAlbumResponse | undefined][]
-
-/** Answers what to put back should the removal fail. */
 export const hideEntries = (
   queryClient: QueryClient,
   albumId: string,
   mediaIds: readonly string[],
-): AlbumSnapshot => {
-  const filter = {queryKey: resolveMediaAlbumQueryKey({albumId})}
-  const snapshot = queryClient.getQueriesData<MediaAlbumResponse>(filter)
+) =>
   changeAlbum(queryClient, albumId, album => ({
     ...album,
     entries: album.entries.filter(({media}) => !mediaIds.includes(media.photoId ?? '')),
     totalEntryCount: Math.max(0, album.totalEntryCount - mediaIds.length),
   }))
-  return snapshot
-}

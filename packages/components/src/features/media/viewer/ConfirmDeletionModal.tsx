@@ -8,6 +8,8 @@ import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../translations/useTranslation'
 
 type ConfirmDeletionModalProps = {
+  /** Stays open until the back end has answered. */
+  busy?: boolean
   onCancel?: () => void
   onConfirm?: () => void
   onDismiss?: () => void
@@ -17,6 +19,7 @@ type ConfirmDeletionModalProps = {
 
 /** Asks before something is gone for good. */
 export function ConfirmDeletionModal({
+  busy = false,
   onCancel,
   onConfirm,
   onDismiss,
@@ -27,6 +30,7 @@ export function ConfirmDeletionModal({
   return (
     <ZorviContextualMenu
       accessibilityLabel={t('shared:confirmDelete')}
+      dismissable={!busy}
       onDismiss={onDismiss}
       visible={visible}
     >
@@ -38,6 +42,7 @@ export function ConfirmDeletionModal({
         {onConfirm && (
           <NewZorviButton
             IconLeft={Trash}
+            busy={busy}
             color={NewPalette.error.base}
             label={t('shared:delete')}
             onPress={onConfirm}
@@ -47,6 +52,7 @@ export function ConfirmDeletionModal({
         {onCancel && (
           <NewZorviButton
             color={NewPalette.fg}
+            disabled={busy}
             label={t('shared:cancel')}
             mode="outlined"
             onPress={onCancel}

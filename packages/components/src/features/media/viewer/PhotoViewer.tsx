@@ -7,7 +7,6 @@ import {BackButton} from '../../../ui/layout/BackButton'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {NewPalette} from '../../../ui/look/palette'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
-import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {useTranslation} from '../../../translations/useTranslation'
 import type {MediaRecord} from '../../../model/media/mediaRecords'
 import {ConfirmDeletionModal} from './ConfirmDeletionModal'
@@ -18,8 +17,8 @@ import {useArrowKeys} from './useArrowKeys'
 
 type PhotoViewerProps = {
   deleteEnabled?: MediaTest
-  /** Runs once the person has confirmed; the caller then passes the shorter list. */
-  onDelete?: (media: MediaRecord) => void
+  /** Runs once the person has confirmed, until it is done; the caller then passes the shorter list. */
+  onDelete?: (media: MediaRecord) => Promise<void> | void
   onDismiss: () => void
   onStoriesShare?: (media: MediaRecord) => void
   state?: PhotoViewerState
@@ -57,7 +56,9 @@ function Pages({
   const {t} = useTranslation()
   const list = useRef<FlatList<MediaRecord>>(null)
   const [shown, setShown] = useState({index: firstIndex, photoId: photos[firstIndex]?.photoId})
-  const [isAsking, ask, stopAsking] = useZorviDialogState()
+  // The question is about one photo, also when another person deletes it meanwhile.
+  const [askedId, setAskedId] = useState<string>()
+  const [isDeleting, setIsDeleting] = useState(false)
   const [isOverlayVisible, setOverlayVisible] = useState(true)
 
   // Whoever looks at a photo goes on doing so while others add some; in place of one that is gone
@@ -66,6 +67,10 @@ function Pages({
   const index = found < 0 ? Math.min(shown.index, photos.length - 1) : found
   const current = photos[index]
   if (found < 0 && current) setShown({index, photoId: current.photoId})
+
+  const asked = askedId === undefined ? undefined : photos.find(({photoId}) => photoId === askedId)
+  const isAsking = asked !== undefined
+  const stopAsking = () => setAskedId(undefined)
 
   const listIndex = useRef(firstIndex)
   // On a turned phone the list keeps its distance in points, and stands at another photo until it has
@@ -95,9 +100,15 @@ function Pages({
     if (isEmpty) close.current()
   }, [isEmpty])
 
-  const remove = () => {
-    if (current) onDelete?.(current)
-    stopAsking()
+  const remove = async () => {
+    if (!asked) return
+    setIsDeleting(true)
+    try {
+      await onDelete?.(asked)
+    } finally {
+      setIsDeleting(false)
+      stopAsking()
+    }
   }
 
   return (
@@ -112,7 +123,7 @@ function Pages({
               Icon={Trash}
               accessibilityLabel={t('shared:delete')}
               color={NewPalette.white}
-              onPress={ask}
+              onPress={() => setAskedId(current?.photoId)}
               size={24}
             />
           )
@@ -172,10 +183,11 @@ function Pages({
         windowSize={3}
       />
       <ConfirmDeletionModal
+        busy={isDeleting}
         onCancel={stopAsking}
-        onConfirm={remove}
+        onConfirm={() => void remove()}
         onDismiss={stopAsking}
-        variant={current?.video ? 'video' : 'photo'}
+        variant={asked?.video ? 'video' : 'photo'}
         visible={isAsking}
       />
     </>
