@@ -3,7 +3,8 @@ import Minus from 'lucide-react-native/icons/minus'
 import Plus from 'lucide-react-native/icons/plus'
 import Trash from 'lucide-react-native/icons/trash-2'
 import {memo, useCallback, useContext, useState} from 'react'
-import {Pressable, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
+import {FadingPressable} from '../../ui/buttons/FadingPressable'
 import type {ButtonIcon} from '../../ui/buttons/NewZorviButton'
 import {GandroContext} from '../../ui/flow/GandroContext'
 import type {GandroStepComponentProps} from '../../ui/flow/GandroStep'
@@ -172,7 +173,7 @@ type CounterButtonProps = {
 }
 
 const CounterButton = ({Icon, disabled, label, onPress, testID}: CounterButtonProps) => (
-  <Pressable
+  <FadingPressable
     accessibilityLabel={label}
     aria-disabled={disabled}
     disabled={disabled}
@@ -183,7 +184,7 @@ const CounterButton = ({Icon, disabled, label, onPress, testID}: CounterButtonPr
     testID={testID}
   >
     <Icon color={disabled ? NewPalette.grey[200] : NewPalette.secondary.base} size={20} />
-  </Pressable>
+  </FadingPressable>
 )
 
 function QueueLine({state}: {state: RegistrationFlowState}) {
@@ -227,7 +228,7 @@ const GuestRow = memo(function GuestRow({
   return (
     <NewZorviTextInput
       RightComponent={
-        <Pressable
+        <FadingPressable
           accessibilityLabel={`${t('shared:delete')} #${number}`}
           hitSlop={10}
           onPress={() => onRemove(guestId)}
@@ -235,7 +236,7 @@ const GuestRow = memo(function GuestRow({
           testID={`${TestId.Event_GuestRemoveButton}-${number}`}
         >
           <Trash color={NewPalette.grey[500]} size={20} />
-        </Pressable>
+        </FadingPressable>
       }
       autoCapitalize="words"
       error={isMissing && t('shared:required')}

@@ -1,4 +1,5 @@
-import {Pressable, StyleSheet} from 'react-native'
+import {StyleSheet} from 'react-native'
+import {FadingPressable} from '../buttons/FadingPressable'
 import {Addresses} from '../../config/settings'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
 import {Spacer} from '../layout/Spacer'
@@ -24,13 +25,13 @@ export function ZorviTagline({context}: {context: string}) {
   }
 
   return (
-    <Pressable onPress={openWebsite} role="link" style={styles.row}>
+    <FadingPressable onPress={openWebsite} role="link" style={styles.row}>
       <ZorviLogo scale={0.12} />
       <Spacer size={8} />
       <ZorviTypography color={NewPalette.grey[500]} style={styles.text} variant="body2-regular">
         {t('brand:tagline')}
       </ZorviTypography>
-    </Pressable>
+    </FadingPressable>
   )
 }
 

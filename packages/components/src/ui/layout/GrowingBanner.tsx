@@ -1,5 +1,6 @@
 import {type ComponentType, useEffect, useState} from 'react'
-import {Animated, Pressable, StyleSheet, useWindowDimensions} from 'react-native'
+import {Animated, StyleSheet, useWindowDimensions} from 'react-native'
+import {FadingPressable} from '../buttons/FadingPressable'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
 import {Motion} from '../look/Motion'
 import {StyleConstants} from '../look/styleConstants'
@@ -45,7 +46,7 @@ export function GrowingBanner({
       style={[styles.strip, {backgroundColor, height}]}
     >
       {isNeeded && (
-        <Pressable
+        <FadingPressable
           disabled={!onPress || !isVisible}
           onPress={onPress}
           role={onPress ? 'button' : undefined}
@@ -55,7 +56,7 @@ export function GrowingBanner({
           <ZorviTypography color={color} style={styles.text} variant="body2-semibold">
             {text}
           </ZorviTypography>
-        </Pressable>
+        </FadingPressable>
       )}
     </Animated.View>
   )

@@ -1,5 +1,6 @@
 import {type ReactNode, useEffect, useEffectEvent, useRef, useState} from 'react'
-import {Pressable, StyleSheet} from 'react-native'
+import {StyleSheet} from 'react-native'
+import {FadingPressable} from '../buttons/FadingPressable'
 import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {WarmUpFunction} from '../../model/data/WarmUpFunction'
@@ -90,14 +91,14 @@ export function LocationSelector({
 
   return (
     <>
-      <Pressable
+      <FadingPressable
         onPress={() => setIsVisible(true)}
         role="button"
         style={styles.button}
         testID={testID}
       >
         {renderButton}
-      </Pressable>
+      </FadingPressable>
       <ZorviContextualMenu
         accessibilityLabel={placeholder}
         contentStyle={styles.sheet}

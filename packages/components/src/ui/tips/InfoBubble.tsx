@@ -1,5 +1,6 @@
 import FontAwesome from '@expo/vector-icons/FontAwesome'
-import {Keyboard, Pressable, type StyleProp, type ViewStyle} from 'react-native'
+import {Keyboard, type StyleProp, type ViewStyle} from 'react-native'
+import {FadingPressable} from '../buttons/FadingPressable'
 import {NewPalette} from '../look/palette'
 import {useZorviDialogState} from '../overlays/useZorviDialogState'
 import {ZorviDialog} from '../overlays/ZorviDialog'
@@ -28,7 +29,7 @@ export function InfoBubble({
   }
   return (
     <>
-      <Pressable
+      <FadingPressable
         accessibilityLabel={titleText}
         hitSlop={8}
         onPress={open}
@@ -36,7 +37,7 @@ export function InfoBubble({
         style={[{bottom: 1}, containerStyle ?? {marginLeft: size / 3}]}
       >
         <FontAwesome color={NewPalette.grey[200]} name="question-circle" size={size} />
-      </Pressable>
+      </FadingPressable>
       <ZorviDialog
         actions={[{label: t('shared:understood')}]}
         body={bodyText}

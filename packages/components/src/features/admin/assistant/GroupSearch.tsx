@@ -2,7 +2,8 @@ import {setStringAsync} from 'expo-clipboard'
 import Copy from 'lucide-react-native/icons/copy'
 import Send from 'lucide-react-native/icons/send'
 import {useContext, useState} from 'react'
-import {Keyboard, Pressable, StyleSheet, View} from 'react-native'
+import {Keyboard, StyleSheet, View} from 'react-native'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
 import {ArrivingView} from '../../../ui/layout/ArrivingView'
@@ -102,7 +103,7 @@ function Composer({isBusy, onChange, onSend, text}: ComposerProps) {
           value={text}
         />
       </View>
-      <Pressable
+      <FadingPressable
         accessibilityLabel={t('shared:send')}
         aria-disabled={isDisabled}
         disabled={isDisabled}
@@ -112,7 +113,7 @@ function Composer({isBusy, onChange, onSend, text}: ComposerProps) {
         testID={TestId.Chat_SendButton}
       >
         <Send color={isDisabled ? NewPalette.grey[500] : NewPalette.secondary.base} size={24} />
-      </Pressable>
+      </FadingPressable>
     </View>
   )
 }

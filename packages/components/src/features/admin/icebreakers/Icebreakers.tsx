@@ -1,8 +1,9 @@
 import SquarePlus from 'lucide-react-native/icons/square-plus'
 import Trash2 from 'lucide-react-native/icons/trash-2'
 import {useEffect, useState} from 'react'
-import {Pressable, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
 import {DismissKeyboard} from '../../../ui/keyboard/DismissKeyboard'
@@ -74,12 +75,12 @@ export function Icebreakers({communityId, form, rows}: IcebreakersProps) {
           )
         })}
         {rows.length < mostPrompts && (
-          <Pressable onPress={form.addRow} role="button" style={styles.add}>
+          <FadingPressable onPress={form.addRow} role="button" style={styles.add}>
             <SquarePlus color={NewPalette.secondary.base} size={24} />
             <ZorviTypography color={NewPalette.secondary.base}>
               {t('adminSettings:addAnotherIcebreaker')}
             </ZorviTypography>
-          </Pressable>
+          </FadingPressable>
         )}
       </ZorviContainer>
       <ZorviDialog

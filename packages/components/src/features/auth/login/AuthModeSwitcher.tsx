@@ -1,4 +1,5 @@
-import {Pressable, StyleSheet, Text} from 'react-native'
+import {StyleSheet, Text} from 'react-native'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {lineTouchTarget} from '../../../ui/look/touchTarget'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
@@ -8,7 +9,7 @@ type AuthModeSwitcherProps = {isLoggingIn: boolean; onToggleMode: () => void}
 
 export function AuthModeSwitcher({isLoggingIn, onToggleMode}: AuthModeSwitcherProps) {
   return (
-    <Pressable
+    <FadingPressable
       onPress={onToggleMode}
       role="button"
       style={lineTouchTarget}
@@ -21,7 +22,7 @@ export function AuthModeSwitcher({isLoggingIn, onToggleMode}: AuthModeSwitcherPr
         }}
         i18nKey={isLoggingIn ? 'login:needsAccountCta' : 'login:needsLoginCta'}
       />
-    </Pressable>
+    </FadingPressable>
   )
 }
 

@@ -1,4 +1,5 @@
-import {Pressable, StyleSheet, Text} from 'react-native'
+import {StyleSheet, Text} from 'react-native'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {lineTouchTarget} from '../../../ui/look/touchTarget'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
@@ -7,7 +8,7 @@ import {useTranslation} from '../../../translations/useTranslation'
 export function OtherLoginOptionsSwitcher({onPress}: {onPress: () => void}) {
   const {t} = useTranslation()
   return (
-    <Pressable
+    <FadingPressable
       onPress={onPress}
       role="button"
       style={lineTouchTarget}
@@ -17,7 +18,7 @@ export function OtherLoginOptionsSwitcher({onPress}: {onPress: () => void}) {
         {t('login:cantFindYourAccount')}{' '}
         <Text style={styles.link}>{t('shared:tryAnotherWay')}</Text>
       </ZorviTypography>
-    </Pressable>
+    </FadingPressable>
   )
 }
 

@@ -1,9 +1,9 @@
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {t} from '../../../translations/translate'
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import Send from 'lucide-react-native/icons/send'
 import Trash from 'lucide-react-native/icons/trash'
 import {useContext} from 'react'
-import {Pressable} from 'react-native'
 import {touchRoom} from '../../../ui/buttons/touchRoom'
 import {NewPalette} from '../../../ui/look/palette'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
@@ -26,14 +26,14 @@ export function MessageNotDelivered({message, onResendMessage}: NotDeliveredProp
   const {key: messageId = ''} = message
   return (
     <>
-      <Pressable
+      <FadingPressable
         accessibilityLabel={t('chats:notSent')}
         onPress={open}
         role="button"
         style={touchRoom(8)}
       >
         <CircleAlert color={NewPalette.error.base} size={24} />
-      </Pressable>
+      </FadingPressable>
       <ZorviListMenu
         description={t('chats:notSentHint')}
         items={[

@@ -7,7 +7,8 @@ import {
   useRef,
   useState,
 } from 'react'
-import {Pressable, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {Motion} from '../../../ui/look/Motion'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
@@ -120,11 +121,11 @@ export function ChatScrollArea({
 function JumpToLastRead({onPress}: {onPress: () => void}) {
   const {t} = useTranslation()
   return (
-    <Pressable onPress={onPress} role="button" style={styles.jump}>
+    <FadingPressable onPress={onPress} role="button" style={styles.jump}>
       <ZorviTypography color={NewPalette.secondary.base} variant="body2-semibold">
         {t('chats:jumpToLastRead')}
       </ZorviTypography>
-    </Pressable>
+    </FadingPressable>
   )
 }
 

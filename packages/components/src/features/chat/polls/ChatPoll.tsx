@@ -1,6 +1,7 @@
 import {memo, useContext} from 'react'
 import {Pressable, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
@@ -83,7 +84,7 @@ function OpenPoll({poll}: {poll: PollRecord}) {
           />
         ))}
       </View>
-      <Pressable
+      <FadingPressable
         hitSlop={12}
         onPress={() => {
           logger.logEvent(AnalyticsEvent.Poll_ViewResults)
@@ -99,7 +100,7 @@ function OpenPoll({poll}: {poll: PollRecord}) {
         >
           {t('polls:viewResults')}
         </ZorviTypography>
-      </Pressable>
+      </FadingPressable>
       <PollResults onDismiss={closeResults} poll={poll} visible={areResultsOpen} />
     </>
   )

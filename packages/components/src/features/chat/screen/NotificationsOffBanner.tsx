@@ -1,8 +1,9 @@
 import {useMutation} from '@tanstack/react-query'
 import BellOff from 'lucide-react-native/icons/bell-off'
 import {useContext} from 'react'
-import {Pressable, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
@@ -40,11 +41,11 @@ export function NotificationsOffBanner() {
       <ZorviTypography style={styles.text} variant="body2-regular">
         {t('chats:notificationsDisabled')}
       </ZorviTypography>
-      <Pressable hitSlop={12} onPress={() => enable.mutate()} role="button">
+      <FadingPressable hitSlop={12} onPress={() => enable.mutate()} role="button">
         <ZorviTypography color={NewPalette.secondary.base} variant="body2-semibold">
           {t('shared:enable')}
         </ZorviTypography>
-      </Pressable>
+      </FadingPressable>
     </View>
   )
 }

@@ -1,6 +1,7 @@
 import Copy from 'lucide-react-native/icons/copy'
 import Lock from 'lucide-react-native/icons/lock'
-import {Pressable, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
@@ -77,7 +78,7 @@ function OpenCode({benefitId, code}: {benefitId: string; code: string}) {
   return (
     <View style={styles.section} testID={TestId.Benefits_DiscountCode}>
       <ZorviTypography variant="body1-semibold">{t('benefits:useCode')}</ZorviTypography>
-      <Pressable
+      <FadingPressable
         onPress={() => {
           logger.logEvent(AnalyticsEvent.Benefits_CodeCopied, {benefitId})
           void copy(code, t('benefits:codeCopied'))
@@ -89,7 +90,7 @@ function OpenCode({benefitId, code}: {benefitId: string; code: string}) {
           {code}
         </ZorviTypography>
         <Copy color={NewPalette.secondary.base} size={20} />
-      </Pressable>
+      </FadingPressable>
     </View>
   )
 }

@@ -1,5 +1,6 @@
 import Link from 'lucide-react-native/icons/link'
-import {Pressable, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviImage} from '../../../ui/media/ZorviImage'
@@ -16,7 +17,7 @@ export function LinkPreviewCard({preview, url}: LinkPreviewCardProps) {
   const address = withScheme(preview?.url || url)
   const {faviconUrl = '', imageUrl = '', title = ''} = preview ?? {}
   return (
-    <Pressable
+    <FadingPressable
       onPress={() => openLink(address, {above: true})}
       role="link"
       style={[styles.card, !imageUrl && styles.row]}
@@ -46,7 +47,7 @@ export function LinkPreviewCard({preview, url}: LinkPreviewCardProps) {
           <ZorviTypography numberOfLines={1}>{url}</ZorviTypography>
         )}
       </View>
-    </Pressable>
+    </FadingPressable>
   )
 }
 

@@ -2,16 +2,9 @@ import CircleCheck from 'lucide-react-native/icons/circle-check'
 import {setStringAsync} from 'expo-clipboard'
 import Share from 'lucide-react-native/icons/share'
 import {useEffect, useState} from 'react'
-import {
-  ImageBackground,
-  Platform,
-  Pressable,
-  ScrollView,
-  StyleSheet,
-  Text,
-  View,
-} from 'react-native'
+import {ImageBackground, Platform, ScrollView, StyleSheet, Text, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import confetti from '../../../../assets/referral/confetti.png'
 import {Hosts} from '../../../config/settings'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
@@ -73,14 +66,14 @@ export function ReferZorvi() {
           <Text role="heading" style={TextStyles.h6}>
             {t('referrals:linkTitle')}
           </Text>
-          <Pressable onPress={() => void copy()} role="button" style={styles.link}>
+          <FadingPressable onPress={() => void copy()} role="button" style={styles.link}>
             <ZorviTypography numberOfLines={1} style={styles.address}>
               {shownLink}
             </ZorviTypography>
             <ZorviTypography color={NewPalette.secondary.base} variant="body1-semibold">
               {t('referrals:copy')}
             </ZorviTypography>
-          </Pressable>
+          </FadingPressable>
           {!isWeb && (
             <NewZorviButton
               IconLeft={Share}

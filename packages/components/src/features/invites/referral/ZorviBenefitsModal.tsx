@@ -1,7 +1,8 @@
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {t} from '../../../translations/translate'
 import {LinearGradient} from 'expo-linear-gradient'
 import {useState} from 'react'
-import {Pressable, ScrollView, StyleSheet, Text, View} from 'react-native'
+import {ScrollView, StyleSheet, Text, View} from 'react-native'
 import summary from '../../../../assets/referral/summary.jpg'
 import {ZorviCard} from '../../../ui/cards/ZorviCard'
 import {NewPalette} from '../../../ui/look/palette'
@@ -36,7 +37,7 @@ export function ZorviBenefitsModal() {
           style={styles.window}
         >
           <ScrollView>
-            <Pressable accessibilityLabel={t('shared:close')} onPress={close} role="button">
+            <FadingPressable accessibilityLabel={t('shared:close')} onPress={close} role="button">
               <View style={styles.column}>
                 {benefitPictures.map(({label, source}) => (
                   <ZorviCard key={label}>
@@ -44,7 +45,7 @@ export function ZorviBenefitsModal() {
                   </ZorviCard>
                 ))}
               </View>
-            </Pressable>
+            </FadingPressable>
           </ScrollView>
         </LinearGradient>
       </NativeModal>

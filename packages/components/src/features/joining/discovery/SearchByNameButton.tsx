@@ -1,5 +1,6 @@
 import Search from 'lucide-react-native/icons/search'
-import {Pressable, View} from 'react-native'
+import {View} from 'react-native'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {NewPalette} from '../../../ui/look/palette'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useTranslation} from '../../../translations/useTranslation'
@@ -8,7 +9,7 @@ import {searchBoxStyles} from './searchBoxStyles'
 export function SearchByNameButton({onPress}: {onPress: () => void}) {
   const {t} = useTranslation()
   return (
-    <Pressable onPress={onPress} role="button" style={searchBoxStyles.box}>
+    <FadingPressable onPress={onPress} role="button" style={searchBoxStyles.box}>
       <View style={searchBoxStyles.content}>
         <Search color={NewPalette.grey[500]} size={16} />
         <ZorviTypography
@@ -19,6 +20,6 @@ export function SearchByNameButton({onPress}: {onPress: () => void}) {
           {t('groupDiscovery:searchByName')}
         </ZorviTypography>
       </View>
-    </Pressable>
+    </FadingPressable>
   )
 }

@@ -21,6 +21,11 @@ import {useCommunityProfile} from '../../../model/groups/profile/useCommunityPro
 import {Caption, AppearanceSection, Hint} from './AppearanceSection'
 import {useAppearanceEditor} from './useAppearanceEditor'
 
+const pictureNames = {
+  heroImageUrl: 'groupAppearance:groupPhoto',
+  iconUrl: 'groupAppearance:logo',
+} as const
+
 /** Needs a GroupAppearanceFormContextProvider around it. */
 export function GroupAppearanceForm({communityId}: {communityId: string}) {
   const profile = useCommunityProfile(communityId)
@@ -38,6 +43,7 @@ function Form(props: {communityId: string; profile: CommunityProfileRecord}) {
   const [barHeight, setBarHeight] = useState(0)
 
   const picture = (folder: string, field: 'heroImageUrl' | 'iconUrl') => ({
+    accessibilityLabel: `${t(pictureNames[field])}, ${t('shared:photoOptions')}`,
     cropShape: 'square' as const,
     imageUri: shown[field],
     onRemove: () => enter(field)(''),

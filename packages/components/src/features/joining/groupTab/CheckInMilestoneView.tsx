@@ -1,5 +1,6 @@
-import {Pressable, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
@@ -22,7 +23,7 @@ export function CheckInMilestoneView({total}: {total: number}) {
       <ZorviTypography>{t('groupSettings:checkInMilestone.milestonesDescription')}</ZorviTypography>
       <View style={styles.badges}>
         {milestones.map(({hasReached, linkText, onPress, targetText, testId}) => (
-          <Pressable
+          <FadingPressable
             disabled={hasReached}
             key={testId}
             onPress={onPress}
@@ -45,7 +46,7 @@ export function CheckInMilestoneView({total}: {total: number}) {
                 {linkText}
               </ZorviTypography>
             )}
-          </Pressable>
+          </FadingPressable>
         ))}
       </View>
     </View>

@@ -1,6 +1,7 @@
 import {setStringAsync} from 'expo-clipboard'
 import Copy from 'lucide-react-native/icons/copy'
-import {Pressable, type StyleProp, StyleSheet, type ViewStyle} from 'react-native'
+import {type StyleProp, StyleSheet, type ViewStyle} from 'react-native'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
@@ -25,22 +26,17 @@ export function CopyableLink({link, onPress, style}: CopyableLinkProps) {
     onPress?.()
   }
   return (
-    <Pressable
-      onPress={copy}
-      role="button"
-      style={({pressed}) => [styles.row, pressed && styles.pressed, style]}
-    >
+    <FadingPressable onPress={copy} role="button" style={[styles.row, style]}>
       <ZorviTypography numberOfLines={1} style={styles.link}>
         {link.replace(/^https?:\/\//, '')}
       </ZorviTypography>
       <Copy color={NewPalette.fg} size={20} />
-    </Pressable>
+    </FadingPressable>
   )
 }
 
 const styles = StyleSheet.create({
   link: {flex: 1},
-  pressed: {opacity: 0.5},
   row: {
     ...ViewStyles.Row,
     backgroundColor: NewPalette.grey[100],

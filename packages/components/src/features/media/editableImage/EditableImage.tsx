@@ -1,5 +1,6 @@
 import {type ReactNode, useState} from 'react'
-import {Keyboard, Pressable, StyleSheet, View, type ViewStyle} from 'react-native'
+import {Keyboard, StyleSheet, View, type ViewStyle} from 'react-native'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {ErrorMessage} from '../../../ui/inputs/ErrorMessage'
 import type {ListMenuItem} from '../../../ui/overlays/ZorviListMenu'
 import {useIsNeeded} from '../../../ui/overlays/layers/useIsNeeded'
@@ -119,7 +120,7 @@ export function PureEditableImage({
   const isInviting = !children && !frame.imageUri && frame.callToActionVisible
   return (
     <View style={{width}}>
-      <Pressable
+      <FadingPressable
         accessibilityLabel={
           accessibilityLabel ?? (isInviting ? undefined : t('shared:photoOptions'))
         }
@@ -139,7 +140,7 @@ export function PureEditableImage({
             sentUri={frame.onCancel ? '' : sentUri}
           />
         )}
-      </Pressable>
+      </FadingPressable>
       {!children && state === EditableImageState.UPLOAD_ERROR && (
         <View style={styles.error}>
           <ErrorMessage text={t('shared:uploadError')} />

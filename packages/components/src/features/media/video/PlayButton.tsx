@@ -1,4 +1,5 @@
-import {Pressable, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {Spinner} from '../../../ui/buttons/Spinner'
 import {MaterialIcon} from '../../../ui/icons/MaterialIcon'
 import {NewPalette} from '../../../ui/look/palette'
@@ -21,14 +22,14 @@ export function PlayButton({loading = false, onPress, size}: PlayButtonProps) {
       {loading ? (
         <Spinner color={NewPalette.white} size="large" />
       ) : onPress ? (
-        <Pressable
+        <FadingPressable
           accessibilityLabel={t('shared:play')}
           hitSlop={30}
           onPress={onPress}
           role="button"
         >
           {symbol}
-        </Pressable>
+        </FadingPressable>
       ) : (
         symbol
       )}

@@ -1,7 +1,8 @@
 import X from 'lucide-react-native/icons/x'
 import {useContext, useEffect, useState} from 'react'
-import {Animated, Pressable, StyleSheet, View} from 'react-native'
+import {Animated, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
 import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
 import {Motion} from '../../../ui/look/Motion'
@@ -133,7 +134,7 @@ export function PureInAppNotification({
         ) : (
           <View style={styles.space} />
         )}
-        <Pressable onPress={onPress} role="button" style={styles.texts} testID={testID}>
+        <FadingPressable onPress={onPress} role="button" style={styles.texts} testID={testID}>
           <ZorviTypography
             allowFontScaling={false}
             color={color}
@@ -153,8 +154,8 @@ export function PureInAppNotification({
               {line2}
             </ZorviTypography>
           ) : null}
-        </Pressable>
-        <Pressable
+        </FadingPressable>
+        <FadingPressable
           accessibilityLabel={t('shared:close')}
           hitSlop={10}
           onPress={onDismiss}
@@ -162,7 +163,7 @@ export function PureInAppNotification({
           testID={TestId.InAppNotification_Dismiss}
         >
           <X color={color} size={24} />
-        </Pressable>
+        </FadingPressable>
       </View>
     </Animated.View>
   )

@@ -1,6 +1,7 @@
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {t} from '../../../translations/translate'
 import {useEffect, useState} from 'react'
-import {Animated, Pressable, StyleSheet} from 'react-native'
+import {Animated, StyleSheet} from 'react-native'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
 import {Motion} from '../../../ui/look/Motion'
 import {StyleConstants} from '../../../ui/look/styleConstants'
@@ -21,7 +22,7 @@ export function PaywallSuccess({onPress, uiState}: {onPress: () => void; uiState
   const title = isBought ? t('paywall:thanks') : t('paywall:almostThere')
   useAnnouncement(title)
   return (
-    <Pressable
+    <FadingPressable
       accessibilityLabel={title}
       onPress={onPress}
       role="button"
@@ -35,7 +36,7 @@ export function PaywallSuccess({onPress, uiState}: {onPress: () => void; uiState
         </ZorviTypography>
         {!isBought && <ZorviTypography align="center">{t('paywall:notified')}</ZorviTypography>}
       </Animated.View>
-    </Pressable>
+    </FadingPressable>
   )
 }
 

@@ -1,5 +1,6 @@
 import {useDeferredValue, useMemo, useState} from 'react'
-import {Keyboard, Pressable, StyleSheet, View} from 'react-native'
+import {Keyboard, StyleSheet, View} from 'react-native'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {FlatList} from '../../../ui/lists/FlatList'
 import type {ButtonIcon} from '../../../ui/buttons/NewZorviButton'
 import {Spinner} from '../../../ui/buttons/Spinner'
@@ -79,14 +80,14 @@ function IconGrid({onChoose}: {onChoose: (name: string) => void}) {
         keyboardShouldPersistTaps="handled"
         numColumns={columns}
         renderItem={({item: {Icon, name}}) => (
-          <Pressable
+          <FadingPressable
             accessibilityLabel={name}
             onPress={() => onChoose(name)}
             role="button"
             style={styles.cell}
           >
             <Icon color={NewPalette.grey[950]} size={24} />
-          </Pressable>
+          </FadingPressable>
         )}
       />
     </View>

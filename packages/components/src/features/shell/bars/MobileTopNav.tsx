@@ -2,7 +2,6 @@ import Menu from 'lucide-react-native/icons/menu'
 import {type ReactNode, use} from 'react'
 import {
   Keyboard,
-  Pressable,
   type StyleProp,
   StyleSheet,
   type TextStyle,
@@ -11,6 +10,7 @@ import {
 } from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {Squircle} from '../../../ui/cards/Squircle'
 import {ConnectionStatusBar} from '../../../ui/layout/ConnectionStatusBar'
 import {ContentDimensionsContext} from '../../../ui/layout/ContentDimensions'
@@ -77,7 +77,7 @@ function DrawerButton({isNarrow}: {isNarrow: boolean}) {
   const badge = badgeText(Object.keys(communityLastActivity).length + newGroupIds.length)
 
   return (
-    <Pressable
+    <FadingPressable
       accessibilityLabel={withCount(t('groupDiscovery:myGroups'), badge)}
       hitSlop={4}
       onPress={() => {
@@ -97,7 +97,7 @@ function DrawerButton({isNarrow}: {isNarrow: boolean}) {
         {badge !== '' && <CornerBadge value={badge} />}
       </View>
       {!isNarrow && <Squircle imageUri={iconUrl} label={communityName} size={32} />}
-    </Pressable>
+    </FadingPressable>
   )
 }
 

@@ -1,8 +1,9 @@
 import Heart from 'lucide-react-native/icons/heart'
 import Plus from 'lucide-react-native/icons/plus'
 import Search from 'lucide-react-native/icons/search'
-import {Pressable, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {GreenBadge} from '../../../ui/badges/GreenBadge'
 import {SquircleListItem} from '../../../ui/cards/SquircleListItem'
 import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
@@ -154,11 +155,11 @@ export function CommunitySwitcher({
         labelStyle={{color: NewPalette.secondary.base}}
         onPress={createGroup}
       />
-      <Pressable onPress={createGroup} role="button" style={styles.hint}>
+      <FadingPressable onPress={createGroup} role="button" style={styles.hint}>
         <ZorviTypography color={NewPalette.grey[500]} variant="caption-regular">
           {t('groupDiscovery:freeToUse')}
         </ZorviTypography>
-      </Pressable>
+      </FadingPressable>
       <HorizontalSeparator />
       <ZorviTypography role="heading" style={styles.heading} variant="body1-semibold">
         {t('groupDiscovery:myGroups')}

@@ -1,4 +1,5 @@
-import {Pressable, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {GreenBadge} from '../../../ui/badges/GreenBadge'
 import {Squircle} from '../../../ui/cards/Squircle'
 import {NewPalette} from '../../../ui/look/palette'
@@ -41,7 +42,7 @@ export function CommunityTab({
     )
   }
   return (
-    <Pressable
+    <FadingPressable
       {...selectedState(isSelected)}
       onPress={onPress}
       role="button"
@@ -70,7 +71,7 @@ export function CommunityTab({
       >
         {communityProfile.communityName}
       </ZorviTypography>
-    </Pressable>
+    </FadingPressable>
   )
 }
 

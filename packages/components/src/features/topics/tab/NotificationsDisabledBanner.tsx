@@ -1,7 +1,8 @@
 import BellOff from 'lucide-react-native/icons/bell-off'
 import {useEffect, useState} from 'react'
-import {AppState, Pressable, StyleSheet, View} from 'react-native'
+import {AppState, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
@@ -59,11 +60,11 @@ export function NotificationsDisabledBanner() {
       <ZorviTypography style={styles.text} variant="body2-regular">
         {t('topics:notificationsDisabled')}
       </ZorviTypography>
-      <Pressable hitSlop={touchArea} onPress={() => void enable()} role="button">
+      <FadingPressable hitSlop={touchArea} onPress={() => void enable()} role="button">
         <ZorviTypography style={styles.link} variant="body2-semibold">
           {t('shared:enable')}
         </ZorviTypography>
-      </Pressable>
+      </FadingPressable>
     </View>
   )
 }

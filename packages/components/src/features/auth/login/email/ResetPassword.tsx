@@ -1,5 +1,6 @@
 import {useEffect, useState} from 'react'
-import {Pressable, StyleSheet} from 'react-native'
+import {StyleSheet} from 'react-native'
+import {FadingPressable} from '../../../../ui/buttons/FadingPressable'
 import {useZorviConfig} from '../../../../config/ZorviConfigContext'
 import {Spinner} from '../../../../ui/buttons/Spinner'
 import {NewPalette} from '../../../../ui/look/palette'
@@ -44,12 +45,17 @@ export function ResetPassword({email}: {email: string}) {
 
   return (
     <>
-      <Pressable aria-busy={isBusy} onPress={sendResetEmail} role="button" style={styles.link}>
+      <FadingPressable
+        aria-busy={isBusy}
+        onPress={sendResetEmail}
+        role="button"
+        style={styles.link}
+      >
         <ZorviTypography color={NewPalette.secondary.base} variant="body2-medium">
           {t('login:forgotPw')}
         </ZorviTypography>
         {isBusy && <Spinner size="small" />}
-      </Pressable>
+      </FadingPressable>
       <ZorviDialog
         body={dialog?.body}
         onDismiss={() => setDialog(null)}

@@ -1,5 +1,6 @@
 import type {ReactNode} from 'react'
-import {Pressable, StyleSheet, Text} from 'react-native'
+import {StyleSheet, Text} from 'react-native'
+import {FadingPressable} from '../../../../ui/buttons/FadingPressable'
 import {NewPalette} from '../../../../ui/look/palette'
 import {lineTouchTarget} from '../../../../ui/look/touchTarget'
 import {useAnnouncement} from '../../../../ui/announcements/useAnnouncement'
@@ -36,7 +37,7 @@ export function CodeHelp({
     return error.isUnknown ? unknownErrorKey : 'phoneVerification:codeNumberInputError'
   }
   return (
-    <Pressable
+    <FadingPressable
       disabled={disabled}
       onPress={onPress}
       role="button"
@@ -57,7 +58,7 @@ export function CodeHelp({
         i18nKey={textKey()}
         values={error ? {error: asSentence(error.message)} : undefined}
       />
-    </Pressable>
+    </FadingPressable>
   )
 }
 

@@ -1,6 +1,7 @@
 import ChevronDown from 'lucide-react-native/icons/chevron-down'
 import {type ComponentProps, useId, useState} from 'react'
 import {Keyboard, Pressable, StyleSheet, View} from 'react-native'
+import {FadingPressable} from '../../../../ui/buttons/FadingPressable'
 import {invalidField} from '../../../../ui/inputs/invalidField'
 import {ZorviInputHelper} from '../../../../ui/inputs/ZorviInputHelper'
 import {ZorviMaskInput} from '../../../../ui/inputs/ZorviMaskInput'
@@ -102,7 +103,7 @@ export function PhoneNumberInput({
           style={[styles.field, !hideFlagSelector && styles.fieldWithFlag]}
         />
         {!hideFlagSelector && (
-          <Pressable
+          <FadingPressable
             accessibilityLabel={[
               t('phoneVerification:countrySelector'),
               country && t(`countries:${country.countryCode}`),
@@ -119,7 +120,7 @@ export function PhoneNumberInput({
               {country?.flag ?? '🌐'}
             </ZorviTypography>
             <ChevronDown color={NewPalette.grey[950]} size={16} />
-          </Pressable>
+          </FadingPressable>
         )}
       </View>
       {error !== '' && (

@@ -4,7 +4,8 @@ import ChevronRight from 'lucide-react-native/icons/chevron-right'
 import ImagePlus from 'lucide-react-native/icons/image-plus'
 import Plus from 'lucide-react-native/icons/plus'
 import {useContext, useEffect, useState} from 'react'
-import {Animated, Keyboard, Pressable, StyleSheet, View} from 'react-native'
+import {Animated, Keyboard, StyleSheet, View} from 'react-native'
+import {FadingPressable} from '../../../../ui/buttons/FadingPressable'
 import {useZorviConfig} from '../../../../config/ZorviConfigContext'
 import type {ButtonIcon} from '../../../../ui/buttons/NewZorviButton'
 import {Spinner} from '../../../../ui/buttons/Spinner'
@@ -124,7 +125,7 @@ export function ChatFeatures({
 
 function FeatureButton({Icon, isBusy = false, label, onPress, testID}: Entry) {
   return (
-    <Pressable
+    <FadingPressable
       accessibilityLabel={label}
       aria-busy={isBusy}
       hitSlop={reach}
@@ -138,7 +139,7 @@ function FeatureButton({Icon, isBusy = false, label, onPress, testID}: Entry) {
       ) : (
         <Icon color={NewPalette.grey[950]} size={24} />
       )}
-    </Pressable>
+    </FadingPressable>
   )
 }
 
@@ -171,7 +172,7 @@ function CollapsingBar({children, count, isCollapsed, onExpand}: BarProps) {
   return (
     <Animated.View style={[styles.bar, {width: shownWidth}]}>
       {isCollapsed ? (
-        <Pressable
+        <FadingPressable
           accessibilityLabel={t('shared:more')}
           hitSlop={reach}
           onPress={onExpand}
@@ -179,7 +180,7 @@ function CollapsingBar({children, count, isCollapsed, onExpand}: BarProps) {
           style={styles.button}
         >
           <ChevronRight color={NewPalette.grey[950]} size={24} />
-        </Pressable>
+        </FadingPressable>
       ) : (
         <>
           {children}

@@ -1,5 +1,6 @@
 import {useEffect, useRef} from 'react'
-import {type FlatListInstance, Pressable, StyleSheet, Text, View} from 'react-native'
+import {type FlatListInstance, StyleSheet, Text, View} from 'react-native'
+import {FadingPressable} from '../../../../ui/buttons/FadingPressable'
 import {FlatList} from '../../../../ui/lists/FlatList'
 import {keepFocus} from '../../../../ui/inputs/keepFocus'
 import {Motion} from '../../../../ui/look/Motion'
@@ -70,7 +71,7 @@ export function GiphyCarousel({onPick, searchTerm}: CarouselProps) {
           onEndReachedThreshold={0.1}
           ref={list}
           renderItem={({item}) => (
-            <Pressable
+            <FadingPressable
               accessibilityLabel="GIF"
               onPress={() => onPick(...pickGif(item))}
               role="button"
@@ -79,7 +80,7 @@ export function GiphyCarousel({onPick, searchTerm}: CarouselProps) {
                 style={styles.gif}
                 uri={item.images?.fixed_height_small?.url || item.images?.original?.url}
               />
-            </Pressable>
+            </FadingPressable>
           )}
           showsHorizontalScrollIndicator={false}
         />

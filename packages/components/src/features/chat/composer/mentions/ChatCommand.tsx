@@ -1,4 +1,5 @@
-import {Pressable, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
+import {FadingPressable} from '../../../../ui/buttons/FadingPressable'
 import {NewPalette} from '../../../../ui/look/palette'
 import {ViewStyles} from '../../../../ui/look/viewStyles'
 import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
@@ -23,7 +24,7 @@ export function ChatCommand({
   testID,
 }: CommandProps) {
   return (
-    <Pressable
+    <FadingPressable
       onPress={onPress}
       role="button"
       style={[styles.command, suggestions && styles.below]}
@@ -44,7 +45,7 @@ export function ChatCommand({
       <ZorviTypography color={NewPalette.grey[500]} variant="caption-regular">
         {description}
       </ZorviTypography>
-    </Pressable>
+    </FadingPressable>
   )
 }
 

@@ -1,4 +1,5 @@
-import {Pressable, StyleSheet} from 'react-native'
+import {StyleSheet} from 'react-native'
+import {FadingPressable} from '../../../../ui/buttons/FadingPressable'
 import {NewPalette} from '../../../../ui/look/palette'
 import {ViewStyles} from '../../../../ui/look/viewStyles'
 import {Avatar} from '../../../../ui/people/Avatar'
@@ -21,7 +22,7 @@ export function MentionSuggestion({
   userId,
 }: SuggestionProps) {
   return (
-    <Pressable
+    <FadingPressable
       onPress={() => onPress(userId, fullName)}
       role="menuitem"
       style={[styles.row, selected ? styles.selected : underLine && styles.underLine]}
@@ -30,7 +31,7 @@ export function MentionSuggestion({
       <ZorviTypography numberOfLines={1} style={styles.name} variant="body1-regular">
         {fullName}
       </ZorviTypography>
-    </Pressable>
+    </FadingPressable>
   )
 }
 
