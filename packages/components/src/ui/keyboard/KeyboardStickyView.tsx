@@ -1,16 +1,20 @@
-import {type KeyboardAvoidingViewProps, Platform, StyleSheet} from 'react-native'
+import {type KeyboardAvoidingViewProps, Platform, StyleSheet, View} from 'react-native'
 import {StyleConstants} from '../look/styleConstants'
+import {useBottomBar} from '../layout/bottomBars'
 import {KeyboardAvoidingView} from './keyboardViews'
 
 /** Holds a screen's bottom button above the keyboard. */
-export function KeyboardStickyView({style, ...viewProps}: KeyboardAvoidingViewProps) {
+export function KeyboardStickyView({children, style, ...viewProps}: KeyboardAvoidingViewProps) {
+  const bar = useBottomBar()
   return (
     <KeyboardAvoidingView
       behavior="padding"
       keyboardVerticalOffset={Platform.OS === 'ios' ? 80 : 0}
       {...viewProps}
       style={[styles.footer, style]}
-    />
+    >
+      <View ref={bar}>{children}</View>
+    </KeyboardAvoidingView>
   )
 }
 

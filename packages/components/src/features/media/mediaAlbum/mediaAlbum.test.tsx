@@ -134,7 +134,8 @@ it('a medium stays in its place until the back end has removed it', async () => 
   answer.mockImplementation(
     () =>
       new Promise((resolve, reject) => {
-        respond = outcome => (outcome === 'remove' ? resolve({data: null}) : reject(new Error('No')))
+        respond = outcome =>
+          outcome === 'remove' ? resolve({data: null}) : reject(new Error('No'))
       }),
   )
   const {result} = await open()
