@@ -1,9 +1,7 @@
 import type {Page} from 'playwright-core'
-import {openWorld} from '../e2e/app.ts'
 import {dispatch} from '../e2e/store.ts'
-import {exportWeb} from '../scripts/exportWeb.ts'
-import {serveWeb} from '../scripts/serveWeb.ts'
 import {median, type Ratio} from './ratio.ts'
+import {withApp} from './withApp.ts'
 
 const rounds = 9
 /** Buttons ignore a second press within a second. */
@@ -79,11 +77,8 @@ const compare = (few: number[], many: number[]) => ({
   ratio: median(many) / median(few),
 })
 
-export const measure = async (): Promise<Ratio[]> => {
-  const site = await serveWeb(await exportWeb('e2e'))
-  process.env.APP_URL = site.address
-  const world = await openWorld()
-  try {
+export const measure = () =>
+  withApp(async (world): Promise<Ratio[]> => {
     const page = await world.openPhone('/topics/sample-runners', {signedInAs: '+12025550102'})
     await page.getByText(busy.name).first().waitFor()
     await page.waitForTimeout(3000)
@@ -118,8 +113,4 @@ export const measure = async (): Promise<Ratio[]> => {
         what: 'one new message in a chat that holds 10,000, after 100',
       },
     ]
-  } finally {
-    await world.close()
-    site.stop()
-  }
-}
+  })

@@ -1,8 +1,6 @@
 import type {Page} from 'playwright-core'
-import {openWorld} from '../e2e/app.ts'
-import {exportWeb} from '../scripts/exportWeb.ts'
-import {serveWeb} from '../scripts/serveWeb.ts'
 import {median, type Ratio} from './ratio.ts'
+import {withApp} from './withApp.ts'
 
 const groupId = 'sample-runners'
 const firstTiles = 18
@@ -30,71 +28,70 @@ const openAlbum = async (page: Page) => {
   return time
 }
 
-export const measure = async (): Promise<Ratio[]> => {
-  const site = await serveWeb(await exportWeb('e2e'))
-  process.env.APP_URL = site.address
-  const backEnd = await openWorld()
-  const {world} = backEnd
-  const [sample] = Object.values(world.database.read<object>(`communityPhotos/${groupId}`) ?? {})
+export const measure = () =>
+  withApp(async (backEnd): Promise<Ratio[]> => {
+    const {world} = backEnd
+    const [sample] = Object.values(world.database.read<object>(`communityPhotos/${groupId}`) ?? {})
 
-  const addPhotos = (count: number) => {
-    const now = Date.now() - count
-    const ids = Array.from({length: count}, (_, index) => `photo-${index}`)
-    const media = ids.map((photoId, index) => {
-      const creationTimestamp = now + index
-      return [photoId, {...sample, creationTimestamp, photoId}]
-    })
-    world.database.write({
-      [`communityPhotoAlbums/${groupId}/all/photos`]: Object.fromEntries(
-        ids.map((photoId, index) => [photoId, now + index]),
-      ),
-      [`communityPhotos/${groupId}`]: Object.fromEntries(media),
-    })
-  }
-  const timeAlbum = async (count: number) => {
-    addPhotos(count)
-    const page = await backEnd.openPhone(`/groupSettings/${groupId}`, {signedInAs: '+12025550101'})
-    page.setDefaultTimeout(60_000)
-    await page.getByTestId('GroupNav_Group').waitFor()
-    // The tab goes on filling for a while.
-    await page.waitForTimeout(4000)
-    await openAlbum(page)
-    const times = [await openAlbum(page), await openAlbum(page), await openAlbum(page)]
-    await page.context().close()
-    return median(times)
-  }
-
-  const countBytes = async () => {
-    const {storeFile} = await import('../packages/emulators/src/media/storedFiles.ts')
-    for (let index = 0; index < firstTiles; index++) {
-      const name = `uploads/communityPhotos/${groupId}/real-${index}.jpg`
-      const file = {bucket: 'b', bytes: await takePhoto(index), contentType: 'image/jpeg', name}
-      storeFile(world, {...file, ownerId: 'sample-leader'})
+    const addPhotos = (count: number) => {
+      const now = Date.now() - count
+      const ids = Array.from({length: count}, (_, index) => `photo-${index}`)
+      const media = ids.map((photoId, index) => {
+        const creationTimestamp = now + index
+        return [photoId, {...sample, creationTimestamp, photoId}]
+      })
       world.database.write({
-        [`uploadMetadata/real-${index}`]: {
-          refCommunityId: groupId,
-          refOwnerId: 'sample-leader',
-          refPhotoId: `real-${index}`,
-          sourceHeight: 3000,
-          sourceWidth: 4000,
-          storageBucket: 'b',
-          storagePath: name,
-        },
+        [`communityPhotoAlbums/${groupId}/all/photos`]: Object.fromEntries(
+          ids.map((photoId, index) => [photoId, now + index]),
+        ),
+        [`communityPhotos/${groupId}`]: Object.fromEntries(media),
       })
     }
-    const isThere = () => world.database.read(`communityPhotos/${groupId}/real-${firstTiles - 1}`)
-    while (!isThere()) await new Promise(resolve => setTimeout(resolve, 100))
-    const page = await backEnd.openPhone(undefined, {signedInAs: '+12025550101'})
-    const sizes: Promise<number>[] = []
-    page.on('response', response => {
-      if (response.url().includes('real-')) sizes.push(response.body().then(({length}) => length))
-    })
-    await page.goto(new URL(`/groupSettings/${groupId}/album/all`, page.url()).href)
-    while (sizes.length < firstTiles) await page.waitForTimeout(100)
-    return (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0)
-  }
+    const timeAlbum = async (count: number) => {
+      addPhotos(count)
+      const page = await backEnd.openPhone(`/groupSettings/${groupId}`, {
+        signedInAs: '+12025550101',
+      })
+      page.setDefaultTimeout(60_000)
+      await page.getByTestId('GroupNav_Group').waitFor()
+      // The tab goes on filling for a while.
+      await page.waitForTimeout(4000)
+      await openAlbum(page)
+      const times = [await openAlbum(page), await openAlbum(page), await openAlbum(page)]
+      await page.context().close()
+      return median(times)
+    }
 
-  try {
+    const countBytes = async () => {
+      const {storeFile} = await import('../packages/emulators/src/media/storedFiles.ts')
+      for (let index = 0; index < firstTiles; index++) {
+        const name = `uploads/communityPhotos/${groupId}/real-${index}.jpg`
+        const file = {bucket: 'b', bytes: await takePhoto(index), contentType: 'image/jpeg', name}
+        storeFile(world, {...file, ownerId: 'sample-leader'})
+        world.database.write({
+          [`uploadMetadata/real-${index}`]: {
+            refCommunityId: groupId,
+            refOwnerId: 'sample-leader',
+            refPhotoId: `real-${index}`,
+            sourceHeight: 3000,
+            sourceWidth: 4000,
+            storageBucket: 'b',
+            storagePath: name,
+          },
+        })
+      }
+      const isThere = () => world.database.read(`communityPhotos/${groupId}/real-${firstTiles - 1}`)
+      while (!isThere()) await new Promise(resolve => setTimeout(resolve, 100))
+      const page = await backEnd.openPhone(undefined, {signedInAs: '+12025550101'})
+      const sizes: Promise<number>[] = []
+      page.on('response', response => {
+        if (response.url().includes('real-')) sizes.push(response.body().then(({length}) => length))
+      })
+      await page.goto(new URL(`/groupSettings/${groupId}/album/all`, page.url()).href)
+      while (sizes.length < firstTiles) await page.waitForTimeout(100)
+      return (await Promise.all(sizes)).reduce((sum, size) => sum + size, 0)
+    }
+
     const few = await timeAlbum(100)
     const many = await timeAlbum(10_000)
     addPhotos(10)
@@ -113,8 +110,4 @@ export const measure = async (): Promise<Ratio[]> => {
         what: `megabytes of the first ${firstTiles} tiles, taken with 12 megapixels each`,
       },
     ]
-  } finally {
-    await backEnd.close()
-    site.stop()
-  }
-}
+  })

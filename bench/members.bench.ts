@@ -1,13 +1,10 @@
 import type {Page} from 'playwright-core'
-import {openWorld} from '../e2e/app.ts'
 import {createGroup} from '../packages/emulators/src/records/groups.ts'
-import {exportWeb} from '../scripts/exportWeb.ts'
-import {serveWeb} from '../scripts/serveWeb.ts'
 import {median, type Ratio, timeOf} from './ratio.ts'
+import {withApp, type World} from './withApp.ts'
 
 const leader = {phoneNumber: '+12025550101', userId: 'sample-leader'}
 
-type World = Awaited<ReturnType<typeof openWorld>>
 type GroupSize = {memberCount: number; roleCount: number}
 
 /** All members hold the first of the roles. */
@@ -72,18 +69,6 @@ const openTab = async (world: World, groupId: string) => {
   const page = await world.openPhone(`/members/${groupId}`, {signedInAs: leader.phoneNumber})
   await page.getByTestId('members-role-members-1').first().waitFor()
   return page
-}
-
-const withApp = async <Result>(work: (world: World) => Promise<Result>) => {
-  const site = await serveWeb(await exportWeb('e2e'))
-  process.env.APP_URL = site.address
-  const world = await openWorld()
-  try {
-    return await work(world)
-  } finally {
-    await world.close()
-    site.stop()
-  }
 }
 
 /** Starts the app in the directory, until the roles are drawn. */

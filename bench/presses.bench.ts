@@ -1,15 +1,12 @@
 import type {Page} from 'playwright-core'
-import {openWorld} from '../e2e/app.ts'
 import {openTopic} from '../packages/emulators/src/chat/openChat.ts'
 import {saveEvent} from '../packages/emulators/src/events/saveEvent.ts'
-import {exportWeb} from '../scripts/exportWeb.ts'
-import {serveWeb} from '../scripts/serveWeb.ts'
 import {median, type Ratio} from './ratio.ts'
+import {withApp, withPage, withWorld, type World} from './withApp.ts'
 
 const groupId = 'sample-runners'
 const leader = {phoneNumber: '+12025550101', userId: 'sample-leader'}
 
-type World = Awaited<ReturnType<typeof openWorld>>
 type Fiber = {
   alternate?: Fiber
   child?: Fiber
@@ -147,28 +144,14 @@ const countPresses = async (world: World) => {
   return {chat, letters, round}
 }
 
-const withApp = async <Result>(work: () => Promise<Result>) => {
-  const site = await serveWeb(await exportWeb('e2e'))
-  process.env.APP_URL = site.address
-  try {
-    return await work()
-  } finally {
-    site.stop()
-  }
-}
-
-const countInWorld = async (prepare: (world: World) => void) => {
-  const world = await openWorld()
-  try {
+const countInWorld = (prepare: (world: World) => void) =>
+  withWorld(world => {
     prepare(world)
-    return await countPresses(world)
-  } finally {
-    await world.close()
-  }
-}
+    return countPresses(world)
+  })
 
 export const count = () =>
-  withApp(async (): Promise<Ratio[]> => {
+  withPage(async (): Promise<Ratio[]> => {
     const [small, large] = await Promise.all([
       countInWorld(() => undefined),
       countInWorld(enlargeGroup),
@@ -229,8 +212,7 @@ const presses = [
 
 /** On a processor four times slower, as a phone's is. */
 export const measure = () =>
-  withApp(async (): Promise<Ratio[]> => {
-    const world = await openWorld()
+  withApp(async (world): Promise<Ratio[]> => {
     const home = '/topics/sample-runners'
     const timePresses = async ({testId}: (typeof presses)[number]) => {
       const page = await world.openPhone(home, {signedInAs: leader.phoneNumber})
@@ -248,20 +230,16 @@ export const measure = () =>
       await page.context().close()
       return times
     }
-    try {
-      const ratios: Ratio[] = []
-      for (const press of presses) {
-        const [first = 0, ...later] = await timePresses(press)
-        const again = median(later) ?? 0
-        ratios.push({
-          atMost: 1,
-          detail: `${first.toFixed(0)} ms, then ${again.toFixed(0)}`,
-          ratio: Math.max(first, again) / press.atMost,
-          what: `opening ${press.what}, of ${press.atMost} ms`,
-        })
-      }
-      return ratios
-    } finally {
-      await world.close()
+    const ratios: Ratio[] = []
+    for (const press of presses) {
+      const [first = 0, ...later] = await timePresses(press)
+      const again = median(later) ?? 0
+      ratios.push({
+        atMost: 1,
+        detail: `${first.toFixed(0)} ms, then ${again.toFixed(0)}`,
+        ratio: Math.max(first, again) / press.atMost,
+        what: `opening ${press.what}, of ${press.atMost} ms`,
+      })
     }
+    return ratios
   })

@@ -1,15 +1,11 @@
 import type {Page} from 'playwright-core'
-import {openWorld} from '../e2e/app.ts'
 import {dispatch} from '../e2e/store.ts'
 import {openTopic} from '../packages/emulators/src/chat/openChat.ts'
 import {createGroup} from '../packages/emulators/src/records/groups.ts'
-import {exportWeb} from '../scripts/exportWeb.ts'
-import {serveWeb} from '../scripts/serveWeb.ts'
 import {median, type Ratio} from './ratio.ts'
+import {withApp, type World} from './withApp.ts'
 
 const leader = {phoneNumber: '+12025550101', userId: 'sample-leader'}
-
-type World = Awaited<ReturnType<typeof openWorld>>
 
 /** Each topic holds a hundred messages that the leader has not read. */
 const addGroup = ({world: {database}}: World, topicCount: number) => {
@@ -106,11 +102,8 @@ const openChats = async (world: World, chatCount: number) => {
   return time
 }
 
-export const measure = async (): Promise<Ratio[]> => {
-  const site = await serveWeb(await exportWeb('e2e'))
-  process.env.APP_URL = site.address
-  const world = await openWorld()
-  try {
+export const measure = () =>
+  withApp(async (world): Promise<Ratio[]> => {
     const [few, many] = [addGroup(world, 10), addGroup(world, 100)]
     const bytes = [await countBytes(world, few), await countBytes(world, many)] as const
     const times = [await openChats(world, 50), await openChats(world, 5000)] as const
@@ -128,8 +121,4 @@ export const measure = async (): Promise<Ratio[]> => {
         what: 'a message in one of 5,000 chats, after 50, until its row is on top',
       },
     ]
-  } finally {
-    await world.close()
-    site.stop()
-  }
-}
+  })
