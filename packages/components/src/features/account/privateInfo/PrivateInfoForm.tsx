@@ -9,10 +9,10 @@ import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {isJapanese} from '../../../translations/isJapanese'
 import {useTranslation} from '../../../translations/useTranslation'
 import {selectActiveUserEmail} from '../../../model/auth/userSettingsSelectors'
-import {birthdayOrder} from './fieldOrder'
+import {BirthdayFields} from './BirthdayFields'
+import {MailingAddressFields} from './MailingAddressFields'
 import {DigitField, FormContext, Label, TextField, useFormContext} from './privateInfoFields'
 import type {PrivateInfoFormState} from './PrivateInfoFormProvider'
 import {GenderOptions} from '../../../model/account/privateInfo/privateInfoRecords'
@@ -61,7 +61,7 @@ export function PrivateInfoForm({formProps}: PrivateInfoFormProps) {
           />
         )}
         {showGender && <GenderField />}
-        {showBirthDate && <Birthday />}
+        {showBirthDate && <BirthdayFields />}
         {showPhoneNumber && (
           <View>
             <Label>{t('newMemberOnboardings:phoneNumber')}</Label>
@@ -78,7 +78,7 @@ export function PrivateInfoForm({formProps}: PrivateInfoFormProps) {
           </View>
         )}
         {showContact && <EmergencyContact />}
-        {showAddress && <MailingAddress />}
+        {showAddress && <MailingAddressFields />}
         <OwnQuestions />
       </View>
     </FormContext>
@@ -141,55 +141,6 @@ function GenderField() {
   )
 }
 
-const birthdayParts = {
-  day: {
-    autoComplete: 'birthdate-day',
-    digits: 2,
-    name: 'birthDay',
-    placeholder: 'DD',
-    testID: TestId.PrivateInfo_BirthDay,
-  },
-  month: {
-    autoComplete: 'birthdate-month',
-    digits: 2,
-    name: 'birthMonth',
-    placeholder: 'MM',
-    testID: TestId.PrivateInfo_BirthMonth,
-  },
-  year: {
-    autoComplete: 'birthdate-year',
-    digits: 4,
-    name: 'birthYear',
-    placeholder: 'YYYY',
-    testID: TestId.PrivateInfo_BirthYear,
-  },
-} as const
-
-function Birthday() {
-  const {t} = useTranslation()
-  return (
-    <View>
-      <Label>{t('newMemberOnboardings:birthday')}</Label>
-      <View style={styles.row}>
-        {birthdayOrder().map(part => {
-          const {placeholder, ...field} = birthdayParts[part]
-          const label = t(`newMemberOnboardings:${part}`)
-          return (
-            <View key={part} style={styles.cell}>
-              <DigitField
-                {...field}
-                label={label}
-                // The sign for the year, month or day stands over it already.
-                placeholder={isJapanese() ? '' : placeholder}
-              />
-            </View>
-          )
-        })}
-      </View>
-    </View>
-  )
-}
-
 function EmergencyContact() {
   const {t} = useTranslation()
   const label = t('newMemberOnboardings:emergencyContact')
@@ -225,72 +176,6 @@ function EmergencyContact() {
   )
 }
 
-function MailingAddress() {
-  const {t} = useTranslation()
-  const street = (
-    <View key="street" style={styles.group}>
-      <TextField
-        autoComplete="street-address"
-        label={t('newMemberOnboardings:streetAddress')}
-        name="addressLine1"
-        placeholder={t('newMemberOnboardings:streetAddressPlaceholder')}
-        testID={TestId.PrivateInfo_MailingAddressLine1}
-        textContentType="streetAddressLine1"
-      />
-      <TextField
-        accessibilityLabel={t('newMemberOnboardings:streetAddress2Placeholder')}
-        name="addressLine2"
-        placeholder={t('newMemberOnboardings:streetAddress2Placeholder')}
-        testID={TestId.PrivateInfo_MailingAddressLine2}
-        textContentType="streetAddressLine2"
-      />
-    </View>
-  )
-  const city = (
-    <TextField
-      key="city"
-      label={t('newMemberOnboardings:city')}
-      name="addressCity"
-      placeholder={t('newMemberOnboardings:cityPlaceholder')}
-      testID={TestId.PrivateInfo_MailingAddressCity}
-      textContentType="addressCity"
-    />
-  )
-  const state = (
-    <View key="state" style={styles.cell}>
-      <TextField
-        autoCapitalize="characters"
-        autoComplete="postal-address-region"
-        label={t('newMemberOnboardings:state')}
-        maxLength={isJapanese() ? undefined : 2}
-        name="addressState"
-        placeholder={t('newMemberOnboardings:statePlaceholder')}
-        testID={TestId.PrivateInfo_MailingAddressState}
-        textContentType="addressState"
-      />
-    </View>
-  )
-  const zip = (
-    <View key="zip" style={styles.cell}>
-      <TextField
-        autoComplete="postal-code"
-        label={t('newMemberOnboardings:zip')}
-        name="addressZip"
-        placeholder={t('newMemberOnboardings:zipPlaceholder')}
-        returnKeyType={isJapanese() ? 'next' : 'done'}
-        testID={TestId.PrivateInfo_MailingAddressZip}
-        textContentType="postalCode"
-      />
-    </View>
-  )
-  const region = (
-    <View key="region" style={styles.row}>
-      {isJapanese() ? [zip, state] : [state, zip]}
-    </View>
-  )
-  return isJapanese() ? [region, city, street] : [street, city, region]
-}
-
 function OwnQuestions() {
   const {form} = useFormContext()
   const questions = useWatch({control: form.control, name: 'customQuestions'})
@@ -305,8 +190,6 @@ function OwnQuestions() {
 }
 
 const styles = StyleSheet.create({
-  cell: {flex: 1},
   form: {gap: StyleConstants.SPACING},
   group: {gap: StyleConstants.SPACING / 2},
-  row: {flexDirection: 'row', gap: StyleConstants.SPACING / 2},
 })
