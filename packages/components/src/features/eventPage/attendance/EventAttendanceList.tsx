@@ -22,6 +22,7 @@ import {selectEventRsvps} from '../../../model/events/eventRsvps'
 import {InviteMembersMenu} from '../../invites/menu/InviteMembersMenu'
 import {useGroupMembers} from '../../../model/members/useGroupMembers'
 import {useMayReadCheckIns} from '../../../model/members/useMayReadCheckIns'
+import {useMemberMetricsListener} from '../../../model/members/useMemberMetricsListener'
 import {useGroupMembershipStatuses} from '../../../model/payments/useGroupMembershipStatuses'
 import {useHasRolePermission} from '../../../model/roles/useHasRolePermission'
 import type {RootState} from '../../../model/store/RootState'
@@ -60,7 +61,8 @@ export function EventAttendanceList() {
   const settledFilter = useSettledText(filter, 200)
   // Here, so that a look at the whole group doesn't bring the rows into another order.
   const list = useRows(settledFilter)
-  useMayReadCheckIns(event?.communityId ?? '')
+  const communityId = event?.communityId ?? ''
+  useMemberMetricsListener(communityId, useMayReadCheckIns(communityId))
   useEffect(() => void WarmUpFunction('events-checkInAttendee', logger), [logger])
 
   return (

@@ -12,6 +12,7 @@ import type {RootState} from '../../../model/store/RootState'
 import {useMyContactsByGroupQuery} from '../../../model/invites/contacts/useMyContactsByGroupQuery'
 import {InviteRecommendations} from '../../invites/recommendations/InviteRecommendations'
 import {useMayReadCheckIns} from '../../../model/members/useMayReadCheckIns'
+import {useMemberMetricsListener} from '../../../model/members/useMemberMetricsListener'
 import {LeaderBoardSection} from '../leaderboard/LeaderBoardSection'
 import {rankMembers} from '../leaderboard/ranking'
 import {
@@ -102,6 +103,7 @@ function Leaders({communityId}: {communityId: string}) {
   const isRightKnown = useCommunityStateQuery({communityId}).data !== undefined
   const members = useSelector(selectActiveCommunityMembers)
   const mayRead = useMayReadCheckIns(communityId)
+  useMemberMetricsListener(communityId, mayRead)
   const leaderIds = useMemo(
     () =>
       rankMembers(members, 'month')

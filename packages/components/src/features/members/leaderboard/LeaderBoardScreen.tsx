@@ -2,6 +2,7 @@ import {useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {useMayReadCheckIns} from '../../../model/members/useMayReadCheckIns'
+import {useMemberMetricsListener} from '../../../model/members/useMemberMetricsListener'
 import {useTranslation} from '../../../translations/useTranslation'
 import {BackButton} from '../../../ui/layout/BackButton'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
@@ -12,7 +13,9 @@ import {LeaderBoard} from './LeaderBoard'
 export function LeaderBoardScreen() {
   const {t} = useTranslation()
   const {communityId} = useContext(CommunityContext)
-  const refusal = useRefusal(communityId, useMayReadCheckIns(communityId))
+  const mayRead = useMayReadCheckIns(communityId)
+  const refusal = useRefusal(communityId, mayRead)
+  useMemberMetricsListener(communityId, mayRead)
   return (
     <View style={styles.screen}>
       {refusal ? (
