@@ -1,5 +1,6 @@
-import {type ReactNode, useDeferredValue} from 'react'
+import type {ReactNode} from 'react'
+import {useIsFrameDrawn} from './useIsFrameDrawn'
 
 /** For what a screen shows: drawn right after its frame, with which the press is answered. */
 export const AfterFrame = ({children}: {children: ReactNode}) =>
-  useDeferredValue(true, false) ? children : null
+  useIsFrameDrawn() ? children : null

@@ -1,9 +1,10 @@
-import {useContext, useDeferredValue} from 'react'
+import {useContext} from 'react'
 import {Platform, StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {BackButton} from '../../../ui/layout/BackButton'
 import {KeyboardAvoidingView} from '../../../ui/keyboard/keyboardViews'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {useIsFrameDrawn} from '../../../ui/layout/useIsFrameDrawn'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
@@ -14,8 +15,7 @@ import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 export function ChatScreenContainer() {
   const {top, bottom} = useSafeAreaInsets()
   const {threadId} = useContext(ChatScreenContext)
-  // A press is answered with the frame at once; what it holds takes longer to draw.
-  const isFrameDrawn = useDeferredValue(true, false)
+  const isFrameDrawn = useIsFrameDrawn()
   return (
     <View style={styles.screen}>
       <MobileHeader

@@ -1,6 +1,7 @@
 import {useQueryClient} from '@tanstack/react-query'
-import {useDeferredValue, useEffect} from 'react'
+import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
+import {useIsFrameDrawn} from '../../../ui/layout/useIsFrameDrawn'
 import {useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
 import {PhotosFirebase} from '../../../model/media/PhotosFirebase'
 import {MembersFirebase} from '../../../model/members/MembersFirebase'
@@ -57,8 +58,7 @@ export const useThreadListeners = (place: Place) => {
   const dispatch = useAppDispatch()
   const queryClient = useQueryClient()
   // The press that opens the conversation is answered first.
-  const isFrameDrawn = useDeferredValue(true, false)
-  const isDue = isFrameDrawn && threadType !== '' && userId !== ''
+  const isDue = useIsFrameDrawn() && threadType !== '' && userId !== ''
   const isChat = ThreadTypeUtils.UsesChatCollections(threadType)
   // A private chat shows nothing before the device knows since when the person belongs to it.
   const joinedAt = useSelector(
