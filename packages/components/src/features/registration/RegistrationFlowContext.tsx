@@ -148,11 +148,10 @@ const useSaveAnswer = ({event, userId}: RegistrationFacts, invite: PersonalInvit
       rsvpStatus: choice.pendingNewRsvpState,
       userId,
     }
-    const response = await askUntilDone(
+    await askUntilDone(
       () => EventsFirebase.UpdateRsvp(answer, logger),
       async () => isStored(choice, (await EventsFirebase.readAnswerNow({eventId, userId})) ?? null),
     )
-    if (response?.data?.error) throw new Error(response.data.error)
     try {
       followUp(choice)
     } catch (error) {

@@ -26,15 +26,11 @@ export const askUntilAnswered = async <Answer>(ask: () => Promise<Answer>): Prom
 }
 
 /** The same where a record tells whether it was done: that has the last word when no answer arrives. */
-export const askUntilDone = async <Answer>(
-  ask: () => Promise<Answer>,
-  isDone: () => Promise<boolean>,
-): Promise<Answer | null> => {
+export const askUntilDone = async (ask: () => Promise<void>, isDone: () => Promise<boolean>) => {
   try {
-    return await askUntilAnswered(ask)
+    await askUntilAnswered(ask)
   } catch (error) {
     if (!isAnswerLost(error) || !(await readWhileConnected(isDone).catch(() => false))) throw error
-    return null
   }
 }
 

@@ -327,13 +327,14 @@ export const EventsFirebase = {
       payload: {eventId, guestId, priceInCentsOverride, userId},
     }),
 
-  UpdateRsvp: (request: RsvpUpdateRequest, logger: LoggingService) => {
+  UpdateRsvp: async (request: RsvpUpdateRequest, logger: LoggingService) => {
     const {eventId, guests, inviteId, message, registrationTypeId, rsvpStatus, userId} = request
-    return FirebaseFunctionsCallable<MaybeRefused>({
+    const {data} = await FirebaseFunctionsCallable<MaybeRefused>({
       logger,
       name: 'events-updateOneRsvp',
       payload: {eventId, guests, inviteId, message, registrationTypeId, rsvpStatus, userId},
     })
+    failWhenRefused(data)
   },
 
   UpdateRsvpMessage: ({eventId, message}: {eventId: string; message: string}) =>
@@ -451,17 +452,18 @@ export const FirebaseRemoveRsvp = async (
   logger: LoggingService,
   request: {eventId: string; userId: string},
 ) => {
-  const response = await askUntilDone(
-    () =>
-      FirebaseFunctionsCallable<MaybeRefused>({
+  await askUntilDone(
+    async () => {
+      const {data} = await FirebaseFunctionsCallable<MaybeRefused>({
         logger,
         name: 'events-updateOneRsvp',
         payload: {...request, rsvpStatus: ''},
-      }),
+      })
+      failWhenRefused(data)
+    },
     async () => {
       const answer = await EventsFirebase.readAnswerNow(request)
       return answer !== undefined && !answer?.going
     },
   )
-  failWhenRefused(response?.data ?? null)
 }
