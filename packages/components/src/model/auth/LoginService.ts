@@ -16,7 +16,7 @@ import {
 import {FirebaseAuth} from '../data/FirebaseAuth'
 import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
 import {CleanUpAllSharedListeners, listenerCleanUps} from '../data/Listeners'
-import {showSystemAlert} from '../data/showSystemAlert'
+import {showSystemAlert} from '../device/showSystemAlert'
 import {NotificationsService} from '../notifications/NotificationsService'
 import {
   giveUpOldToken,
