@@ -134,11 +134,14 @@ describe('prices', () => {
     expect(Rules.PriceForUser({event: {priceInCents: 999}, eventDiscountPercent: 0.5})).toBe(500))
 
   it.each([
-    ['Free - $5', [0, 500]],
-    ['$5', [500, 500]],
-    ['', []],
-  ])('read "%s"', (text, prices) => {
+    ['Free - $5', [0, 500], -1],
+    ['$5', [500, 500], -1],
+    ['', [], -1],
+    ['$5', [0, 500], 0],
+    ['Free', [0], 0],
+  ])('read "%s"', (text, prices, closedAt) => {
     const types = prices.map((priceInCents, id) => ({
+      closed: id === closedAt,
       goingStatus: 'yes' as const,
       id: String(id),
       priceInCents,

@@ -54,7 +54,7 @@ export const PriceForUser = ({
   return Math.round(price * (1 - discount) + sumOfGuests(party))
 }
 
-/** "Free - $25", over the ways to come. */
+/** "Free - $25", over the ways to come; hosts are told of the closed ones too, which cost nobody anything. */
 export const EventPriceStringFromRegistrationTypes = ({
   currency,
   registrationTypes,
@@ -62,9 +62,9 @@ export const EventPriceStringFromRegistrationTypes = ({
   currency: string
   registrationTypes: readonly ListedRegistrationType[]
 }) => {
-  const prices = registrationTypes
-    .filter(({goingStatus}) => goingStatus === RsvpStatus.GOING)
-    .map(({priceInCents = 0}) => priceInCents)
+  const tickets = registrationTypes.filter(({goingStatus}) => goingStatus === RsvpStatus.GOING)
+  const open = tickets.filter(({closed}) => !closed)
+  const prices = (open.length ? open : tickets).map(({priceInCents = 0}) => priceInCents)
   if (!prices.length) return ''
   const toText = (price: number) =>
     CurrencyUtils.Format(price, TranslationEngine.language, currency)
