@@ -1,3 +1,4 @@
+import {greetsNewMembers} from '../../../components/src/model/groups/welcome/greetsNewMembers.ts'
 import {ZorviLinks} from '../../../components/src/model/navigation/ZorviLinks.ts'
 import {isNameTooShort} from '../../../components/src/translations/isNameTooShort.ts'
 import {describeBenefits} from '../content/benefits.ts'
@@ -256,7 +257,7 @@ export const groupFetchTypes: Callables = {
       ),
       item(
         'welcome',
-        database.read(`welcomeMessages/${groupId}/enabled`),
+        greetsNewMembers(database.read(`welcomeMessages/${groupId}`)),
         ['Greet your new members', 'あいさつ文を書く'],
         ZorviLinks.GroupAdmin_WelcomeMessage(groupId),
       ),

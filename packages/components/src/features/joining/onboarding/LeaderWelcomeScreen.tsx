@@ -1,4 +1,5 @@
 import {useContext} from 'react'
+import {greetsNewMembers} from '../../../model/groups/welcome/greetsNewMembers'
 import {TestId} from '../../../ui/testIds/TestId'
 import {
   NewMemberOnboardingContext,
@@ -23,8 +24,5 @@ export function LeaderWelcomeScreen() {
   )
 }
 
-/** A leader may have switched it on and said nothing yet. */
 LeaderWelcomeScreen.shouldShow = async ({welcomeMessage}: NewMemberOnboardingData) =>
-  welcomeMessage !== undefined &&
-  welcomeMessage.enabled !== false &&
-  Boolean(welcomeMessage.greeterUserId || welcomeMessage.message?.trim())
+  greetsNewMembers(welcomeMessage)
