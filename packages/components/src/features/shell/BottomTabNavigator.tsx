@@ -1,4 +1,4 @@
-import {useIsFocused} from '@react-navigation/native'
+import {useIsFocused, useNavigationState} from '@react-navigation/native'
 import {createElement, useEffect, useLayoutEffect, useRef, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
@@ -19,7 +19,7 @@ import {
 } from '../../model/groups/communitiesSelectors'
 import {CommunityContextProvider} from '../groups/CommunityContextProvider'
 import {RootNavigation} from '../../model/navigation/RootNavigation'
-import type {ScreenState} from '../../model/navigation/routeState'
+import {isInsideStack, type ScreenState} from '../../model/navigation/routeState'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
 import {useActiveUserPaidMembershipStatus} from '../payments/paywall/useActiveUserPaidMembershipStatus'
 import {selectGroupMembershipSignUp_CommunityId} from '../../model/payments/stripeSelectors'
@@ -61,14 +61,17 @@ const useMinimumVersionOfGroup = (communityId: string) => {
 
 /**
  * A gate that comes due while somebody is typing waits until they are done, and that of the paywall
- * stays until whoever has paid there is thanked.
+ * stays until whoever has paid there is thanked. Who asks for new answers is a member too: their own
+ * are due once they leave the group's settings.
  */
 const useGateOnceSaved = (communityId: string, gate: MemberGate | undefined) => {
   const hasUnsavedForm = useHasUnsavedForm()
   const isBuying = useSelector(selectGroupMembershipSignUp_CommunityId) === communityId
+  const isSettingUp = useNavigationState(state => isInsideStack(state, 'GroupAdminStack'))
   const [shownGate, setShownGate] = useState(gate)
+  const isAsking = !shownGate && gate === 'MissingPrivateInfoScreen' && isSettingUp
   const isThanked = !isBuying || shownGate !== 'GroupPaywallScreen'
-  if (shownGate === gate || hasUnsavedForm || !isThanked) return shownGate
+  if (shownGate === gate || hasUnsavedForm || isAsking || !isThanked) return shownGate
   setShownGate(gate)
   return gate
 }

@@ -22,6 +22,12 @@ export const getActiveRouteName = (state: StateOfRoutes | undefined): string | u
   return undefined
 }
 
+/** Whether somebody is somewhere in a stack, however deep it lies. */
+export const isInsideStack = (state: StateOfRoutes | undefined, name: string): boolean => {
+  const route = focusedRoute(state)
+  return route !== undefined && (route.name === name || isInsideStack(route.state, name))
+}
+
 /** Whether a stack is the open one, in the navigator or one below it. */
 export const ActiveRouteContains = (state: StateOfRoutes | undefined, name: string) => {
   const route = focusedRoute(state)

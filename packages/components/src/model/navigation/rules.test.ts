@@ -1,6 +1,6 @@
 import {DetectInApp} from './DetectInApp'
 import {GetRedirectType} from './GetRedirectType'
-import {ActiveRouteContains, getActiveRouteName} from './routeState'
+import {ActiveRouteContains, getActiveRouteName, isInsideStack} from './routeState'
 
 it('finds the open screen also in a stack that is not drawn yet', () => {
   const tabs = {index: 0, routes: [{name: 'EventsStack', params: {screen: 'EventScreen'}}]}
@@ -8,6 +8,17 @@ it('finds the open screen also in a stack that is not drawn yet', () => {
   expect(getActiveRouteName(drawer)).toBe('EventScreen')
   expect(ActiveRouteContains(drawer, 'EventsStack')).toBe(true)
   expect(ActiveRouteContains(drawer, 'DiscoveryStack')).toBe(false)
+})
+
+it('knows who is in a stack by the screens that are open, not by those beneath', () => {
+  const group = {index: 1, routes: [{name: 'GroupSettingsScreen'}, {name: 'GroupAdminStack'}]}
+  const tabs = {
+    index: 0,
+    routes: [{name: 'GroupSettingsStack', state: group}, {name: 'EventsStack'}],
+  }
+  const home = (index: number) => ({routes: [{name: 'Home', state: {...tabs, index}}]})
+  expect(isInsideStack(home(0), 'GroupAdminStack')).toBe(true)
+  expect(isInsideStack(home(1), 'GroupAdminStack')).toBe(false)
 })
 
 const iPhone = 'Mozilla/5.0 (iPhone; CPU iPhone OS 17_0 like Mac OS X) AppleWebKit/605.1.15'
