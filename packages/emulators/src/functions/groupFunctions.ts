@@ -1,4 +1,4 @@
-import {greetsNewMembers} from '../../../components/src/model/groups/welcome/greetsNewMembers.ts'
+import {greetsNewMembers} from '../../../components/src/model/groups/welcome/welcomeMessage.ts'
 import {ZorviLinks} from '../../../components/src/model/navigation/ZorviLinks.ts'
 import {isNameTooShort} from '../../../components/src/translations/isNameTooShort.ts'
 import {describeBenefits} from '../content/benefits.ts'

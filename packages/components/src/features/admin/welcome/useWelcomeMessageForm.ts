@@ -7,10 +7,8 @@ import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {readWhileConnected, writeWhileConnected} from '../../../model/data/writeWhileConnected'
 import {InvalidateCommunityChecklist} from '../../../model/groups/useFetchCommunityChecklist'
 import {WelcomeMessageQueryKey} from '../../../model/groups/welcome/useWelcomeMessageQuery'
-import {
-  WelcomeMessageFirebase,
-  type WelcomeMessageRecord,
-} from '../../../model/groups/welcome/WelcomeMessageFirebase'
+import type {WelcomeMessageRecord} from '../../../model/groups/welcome/welcomeMessage'
+import {WelcomeMessageFirebase} from '../../../model/groups/welcome/WelcomeMessageFirebase'
 
 const toForm = (stored: WelcomeMessageRecord | null): Required<WelcomeMessageRecord> => ({
   enabled: stored?.enabled ?? false,

@@ -1,5 +1,5 @@
 import {useContext} from 'react'
-import {greetsNewMembers} from '../../../model/groups/welcome/greetsNewMembers'
+import {greetsNewMembers} from '../../../model/groups/welcome/welcomeMessage'
 import {TestId} from '../../../ui/testIds/TestId'
 import {
   NewMemberOnboardingContext,

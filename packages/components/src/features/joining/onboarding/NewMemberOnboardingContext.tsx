@@ -27,7 +27,7 @@ import {THREAD_TYPE_COMMUNITY} from '../../../model/chat/threadTypes'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {upcomingEvents} from './upcomingEvents'
 import {useWelcomeMessageQuery} from '../../../model/groups/welcome/useWelcomeMessageQuery'
-import type {WelcomeMessageRecord} from '../../../model/groups/welcome/WelcomeMessageFirebase'
+import type {WelcomeMessageRecord} from '../../../model/groups/welcome/welcomeMessage'
 
 export type NewMemberOnboardingData = {
   communityEvents?: EventRecord[]

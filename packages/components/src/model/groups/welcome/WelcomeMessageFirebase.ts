@@ -1,14 +1,6 @@
 import {databasePath} from '../../data/databasePath'
 import {FirebaseDatabase} from '../../data/FirebaseDatabase'
-
-/** The first words that a group has for its new members. */
-export type WelcomeMessageRecord = {
-  /** Off: new members are not greeted. */
-  enabled?: boolean
-  /** The member who says the message. */
-  greeterUserId?: string
-  message?: string
-}
+import type {WelcomeMessageRecord} from './welcomeMessage'
 
 const messageOf = (communityId: string) =>
   FirebaseDatabase().ref(databasePath`/welcomeMessages/${communityId}`)
