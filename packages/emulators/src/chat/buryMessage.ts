@@ -3,6 +3,16 @@ import type {World} from '../World.ts'
 import {messagePath} from './threads.ts'
 import type {Message, Thread} from './threads.ts'
 
+type News = {body?: string}
+
+/** The inboxes of those who were mentioned quote it. */
+function findQuotes({database}: World, threadId: string, content: string | undefined) {
+  const inboxes = database.read<Record<string, object>>('inbox/notifications') ?? {}
+  return Object.keys(content ? inboxes : {})
+    .map(userId => `inbox/notifications/${userId}/thread_${threadId}`)
+    .filter(path => database.read<News>(path)?.body === content)
+}
+
 /** Who sent it and when is left, as on the devices that had it. What it said and showed is gone. */
 export function buryMessage(
   world: World,
@@ -13,9 +23,10 @@ export function buryMessage(
   const path = messagePath(threadId, thread)
   const message = database.read<Message>(`${path}/${messageId}`)
   if (!message || message.deleted) return
-  const {createdAt, media = {}, ownerId} = message
+  const {content, createdAt, media = {}, ownerId} = message
   database.write({
     ...others,
+    ...Object.fromEntries(findQuotes(world, threadId, content).map(quote => [quote, null])),
     ...Object.fromEntries(Object.keys(media).map(id => [`chatPhotos/${threadId}/${id}`, null])),
     [`chatLinkPreviews/${threadId}/${messageId}`]: null,
     [`${path}/${messageId}`]: {createdAt, deleted: true, ownerId},

@@ -151,6 +151,18 @@ it('lets nobody reach in a group whom they can’t write to', async () => {
   expect([news(holder) !== null, news(leader) !== null]).toEqual([false, true])
 })
 
+it('leaves nothing of a deleted message in the inbox of who was mentioned', async () => {
+  const threadId = 'sample-captains-table'
+  const mentions = {[member]: {fullName: 'Ken'}}
+  const message = {content: 'My key is 1234', mentions, ownerId: leader}
+  await call(leader, 'chat-sendNewMessage', {message, messageId: 'm1', threadId})
+  const news = () => read(`inbox/notifications/${member}/thread_${threadId}`)
+  expect(news()).toMatchObject({body: 'My key is 1234'})
+  const deletion = {messageId: 'm1', ownerId: leader}
+  world.database.write({[`deletions/privateChatScoped/${threadId}/d1`]: deletion})
+  expect(news()).toBeNull()
+})
+
 it('counts a reaction once for each person, and takes no words for one', async () => {
   const threadId = 'sample-shoes'
   await call(leader, 'chat-sendNewMessage', {
