@@ -34,6 +34,9 @@ const limits = {
   changedContacts: {most: 5000, per: DAY},
   contactUploads: {most: 10, per: DAY},
 
+  // A group, or a topic, hears of one who comes and goes all day once.
+  arrivalsInOnePlace: {most: 1, per: DAY},
+
   // Of one person.
   mailedPreviews: {most: 30, per: DAY},
   mailedTables: {most: 50, per: DAY},

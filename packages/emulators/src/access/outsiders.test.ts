@@ -294,3 +294,11 @@ it('brings no news of a personal event from a host whom the guest has blocked, b
   await update({canceled: true})
   expect(newest()).toBe('Event_Canceled')
 })
+
+it('tells a group once a day of somebody who comes and goes', async () => {
+  for (let time = 0; time < 3; time += 1) {
+    await call(visitor, 'members-joinCommunity', {communityId: group})
+    await call(visitor, 'api-remove', {communityId: group, type: 'communityMember'})
+  }
+  expect(printed.filter(line => line.includes('Is new in'))).toHaveLength(1)
+})

@@ -67,6 +67,7 @@ function listSubscriber(world: World, userId: string, groupId: string, threadId:
   const isJoined = state?.currentState === 'subscribed'
   if (isJoined === isListed) return null
   const thread = findThread(database, threadId)
+  const isNewFace = isJoined && world.uses.take('arrivalsInOnePlace', `${threadId} ${userId}`)
   const member: ChatMember = {
     fullName: nameOf(database, userId),
     joinTimestamp: state?.currentStateTimestamp ?? Date.now(),
@@ -78,12 +79,12 @@ function listSubscriber(world: World, userId: string, groupId: string, threadId:
     updateType: 'member_added',
   }
   // Topics are left quietly.
-  const isTold = isJoined && thread && thread.ownerId !== userId
+  const isTold = isNewFace && thread && thread.ownerId !== userId
   database.write({
     [path]: isJoined ? member : null,
     ...(isTold && describeUpdate(threadId, thread, update)),
   })
-  return isJoined ? thread : null
+  return isNewFace ? thread : null
 }
 
 const isOpenTo = (database: Database, eventId: string, userId: string) => {

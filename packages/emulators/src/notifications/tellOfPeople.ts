@@ -100,7 +100,9 @@ export const followNewMembers: FollowUp = (world, paths) => {
   for (const [area, userId = '', list, groupId] of paths) {
     if (area !== 'userSettings' || list !== 'communities' || !groupId) continue
     const joinedAt = findMember(world.database, groupId, userId)?.joinTimestamp ?? 0
-    if (Date.now() - joinedAt < isNew) tellOfMember(world, groupId, userId)
+    if (Date.now() - joinedAt >= isNew) continue
+    const place = `${groupId} ${userId}`
+    if (world.uses.take('arrivalsInOnePlace', place)) tellOfMember(world, groupId, userId)
   }
 }
 
