@@ -1,5 +1,5 @@
 import type {UnknownAction} from '@reduxjs/toolkit'
-import {CommunityScopedDeletionsLoaded, UserLeftCommunity} from '../groups/groupsActions'
+import {CommunityScopedDeletionsLoaded, GroupLost, UserLeftCommunity} from '../groups/groupsActions'
 import {AppColdStart} from '../store/appActions'
 import type {EventAttendanceRecord, EventRecord} from './eventRecords'
 import {
@@ -108,4 +108,5 @@ it('leaves nothing of an event that is removed, nor of a group that is left', ()
   )
   expect(left.events).toEqual({})
   expect(listing(left)).toEqual(['partner'])
+  expect(after([GroupLost({communityId: 'owner'})], state)).toEqual(left)
 })

@@ -1,7 +1,7 @@
 import {createReducer, isAnyOf, original} from '@reduxjs/toolkit'
 import {replaceEqualDeep} from '@tanstack/react-query'
 import {SigningOutAction} from '../auth/authActions'
-import {CommunityScopedDeletionsLoaded, UserLeftCommunity} from '../groups/groupsActions'
+import {CommunityScopedDeletionsLoaded, GroupLost, UserLeftCommunity} from '../groups/groupsActions'
 import {AppColdStart, AppReset} from '../store/appActions'
 import type {EventListParts} from './eventListParts'
 import {
@@ -185,13 +185,6 @@ export const EventsReducer = createReducer(initialState, builder =>
         if (state.activeEventId === eventId) state.activeEventId = ''
       }
     })
-    .addCase(UserLeftCommunity, (state, {payload: {communityId}}) => {
-      for (const eventId of Object.keys(state.communityEventIds[communityId] ?? {})) {
-        delete state.events[eventId]
-      }
-      delete state.communityEventIds[communityId]
-      delete state.eventLists[communityId]
-    })
     .addCase(AppColdStart, state => {
       // What an earlier version of the app stored may lack a map.
       for (const field of ofManyEvents) state[field] ??= {}
@@ -201,6 +194,13 @@ export const EventsReducer = createReducer(initialState, builder =>
         // Parts of a record and records of an older layout are asked for again.
         if (schemaVersion < 2) delete state.events[eventId]
       }
+    })
+    .addMatcher(isAnyOf(GroupLost, UserLeftCommunity), (state, {payload: {communityId}}) => {
+      for (const eventId of Object.keys(state.communityEventIds[communityId] ?? {})) {
+        delete state.events[eventId]
+      }
+      delete state.communityEventIds[communityId]
+      delete state.eventLists[communityId]
     })
     .addMatcher(isAnyOf(AppReset, SigningOutAction), () => initialState),
 )

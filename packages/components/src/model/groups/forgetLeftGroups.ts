@@ -9,7 +9,7 @@ import {
   selectCommunityMetadata,
 } from './communitiesSelectors'
 import {detachGroupListeners} from './detachGroupListeners'
-import {ActiveCommunityChanged, CompactCommunities} from './groupsActions'
+import {ActiveCommunityChanged, CompactCommunities, GroupLost} from './groupsActions'
 
 /** For groups that the person left on another device, or was removed from. */
 export const forgetLeftGroups =
@@ -28,6 +28,7 @@ export const forgetLeftGroups =
     if (leftIds.includes(selectActiveCommunityId(state))) dispatch(ActiveCommunityChanged(''))
     for (const communityId of leftIds) {
       dispatch(forgetGroupThreads(communityId))
+      dispatch(GroupLost({communityId}))
       detachGroupListeners(communityId)
     }
   }

@@ -25,6 +25,7 @@ import {
   CommunityProfileLoaded,
   CommunityScopedDeletionsLoaded,
   CommunityUpdated,
+  GroupLost,
   IcebreakerDraftChanged,
   OneCommunityMemberUpdated,
 } from './groupsActions'
@@ -95,13 +96,14 @@ describe('members', () => {
   })
 
   it('are all there for whoever was removed elsewhere and asked back', async () => {
-    const {dispatch, getState, members} = start()
+    const {actions, dispatch, getState, members} = start()
     dispatch(CommunityUpdated({community: {}, communityId}))
     await dispatch(follow())
     const everybody = members()
     dispatch(forgetLeftGroups({communities: {}}))
     expect(members()).toEqual({})
     expect(selectActiveCommunityId(getState())).toBe('')
+    expect(actions).toContainEqual(GroupLost({communityId}))
     await dispatch(follow())
     expect(members()).toEqual(everybody)
   })

@@ -29,6 +29,9 @@ export const UserLeftCommunity = createAction<
   OfCommunity<{promptForFeedback: boolean; userId: string}>
 >('communities/UserLeftCommunity')
 
+/** The signed-in person was removed from a group, or has left it on another device. */
+export const GroupLost = createAction<OfCommunity>('communities/GroupLost')
+
 /** The signed-in person has made a group. */
 export const CommunityCreated = createAction<OfCommunity<{community: CommunityRecord}>>(
   'communities/CommunityCreated',

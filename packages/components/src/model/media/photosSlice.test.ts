@@ -1,4 +1,4 @@
-import {UserLeftCommunity} from '../groups/groupsActions'
+import {GroupLost, UserLeftCommunity} from '../groups/groupsActions'
 import {AppColdStart} from '../store/appActions'
 import {
   ACTION_ADD_ALBUM_PHOTOS,
@@ -77,12 +77,18 @@ it('tiles stand still until the last new photo has arrived, and end with the app
   expect(newestFirst(PhotosReducer(uploading, AppColdStart()))).toEqual(['old'])
 })
 
-it('leaving a group forgets its photos, not those of chats', () => {
+it.each([
+  [
+    'leaving a group',
+    UserLeftCommunity({communityId: 'g1', promptForFeedback: false, userId: 'u1'}),
+  ],
+  ['being removed from it', GroupLost({communityId: 'g1'})],
+])('%s forgets its photos, not those of chats', (_, farewell) => {
   const photos = reduce(
     storePhoto('p1', 1000),
     storeAlbum({p1: 5}),
     ACTION_STORE_PRIVATE_CHAT_PHOTO({photo: {creationTimestamp: 7}, photoId: 'c1', threadId: 't1'}),
-    UserLeftCommunity({communityId: 'g1', promptForFeedback: false, userId: 'u1'}),
+    farewell,
   )
   expect(albumPhotos(photos)).toBeUndefined()
   expect(LastPhotoTimestampForCommunitySelector({photos}, 'g1')).toBe(0)

@@ -1,7 +1,7 @@
 import {createReducer, isAnyOf, original} from '@reduxjs/toolkit'
 import {replaceEqualDeep} from '@tanstack/react-query'
 import {SigningOutAction} from '../auth/authActions'
-import {UserLeftCommunity} from '../groups/groupsActions'
+import {GroupLost, UserLeftCommunity} from '../groups/groupsActions'
 import {AppColdStart, AppReset} from '../store/appActions'
 import {type CommunityAlbumRecord, isUploading, type MediaRecord} from './mediaRecords'
 import {
@@ -161,7 +161,7 @@ export const PhotosReducer = createReducer(initialState, builder =>
         }
       }
     })
-    .addCase(UserLeftCommunity, (state, {payload: {communityId}}) => {
+    .addMatcher(isAnyOf(GroupLost, UserLeftCommunity), (state, {payload: {communityId}}) => {
       delete state.FIELD_COMMUNITY_ALBUMS?.[communityId]
       delete state.FIELD_COMMUNITY_PHOTOS?.[communityId]
       delete state.FIELD_MOST_RECENT_COMMUNITY_PHOTO_TIMESTAMP?.[communityId]

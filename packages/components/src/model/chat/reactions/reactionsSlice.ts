@@ -2,7 +2,7 @@ import {createReducer, isAnyOf, isDraft, original} from '@reduxjs/toolkit'
 import {replaceEqualDeep} from '@tanstack/react-query'
 import {resolveTonelessSymbol} from './skinTones'
 import {SigningOutAction} from '../../auth/authActions'
-import {UserLeftCommunity} from '../../groups/groupsActions'
+import {GroupLost, UserLeftCommunity} from '../../groups/groupsActions'
 import {AppColdStart, AppReset} from '../../store/appActions'
 import {type MessageReaction, ReactionEntityType, type ReactionEntry} from './reactionRecords'
 import {
@@ -193,11 +193,11 @@ export const ReactionsReducer = createReducer(initialState, builder =>
       const photos = (state.FIELD_COMMUNITY_PHOTO_REACTIONS[payload.communityId] ??= {})
       photos[payload.photoId] = payload.reactions
     })
-    .addCase(UserLeftCommunity, (state, {payload}) => {
-      delete state.FIELD_COMMUNITY_PHOTO_REACTIONS[payload.communityId]
-    })
     .addCase(AppColdStart, state => {
       Object.assign(state, {...initialState, ...original(state), reactionsBeingSent: {}})
+    })
+    .addMatcher(isAnyOf(GroupLost, UserLeftCommunity), (state, {payload}) => {
+      delete state.FIELD_COMMUNITY_PHOTO_REACTIONS[payload.communityId]
     })
     .addMatcher(isAnyOf(AppReset, SigningOutAction), () => initialState),
 )
