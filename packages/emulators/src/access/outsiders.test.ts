@@ -164,12 +164,22 @@ it('lets nobody into the support team but those whom it takes', async () => {
 })
 
 it.each([
-  ['a member', member, true],
+  ['a leader', leader, true],
+  ['its own holder', member, false],
   ['somebody without an account', '', false],
 ])('tells %s of a secret role: %p', async (_, userId, expected) => {
   world.database.write({[`communityRoles/${group}/sample-captains/secret`]: true})
-  const query = {communityId: group, roleId: 'sample-captains', type: 'roleDetails'}
-  expect(await succeeds(call(userId, 'api-fetch', query))).toBe(expected)
+  const roleId = 'sample-captains'
+  const ask = (type: string, more = {}) =>
+    call(userId, 'api-fetch', {communityId: group, type, ...more})
+  expect(await succeeds(ask('roleDetails', {roleId}))).toBe(expected)
+  const lists = await Promise.allSettled([
+    ask('roleAssignments'),
+    ask('userProfileDetails', {userId: member}),
+    ask('communityState').then(state => Object(state).communityRoles),
+  ])
+  const isTold = lists.map(list => JSON.stringify(list).includes(roleId))
+  expect(isTold).toEqual([expected, expected, expected])
 })
 
 it('asks to a personal event only whom its host can write to, and who was there before', async () => {

@@ -15,6 +15,7 @@ import {
   readPermissions,
   readRoleMemberIds,
   readRoles,
+  readShownRoles,
 } from '../records/membership.ts'
 import type {MemberRecord} from '../records/membership.ts'
 import {countUse, isRecord, readId, readText, requirePerson} from './callable.ts'
@@ -285,7 +286,8 @@ export const groupFetchTypes: Callables = {
   },
 
   communityState: (payload, call) => {
-    const {userId} = requirePerson(call)
+    const person = requirePerson(call)
+    const {userId} = person
     const groupId = readId(payload, 'communityId')
     const {database} = call.world
     if (!findMember(database, groupId, userId)) return null
@@ -294,7 +296,7 @@ export const groupFetchTypes: Callables = {
     const discounts = own.map(({benefits}) => benefits?.eventDiscountPercent ?? 0)
     return {
       benefits: describeBenefits(database, groupId, userId),
-      communityRoles: roles,
+      communityRoles: readShownRoles(database, groupId, person),
       minCodeVersions: {},
       payments: readPlatformFee(database, groupId),
       roleBenefits: {
@@ -318,10 +320,10 @@ export const groupFetchTypes: Callables = {
   },
 
   roleAssignments: (payload, call) => {
-    const {groupId} = requireMember(payload, call)
+    const {groupId, person} = requireMember(payload, call)
     const {database} = call.world
     return Object.fromEntries(
-      readRoles(database, groupId).map(({id}) => [
+      readShownRoles(database, groupId, person).map(({id}) => [
         id,
         {memberUserIds: readRoleMemberIds(database, groupId, id)},
       ]),
@@ -333,11 +335,12 @@ export const groupFetchTypes: Callables = {
     const {database} = call.world
     const roleId = readId(payload, 'roleId')
     const role = readRoles(database, groupId).find(({id}) => id === roleId)
+    const isShown = readShownRoles(database, groupId, call.person).some(({id}) => id === roleId)
     const isMember =
-      isLeader(database, groupId, call.person) ||
-      (call.person !== null && findMember(database, groupId, call.person.userId) !== null)
-    const isShown = isMember || !role?.secret || isRoleOffered(database, groupId, roleId)
-    if (!role || !isShown) {
+      isShown &&
+      (isLeader(database, groupId, call.person) ||
+        (call.person !== null && findMember(database, groupId, call.person.userId) !== null))
+    if (!role || !(isShown || isRoleOffered(database, groupId, roleId))) {
       throw new FunctionError('not-found', 'There is no such role')
     }
     const {exclusiveAccess, grantedByMembershipPlans} = describeRoleAccess(

@@ -8,6 +8,7 @@ import {
   isLeader,
   readRoleMemberIds,
   readRoles,
+  readShownRoles,
 } from '../records/membership.ts'
 import {canReach} from '../records/reach.ts'
 import {readId, readText, refuseUnknown, requirePerson} from './callable.ts'
@@ -44,7 +45,7 @@ export const memberFetchTypes: Callables = {
     return {
       blocked: hasBlocked(database, person.userId, userId),
       canSendMessage: canReach(database, person.userId, userId),
-      roleIds: readRoles(database, groupId)
+      roleIds: readShownRoles(database, groupId, person)
         .filter(({id}) => mayKnowRoles && readRoleMemberIds(database, groupId, id).includes(userId))
         .map(({id}) => id),
     }

@@ -125,3 +125,9 @@ export const changeMember = (
 export const isLeader = (database: Database, groupId: string, person: Person | null) =>
   person !== null &&
   (person.claims.admin === true || readPermissions(database, groupId, person.userId).admin === true)
+
+/** The roles that somebody hears of: a secret one is for those who lead, not even for its holders. */
+export function readShownRoles(database: Database, groupId: string, person: Person | null) {
+  const roles = readRoles(database, groupId)
+  return isLeader(database, groupId, person) ? roles : roles.filter(({secret}) => !secret)
+}
