@@ -80,6 +80,23 @@ it('puts both back and says so when the swap fails', async () => {
   expect(mockCountInteraction).not.toHaveBeenCalled()
 })
 
+it('sends one swap after the other: crossed, they would lead to another order', async () => {
+  let answer = () => {}
+  callable.mockReturnValue(new Promise(resolve => (answer = () => resolve({data: null}))))
+  await renderRoles()
+  for (const [picked, other] of [
+    ['A', 'B'],
+    ['B', 'C'],
+  ] as const) {
+    await fireEvent(screen.getByText(picked), 'longPress')
+    await fireEvent.press(screen.getByText(other))
+  }
+  expect(screen.getByTestId('order')).toHaveTextContent('CAB')
+  expect(callable).toHaveBeenCalledTimes(1)
+  answer()
+  await waitFor(() => expect(callable).toHaveBeenCalledTimes(2))
+})
+
 it('lets go of the picked item at a press beside the items', async () => {
   await renderRoles()
   await fireEvent(screen.getByText('A'), 'longPress')

@@ -28,6 +28,7 @@ export const useSwapItemsMutation = ({
   const logger = useLoggingService()
   const queryClient = useQueryClient()
   const showSnackbar = useShowSnackbar()
+  const mutationKey = ['swapItems', communityId, contentType]
   return useMutation({
     mutationFn: (swap: ItemSwap) =>
       FirebaseFunctionsCallable({
@@ -35,19 +36,25 @@ export const useSwapItemsMutation = ({
         name: 'content-swapItemsOrder',
         payload: {communityId, contentType, ...swap},
       }),
+    mutationKey,
     // Offline the request fails at once, instead of changing the order hours later.
     networkMode: 'always',
     onError: (error, swap) => {
-      // The same swap once more puts both back. After a time-out the back end may have made it all
-      // the same, so its order is asked for too.
+      // The same swap once more puts both back.
       onMutate?.(swap)
-      void queryClient.invalidateQueries({queryKey: CommunityStateQueryKey(communityId)})
       showSnackbar({
         text: t(refusalKey(error) ?? 'shared:genericErrorTryAgainLater'),
         variant: 'danger',
       })
     },
     onMutate,
+    onSettled: () => {
+      // After a time-out the back end may have made a swap all the same: after the last, its order counts.
+      if (queryClient.isMutating({mutationKey}) > 1) return
+      void queryClient.invalidateQueries({queryKey: CommunityStateQueryKey(communityId)})
+    },
     onSuccess: () => onSuccess?.(),
+    // In another order, the same swaps lead to another one.
+    scope: {id: mutationKey.join()},
   })
 }
