@@ -20,7 +20,8 @@ export const useAddMediaAlbumEntriesMutation = () => {
   const queryClient = useQueryClient()
   const {removePendingMediaUpload} = useMutatePendingMediaAlbumUpload()
   return useApiCreateMutation<Pick<MediaAlbumResponse, 'album'>, MediaAlbumEntriesRequest>({
-    networkMode: 'always',
+    // The upload before it waits for the line too.
+    networkMode: 'offlineFirst',
     onError: (_error, {media}) => {
       // The tile carries the mark of a failed upload from now on.
       for (const {mediaId: uploadId} of media) {

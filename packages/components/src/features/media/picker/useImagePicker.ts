@@ -25,6 +25,10 @@ type PickerProps = {
 
 const longestVideo = 600
 
+/** A broken picture has no size: it would stand blank in everybody's album. */
+const isReadable = ({height, type, width}: PickedAsset) =>
+  type !== 'image' || height > 0 || width > 0
+
 const describe = (error: unknown) => {
   const {code, message} = Object(error) as {code?: unknown; message?: unknown}
   return {
@@ -94,7 +98,12 @@ export const useImagePicker = ({
           width,
         })
       }
-      return picked
+      const readable = picked.filter(isReadable)
+      const unreadable = picked.length - readable.length
+      if (unreadable) {
+        showSnackbar({text: t('shared:unreadablePhotos', {count: unreadable}), variant: 'danger'})
+      }
+      return readable
     } catch (error) {
       logger.logEvent(AnalyticsEvent.Media_PickerOpenFailed, {context, ...describe(error)})
       tellFailure(error, 'album')
