@@ -52,10 +52,6 @@ test('a plan in yen is made once, though its answer got lost, and members read i
 
   app.world.faults.set('api-create:membershipPlan', {code: 'unavailable', isLate: true, times: 1})
   await topControl(page, 'MembershipTierEdit_Save').click()
-  // The button passes over what looks like one press made twice.
-  await page.waitForTimeout(1000)
-  await page.locator('[data-testid="MembershipTierEdit_Save"][aria-busy="false"]').waitFor()
-  await topControl(page, 'MembershipTierEdit_Save').click()
   await topControl(page, 'MembershipTierEdit_Save').waitFor({state: 'detached'})
   const {membershipPlans = {}} = app.world.database.read<GroupPaymentSettings>(settings) ?? {}
   assert.equal(Object.keys(membershipPlans).length, 1)

@@ -1,7 +1,6 @@
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
-import {askUntilAnswered} from '../../../model/data/lostAnswers'
 import {useRequestId} from '../../../model/data/useRequestId'
 import {useOpenedGroupId} from '../../../model/groups/useOpenedGroupId'
 import type {
@@ -19,21 +18,16 @@ export const useSavePlan = (plan: MembershipPlanRecord | undefined) => {
     const type = 'membershipPlan'
     const tier = plan?.id
     try {
-      await askUntilAnswered(() =>
-        FirebaseFunctionsCallable(
-          plan
-            ? {
-                logger,
-                name: 'api-update',
-                payload: {communityId, planId: plan.id ?? '', type, updates},
-              }
-            : {
-                logger,
-                name: 'api-create',
-                payload: {communityId, plan: updates, requestId: findRequestId(updates), type},
-              },
-        ),
-      )
+      await FirebaseFunctionsCallable({
+        isRepeatable: true,
+        logger,
+        ...(plan
+          ? {name: 'api-update', payload: {communityId, planId: plan.id ?? '', type, updates}}
+          : {
+              name: 'api-create',
+              payload: {communityId, plan: updates, requestId: findRequestId(updates), type},
+            }),
+      })
       logger.logEvent(AnalyticsEvent.MembershipTier_SaveSuccess, {tier})
     } catch (error) {
       logger.logEvent(AnalyticsEvent.MembershipTier_SaveError, {tier})
