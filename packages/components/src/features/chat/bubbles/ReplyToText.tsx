@@ -19,8 +19,11 @@ export const getSenderShortName = (
   {ownerId, senderId, userId}: {ownerId: string; senderId: string; userId: string},
   firstName: string,
 ) => {
-  if (senderId === ownerId) return userId === senderId ? 'yourself' : 'themself'
-  return userId === ownerId ? 'you' : firstName || 'someone'
+  if (senderId === ownerId) {
+    return t(userId === senderId ? 'chats:replyYourself' : 'chats:replyThemself')
+  }
+  if (userId === ownerId) return t('chats:replyYou')
+  return firstName ? t('chats:replyPerson', {name: firstName}) : t('chats:replySomeone')
 }
 
 type ReplyToTextProps = {
