@@ -1,4 +1,5 @@
 import {startTranslations} from '../../translations/startTranslations'
+import {TranslationEngine} from '../../translations/TranslationEngine'
 import {DAY} from '../data/durations'
 import {
   getAbbreviatedLastActivityString,
@@ -38,6 +39,13 @@ it.each([
   // Some engines put a narrow space before AM.
   const text = shortenedHumanReadableTimestamp(date.getTime()).replaceAll('\u202f', ' ')
   expect(text).toBe(expected)
+})
+
+it('Japanese readers read the day before the time', async () => {
+  await TranslationEngine.changeLanguage('ja')
+  const text = shortenedHumanReadableTimestamp(new Date(2026, 5, 9, 9).getTime())
+  await TranslationEngine.changeLanguage('en')
+  expect(text).toBe('火曜日 9:00')
 })
 
 it('a month of activity begins with a day', () => {

@@ -1,3 +1,4 @@
+import {isJapanese} from '../../translations/isJapanese'
 import {t} from '../../translations/translate'
 import {TranslationEngine} from '../../translations/TranslationEngine'
 import {addDays, countUnits, daysBetween, startOfDay} from '../data/dates'
@@ -24,6 +25,7 @@ const styles = {
   day: {...clock, day: 'numeric', month: 'short'},
   time: clock,
   weekday: {...clock, weekday: 'short'},
+  weekdayAlone: {weekday: 'long'},
   year: {...clock, day: 'numeric', month: 'short', year: 'numeric'},
 } as const satisfies Record<string, Intl.DateTimeFormatOptions>
 
@@ -47,6 +49,8 @@ export const shortenedHumanReadableTimestamp = (time: number, now = Date.now()) 
   const daysAgo = daysBetween(time, now)
   if (daysAgo === 0) return t('topicTimestamps:today', {time: write(time, 'time')})
   if (daysAgo === 1) return t('topicTimestamps:yesterday', {time: write(time, 'time')})
+  // By itself it would be 9:00 (火), beside 今日 9:00 and 昨日 9:00.
+  if (daysAgo < 7 && isJapanese()) return `${write(time, 'weekdayAlone')} ${write(time, 'time')}`
   const style = daysAgo < 7 ? 'weekday' : daysAgo < 180 ? 'day' : 'year'
   return write(time, style).toUpperCase()
 }
