@@ -1,3 +1,4 @@
+import {givenAndFamilyName} from '../../../components/src/model/members/familyName.ts'
 import type {Database} from '../database/Database.ts'
 import {displayName, readSettings} from '../records/people.ts'
 import type {UserSettings} from '../records/people.ts'
@@ -8,7 +9,8 @@ type MailSettings = UserSettings & {notificationSettings?: {emailsAll?: boolean}
 export const listMailable = (database: Database, groupId: string) =>
   Object.keys(database.read<object>(`communityMembers/${groupId}`) ?? {}).flatMap(userId => {
     const settings: MailSettings = readSettings(database, userId)
-    const {email, firstName = '', lastName = '', notificationSettings} = settings
+    const {email, notificationSettings} = settings
     if (!email || notificationSettings?.emailsAll === false) return []
+    const [firstName, lastName] = givenAndFamilyName(settings)
     return [{email, firstName: firstName || displayName(settings), lastName, userId}]
   })

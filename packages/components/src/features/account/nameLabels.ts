@@ -1,6 +1,6 @@
-import {CombineFirstAndLastName, type NamedPerson} from '../../model/members/nameHelpers'
+import {isFamilyNameFirst} from '../../model/members/familyName'
+import type {NamedPerson} from '../../model/members/nameHelpers'
 import {isJapanese} from '../../translations/isJapanese'
-import {isWrittenWithoutBlanks} from '../../translations/textHelpers'
 
 const asWritten = {firstName: 'userProfile:firstName', lastName: 'userProfile:lastName'} as const
 const turned = {firstName: 'userProfile:lastName', lastName: 'userProfile:firstName'} as const
@@ -9,9 +9,5 @@ const turned = {firstName: 'userProfile:lastName', lastName: 'userProfile:firstN
  * What stands above the two fields of a name. Whoever writes their name in Japanese has the family name
  * in the first one, and reads so; in a name like "Kenji Morita" it is the other.
  */
-export const nameLabelsFor = ({firstName = '', fullName, lastName = ''}: NamedPerson) => {
-  if (!isJapanese() || !firstName) return asWritten
-  const isFullNameTurned =
-    lastName !== '' && fullName === CombineFirstAndLastName(lastName, firstName)
-  return isFullNameTurned || !isWrittenWithoutBlanks(firstName) ? turned : asWritten
-}
+export const nameLabelsFor = (person: NamedPerson) =>
+  !isJapanese() || !person.firstName || isFamilyNameFirst(person) ? asWritten : turned

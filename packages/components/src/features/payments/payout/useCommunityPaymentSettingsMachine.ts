@@ -6,12 +6,14 @@ import {
   selectActiveUserEmail,
   selectActiveUserFirstName,
   selectActiveUserLastName,
+  selectUserSettings,
 } from '../../../model/auth/userSettingsSelectors'
 import {
   type CommunitiesRootState,
   selectActiveCommunityId,
   selectCommunityMetadata,
 } from '../../../model/groups/communitiesSelectors'
+import {givenAndFamilyName} from '../../../model/members/familyName'
 import type {StripeAccountRecord} from '../../../model/payments/paymentRecords'
 import {
   selectStripeCommunityToAccountMap,
@@ -40,8 +42,10 @@ export const useCommunityPaymentSettingsMachine = ({
     (state: CommunitiesRootState) => selectCommunityMetadata(state)[communityId]?.name ?? '',
   )
   const userEmail = useSelector(selectActiveUserEmail)
-  const userFirstName = useSelector(selectActiveUserFirstName)
-  const userLastName = useSelector(selectActiveUserLastName)
+  const firstName = useSelector(selectActiveUserFirstName)
+  const lastName = useSelector(selectActiveUserLastName)
+  const {fullName} = useSelector(selectUserSettings)
+  const [userFirstName, userLastName] = givenAndFamilyName({firstName, fullName, lastName})
   const accountId =
     useSelector(
       (state: StripeRootState) => selectStripeCommunityToAccountMap(state)[communityId],
