@@ -1,6 +1,7 @@
 import type {Database} from '../database/Database.ts'
 import {newKey} from '../records/groups.ts'
 import {nameOf} from '../records/people.ts'
+import {readsJapanese} from '../records/readerLanguage.ts'
 import {chatStatePath, readMembers, updatePath} from './threads.ts'
 import type {ChatMember, Thread} from './threads.ts'
 
@@ -36,7 +37,8 @@ const chatNameFor = (
   if (partnerId) return nameOf(database, partnerId)
   const others = Object.keys(members).filter(id => id !== userId)
   if (chatType === 'support' && members[userId]?.type !== 'moderator') return supportName
-  return others.map(id => nameOf(database, id)).join(', ') || nameOf(database, userId)
+  const names = others.map(id => nameOf(database, id))
+  return names.join(readsJapanese(database, userId) ? '、' : ', ') || nameOf(database, userId)
 }
 
 /** What a chat's own record says, repeated for each of its people. */

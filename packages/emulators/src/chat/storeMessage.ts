@@ -8,6 +8,8 @@ import {findMember} from '../records/membership.ts'
 import {notifyPeople} from '../records/notifyPeople.ts'
 import type {News} from '../records/notifyPeople.ts'
 import {nameOf} from '../records/people.ts'
+import {inLanguage, readsJapanese} from '../records/readerLanguage.ts'
+import type {Told} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
 import {chatStatePath, findThread, isPrivate, isTopic, messagePath, readMembers} from './threads.ts'
 import type {Message, Thread} from './threads.ts'
@@ -123,7 +125,7 @@ export function tellOfMessage(world: World, threadId: string, message: Message) 
   const sender = nameOf(database, ownerId)
   const groupName = readGroup(database, groupIds[0] ?? '')?.communityName
   const place = thread.chatType === 'announcement' ? groupName : thread.name
-  const title = place ? `${sender}, ${place}` : sender
+  const title: Told = place ? [`${sender}, ${place}`, `${sender}（${place}）`] : [sender, sender]
   const body = content || `📷 ${Object.keys(media ?? {}).length}`
   const readers = listReaders(database, threadId, thread)
   const mentioned = flags?.announce ? readers : Object.keys(mentions ?? {})
@@ -157,5 +159,8 @@ export function tellOfMessage(world: World, threadId: string, message: Message) 
   )
   const sendsMail =
     flags?.announce || (thread.chatType === 'announcement' && !flags?.suppressAnnouncementEmail)
-  if (sendsMail) world.print(`Mail to ${readers.length} people: ${title}: ${body}`)
+  if (sendsMail) {
+    const heading = inLanguage(title, readsJapanese(database, ownerId))
+    world.print(`Mail to ${readers.length} people: ${heading}: ${body}`)
+  }
 }

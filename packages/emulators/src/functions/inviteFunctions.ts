@@ -8,11 +8,12 @@ import {areCutOff} from '../records/blocks.ts'
 import {readContactIds} from '../records/contacts.ts'
 import {keepInvitedPlan} from '../payments/invitedPlans.ts'
 import {notifyPeople} from '../records/notifyPeople.ts'
-import {displayName, readSettings} from '../records/people.ts'
+import {displayName, nameOf, readSettings} from '../records/people.ts'
 import {mayWriteTo} from '../records/reach.ts'
 import {inLanguage, readsJapanese} from '../records/readerLanguage.ts'
 import {invitePath, noteInviter, readInvite} from '../invites/inviteRecords.ts'
 import {newId} from '../signIn/Accounts.ts'
+import type {World} from '../World.ts'
 import {countUse, readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 import {requireInviter} from './contactFunctions.ts'
@@ -38,6 +39,15 @@ type Target = {
   record: (inviteId: string) => Pick<PersonalInvite, 'communityId' | 'deeplink' | 'eventId'>
 }
 
+/** Whoever is invited has told no language yet; they most likely share their friend's. */
+const invitationTo = ({database}: World, {name, userId}: {name: string; userId: string}) => {
+  const sender = nameOf(database, userId)
+  return inLanguage(
+    [`${sender} invites you to ${name}`, `${sender}さんが「${name}」にあなたを招待しています`],
+    readsJapanese(database, userId),
+  )
+}
+
 /**
  * Each address gets an invitation of its own, which is an ordinary link: a mail may be forwarded. One
  * mail an hour for each address and target, so that a lost answer doubles nothing. Answers who got none.
@@ -46,8 +56,7 @@ function sendInvites(call: Call, emails: readonly string[], target: Target) {
   const {userId} = requirePerson(call)
   const {database, pageOrigin, print} = call.world
   const owner = describeOwner(call, userId)
-  // Whoever is invited has told no language yet; they most likely share their friend's.
-  const isJapanese = readsJapanese(database, userId)
+  const text = invitationTo(call.world, {name: target.name, userId})
   const pathOf = (email: string) =>
     `invites/mailed/${target.key}/${Buffer.from(email).toString('base64url')}`
   const isDue = (email: string) => Date.now() - (database.read<number>(pathOf(email)) ?? 0) >= HOUR
@@ -77,13 +86,6 @@ function sendInvites(call: Call, emails: readonly string[], target: Target) {
       }),
     })
     const link = `${pageOrigin}${ZorviLinks.PersonalInviteScreen(inviteId)}`
-    const text = inLanguage(
-      [
-        `${owner.name} invites you to ${target.name}`,
-        `${owner.name}さんが「${target.name}」にあなたを招待しています`,
-      ],
-      isJapanese,
-    )
     print(`E-mail to ${email}: ${text}: ${link}`)
   }
   return {heldBack}
@@ -92,7 +94,8 @@ function sendInvites(call: Call, emails: readonly string[], target: Target) {
 /** What an invitation looks like goes to the caller's own address, whatever the app says. */
 function sendPreview(call: Call, name: string) {
   const email = requireOwnAddress(call, 'mailedPreviews')
-  call.world.print(`E-mail to ${email}: this is how an invitation to ${name} looks`)
+  const {userId} = requirePerson(call)
+  call.world.print(`E-mail to ${email}: ${invitationTo(call.world, {name, userId})}`)
   return null
 }
 

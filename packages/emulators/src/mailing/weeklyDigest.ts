@@ -3,7 +3,7 @@ import {localTime} from '../events/clock.ts'
 import {holdingGroupIds, readAllEvents} from '../events/eventRecords.ts'
 import {isEventFor} from '../events/eventRights.ts'
 import {readGroup, zoneOfGroup} from '../records/groups.ts'
-import {inLanguage, readsJapanese} from '../records/readerLanguage.ts'
+import {inLanguage, readsJapanese, type Told} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
 import {listMailable} from './mailableMembers.ts'
 
@@ -46,14 +46,21 @@ function composeDigest(world: World, groupId: string, userId: string) {
   return [title, ...lines].join('\n')
 }
 
+const nothingToSend: Told = [
+  'No events are coming up: members get no e-mail.',
+  '今後のイベントがないため、メンバーにメールは届きません。',
+]
+
 /** What members will get, or that there is nothing to send yet. */
 export const sendDigestPreview = (
   world: World,
   groupId: string,
   {email, userId}: {email: string; userId: string},
 ) => {
-  const digest = composeDigest(world, groupId, userId)
-  world.print(`E-mail to ${email}: ${digest ?? 'No events are coming up: members get no e-mail.'}`)
+  const digest =
+    composeDigest(world, groupId, userId) ??
+    inLanguage(nothingToSend, readsJapanese(world.database, userId))
+  world.print(`E-mail to ${email}: ${digest}`)
 }
 
 /** Sends one group's e-mail at once, whatever the day. */
