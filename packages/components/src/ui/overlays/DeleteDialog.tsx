@@ -41,7 +41,7 @@ export function DeleteDialog(props: DeleteDialogProps) {
         />
         <NewZorviButton
           disabled={isBusy}
-          label={dismissLabel ?? t('shared:notNow')}
+          label={dismissLabel ?? t('shared:thinkBetter')}
           mode="outlined"
           onPress={onDismiss}
           size="medium"

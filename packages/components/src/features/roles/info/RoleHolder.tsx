@@ -68,7 +68,7 @@ export function RoleHolder({canRemove, communityId, member, onPress, roleId}: Ro
             onPress: removeMember,
             testID: TestId.MemberRoles_DeleteMember,
           },
-          {label: t('shared:notNow'), mode: 'outlined'},
+          {label: t('shared:thinkBetter'), mode: 'outlined'},
         ]}
         onDismiss={stopAsking}
         title={fullName}

@@ -166,7 +166,7 @@ export function RoleManageButton({
             testID: TestId.MemberRoles_DeleteRoleConfirm,
           },
           // Whoever thinks better of it is back at the menu.
-          {label: t('shared:notNow'), mode: 'outlined', onPress: () => setOpenPart('menu')},
+          {label: t('shared:thinkBetter'), mode: 'outlined', onPress: () => setOpenPart('menu')},
         ]}
         body={warning.join('\n')}
         onDismiss={() => setOpenPart(part => (part === 'deletion' ? null : part))}
