@@ -76,6 +76,18 @@ it.each([
   await expect(create(fields as unknown as EventRecord)).rejects.toMatchObject({code})
 })
 
+it('sells in no money but what can be charged', async () => {
+  const sell = (currency: string, ticket?: string) =>
+    create({
+      communityId: 'sample-choir',
+      currency,
+      registrationTypes: {a: {currency: ticket, priceInCents: 1000}},
+    })
+  await sell('eur')
+  await expect(sell('abcd')).rejects.toThrow('currency')
+  await expect(sell('eur', 'abcd')).rejects.toThrow('currency')
+})
+
 it('makes nobody a host of a personal event whom its owner can’t write to', async () => {
   const plan = (hostId: string) =>
     call(leader, 'events-createEvent', {

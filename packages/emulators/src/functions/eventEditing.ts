@@ -4,7 +4,7 @@ import {hostIds, readEvent} from '../events/eventRecords.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
 import {saveEvent} from '../events/saveEvent.ts'
 import {newEventBy, tellInvitedGroups, tellOfEvent} from '../events/tellOfEvent.ts'
-import {minimumCharge} from '../payments/platformFee.ts'
+import {isChargeable, minimumCharge} from '../payments/platformFee.ts'
 import {readGroup} from '../records/groups.ts'
 import {findMember, isBanned, readPermissions, readRoles} from '../records/membership.ts'
 import {displayName, readSettings} from '../records/people.ts'
@@ -118,6 +118,11 @@ const listPrices = ({priceInCents = 0, registrationTypes = {}}: EventRecord) => 
   ]),
 ]
 
+const listCurrencies = ({currency, registrationTypes = {}}: EventRecord) => [
+  currency || 'usd',
+  ...Object.values(registrationTypes).map(type => type.currency || currency || 'usd'),
+]
+
 const isPrice = (price: unknown, currency: string) =>
   typeof price === 'number' &&
   Number.isInteger(price) &&
@@ -145,6 +150,13 @@ export function requireSound(call: Call, event: EventRecord, before: EventRecord
   const knownPrices = before ? listPrices(before) : []
   if (!prices.every(price => knownPrices.includes(price) || isPrice(price, currency))) {
     throw refuse('A price can’t be charged')
+  }
+  // What is sold in money that nobody can charge is never paid for.
+  const knownCurrencies = before ? listCurrencies(before) : []
+  const isSold = prices.some(price => price > 0)
+  const canCharge = (code: string) => isChargeable(code) || knownCurrencies.includes(code)
+  if (isSold && !listCurrencies(event).every(canCharge)) {
+    throw refuse('There is no such currency')
   }
   const isChanged = (field: keyof EventRecord) =>
     JSON.stringify(event[field]) !== JSON.stringify(before?.[field])
@@ -181,7 +193,7 @@ export function requireSound(call: Call, event: EventRecord, before: EventRecord
   const hasAccount =
     !!communityId && database.read(`stripe/communityToAccountMap/${communityId}`) !== null
   const wasPriced = before && !before.isDraft && listPrices(before).some(price => price > 0)
-  if (prices.some(price => price > 0) && !hasAccount && !wasPriced) {
+  if (isSold && !hasAccount && !wasPriced) {
     throw refuse('Link a bank account first')
   }
 }
