@@ -138,7 +138,10 @@ export function EventEditor({dateTimestamp, event, isDuplicating, onDraft}: Even
         ref={scrollView}
         testID={TestId.EditEvent_ScollView}
       >
-        <ZorviContainer maxWidth={500} style={[styles.form, isBusy && styles.locked]}>
+        <ZorviContainer
+          maxWidth={StyleConstants.COLUMN}
+          style={[styles.form, isBusy && styles.locked]}
+        >
           <EditEvent
             currency={editing.currency}
             edited={edited}

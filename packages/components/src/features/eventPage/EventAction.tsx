@@ -229,6 +229,11 @@ export function EventChatButton({onPress}: {onPress: () => void}) {
 }
 
 const styles = StyleSheet.create({
-  area: {alignSelf: 'center', maxWidth: 500, padding: StyleConstants.SPACING, width: '100%'},
+  area: {
+    alignSelf: 'center',
+    maxWidth: StyleConstants.COLUMN,
+    padding: StyleConstants.SPACING,
+    width: '100%',
+  },
   bar: {backgroundColor: NewPalette.bg, borderTopColor: NewPalette.grey[200], borderTopWidth: 1},
 })

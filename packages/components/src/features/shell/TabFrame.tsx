@@ -6,6 +6,7 @@ import {CoverFrame} from '../../ui/layout/CoverFrame'
 import {MobileHeader} from '../../ui/layout/MobileHeader'
 import {ZorviContainer} from '../../ui/layout/ZorviContainer'
 import {NewPalette} from '../../ui/look/palette'
+import {StyleConstants} from '../../ui/look/styleConstants'
 import {useTranslation} from '../../translations/useTranslation'
 import {selectActiveUserId} from '../../model/auth/authSelectors'
 import type {StackName} from '../../model/navigation/stackRoots'
@@ -84,7 +85,7 @@ export const layoutOfScreen = (stack: StackName, isFirst: boolean) => {
           <CoverFrame>
             {columnStacks.has(stack) ? (
               <View style={styles.screen}>
-                <ZorviContainer maxWidth={500}>{children}</ZorviContainer>
+                <ZorviContainer maxWidth={StyleConstants.COLUMN}>{children}</ZorviContainer>
               </View>
             ) : (
               children

@@ -10,7 +10,7 @@ import {PrivateInfoForm} from './PrivateInfoForm'
 import {PrivateInfoFormProvider} from './PrivateInfoFormProvider'
 import {useSavePrivateInfo} from './useSavePrivateInfo'
 
-const maxWidth = 500
+const maxWidth = StyleConstants.COLUMN
 
 type EditPrivateInfoProps = {communityId: string; onSuccess: () => void}
 

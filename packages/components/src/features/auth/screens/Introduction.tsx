@@ -19,7 +19,7 @@ export function Introduction({onCreateGroupStart, onFindGroups}: IntroductionPro
   const [barHeight, setBarHeight] = useState(0)
 
   return (
-    <ZorviContainer maxWidth={500}>
+    <ZorviContainer maxWidth={StyleConstants.COLUMN}>
       <View style={[styles.middle, {marginBottom: barHeight}]}>
         <ZorviLogo scale={matchXs ? 0.4 : 0.6} />
         <Spacer />

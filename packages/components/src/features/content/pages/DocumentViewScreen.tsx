@@ -63,7 +63,7 @@ function PageWithPhoto({page}: {page: PageRecord}) {
         transparent
       />
       <DropShadowScrollView {...useCoverScroll()}>
-        <ZorviContainer maxWidth={500}>
+        <ZorviContainer maxWidth={StyleConstants.COLUMN}>
           <Cover>
             <ZorviImage
               aspectRatio={1}
@@ -90,7 +90,7 @@ function PlainPage({page}: {page: PageRecord}) {
         title={page.title}
       />
       <DropShadowScrollView>
-        <ZorviContainer maxWidth={500}>
+        <ZorviContainer maxWidth={StyleConstants.COLUMN}>
           <DocumentComponent page={page} />
         </ZorviContainer>
       </DropShadowScrollView>

@@ -167,7 +167,7 @@ function EditPage({pageId}: {pageId: string}) {
         refusal
       ) : values ? (
         <ZorviScrollView keyboardShouldPersistTaps="handled">
-          <ZorviContainer maxWidth={500} style={styles.form}>
+          <ZorviContainer maxWidth={StyleConstants.COLUMN} style={styles.form}>
             <EditableImage
               aspectRatio={1}
               callToAction={t('pages:addPhoto')}

@@ -41,7 +41,7 @@ export function MyEventsScreen() {
   const [filter, setFilter] = useState<MyEventsFilter>('upcoming')
   return (
     <View style={styles.screen}>
-      <ZorviContainer maxWidth={500}>
+      <ZorviContainer maxWidth={StyleConstants.COLUMN}>
         <MobileHeader
           left={<BackButton onPress={leave} />}
           right={<AddPersonalEvent />}

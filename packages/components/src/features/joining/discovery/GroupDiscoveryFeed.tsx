@@ -50,7 +50,7 @@ export function GroupDiscoveryFeed() {
   )
 }
 
-const maxWidth = 500
+const maxWidth = StyleConstants.COLUMN
 
 const styles = StyleSheet.create({
   bar: {

@@ -46,7 +46,7 @@ type GroupPageProps = {
 }
 
 const {SPACING} = StyleConstants
-const maxWidth = 500
+const maxWidth = StyleConstants.COLUMN
 const maxLeaders = 12
 const fewestMembersTold = 10
 

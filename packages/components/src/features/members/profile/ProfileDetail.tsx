@@ -64,7 +64,7 @@ export function ProfileDetail() {
 }
 
 const styles = StyleSheet.create({
-  column: {alignSelf: 'center', maxWidth: 500, width: '100%'},
+  column: {alignSelf: 'center', maxWidth: StyleConstants.COLUMN, width: '100%'},
   screen: {alignSelf: 'center', backgroundColor: NewPalette.bg, flex: 1, width: '100%'},
   topBar: {
     left: 0,

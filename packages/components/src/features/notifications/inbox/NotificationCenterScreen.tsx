@@ -50,7 +50,7 @@ function NotificationCenter() {
   const {matchXs} = use(ContentDimensionsContext)
   const {t} = useTranslation()
   return (
-    <ZorviContainer maxWidth={500}>
+    <ZorviContainer maxWidth={StyleConstants.COLUMN}>
       <MobileHeader left={<BackButton />} title={t('inbox:activity')} underline={matchXs} />
       <AfterFrame>
         <InboxList />

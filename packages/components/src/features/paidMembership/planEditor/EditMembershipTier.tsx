@@ -217,7 +217,7 @@ const paleButton = '#D4C2FF'
 
 const styles = StyleSheet.create({
   bar: {padding: StyleConstants.SPACING},
-  column: {maxWidth: 500},
+  column: {maxWidth: StyleConstants.COLUMN},
   form: {gap: 24, padding: StyleConstants.SPACING},
   screen: {flex: 1},
 })
