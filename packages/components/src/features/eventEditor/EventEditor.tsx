@@ -54,9 +54,7 @@ export function EventEditor({dateTimestamp, event, isDuplicating, onDraft}: Even
   const logger = useLoggingService()
   const {communityId, communityProfile} = useContext(CommunityContext)
   const {accountStatus, isKnown} = useLinkedStripeAccount(communityId)
-  const bar = useBottomBar()
   const onceDrawn = useOnceDrawn()
-  const {bottom} = useSafeAreaInsets()
   const {t} = useTranslation()
   const isPersonal = communityId === ''
   const isNew = !event || isDuplicating
@@ -161,30 +159,14 @@ export function EventEditor({dateTimestamp, event, isDuplicating, onDraft}: Even
           />
         </ZorviContainer>
       </ZorviScrollView>
-      <View ref={bar} style={[styles.bar, {paddingBottom: bottom + 8}]}>
-        <View style={styles.buttons}>
-          {!isLiveEdit && (
-            <NewZorviButton
-              disabled={!canSave || isBusy}
-              label={t('events:saveDraft')}
-              mode="outlined"
-              onPress={() => void saveDraft()}
-              size="large"
-              style={styles.button}
-              testID={TestId.EditEvent_SaveAsDraft}
-            />
-          )}
-          <NewZorviButton
-            busy={isBusy}
-            disabled={!canSave && !edited?.isDraft}
-            label={t(isLiveEdit ? 'shared:saveChanges' : 'shared:publish')}
-            onPress={() => void publish()}
-            size="large"
-            style={styles.button}
-            testID={TestId.EditEvent_Save}
-          />
-        </View>
-      </View>
+      <SaveButtons
+        canPublish={canSave || !!edited?.isDraft}
+        canSaveDraft={canSave}
+        isBusy={isBusy}
+        isLiveEdit={isLiveEdit}
+        onPublish={() => void publish()}
+        onSaveDraft={() => void saveDraft()}
+      />
       {isPersonal ? isNew && <PersonalEventEducationDialog /> : <EventDiscountIntroduction />}
       <ZorviAlert onDismiss={() => setAlert(null)} text={editing.alert} />
       {!isPersonal && (
@@ -206,6 +188,48 @@ export function EventEditor({dateTimestamp, event, isDuplicating, onDraft}: Even
         onSave={() => void send()}
         visible={isAsking}
       />
+    </View>
+  )
+}
+
+type SaveButtonsProps = {
+  canPublish: boolean
+  canSaveDraft: boolean
+  isBusy: boolean
+  isLiveEdit: boolean
+  onPublish: () => void
+  onSaveDraft: () => void
+}
+
+function SaveButtons(props: SaveButtonsProps) {
+  const {canPublish, canSaveDraft, isBusy, isLiveEdit, onPublish, onSaveDraft} = props
+  const bar = useBottomBar()
+  const {bottom} = useSafeAreaInsets()
+  const {t} = useTranslation()
+  return (
+    <View ref={bar} style={[styles.bar, {paddingBottom: bottom + 8}]}>
+      <View style={styles.buttons}>
+        {!isLiveEdit && (
+          <NewZorviButton
+            disabled={!canSaveDraft || isBusy}
+            label={t('events:saveDraft')}
+            mode="outlined"
+            onPress={onSaveDraft}
+            size="large"
+            style={styles.button}
+            testID={TestId.EditEvent_SaveAsDraft}
+          />
+        )}
+        <NewZorviButton
+          busy={isBusy}
+          disabled={!canPublish}
+          label={t(isLiveEdit ? 'shared:saveChanges' : 'shared:publish')}
+          onPress={onPublish}
+          size="large"
+          style={styles.button}
+          testID={TestId.EditEvent_Save}
+        />
+      </View>
     </View>
   )
 }

@@ -185,9 +185,33 @@ function Editor({currency, tier}: {currency: string; tier?: MembershipPlanRecord
         onDismiss={() => setIsChoosingCurrency(false)}
         visible={isChoosingCurrency}
       />
+      <Outcome
+        failureKey={failureKey}
+        isNew={!tier}
+        onClose={close}
+        onLeave={leave}
+        uiState={uiState}
+      />
+    </View>
+  )
+}
+
+type OutcomeProps = {
+  failureKey: TextKey
+  isNew: boolean
+  onClose: () => void
+  onLeave: () => void
+  uiState: UiState
+}
+
+/** What came of a press, over the whole screen. */
+function Outcome({failureKey, isNew, onClose, onLeave, uiState}: OutcomeProps) {
+  const {t} = useTranslation()
+  return (
+    <>
       <FullScreenToast
         Icon={CircleX}
-        onDismiss={close}
+        onDismiss={onClose}
         subtext={t(
           uiState === UiState.CANNOT_EDIT_INTERVAL
             ? 'memberships:toChangeBillingInterval'
@@ -198,18 +222,18 @@ function Editor({currency, tier}: {currency: string; tier?: MembershipPlanRecord
       />
       <FullScreenToast
         Icon={CircleX}
-        onDismiss={close}
+        onDismiss={onClose}
         subtext={t(failureKey)}
         text={t('shared:genericErrorShort')}
         visible={uiState === UiState.SAVE_ERROR}
       />
       <FullScreenToast
         Icon={CircleCheck}
-        onDismiss={leave}
-        text={t(tier ? 'memberships:membershipTierUpdated' : 'memberships:membershipTierCreated')}
+        onDismiss={onLeave}
+        text={t(isNew ? 'memberships:membershipTierCreated' : 'memberships:membershipTierUpdated')}
         visible={uiState === UiState.SAVE_COMPLETE}
       />
-    </View>
+    </>
   )
 }
 
