@@ -31,7 +31,7 @@ const event = (id: number) => ({
 const table = <Value>(count: number, key: string, value: (id: number) => Value) =>
   Object.fromEntries(Array.from({length: count}, (_, id) => [`${key}-${id}`, value(id)]))
 
-export const threadIdOf = (messageId: number) => `chat-${messageId % heavyUser.chats}`
+const threadIdOf = (messageId: number) => `chat-${messageId % heavyUser.chats}`
 
 export const createHeavyState = (messages = heavyUser.messages) => {
   const held: Record<string, Record<string, ReturnType<typeof message>>> = {}

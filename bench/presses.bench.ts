@@ -53,9 +53,28 @@ const countDrawings = () => {
 const readDrawings = (page: Page) =>
   page.evaluate(() => Number(Reflect.get(globalThis, 'counted').drawings))
 
+/** Until nothing has come or gone for a second: lists take longer to fill on a busy machine. */
+const waitForRest = (page: Page) =>
+  page.evaluate(
+    () =>
+      new Promise<void>(resolve => {
+        const rest = () => {
+          observer.disconnect()
+          resolve()
+        }
+        let timer = setTimeout(rest, 1000)
+        const observer = new MutationObserver(() => {
+          clearTimeout(timer)
+          timer = setTimeout(rest, 1000)
+        })
+        observer.observe(document.body, {childList: true, subtree: true})
+      }),
+  )
+
 /** How many components the first picture of a chat is made of, and how many the whole. */
 const openChat = async (page: Page) => {
   const readMade = () => page.evaluate(() => Number(Reflect.get(globalThis, 'counted').readMade()))
+  await waitForRest(page)
   await readMade()
   const first = await page.getByTestId('topic-joined-1').evaluate(
     control =>
@@ -69,7 +88,7 @@ const openChat = async (page: Page) => {
         if (control instanceof HTMLElement) control.click()
       }),
   )
-  await page.waitForTimeout(2000)
+  await waitForRest(page)
   return {all: first + (await readMade()), first}
 }
 

@@ -39,6 +39,7 @@ export function DeleteDraft({event, onDeleted}: DeleteDraftProps) {
       })
       close()
       onDeleted()
+      // Once nothing asks about unsaved changes any more. The editor itself may go with its draft.
       setTimeout(() => {
         if (communityId) navigation.goToGroup_Events(communityId)
         else navigation.goToMyEventsScreen()

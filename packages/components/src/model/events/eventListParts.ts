@@ -5,7 +5,7 @@ import type {EventRecord} from './eventRecords.ts'
  * A long list of events is kept, compared and sent in parts, the events that start in one week each.
  * Whoever asks names the versions that they know, and is sent the other parts.
  */
-export type EventListPart = {events: EventRecord[]; version: string}
+type EventListPart = {events: EventRecord[]; version: string}
 
 /** In the order of the list. */
 export type EventListParts = Record<string, EventListPart>
