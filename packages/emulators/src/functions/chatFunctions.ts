@@ -1,5 +1,4 @@
 import {
-  isCutOff,
   mayAnnounce,
   mayDelete,
   mayEditChat,
@@ -40,7 +39,7 @@ import {requireMember, requireRight} from './groupFunctions.ts'
 import {once} from './once.ts'
 import {readIds} from './roleFunctions.ts'
 
-type PersonalPlace = Place & {person: Person}
+export type PersonalPlace = Place & {person: Person}
 
 const refuse = (reason: string) => new FunctionError('permission-denied', reason)
 
@@ -303,67 +302,6 @@ export const chatFunctions: Callables = {
   'threads-sendNewMessage': sendMessage,
 }
 
-type Reaction = {entityId?: string; symbol?: string; userId?: string}
-
-/** The ids of what somebody has given a message with one symbol. */
-const findReactions = (
-  {database, person, threadId}: PersonalPlace,
-  entityId: string,
-  symbol: string,
-) =>
-  Object.entries(database.read<Record<string, Reaction>>(`reactions/${threadId}`) ?? {})
-    .filter(
-      ([, reaction]) =>
-        reaction.userId === person.userId &&
-        reaction.entityId === entityId &&
-        reaction.symbol === symbol,
-    )
-    .map(([id]) => id)
-
-/** Words would be a message that nobody can delete. */
-const isEmoji = (symbol: string) =>
-  /^[\p{Emoji}\p{Emoji_Component}]+$/u.test(symbol) &&
-  /\p{Extended_Pictographic}|\p{Regional_Indicator}|\u20e3/u.test(symbol)
-
-const tones = ['brown', 'creamWhite', 'darkBrown', 'lightBrown', 'none', 'white']
-
-export const chatCreateTypes: Callables = {
-  reaction: (payload, call) => {
-    const place = requireThread(payload, call, 'aggregatorId')
-    const {database, person, thread, threadId} = place
-    if (isCutOff(place)) throw refuse('One of the two has blocked the other')
-    const {createdAt, entityType, tone} = payload
-    const symbol = readText(payload, 'symbol')
-    const isSymbol = [...symbol].length <= 12 && isEmoji(symbol)
-    const isTone = tone === undefined || tone === null || tones.includes(String(tone))
-    if (!isSymbol || !isTone || entityType !== 'message') {
-      throw new FunctionError('invalid-argument', 'Not a reaction')
-    }
-    const entityId = readId(payload, 'entityId')
-    const message = database.read<Message>(`${messagePath(threadId, thread)}/${entityId}`)
-    if (!message || message.deleted) throw new FunctionError('not-found', 'No such message')
-    const path = `reactions/${threadId}/${readId(payload, 'id')}`
-    const known = database.read<{userId?: string}>(path)
-    if (known && known.userId !== person.userId) throw refuse('The id is taken')
-    const now = Date.now()
-    const reaction = {
-      createdAt: Math.min(Number(createdAt) || now, now),
-      entityId,
-      entityType,
-      symbol,
-      tone,
-      userId: person.userId,
-    }
-    // Pressed on two phones at once, or a hundred times, it counts as one.
-    const repeated = findReactions(place, entityId, symbol).map(id => [
-      `reactions/${threadId}/${id}`,
-      null,
-    ])
-    database.write({...Object.fromEntries(repeated), [path]: reaction})
-    return null
-  },
-}
-
 export const chatFetchTypes: Callables = {
   chatLinkPreviews: (payload, call) => {
     const {database, threadId} = requireThread(payload, call, 'chatId')
@@ -449,14 +387,6 @@ export const chatRemoveTypes: Callables = {
       {messageId, thread, threadId},
       {[`deletions/communityScoped/${thread.communityId}/${newKey()}`]: deletion},
     )
-    return null
-  },
-
-  'my-reactions': (payload, call) => {
-    const place = requireThread(payload, call, 'aggregatorId')
-    const {database, threadId} = place
-    const own = findReactions(place, readId(payload, 'entityId'), readText(payload, 'symbol'))
-    database.write(Object.fromEntries(own.map(id => [`reactions/${threadId}/${id}`, null])))
     return null
   },
 

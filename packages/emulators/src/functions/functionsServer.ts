@@ -7,7 +7,7 @@ import {authFetchTypes, authFunctions} from './authFunctions.ts'
 import {noteLanguage} from '../records/readerLanguage.ts'
 import {isRecord, readText, countUse} from './callable.ts'
 import type {Call, Callable, Callables} from './callable.ts'
-import {chatCreateTypes, chatFetchTypes, chatFunctions, chatRemoveTypes} from './chatFunctions.ts'
+import {chatFetchTypes, chatFunctions, chatRemoveTypes} from './chatFunctions.ts'
 import {contactFetchTypes, contactFunctions, contactRemoveTypes} from './contactFunctions.ts'
 import {benefitCreateTypes, benefitRemoveTypes, benefitUpdateTypes} from './benefitFunctions.ts'
 import {contentFunctions} from './contentFunctions.ts'
@@ -38,6 +38,7 @@ import {paidMembershipFunctions} from './paidMembershipFunctions.ts'
 import {paymentFunctions} from './paymentFunctions.ts'
 import {payoutFunctions} from './payoutFunctions.ts'
 import {pollCreateTypes, pollFetchTypes, pollRemoveTypes, pollUpdateTypes} from './pollFunctions.ts'
+import {reactionCreateTypes, reactionRemoveTypes} from './reactionFunctions.ts'
 import {roleCreateTypes, roleRemoveTypes, roleUpdateTypes} from './roleFunctions.ts'
 import {blockCreateTypes, blockRemoveTypes, safetyFunctions} from './safetyFunctions.ts'
 import {suggestionCreateTypes} from './suggestions.ts'
@@ -81,7 +82,6 @@ const byType: Readonly<Record<string, Callables>> = {
     ...assetCreateTypes,
     ...benefitCreateTypes,
     ...blockCreateTypes,
-    ...chatCreateTypes,
     ...eventInviteCreateTypes,
     ...eventPaymentCreateTypes,
     ...groupSettingCreateTypes,
@@ -89,6 +89,7 @@ const byType: Readonly<Record<string, Callables>> = {
     ...mediaCreateTypes,
     ...membershipPlanCreateTypes,
     ...pollCreateTypes,
+    ...reactionCreateTypes,
     ...roleCreateTypes,
     ...suggestionCreateTypes,
   },
@@ -112,6 +113,7 @@ const byType: Readonly<Record<string, Callables>> = {
     ...mediaRemoveTypes,
     ...memberRemoveTypes,
     ...pollRemoveTypes,
+    ...reactionRemoveTypes,
     ...roleRemoveTypes,
   },
   'api-update': {
