@@ -11,6 +11,7 @@ import {nameOf} from '../records/people.ts'
 import {inLanguage, readsJapanese} from '../records/readerLanguage.ts'
 import type {Told} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
+import {maySee} from './chatRights.ts'
 import {chatStatePath, findThread, isPrivate, isTopic, messagePath, readMembers} from './threads.ts'
 import type {Message, Thread} from './threads.ts'
 
@@ -116,6 +117,15 @@ function groupsOf(database: Database, threadId: string, thread: Thread) {
   return event ? holdingGroupIds(event) : audienceOf(database, thread)
 }
 
+/** Anybody who can open the conversation may be called into it. */
+const canBeCalled = (database: Database, threadId: string, thread: Thread) => (userId: string) =>
+  maySee({
+    database,
+    person: {claims: {}, email: '', isAnonymous: false, phoneNumber: '', userId},
+    thread,
+    threadId,
+  })
+
 export function tellOfMessage(world: World, threadId: string, message: Message) {
   const {database} = world
   const thread = findThread(database, threadId)
@@ -128,7 +138,9 @@ export function tellOfMessage(world: World, threadId: string, message: Message) 
   const title: Told = place ? [`${sender}, ${place}`, `${sender}（${place}）`] : [sender, sender]
   const body = content || `📷 ${Object.keys(media ?? {}).length}`
   const readers = listReaders(database, threadId, thread)
-  const mentioned = flags?.announce ? readers : Object.keys(mentions ?? {})
+  const mentioned = flags?.announce
+    ? readers
+    : Object.keys(mentions ?? {}).filter(canBeCalled(database, threadId, thread))
 
   /** Each in a group of their own, where it is one of several. */
   const tell = (userIds: string[], way: Pick<News, 'channelId' | 'inboxId' | 'inboxPicture'>) => {
@@ -149,10 +161,11 @@ export function tellOfMessage(world: World, threadId: string, message: Message) 
       })
     }
   }
-  tell(
-    mentioned.filter(userId => readers.includes(userId)),
-    {channelId: 'chatsMentions', inboxId: `thread_${threadId}`, inboxPicture: {userId: ownerId}},
-  )
+  tell(mentioned, {
+    channelId: 'chatsMentions',
+    inboxId: `thread_${threadId}`,
+    inboxPicture: {userId: ownerId},
+  })
   tell(
     readers.filter(userId => !mentioned.includes(userId)),
     {channelId: isPrivate(thread) ? 'chatsNewPrivateMessage' : 'chatsNewCommunityMessage'},

@@ -291,6 +291,24 @@ it('tells of an event’s messages where each guest can read them', async () => 
   expect(linkOf(samplePeople.supporter.userId)).toBe('/events/sample-choir/e1/chat')
 })
 
+it('tells whoever is mentioned, also before they join, where they can read it', async () => {
+  world.database.write({'threads/open': {chatType: 'communityThread', communityId, name: 'Shoes'}})
+  const mentions = {[newcomer]: {fullName: 'New'}, [samplePeople.visitor.userId]: {fullName: 'Out'}}
+  const sendTo = (threadId: string) =>
+    call(leader, 'chat-sendNewMessage', {
+      message: {content: 'Hi', mentions, ownerId: leader},
+      messageId: `to-${threadId}`,
+      threadId,
+    })
+  const isTold = (userId: string, threadId: string) =>
+    read(`inbox/notifications/${userId}/thread_${threadId}`) !== null
+  const closed = await startPrivate()
+  await Promise.all([sendTo('open'), sendTo(closed)])
+  expect(isTold(newcomer, 'open')).toBe(true)
+  expect(isTold(newcomer, closed)).toBe(false)
+  expect(isTold(samplePeople.visitor.userId, 'open')).toBe(false)
+})
+
 describe('whoever leaves', () => {
   it('a topic does so quietly', async () => {
     const threadId = await startPrivate()
