@@ -19,6 +19,7 @@ import type {RootState} from '../../../model/store/RootState'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {selectActiveUserIsAdminInCommunityId} from '../../../model/members/memberSelectors'
 import {MembersFirebase} from '../../../model/members/MembersFirebase'
+import {useRequestListeners} from '../directory/useRequestListeners'
 import {listShownGroups, Relation} from './profileRules'
 import {useUserProfileDetailsQuery} from '../../../model/members/profile/userProfileDetails'
 
@@ -78,6 +79,8 @@ const useProfileLoads = ({communityId, groups, isContextActive, memberId}: Profi
   const queryClient = useQueryClient()
   const isOwnGroup = useSelector(selectActiveUserCommunityIds).includes(communityId)
 
+  // The news of a request leads here without the directory.
+  useRequestListeners(isContextActive ? communityId : '')
   useEffect(() => {
     if (!isContextActive) return
     dispatch(UserSettingsFirebase.AttachListenerForMemberFieldSpecs(communityId))
