@@ -6,11 +6,15 @@ import {leaveGroup, readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
 import {notifyPeople} from '../records/notifyPeople.ts'
 import {nameOf} from '../records/people.ts'
+import {isUnpaid} from '../records/presence.ts'
 
 const groupNameOf = ({database}: World, groupId: string) =>
   readGroup(database, groupId)?.communityName ?? ''
+/** Whoever has to pay first would find the door closed. */
 const listMembers = ({database}: World, groupId: string) =>
-  Object.keys(database.read<object>(`communityMembers/${groupId}`) ?? {})
+  Object.keys(database.read<object>(`communityMembers/${groupId}`) ?? {}).filter(
+    userId => !isUnpaid(database, groupId, userId),
+  )
 
 /** Leaders hear of those who wait at the door. */
 export const tellOfRequest = (world: World, groupId: string, userId: string) =>

@@ -1,4 +1,5 @@
 import {DAY} from '../durations.ts'
+import {tellOfTopic} from '../notifications/tellOfPeople.ts'
 import {openTestWorld} from '../testWorld.ts'
 import type {MembershipStatus, Subscription} from './paymentRecords.ts'
 import {settleMemberships} from './settleMemberships.ts'
@@ -223,6 +224,14 @@ it('reminds whoever comes to an event without a membership, once', async () => {
   await checkIn(payer)
   await checkIn(leader)
   expect(reminders()).toHaveLength(1)
+})
+
+it('whoever has to pay first hears of no topics that they can’t open', () => {
+  write({[`${root}/membershipStatus/${choir}/${payer}/status`]: 'trial_expired'})
+  const topic = {name: 'Scores', ownerId: 'sample-neighbour-02', threadId: 't1', userIds: []}
+  tellOfTopic(test.world, choir, topic)
+  const isTold = (userId: string) => read(`inbox/notifications/${userId}/thread_t1`) !== null
+  expect([leader, payer].map(isTold)).toEqual([true, false])
 })
 
 it('a role tells which plans bring it, and how much is for its holders alone', async () => {

@@ -28,7 +28,7 @@ const unpaid: readonly MembershipStatus['status'][] = [
 ]
 
 /** Whoever has stopped paying in a group that asks for it. */
-function isUnpaid(database: Database, groupId: string, userId: string) {
+export function isUnpaid(database: Database, groupId: string, userId: string) {
   const {active, membershipType} = readPaymentSettings(database, groupId)
   if (!active || membershipType !== 'required' || isExempt(database, groupId, userId)) return false
   const path = `stripe/subscriptions/membershipStatus/${groupId}/${userId}`
