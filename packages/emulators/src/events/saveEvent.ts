@@ -83,7 +83,15 @@ function changeGroups(
   return changes
 }
 
-/** Hosts take part from the beginning; whoever no longer hosts stays as a guest. */
+const hasFreePlaces = ({priceInCents, registrationTypes}: EventRecord) => {
+  const types = Object.values(registrationTypes ?? {})
+  return !priceInCents && (!types.length || types.some(it => !it.closed && !it.priceInCents))
+}
+
+/**
+ * Hosts take part from the beginning; whoever no longer hosts stays as a guest, but not without a ticket
+ * where everybody else pays for one.
+ */
 function changeHosts(
   database: Database,
   eventId: string,
@@ -97,6 +105,10 @@ function changeHosts(
     const isHost = hosts.includes(userId)
     const known = readAnswer(database, eventId, userId)
     if (Boolean(known?.hosting) === isHost) continue
+    if (!isHost && !known?.registrationTypeId && !hasFreePlaces(event)) {
+      changes[`eventAttendance/v2/${eventId}/${userId}`] = null
+      continue
+    }
     const answer: Attendance = {
       timestampLastModified: now,
       ...known,

@@ -241,6 +241,9 @@ export function leaveGroup(database: Database, groupId: string, userId: string) 
   if (successorId) setLeader(database, groupId, successorId)
   const now = Date.now()
   const settings = `userSettings/${userId}`
+  const owner = `communities/${groupId}/ownerId`
+  const heirId =
+    successorId ?? Object.keys(members).find(id => id !== userId && members[id]?.isLead === true)
   const greeter = `welcomeMessages/${groupId}/greeterUserId`
   const roles = readRoles(database, groupId).map(({id}) => [
     `communityRoleMembers/${groupId}/${id}/${userId}`,
@@ -250,6 +253,8 @@ export function leaveGroup(database: Database, groupId: string, userId: string) 
     ...(member.hidden ? {} : countMembers(groupId, -1)),
     ...Object.fromEntries(roles),
     ...(database.read(greeter) === userId && {[greeter]: null}),
+    // The group speaks to its members in its owner's name.
+    ...(heirId && database.read(owner) === userId && {[owner]: heirId}),
     [`${settings}/communities/${groupId}`]: null,
     [`${settings}/communityLastActivity/${groupId}`]: null,
     [`${settings}/groupSettings/${groupId}`]: null,

@@ -1,5 +1,6 @@
 import {HOUR} from '../durations.ts'
 import {openFoundedGroup} from '../testWorld.ts'
+import {setLeader} from './groups.ts'
 
 const remove = {type: 'communityMember'}
 
@@ -29,6 +30,24 @@ it('hands the coming events of whoever leaves to who leads the group', async () 
   expect(read(`eventAttendance/v2/${eventId}/${member}/hosting`)).toBeNull()
   // Newcomers are greeted by the group's words alone.
   expect(read(`welcomeMessages/${group}`)).toEqual({message: 'Hi'})
+})
+
+it('leaves no free place to a former host where everybody else pays', async () => {
+  const {call, eventId, group, member, read, world} = await openWalk()
+  const registrationTypes = {
+    closed: {closed: true, name: 'Going'},
+    ticket: {name: 'Ticket', priceInCents: 2000},
+  }
+  world.database.write({[`events/v2/${eventId}/registrationTypes`]: registrationTypes})
+  await call(member, 'api-remove', {...remove, communityId: group})
+  expect(read(`eventAttendance/v2/${eventId}/${member}`)).toBeNull()
+})
+
+it('passes the group on with its founder’s leaving', async () => {
+  const {call, group, leader, member, world} = await openFoundedGroup()
+  setLeader(world.database, group, member)
+  await call(leader, 'api-remove', {...remove, communityId: group})
+  expect(world.database.read(`communities/${group}/ownerId`)).toBe(member)
 })
 
 it('keeps neither the place nor the name of whoever deletes their account', async () => {
