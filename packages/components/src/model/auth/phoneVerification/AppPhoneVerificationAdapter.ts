@@ -6,17 +6,31 @@ import {
   keptPhoneProof,
   linkWithCredential,
   PhoneAuthProvider,
+  reload,
   updatePhoneNumber,
 } from '../../data/firebaseClients'
 import {onePhoneNumber} from './number/onePhoneNumber'
 import {readFailure} from './readFailure'
 import {provenByPhone, type VerificationAdapter} from './VerificationAdapter'
 
+/** The number that a sent code proves. */
+const numbersByVerification = new Map<string, string>()
+
+/** Whether the number is the person's already: an earlier answer got lost, and a code works once. */
+const wasAccepted = async (verificationId: string) => {
+  const user = currentUser()
+  if (user) await reload(user).catch(() => undefined)
+  const phoneNumber = currentUser()?.phoneNumber
+  return !!phoneNumber && phoneNumber === numbersByVerification.get(verificationId)
+}
+
 /** A proven number becomes the one of whoever is signed in. */
 export const AppPhoneVerificationAdapter: VerificationAdapter = {
   generateVerificationId: (phoneNumber, logger) =>
     new Promise((resolve, reject) => {
-      followPhoneVerification(onePhoneNumber(phoneNumber), ({error, state, verificationId}) => {
+      const number = onePhoneNumber(phoneNumber)
+      followPhoneVerification(number, ({error, state, verificationId}) => {
+        if (verificationId) numbersByVerification.set(verificationId, number)
         logger?.logEvent(AnalyticsEvent.PhoneVerification_VerificationStateChanged, {
           state,
           verificationId: verificationId ?? undefined,
@@ -35,11 +49,17 @@ export const AppPhoneVerificationAdapter: VerificationAdapter = {
       verificationId === provenByPhone
         ? keptPhoneProof()
         : PhoneAuthProvider.credential(verificationId, code)
-    if (!user.phoneNumber) {
-      const linked = await linkWithCredential(user, credential)
-      return {isNewUser: isNewUser(linked), user: linked.user}
+    try {
+      if (!user.phoneNumber) {
+        const linked = await linkWithCredential(user, credential)
+        return {isNewUser: isNewUser(linked), user: linked.user}
+      }
+      await updatePhoneNumber(user, credential)
+      return {isNewUser: false, user: currentUser() ?? user}
+    } catch (error) {
+      const latest = (await wasAccepted(verificationId)) && currentUser()
+      if (!latest) throw error
+      return {isNewUser: false, user: latest}
     }
-    await updatePhoneNumber(user, credential)
-    return {isNewUser: false, user: currentUser() ?? user}
   },
 }
