@@ -65,7 +65,11 @@ function MailchimpForm({stored}: {stored: MailchimpSettingsRecord}) {
       />
       {key.state === MailchimpApiKeyState.INVALID && (
         <ZorviTypography role="alert" style={TextStyles.error}>
-          {t('mailchimpSettings:rejectedApiKey')}
+          {t(
+            key.isUnanswered
+              ? 'shared:errorCheckInternetConnection'
+              : 'mailchimpSettings:rejectedApiKey',
+          )}
         </ZorviTypography>
       )}
       {key.canSave && (

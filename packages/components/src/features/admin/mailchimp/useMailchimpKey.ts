@@ -3,6 +3,7 @@ import {useRef, useState} from 'react'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {useTranslation} from '../../../translations/useTranslation'
 import {FirebaseFunctions} from '../../../model/data/FirebaseFunctions'
+import {isAnswerLost} from '../../../model/data/lostAnswers'
 import {useOpenedGroupId} from '../../../model/groups/useOpenedGroupId'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {MailchimpFirebase} from './MailchimpFirebase'
@@ -36,7 +37,7 @@ export const useMailchimpKey = (storedKey: string) => {
   const [apiKey, setApiKey] = useState(storedKey)
   const latestKey = useRef(apiKey)
   const [isSaving, setIsSaving] = useState(false)
-  const {isFetching, isSuccess} = useQuery(ping(apiKey))
+  const {error, isFetching, isSuccess} = useQuery(ping(apiKey))
 
   const findState = () => {
     if (apiKey === '') return MailchimpApiKeyState.IDLE
@@ -71,6 +72,8 @@ export const useMailchimpKey = (storedKey: string) => {
   const isSettled = text === storedKey && state !== MailchimpApiKeyState.INVALID
   return {
     apiKey,
+    /** Nobody has said no: the question or its answer got lost. */
+    isUnanswered: isAnswerLost(error),
     canSave: text !== apiKey || !(isSaving || isSettled),
     save,
     setText: (typed: string) => setText(typed.trim()),
