@@ -3,6 +3,7 @@ import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {useBottomBar} from '../../../ui/layout/bottomBars'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {useTranslation} from '../../../translations/useTranslation'
@@ -51,6 +52,7 @@ export function AlbumGrid({
   photos = [],
   selectedIds,
 }: AlbumGridProps) {
+  const bar = useBottomBar()
   const {bottom: inset} = useSafeAreaInsets()
   const {t} = useTranslation()
   const {uploadMultiple} = useAlbumUploader()
@@ -124,7 +126,7 @@ export function AlbumGrid({
         />
       )}
       {isViewed && (
-        <View style={[styles.bar, {paddingBottom: inset || StyleConstants.SPACING}]}>
+        <View ref={bar} style={[styles.bar, {paddingBottom: inset || StyleConstants.SPACING}]}>
           <NewZorviButton
             IconLeft={ImagePlus}
             label={t('groupSettings:addMedia')}

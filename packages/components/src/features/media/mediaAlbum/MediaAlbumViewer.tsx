@@ -7,6 +7,7 @@ import {useDelayedIndicator} from '../../../ui/buttons/useDelayedIndicator'
 import {usePress} from '../../../ui/buttons/usePress'
 import {usePressGuard} from '../../../ui/buttons/usePressGuard'
 import {BackButton} from '../../../ui/layout/BackButton'
+import {useBottomBar} from '../../../ui/layout/bottomBars'
 import {RetryNote} from '../../../ui/layout/RetryNote'
 import {LightPalette, NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
@@ -54,6 +55,7 @@ export function MediaAlbumViewer({
     context,
     uploadSource: MediaAlbumUploadSource.MediaAlbum,
   })
+  const bar = useBottomBar()
   const count = data?.totalEntryCount ?? 0
 
   const openEntry = useCallback(
@@ -114,12 +116,14 @@ export function MediaAlbumViewer({
               trailingElements={addCell}
             />
           </View>
-          <NewZorviButton
-            IconLeft={ImagePlus}
-            label={t('shared:addMedia')}
-            onPress={pickMedia}
-            size="large"
-          />
+          <View ref={bar}>
+            <NewZorviButton
+              IconLeft={ImagePlus}
+              label={t('shared:addMedia')}
+              onPress={pickMedia}
+              size="large"
+            />
+          </View>
         </>
       )}
       <MediaAlbumCarousel

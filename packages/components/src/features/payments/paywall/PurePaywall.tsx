@@ -4,6 +4,7 @@ import {StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {ChoicePressable} from '../../../ui/inputs/ChoicePressable'
+import {useBottomBar} from '../../../ui/layout/bottomBars'
 import {DropShadowScrollView} from '../../../ui/layout/DropShadowScrollView'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
@@ -222,6 +223,7 @@ function Buttons({action, isKnown = true, needsPayment, selectedPlan, ...props}:
   const isReview = columnIndex === 1
   const isBusy = isPaywallBusy(uiState)
   const isResting = useRest(isReview)
+  const bar = useBottomBar()
   const isFree = action === PaywallAction.START_SUBSCRIPTION && !needsPayment
 
   const finish = () => {
@@ -231,7 +233,7 @@ function Buttons({action, isKnown = true, needsPayment, selectedPlan, ...props}:
     return props.onUpdateSubscription(selectedPlan)
   }
   return (
-    <View style={[styles.buttons, {paddingBottom: StyleConstants.SPACING + bottom}]}>
+    <View ref={bar} style={[styles.buttons, {paddingBottom: StyleConstants.SPACING + bottom}]}>
       <NewZorviButton
         color={NewPalette.fg}
         disabled={isBusy}
