@@ -29,6 +29,11 @@ const readShifts = async (page: Page) => {
   })
 }
 
+const expectNothingMoves = async (page: Page, path: string, phone: 'new' | 'old') => {
+  const {moved, sum} = await readShifts(page)
+  assert.ok(sum < 0.05, `${path} on the ${phone} phone: ${sum.toFixed(3)}, ${moved.join('; ')}`)
+}
+
 const {leader, member} = samplePeople
 const tabs = ['events', 'feed', 'groupSettings', 'members', 'topics']
 const areas = ['/account', '/directs', '/g', '/inbox', '/myEvents']
@@ -45,15 +50,35 @@ for (const [who, person, paths] of [
   test(`nothing moves under the finger of ${who} while a page loads, on a new phone or an old one`, async () => {
     for (const path of paths) {
       const page = await app.openPhone(path, {signedInAs: person.phoneNumber})
-      for (const phone of ['new', 'old']) {
+      for (const phone of ['new', 'old'] as const) {
         if (phone === 'old') await page.reload()
-        const {moved, sum} = await readShifts(page)
-        assert.ok(
-          sum < 0.05,
-          `${path} on the ${phone} phone: ${sum.toFixed(3)}, ${moved.join('; ')}`,
-        )
+        await expectNothingMoves(page, path, phone)
       }
       await page.context().close()
     }
   })
 }
+
+test('the messages of a long topic come all at once, also after the news that stand between them', async () => {
+  const threadId = 'sample-saturdays'
+  app.world.database.write({
+    [`threadUpdates/sample-runners/${threadId}/renamed`]: {
+      updateTimestamp: Date.now(),
+      updateTriggerUserId: leader.userId,
+      updateType: 'title_updated',
+    },
+  })
+  const page = await app.openPhone('/account', {signedInAs: member.phoneNumber})
+  await page.context().routeWebSocket(/.*/, socket => {
+    const server = socket.connectToServer()
+    socket.onMessage(message => {
+      const isLate = String(message).includes(`/messages/sample-runners/${threadId}`)
+      setTimeout(() => server.send(message), isLate ? 1000 : 0)
+    })
+  })
+  const path = `/topics/sample-runners/${threadId}`
+  await page.goto(new URL(path, page.url()).href)
+  await page.getByText('It always does.').last().waitFor()
+  await expectNothingMoves(page, path, 'new')
+  await page.context().close()
+})

@@ -39,7 +39,9 @@ export function Chat() {
   useEffect(() => void checkCodeVersion(minCodeVersion), [checkCodeVersion, minCodeVersion])
 
   if (!hasPermission) return <ClosedChat />
-  if (window.threadContents.length > 0 || isLoaded) return <Conversation window={window} />
+  // News and polls may come before the messages that stand between them.
+  const hasMessages = isLoaded || window.threadContents.some(({type}) => type === 'message')
+  if (hasMessages) return <Conversation window={window} />
   return isLookupFailed ? <RetryNote onRetry={retryLookup} /> : <ChatSkeleton />
 }
 
