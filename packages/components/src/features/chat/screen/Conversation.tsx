@@ -28,13 +28,14 @@ import {refusalKey} from '../../../model/data/refusals'
 import {ChatScreenContext, ChatScreenScrollContext} from '../../../model/chat/ChatScreenContext'
 import {ConversationActionsContext} from './ConversationActions'
 import {ConversationFoot} from './ConversationFoot'
-import {ConversationRow} from './ConversationRow'
+import {ConversationRow, isSelected} from './ConversationRow'
 import {ChatRegistrationFlow} from './EventEntrance'
 import {NewestEnd, OldestEnd} from './ListEnds'
 import {NotificationsOffBanner} from './NotificationsOffBanner'
 import {ReactionEmojiPicker, useEmojiPicker} from './ReactionEmojiPicker'
 import {SelectedMessageActions} from './SelectedMessageActions'
 import {ThreadPhotoViewer, useThreadPhotoViewer} from './ThreadPhotoViewer'
+import {useIsReadAloud} from './useIsReadAloud'
 import {useReadInboxItem} from './useReadInboxItem'
 import {useReadMark} from './useReadMark'
 import {useSelection} from './useSelection'
@@ -87,6 +88,7 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
     (state: ThreadsRootState) => AllThreadPollsSelector(state)[threadId]?.[selection.pollId],
   )
   useEscape(Boolean(selectedMessage ?? selectedPoll), clearSelection)
+  const isReadAloud = useIsReadAloud()
   const tellOfFailure = (error: unknown) =>
     showSnackbar({text: t(refusalKey(error) ?? 'chats:sendFailed'), variant: 'danger'})
 
@@ -133,6 +135,21 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
     scrollRef.current?.scrollToBottom()
   }
 
+  const selectedActions = (selectedMessage || selectedPoll) &&
+    !selection.showReactionsListForMessage && (
+      <SelectedMessageActions
+        isInRow={isReadAloud}
+        mediaId={selection.mediaId}
+        message={selectedMessage}
+        poll={selectedPoll}
+        replyToMessage={messageId => {
+          replyTo(messageId)
+          messageInputApiRef.current?.focus()
+        }}
+        unselectMessage={clearSelection}
+      />
+    )
+
   return (
     <ConversationActionsContext value={actions}>
       <View style={styles.screen}>
@@ -143,7 +160,12 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
           footerElement={<OldestEnd isLoading={window.loadingMoreMessages} />}
           headerElement={<NewestEnd />}
           onLoadMoreMessages={window.onLoadMoreMessages}
-          renderRow={row => <ConversationRow row={row} selection={selection} />}
+          renderRow={row => (
+            <>
+              <ConversationRow row={row} selection={selection} />
+              {isReadAloud && isSelected(row, selection) && selectedActions}
+            </>
+          )}
           rows={rows}
         />
         <View ref={foot}>
@@ -156,18 +178,7 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
               replyToMessage={replyToMessage}
             />
           </ConversationFoot>
-          {(selectedMessage || selectedPoll) && !selection.showReactionsListForMessage && (
-            <SelectedMessageActions
-              mediaId={selection.mediaId}
-              message={selectedMessage}
-              poll={selectedPoll}
-              replyToMessage={messageId => {
-                replyTo(messageId)
-                messageInputApiRef.current?.focus()
-              }}
-              unselectMessage={clearSelection}
-            />
-          )}
+          {!isReadAloud && selectedActions}
         </View>
         {selection.showReactionsListForMessage && (
           <ReactionsList messageId={selection.messageId} onClose={clearSelection} />

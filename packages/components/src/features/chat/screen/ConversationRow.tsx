@@ -8,6 +8,10 @@ import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {ConversationActionsContext} from './ConversationActions'
 import type {Selection} from './useSelection'
 
+export const isSelected = ({item}: ThreadRow, {messageId, pollId}: Selection) =>
+  (item.type === 'message' && messageId !== '' && messageId === item.key) ||
+  (item.type === 'poll' && pollId !== '' && pollId === item.id)
+
 /** One line of the conversation. A press beside what it shows lets go of what is selected. */
 export function ConversationRow({row, selection}: {row: ThreadRow; selection: Selection}) {
   const {clearSelection} = useContext(ConversationActionsContext)
@@ -35,23 +39,21 @@ export function ConversationRow({row, selection}: {row: ThreadRow; selection: Se
 const drawContent = (row: ThreadRow, selection: Selection, threadId: string) => {
   const {isFirstUnread, item, showSender, showTimestamp} = row
   switch (item.type) {
-    case 'message': {
-      const isSelected = selection.messageId !== '' && selection.messageId === item.key
+    case 'message':
       return (
         <MessageContainer
-          isSelected={isSelected}
+          isSelected={isSelected(row, selection)}
           message={item}
           showLastReadMessage={isFirstUnread}
-          showReactionsMenu={isSelected && !selection.showReactionsListForMessage}
+          showReactionsMenu={isSelected(row, selection) && !selection.showReactionsListForMessage}
           showSender={showSender}
           showTimestamp={showTimestamp}
         />
       )
-    }
     case 'poll':
       return (
         <ChatPoll
-          isSelected={selection.pollId !== '' && selection.pollId === item.id}
+          isSelected={isSelected(row, selection)}
           poll={item}
           showTimestamp={showTimestamp}
         />

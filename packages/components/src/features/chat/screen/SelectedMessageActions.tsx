@@ -24,6 +24,8 @@ import {findFileToSave, listActions} from './messageActions'
 import {useDeleteContent} from './useDeleteContent'
 
 type ActionsProps = {
+  /** Stands below what is selected, where a screen reader comes next. */
+  isInRow: boolean
   mediaId: string
   message?: MessageRecord
   poll?: PollRecord
@@ -33,6 +35,7 @@ type ActionsProps = {
 
 /** Lies over the composer while a message or a poll is selected. */
 export function SelectedMessageActions({
+  isInRow,
   mediaId,
   message,
   poll,
@@ -82,8 +85,8 @@ export function SelectedMessageActions({
   }
 
   return (
-    <View ref={bar} style={StyleSheet.absoluteFill}>
-      <ArrivingView rise={25} style={styles.bar}>
+    <View ref={bar} style={!isInRow && StyleSheet.absoluteFill}>
+      <ArrivingView rise={25} style={[styles.bar, !isInRow && StyleSheet.absoluteFill]}>
         {actions.canCopy && (
           <Action Icon={Copy} label={t('chats:messageActionCopy')} onPress={() => void copy()} />
         )}
@@ -131,7 +134,6 @@ function Action(props: {Icon: ButtonIcon; label: string; onPress: () => void}) {
 const styles = StyleSheet.create({
   action: {flex: 1},
   bar: {
-    ...StyleSheet.absoluteFill,
     alignItems: 'center',
     backgroundColor: NewPalette.bg,
     flexDirection: 'row',
