@@ -93,6 +93,8 @@ const request = `stripe/subscriptions/membershipPlanRequests/${choir}/${member}`
 
 it.each([
   ['a name', member, `userSettings/${member}/fullName`, 'Ken', true],
+  ['no name any more', member, `userSettings/${member}/fullName`, '', false],
+  ['no last name', member, `userSettings/${member}/lastName`, '', true],
   ['a record as a name', member, `userSettings/${member}/fullName`, {first: 'Ken'}, false],
   ['a group’s name', leader, `communityProfiles/${group}/communityName`, 'Runners', true],
   ['a record as a group’s name', leader, `communityProfiles/${group}/communityName`, {a: 1}, false],

@@ -19,8 +19,9 @@ const ofStoredBanner: Who = ({ids, user, world}) =>
 
 const ofPublicGroup: Who = ({group, world}) => !readGroup(world.database, group)?.isPrivate
 
-const ofOwnField: Who = ({ids: {field = ''}, value}) =>
-  editableFields.includes(field) && isOwnField(field, value)
+const ofOwnField: Who = ({ids: {field = ''}, user, value, world}) =>
+  editableFields.includes(field) &&
+  isOwnField(field, value, world.database.read(`userSettings/${user}/${field}`))
 
 export const accountAccess: readonly AccessRule[] = [
   ['userSettings/$user', self, nobody],

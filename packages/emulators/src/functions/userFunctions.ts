@@ -67,7 +67,9 @@ export const userFunctions: Callables = {
     const path = `userSettings/${userId}`
     const changes: Record<string, unknown> = {}
     for (const [field, value] of Object.entries(settings)) {
-      const isKnown = editableFields.includes(field) && isOwnField(field, value)
+      const isKnown =
+        editableFields.includes(field) &&
+        isOwnField(field, value, database.read(`${path}/${field}`))
       // The single picture of older accounts: it can only go.
       if (!isKnown && (field !== 'avatar' || value !== null)) {
         throw new FunctionError('invalid-argument', `The setting "${field}" can't be changed`)

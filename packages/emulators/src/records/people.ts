@@ -30,9 +30,12 @@ export const editableFields = [
 ]
 const nameFields = ['firstName', 'fullName', 'lastName']
 
-/** What people write of themselves, by path or by call. */
-export function isOwnField(field: string, value: unknown) {
-  if (value === null || value === '') return true
+/** Nobody stands among the others without a name once they have one. */
+const keptFields = ['firstName', 'fullName']
+
+/** What people write of themselves, by path or by call, in the place of what stands there. */
+export function isOwnField(field: string, value: unknown, current: unknown) {
+  if (value === null || value === '') return !current || !keptFields.includes(field)
   if (typeof value !== 'string') return false
   if (field === 'profileLink') return /^https?:\/\//.test(value)
   return !nameFields.includes(field) || IsValidName(value)
