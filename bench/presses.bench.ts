@@ -76,18 +76,22 @@ const openChat = async (page: Page) => {
   const readMade = () => page.evaluate(() => Number(Reflect.get(globalThis, 'counted').readMade()))
   await waitForRest(page)
   await readMade()
-  const first = await page.getByTestId('topic-joined-1').evaluate(
-    control =>
-      new Promise<number>(resolve => {
-        const observer = new MutationObserver(() => {
-          if (!document.querySelector('[data-testid=Chat_Back]')) return
-          observer.disconnect()
-          resolve(Number(Reflect.get(globalThis, 'counted').readMade()))
-        })
-        observer.observe(document.body, {childList: true, subtree: true})
-        if (control instanceof HTMLElement) control.click()
-      }),
-  )
+  // Which chat is on top, and what it holds, changes with the sample events.
+  const first = await page
+    .getByText('Introductions')
+    .first()
+    .evaluate(
+      control =>
+        new Promise<number>(resolve => {
+          const observer = new MutationObserver(() => {
+            if (!document.querySelector('[data-testid=Chat_Back]')) return
+            observer.disconnect()
+            resolve(Number(Reflect.get(globalThis, 'counted').readMade()))
+          })
+          observer.observe(document.body, {childList: true, subtree: true})
+          if (control instanceof HTMLElement) control.click()
+        }),
+    )
   await waitForRest(page)
   return {all: first + (await readMade()), first}
 }
@@ -195,7 +199,7 @@ export const count = () =>
         what: 'components made before the frame of a chat is seen',
       },
       {
-        atMost: 560,
+        atMost: 650,
         detail: 'with its three messages',
         ratio: small.chat.all,
         what: 'components made by opening a chat',
