@@ -37,7 +37,10 @@ const findFirstUnread = (items: readonly ThreadListItem[], userId: string, lastR
   return first
 }
 
-/** `items` and the answer are newest first. Rows that stay the same are taken from `former`. */
+/**
+ * `items` and the answer are newest first. Rows that stay the same are taken from `former`. A time or
+ * sender that is shown stays, also when older rows have come: what is being read would move.
+ */
 export const buildRows = (
   items: readonly ThreadListItem[],
   {lastRead, userId}: {lastRead: number; userId: string},
@@ -48,11 +51,13 @@ export const buildRows = (
   const rows: ThreadRow[] = []
   for (const [index, item] of items.entries()) {
     const older = items[index + 1]
-    const showTimestamp = !older || getItemTimestamp(item) - getItemTimestamp(older) >= pause
-    if (!showTimestamp && isRepeated(item, older)) continue
-    const showSender = item.type === 'message' && ownerOf(older) !== item.ownerId
-    const isFirstUnread = item === firstUnread
     const known = formerRows.get(item)
+    const showTimestamp =
+      known?.showTimestamp || !older || getItemTimestamp(item) - getItemTimestamp(older) >= pause
+    if (!showTimestamp && isRepeated(item, older)) continue
+    const showSender =
+      known?.showSender || (item.type === 'message' && ownerOf(older) !== item.ownerId)
+    const isFirstUnread = item === firstUnread
     const isSame =
       known?.isFirstUnread === isFirstUnread &&
       known.showSender === showSender &&

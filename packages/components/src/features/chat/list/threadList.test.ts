@@ -88,6 +88,15 @@ describe('rows', () => {
     expect(marked(rowsOf(messages, [], lastRead), 'isFirstUnread')).toBe(expected)
   })
 
+  it('keep their height when older ones come above them', () => {
+    const messages = byKey(message('a', 1), message('b', 2))
+    const options = {lastRead: 9, userId: 'me'}
+    const before = buildRows(mergeThreadItems({messages}, 'chatGroup'), options)
+    const more = {...messages, older: message('older', 0)}
+    const after = buildRows(mergeThreadItems({messages: more}, 'chatGroup'), options, before)
+    expect(after.slice(0, 2)).toEqual(before)
+  })
+
   it('are kept while they say the same', () => {
     const messages = byKey(message('a', 1), message('b', 2))
     const options = {lastRead: 9, userId: 'me'}
