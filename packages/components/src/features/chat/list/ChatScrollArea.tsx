@@ -2,7 +2,6 @@ import {
   type ReactElement,
   type ReactNode,
   useContext,
-  useEffect,
   useImperativeHandle,
   useRef,
   useState,
@@ -55,13 +54,6 @@ export function ChatScrollArea({
   const data = rows.toReversed()
   const firstUnread = data.findIndex(row => row.isFirstUnread)
 
-  // When older rows come, the oldest so far loses its time and sender: it can't hold the others' place.
-  const formerOldestRef = useRef('')
-  const [oldest] = data
-  useEffect(() => {
-    formerOldestRef.current = oldest ? rowKey(oldest) : ''
-  }, [oldest])
-
   const center = (index: number) => {
     setHasScrolled(true)
     void listRef.current?.scrollToIndex({animated: !Motion.isReduced(), index, viewPosition: 0.5})
@@ -89,11 +81,6 @@ export function ChatScrollArea({
         extraData={extraData}
         getItemType={rowType}
         keyExtractor={rowKey}
-        maintainVisibleContentPosition={{
-          data: true,
-          shouldRestorePosition: row => rowKey(row) !== formerOldestRef.current,
-          size: true,
-        }}
         onFirstVisibleItemChanged={({index}) =>
           setIsJumpOffered(firstUnread >= 0 && index > firstUnread)
         }
