@@ -3,7 +3,7 @@ import {ZorviCard} from '../../../ui/cards/ZorviCard'
 import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviImage} from '../../../ui/media/ZorviImage'
-import {benefitPictures} from './benefitPictures'
+import {listBenefitPictures} from './benefitPictures'
 import {useTranslation} from '../../../translations/useTranslation'
 
 export function ZorviBenefitsGrid() {
@@ -12,7 +12,7 @@ export function ZorviBenefitsGrid() {
   const width = Math.min(400, 0.9 * windowWidth)
   return (
     <View style={styles.grid}>
-      {benefitPictures.map(({label, source}) => (
+      {listBenefitPictures().map(({label, source}) => (
         <ZorviCard
           accessibilityLabel={t(label)}
           key={label}

@@ -3,7 +3,6 @@ import {t} from '../../../translations/translate'
 import {LinearGradient} from 'expo-linear-gradient'
 import {useState} from 'react'
 import {ScrollView, StyleSheet, Text, View} from 'react-native'
-import summary from '../../../../assets/referral/summary.jpg'
 import {ZorviCard} from '../../../ui/cards/ZorviCard'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
@@ -12,7 +11,7 @@ import {ZorviImage} from '../../../ui/media/ZorviImage'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {benefitPictures} from './benefitPictures'
+import {findBenefitSummary, listBenefitPictures} from './benefitPictures'
 
 /** A window to take a picture of and pass on. */
 export function ZorviBenefitsModal() {
@@ -26,7 +25,7 @@ export function ZorviBenefitsModal() {
   return (
     <>
       <ZorviCard onPress={open} style={styles.card}>
-        <ZorviImage aspectRatio={1019 / 722} source={summary} style={styles.summary} />
+        <ZorviImage aspectRatio={1019 / 722} source={findBenefitSummary()} style={styles.summary} />
         <Text style={[TextStyles.body1, TextStyles.link, TextStyles.center]}>
           {t('referrals:screenshot')}
         </Text>
@@ -39,7 +38,7 @@ export function ZorviBenefitsModal() {
           <ScrollView>
             <FadingPressable accessibilityLabel={t('shared:close')} onPress={close} role="button">
               <View style={styles.column}>
-                {benefitPictures.map(({label, source}) => (
+                {listBenefitPictures().map(({label, source}) => (
                   <ZorviCard key={label}>
                     <ZorviImage aspectRatio={1.9} source={source} style={styles.benefit} />
                   </ZorviCard>

@@ -1,13 +1,28 @@
 import events from '../../../../assets/referral/events.jpg'
+import eventsJapanese from '../../../../assets/referral/eventsJapanese.jpg'
 import onboarding from '../../../../assets/referral/onboarding.jpg'
+import onboardingJapanese from '../../../../assets/referral/onboardingJapanese.jpg'
 import payments from '../../../../assets/referral/payments.jpg'
+import paymentsJapanese from '../../../../assets/referral/paymentsJapanese.jpg'
 import social from '../../../../assets/referral/social.jpg'
+import socialJapanese from '../../../../assets/referral/socialJapanese.jpg'
+import summary from '../../../../assets/referral/summary.jpg'
+import summaryJapanese from '../../../../assets/referral/summaryJapanese.jpg'
+import {isJapanese} from '../../../translations/isJapanese'
 import type {TextKey} from '../../../translations/textKeys'
 
-/** What groups use the app for, in the order in which it is told. */
-export const benefitPictures: readonly {label: TextKey; source: typeof events}[] = [
-  {label: 'referrals:benefitWelcome', source: onboarding},
-  {label: 'referrals:benefitTalk', source: social},
-  {label: 'referrals:benefitEvents', source: events},
-  {label: 'referrals:benefitMoney', source: payments},
+type BenefitPicture = {label: TextKey; source: typeof events}
+
+/** What groups use the app for, in the order in which it is told. The pictures hold words. */
+export const listBenefitPictures = (): readonly BenefitPicture[] => [
+  {
+    label: 'referrals:benefitWelcome',
+    source: isJapanese() ? onboardingJapanese : onboarding,
+  },
+  {label: 'referrals:benefitTalk', source: isJapanese() ? socialJapanese : social},
+  {label: 'referrals:benefitEvents', source: isJapanese() ? eventsJapanese : events},
+  {label: 'referrals:benefitMoney', source: isJapanese() ? paymentsJapanese : payments},
 ]
+
+/** All of them in one. */
+export const findBenefitSummary = () => (isJapanese() ? summaryJapanese : summary)
