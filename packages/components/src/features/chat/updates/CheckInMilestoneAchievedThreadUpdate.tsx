@@ -34,7 +34,9 @@ export function CheckInMilestoneAchievedThreadUpdate(milestone: MilestoneProps) 
       <ZorviTypography style={styles.text} variant="body2-regular">
         <TranslatedMarkup
           components={{list: <UsernameList {...milestone} />}}
-          i18nKey="topics:checkInMilestoneUnlocked"
+          i18nKey={
+            checkInCount === 1 ? 'topics:firstCheckInUnlocked' : 'topics:checkInMilestoneUnlocked'
+          }
           values={{checkInCount: isCounted ? checkInCount : ordinal}}
         />
       </ZorviTypography>

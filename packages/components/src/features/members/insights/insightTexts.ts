@@ -63,8 +63,11 @@ export const formatEmergencyContact = ({
   emergencyContactName: name = '',
   emergencyContactPhoneNumber: phoneNumber = '',
   emergencyContactRelationship: relationship = '',
-}: MemberPrivateInfo) =>
-  name || phoneNumber ? `${name} (${relationship})\n${phoneNumber}` : t('memberInsights:notSet')
+}: MemberPrivateInfo) => {
+  if (!name && !phoneNumber) return t('memberInsights:notSet')
+  const person = isJapanese() ? `${name}（${relationship}）` : `${name} (${relationship})`
+  return `${person}\n${phoneNumber}`
+}
 
 /** What somebody has paid in each currency, less what they got back. */
 export const formatRevenue = (

@@ -1,3 +1,4 @@
+import {isJapanese} from '../../../translations/isJapanese'
 import {t} from '../../../translations/translate'
 import {useEffect, useRef, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
@@ -62,7 +63,9 @@ export function ProspectiveMemberPaymentPlanRequest({
         </ZorviTypography>
         <ZorviTypography style={styles.text}>
           {t('planMembers:requestedPlan')}{' '}
-          <ZorviTypography variant="body1-semibold">{`"${plan.name ?? ''}"`}</ZorviTypography>
+          <ZorviTypography variant="body1-semibold">
+            {isJapanese() ? `「${plan.name ?? ''}」` : `"${plan.name ?? ''}"`}
+          </ZorviTypography>
           {t('planMembers:requestAnswers')}
         </ZorviTypography>
       </View>

@@ -8,6 +8,7 @@ import {Avatar} from '../../../ui/people/Avatar'
 import {useUserProfile} from '../../../ui/people/useUserProfile'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {isJapanese} from '../../../translations/isJapanese'
 import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {IncrementCommunityInteraction} from '../../../model/analytics/counters'
@@ -98,7 +99,7 @@ function Author({communityId, userId}: {communityId: string; userId?: string}) {
     <>
       <Avatar fetchUserProfile={false} size={64} userId={authorId} />
       <ZorviTypography align="center" variant="body1-medium">
-        {[fullName, title].filter(Boolean).join(', ')}
+        {[fullName, title].filter(Boolean).join(isJapanese() ? ' / ' : ', ')}
       </ZorviTypography>
     </>
   )
