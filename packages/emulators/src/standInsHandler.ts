@@ -1,10 +1,13 @@
 import {isRecord, readText} from './functions/callable.ts'
 import {readJson, redirect, sendJson, sendPage} from './http.ts'
 import type {Handler} from './http.ts'
+import {inDeviceLanguage, type Told} from './records/readerLanguage.ts'
 import {newId} from './signIn/Accounts.ts'
 import {isKnownPushToken} from './notifications/inbox.ts'
 import type {World} from './World.ts'
 import {sampleAddressBook} from './world/sampleContacts.ts'
+
+const openInApp: Told = ['Open this link in the app.', 'このリンクはアプリで開いてください。']
 
 const sinkNames = ['amplitude', 'mixpanel', 'sentry', 'statsig']
 
@@ -43,10 +46,13 @@ export const createStandInsHandler =
     }
     if (path.startsWith('/s/')) {
       const known = world.shortLinks.get(path.slice(3))
-      if (!known) return sendPage(exchange, 'This link leads nowhere.', 404)
+      if (!known) {
+        const told = ['This link leads nowhere.', 'このリンクは無効です。'] as const
+        return sendPage(exchange, inDeviceLanguage(exchange, told), 404)
+      }
       return world.pageOrigin
         ? redirect(exchange, onPage(known.target, world))
-        : sendPage(exchange, 'Open this link in the app.')
+        : sendPage(exchange, inDeviceLanguage(exchange, openInApp))
     }
 
     // The short link that a group has chosen for itself.

@@ -2,6 +2,7 @@ import {loadPicture} from '../media/loadPicture.ts'
 import {drawPng, svgText} from '../pictures.ts'
 import {readGroup} from '../records/groups.ts'
 import {displayName, memberFields, readSettings} from '../records/people.ts'
+import {inLanguage, readsJapanese} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
 import type {EventRecord} from './eventRecords.ts'
 
@@ -48,6 +49,10 @@ export async function drawMilestoneCard(
 ) {
   const settings = readSettings(world.database, userId)
   const group = event.communityId ? readGroup(world.database, event.communityId) : null
+  const title = inLanguage(
+    count === 1 ? ['First event!', '初参加！'] : [`${count} events!`, `参加${count}回！`],
+    readsJapanese(world.database, userId),
+  )
   const portrait = await dataUrl(world, memberFields(settings).profilePhotoUrl)
   const icon = await dataUrl(world, group?.iconUrl)
   const lines = [...breakLines(event.name ?? '', 24)].map((text, index) =>
@@ -55,7 +60,7 @@ export async function drawMilestoneCard(
   )
   return drawPng(
     svg(
-      `<defs><linearGradient id="ground" x2="1" y2="1"><stop stop-color="#7237ff"/><stop offset="1" stop-color="#31c783"/></linearGradient></defs><rect width="${width}" height="${tall}" fill="url(#ground)"/><g fill="none" stroke="#fff" stroke-width="5" opacity=".25"><circle cx="540" cy="760" r="410"/><circle cx="540" cy="760" r="490"/><circle cx="540" cy="760" r="570"/></g>${roundPicture('portrait', portrait, 540, 760, 300)}${line({size: 108, text: count === 1 ? 'First event!' : `${count} events!`, weight: 700, y: 240})}${line({size: 52, text: displayName(settings), y: 1220})}${lines.join('')}${roundPicture('icon', icon, 540, 1690, 52)}${line({size: 40, text: group?.communityName ?? '', y: 1830})}`,
+      `<defs><linearGradient id="ground" x2="1" y2="1"><stop stop-color="#7237ff"/><stop offset="1" stop-color="#31c783"/></linearGradient></defs><rect width="${width}" height="${tall}" fill="url(#ground)"/><g fill="none" stroke="#fff" stroke-width="5" opacity=".25"><circle cx="540" cy="760" r="410"/><circle cx="540" cy="760" r="490"/><circle cx="540" cy="760" r="570"/></g>${roundPicture('portrait', portrait, 540, 760, 300)}${line({size: 108, text: title, weight: 700, y: 240})}${line({size: 52, text: displayName(settings), y: 1220})}${lines.join('')}${roundPicture('icon', icon, 540, 1690, 52)}${line({size: 40, text: group?.communityName ?? '', y: 1830})}`,
     ),
     width,
   )

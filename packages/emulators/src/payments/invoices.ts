@@ -2,6 +2,7 @@ import type {Database, Path} from '../database/Database.ts'
 import {isValidKey} from '../database/values.ts'
 import {escapeHtml} from '../http.ts'
 import type {Handler} from '../http.ts'
+import {inDeviceLanguage, type Told} from '../records/readerLanguage.ts'
 import {newId} from '../signIn/Accounts.ts'
 import type {World} from '../World.ts'
 import {sendProviderPage} from './provider/providerPage.ts'
@@ -42,11 +43,12 @@ export function drawInvoices({database, storageOrigin}: World, paths: readonly P
   if (Object.keys(changes).length > 0) database.write(changes)
 }
 
-const describe = ({eventName, type}: Payment) =>
-  eventName || (type === 'groupMembership' ? 'Membership' : 'Payment')
+const describe = ({eventName, type}: Payment): Told | string =>
+  eventName ||
+  (type === 'groupMembership' ? ['Membership', 'メンバーシップ'] : ['Payment', 'お支払い'])
 
-const toMoney = ({amountInCents = 0, currency = 'usd'}: Payment) => {
-  const format = new Intl.NumberFormat('en-US', {currency, style: 'currency'})
+const toMoney = ({amountInCents = 0, currency = 'usd'}: Payment, language: string) => {
+  const format = new Intl.NumberFormat(language, {currency, style: 'currency'})
   return format.format(amountInCents / 10 ** (format.resolvedOptions().maximumFractionDigits ?? 2))
 }
 
@@ -58,16 +60,19 @@ export const createInvoiceHandler =
     const invoice = isValidKey(id) ? database.read<Invoice>(invoicePath(id)) : null
     const payment = invoice && readPayment(database, invoice)
     if (!invoice || !payment) return false
-    const title = (payment.amountInCents ?? 0) < 0 ? 'Refund' : 'Invoice'
+    const say = (text: Told | string) =>
+      typeof text === 'string' ? text : inDeviceLanguage(exchange, text)
+    const title = say((payment.amountInCents ?? 0) < 0 ? ['Refund', '返金'] : ['Invoice', '請求書'])
     const lines = [
       payment.communityName ?? '',
-      describe(payment),
+      say(describe(payment)),
       new Date(payment.timestampPayment ?? 0).toISOString().slice(0, 10),
-      `No. ${invoice.paymentId}`,
+      `${say(['No.', '番号：'])} ${invoice.paymentId}`,
     ]
+    const sum = toMoney(payment, say(['en-US', 'ja-JP']))
     return sendProviderPage(
       exchange,
       title,
-      `<h1>${title}</h1>${lines.map(line => `<p>${escapeHtml(line)}</p>`).join('')}<p><b>${toMoney(payment)}</b></p>`,
+      `<h1>${title}</h1>${lines.map(line => `<p>${escapeHtml(line)}</p>`).join('')}<p><b>${sum}</b></p>`,
     )
   }
