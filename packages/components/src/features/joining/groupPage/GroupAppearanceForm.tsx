@@ -39,7 +39,7 @@ function Form(props: {communityId: string; profile: CommunityProfileRecord}) {
   const {t} = useTranslation()
   const editor = useAppearanceEditor(communityId, profile)
   const {enter, hasChanges, hasNameError, isPrivate, isSaving, shown} = editor
-  const [isLogoBusy, setIsLogoBusy] = useState(false)
+  const [uploading, setUploading] = useState({heroImageUrl: false, iconUrl: false})
   const [barHeight, setBarHeight] = useState(0)
 
   const picture = (folder: string, field: 'heroImageUrl' | 'iconUrl') => ({
@@ -48,15 +48,16 @@ function Form(props: {communityId: string; profile: CommunityProfileRecord}) {
     imageUri: shown[field],
     onRemove: () => enter(field)(''),
     onUploadComplete: (_: unknown, result: UploadResult) => {
-      if (field === 'iconUrl') setIsLogoBusy(false)
+      setUploading(all => ({...all, [field]: false}))
       if (result.success) enter(field)(result.downloadUrl)
     },
+    onUploadStart: () => setUploading(all => ({...all, [field]: true})),
     storagePath: `communities/${communityId}/${folder}`,
   })
 
   return (
     <View style={styles.screen}>
-      <GroupFormGuard isArmed={editor.hasEntries} />
+      <GroupFormGuard isArmed={editor.hasEntries || uploading.heroImageUrl || uploading.iconUrl} />
       <ZorviScrollView
         contentContainerStyle={styles.content}
         keyboardOffset={barHeight + errorHeight}
@@ -75,14 +76,9 @@ function Form(props: {communityId: string; profile: CommunityProfileRecord}) {
         >
           <View style={styles.identity}>
             <View style={styles.logo}>
-              <EditableImage
-                {...picture('icon', 'iconUrl')}
-                iconSize={18}
-                onUploadStart={() => setIsLogoBusy(true)}
-                width={56}
-              >
+              <EditableImage {...picture('icon', 'iconUrl')} iconSize={18} width={56}>
                 {shown.iconUrl ? (
-                  <Squircle busy={isLogoBusy} imageUri={shown.iconUrl} size={56} />
+                  <Squircle busy={uploading.iconUrl} imageUri={shown.iconUrl} size={56} />
                 ) : undefined}
               </EditableImage>
               <Caption>{t('groupAppearance:logo')}</Caption>
