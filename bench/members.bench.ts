@@ -52,7 +52,8 @@ const typeLetters = async () => {
   const type = Object.getOwnPropertyDescriptor(HTMLInputElement.prototype, 'value')?.set
   const nextFrame = () => new Promise(resolve => requestAnimationFrame(resolve))
   const times: number[] = []
-  for (const text of ['c', 'ca', 'car', 'b', 'be', 'ben', 't', 'te', 'tea']) {
+  // Each finds others than the one before it.
+  for (const text of ['c', 'b', 'a', 'e', 'c', 'b', 'a', 'e', 'c']) {
     const list = document.querySelector('[data-testid=members-scrollview]')
     const before = list?.textContent
     const start = performance.now()
