@@ -1,4 +1,5 @@
 import {combineReducers} from '@reduxjs/toolkit'
+import {buildEventList} from '../packages/components/src/features/events/groupEvents/buildEventList.ts'
 import {UserProfilesReducer} from '../packages/components/src/model/auth/userProfilesSlice.ts'
 import type {
   EventAttendance,
@@ -10,7 +11,6 @@ import {
   OneEventAttendanceUpdated,
 } from '../packages/components/src/model/events/eventsActions.ts'
 import {EventsReducer} from '../packages/components/src/model/events/eventsSlice.ts'
-import {buildEventList} from '../packages/components/src/features/events/groupEvents/buildEventList.ts'
 import {createMemoryStoreStorage} from '../packages/components/src/model/store/memoryStoreStorage.ts'
 import {startStore} from '../packages/components/src/model/store/store.ts'
 import {median, type Ratio, timeOf} from './ratio.ts'

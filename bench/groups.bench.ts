@@ -9,7 +9,6 @@ import {
   selectJoinedCommunityProfiles,
 } from '../packages/components/src/model/groups/communitiesSelectors.ts'
 import {CommunitiesReducer} from '../packages/components/src/model/groups/communitiesSlice.ts'
-import {CommunityProfilesReducer} from '../packages/components/src/model/groups/profile/communityProfilesSlice.ts'
 import {
   ActiveCommunityChanged,
   CommunityMembersLoaded,
@@ -17,6 +16,7 @@ import {
   CommunityUpdated,
   OneCommunityMemberUpdated,
 } from '../packages/components/src/model/groups/groupsActions.ts'
+import {CommunityProfilesReducer} from '../packages/components/src/model/groups/profile/communityProfilesSlice.ts'
 import {
   selectActiveCommunityMember,
   selectActiveCommunityMembers_AllSorted,

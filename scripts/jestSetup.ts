@@ -1,5 +1,5 @@
-import {configure} from '@testing-library/react-native'
 import {runInThisContext} from 'node:vm'
+import {configure} from '@testing-library/react-native'
 import {startTranslations} from '../packages/components/src/translations/startTranslations'
 
 startTranslations()

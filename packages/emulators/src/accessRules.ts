@@ -1,6 +1,6 @@
-import {compileRules} from './access/compileRules.ts'
 import {accountAccess} from './access/accountAccess.ts'
 import {chatAccess} from './access/chatAccess.ts'
+import {compileRules} from './access/compileRules.ts'
 import {contentAccess} from './access/contentAccess.ts'
 import {eventAccess} from './access/eventAccess.ts'
 import {groupAccess} from './access/groupAccess.ts'

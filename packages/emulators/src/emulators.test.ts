@@ -1,3 +1,9 @@
+import {spawn} from 'node:child_process'
+import {once} from 'node:events'
+import {mkdtempSync, rmSync} from 'node:fs'
+import {request} from 'node:http'
+import {tmpdir} from 'node:os'
+import {join} from 'node:path'
 import {deleteApp, initializeApp, setLogLevel} from 'firebase/app'
 import type {FirebaseApp} from 'firebase/app'
 import {
@@ -53,12 +59,6 @@ import {
   uploadBytes,
   uploadBytesResumable,
 } from 'firebase/storage'
-import {spawn} from 'node:child_process'
-import {once} from 'node:events'
-import {mkdtempSync, rmSync} from 'node:fs'
-import {request} from 'node:http'
-import {tmpdir} from 'node:os'
-import {join} from 'node:path'
 import {WebSocket} from 'ws'
 import {startEmulators} from './startEmulators.ts'
 import type {EmulatorOptions} from './startEmulators.ts'

@@ -1,9 +1,9 @@
 import {isRecord, readText} from './functions/callable.ts'
 import {readJson, redirect, sendJson, sendPage} from './http.ts'
 import type {Handler} from './http.ts'
+import {isKnownPushToken} from './notifications/inbox.ts'
 import {inDeviceLanguage, type Told} from './records/readerLanguage.ts'
 import {newId} from './signIn/Accounts.ts'
-import {isKnownPushToken} from './notifications/inbox.ts'
 import type {World} from './World.ts'
 import {sampleAddressBook} from './world/sampleContacts.ts'
 

@@ -1,5 +1,5 @@
-import {runFunction} from './functions/functionsServer.ts'
 import {followUpWrites} from './followUps.ts'
+import {runFunction} from './functions/functionsServer.ts'
 import {World} from './World.ts'
 import {fillWorld} from './world/fillWorld.ts'
 

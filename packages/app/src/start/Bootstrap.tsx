@@ -5,8 +5,11 @@ import {
   selectActiveUserCommunityIds,
   selectUserSettingsFetched,
 } from '@zorvi/components/src/model/auth/userSettingsSelectors'
+import {FirebaseMaybeUpdateThreadLastReadTimestamp} from '@zorvi/components/src/model/chat/readMarks'
 import {followDeviceInQueries} from '@zorvi/components/src/model/device/followDeviceInQueries'
 import {clearAppIconBadge} from '@zorvi/components/src/model/notifications/appIconBadge'
+import {NotificationsService} from '@zorvi/components/src/model/notifications/NotificationsService'
+import {NotificationPermissionsPrompt} from '@zorvi/components/src/model/notifications/prompts/NotificationPermissionsPrompt'
 import {onPushTokenRefresh} from '@zorvi/components/src/model/notifications/pushMessaging'
 import {
   FirebaseSetIosBadgeCount,
@@ -14,9 +17,6 @@ import {
   updateNotificationPermissions,
   updateUserDevice,
 } from '@zorvi/components/src/model/notifications/userDevice'
-import {FirebaseMaybeUpdateThreadLastReadTimestamp} from '@zorvi/components/src/model/chat/readMarks'
-import {NotificationsService} from '@zorvi/components/src/model/notifications/NotificationsService'
-import {NotificationPermissionsPrompt} from '@zorvi/components/src/model/notifications/prompts/NotificationPermissionsPrompt'
 import {useAppDispatch} from '@zorvi/components/src/model/store/useAppDispatch'
 import {useAtomValue} from 'jotai'
 import {useEffect, useRef} from 'react'

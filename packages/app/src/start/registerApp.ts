@@ -1,8 +1,8 @@
-import {AppRegistry, type RootTag} from 'react-native'
 import {safeWrapSentry} from '@zorvi/components/src/model/analytics/services/errorReporting'
-import {keepFocusInPlace} from '@zorvi/components/src/ui/focus/keepFocusInPlace'
-import {startAnnouncements} from '@zorvi/components/src/ui/announcements/announce'
 import {TranslationEngine} from '@zorvi/components/src/translations/TranslationEngine'
+import {startAnnouncements} from '@zorvi/components/src/ui/announcements/announce'
+import {keepFocusInPlace} from '@zorvi/components/src/ui/focus/keepFocusInPlace'
+import {AppRegistry, type RootTag} from 'react-native'
 import {App} from '../App'
 import {loadFonts} from './fonts'
 

@@ -8,8 +8,8 @@ import {
   selectLastDeepLink,
   selectLastNotification,
 } from '@zorvi/components/src/model/navigation/navigationSelectors'
-import {UpdateLastSeenAppVersion} from '@zorvi/components/src/model/store/appStateSlice'
 import {selectLastSeenAppVersion} from '@zorvi/components/src/model/store/appStateSelectors'
+import {UpdateLastSeenAppVersion} from '@zorvi/components/src/model/store/appStateSlice'
 import {useAppDispatch} from '@zorvi/components/src/model/store/useAppDispatch'
 import {useEffect, useState} from 'react'
 import {useSelector, useStore} from 'react-redux'

@@ -8,8 +8,8 @@ import {
   type AnalyticsLogger,
   LoggingService,
 } from '@zorvi/components/src/model/analytics/LoggingService'
-import {Device} from '@zorvi/components/src/model/device/device'
 import {createQueryClient} from '@zorvi/components/src/model/data/queryClient'
+import {Device} from '@zorvi/components/src/model/device/device'
 import {restartApp} from '@zorvi/components/src/model/device/restartApp'
 import {ShowAppUpgradeModalAtom} from '@zorvi/components/src/model/device/upgradePromptAtoms'
 import {AppNavigationReducer} from '@zorvi/components/src/model/navigation/appNavigationSlice'
@@ -27,8 +27,8 @@ import {Provider} from 'react-redux'
 import {AppUpdateModal} from './AppUpdateModal'
 import {OtaUpdateStatusAtom} from './otaUpdateStatusAtom'
 import type {PendingUpdate} from './pendingUpdate'
-import {UpdatingZorviScreen} from './UpdatingZorviScreen'
 import {updateService} from './updateService'
+import {UpdatingZorviScreen} from './UpdatingZorviScreen'
 
 const check = jest.spyOn(updateService, 'check')
 const download = jest.spyOn(updateService, 'download')

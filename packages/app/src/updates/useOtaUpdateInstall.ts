@@ -1,8 +1,8 @@
 import {useQuery} from '@tanstack/react-query'
 import {useZorviConfig} from '@zorvi/components/src/config/ZorviConfigContext'
 import {AnalyticsEvent} from '@zorvi/components/src/model/analytics/AnalyticsEvent'
-import {startPerformanceSpan} from '@zorvi/components/src/model/analytics/services/errorReporting'
 import {useLoggingService} from '@zorvi/components/src/model/analytics/LoggingContext'
+import {startPerformanceSpan} from '@zorvi/components/src/model/analytics/services/errorReporting'
 import {
   allowRestarts,
   forbidRestarts,

@@ -3,9 +3,9 @@ import {Text} from 'react-native'
 import {resources} from './resources'
 import {startTranslations} from './startTranslations'
 import type {TextKey} from './textKeys'
+import {t} from './translate'
 import {TranslatedMarkup} from './TranslatedMarkup'
 import {TranslationEngine} from './TranslationEngine'
-import {t} from './translate'
 import {useTranslation} from './useTranslation'
 
 const startWith = (languages: string[]) => {

@@ -1,7 +1,7 @@
 import {isRecord} from '../functions/callable.ts'
 import {isProfileChange} from '../records/groups.ts'
-import {readPermissions} from '../records/membership.ts'
 import {hasAnswers} from '../records/memberQuestions.ts'
+import {readPermissions} from '../records/membership.ts'
 import {
   anyone,
   both,

@@ -1,6 +1,6 @@
 import type {WebSocket} from 'ws'
-import type {Person} from '../signIn/Accounts.ts'
 import {parseJson} from '../json.ts'
+import type {Person} from '../signIn/Accounts.ts'
 import {checkWritten} from '../writtenFields.ts'
 import {startsWith, toPath} from './Database.ts'
 import type {Database, Path} from './Database.ts'

@@ -1,9 +1,9 @@
 import type {IncomingMessage} from 'node:http'
 import type {Duplex} from 'node:stream'
 import {WebSocketServer} from 'ws'
+import {isAllowed} from '../accessRules.ts'
 import {newId} from '../signIn/Accounts.ts'
 import type {World} from '../World.ts'
-import {isAllowed} from '../accessRules.ts'
 import {Connection, longestMessage} from './connection.ts'
 
 const areasOfRights = new Set([

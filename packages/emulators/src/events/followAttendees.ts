@@ -1,6 +1,6 @@
 import type {Database, Path} from '../database/Database.ts'
-import type {FollowUp} from '../World.ts'
 import {personalFields} from '../records/people.ts'
+import type {FollowUp} from '../World.ts'
 import {readAllEvents, readAnswer} from './eventRecords.ts'
 import {attendeeFields} from './saveEvent.ts'
 

@@ -1,5 +1,5 @@
-import type {NotificationType} from '../../../components/src/model/notifications/NotificationType.ts'
 import {ZorviLinks} from '../../../components/src/model/navigation/ZorviLinks.ts'
+import type {NotificationType} from '../../../components/src/model/notifications/NotificationType.ts'
 import {notifyPeople} from '../records/notifyPeople.ts'
 import type {Told} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'

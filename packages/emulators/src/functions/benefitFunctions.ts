@@ -9,8 +9,8 @@ import {
   readBenefit,
 } from '../content/benefits.ts'
 import type {Benefit} from '../content/benefits.ts'
-import {newId} from '../signIn/Accounts.ts'
 import {notifyPeople} from '../records/notifyPeople.ts'
+import {newId} from '../signIn/Accounts.ts'
 import {isRecord, readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 import {FunctionError} from './FunctionError.ts'

@@ -1,7 +1,7 @@
-import type {Person} from '../signIn/Accounts.ts'
-import type {World} from '../World.ts'
 import {isValidKey} from '../database/values.ts'
 import type {LimitName} from '../limits.ts'
+import type {Person} from '../signIn/Accounts.ts'
+import type {World} from '../World.ts'
 import {FunctionError} from './FunctionError.ts'
 
 export type Payload = Readonly<Record<string, unknown>>

@@ -1,3 +1,4 @@
+import {buryMessage} from '../chat/buryMessage.ts'
 import {
   mayAnnounce,
   mayDelete,
@@ -7,10 +8,8 @@ import {
   leadsPlace,
 } from '../chat/chatRights.ts'
 import type {Place} from '../chat/chatRights.ts'
-import {buryMessage} from '../chat/buryMessage.ts'
-import type {Database} from '../database/Database.ts'
-import {openChat, openDirectChat, openTopic} from '../chat/openChat.ts'
 import {previewLink} from '../chat/linkPreviews.ts'
+import {openChat, openDirectChat, openTopic} from '../chat/openChat.ts'
 import {
   addToChat,
   describeUpdate,
@@ -23,6 +22,7 @@ import {isSoundMessage} from '../chat/soundMessage.ts'
 import {storeMessage, tellOfMessage} from '../chat/storeMessage.ts'
 import {chatStatePath, findThread, isTopic, messagePath, readMembers} from '../chat/threads.ts'
 import type {Message, Thread} from '../chat/threads.ts'
+import type {Database} from '../database/Database.ts'
 import {deleteFile} from '../media/storedFiles.ts'
 import {tellOfTopic} from '../notifications/tellOfPeople.ts'
 import {areCutOff} from '../records/blocks.ts'

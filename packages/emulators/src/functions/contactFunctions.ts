@@ -1,4 +1,5 @@
 import {NormalizeForSearch} from '../../../components/src/translations/textHelpers.ts'
+import {canInvite} from '../invites/inviteRecords.ts'
 import {hasBlocked} from '../records/blocks.ts'
 import {
   contactKey,
@@ -11,7 +12,6 @@ import {readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
 import type {MemberRecord} from '../records/membership.ts'
 import {displayName, readSettings} from '../records/people.ts'
-import {canInvite} from '../invites/inviteRecords.ts'
 import {countUse, isRecord, readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 import {FunctionError} from './FunctionError.ts'

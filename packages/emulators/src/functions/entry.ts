@@ -1,3 +1,4 @@
+import type {TrialOffer} from '../payments/freeTrial.ts'
 import type {GroupProfile} from '../records/groups.ts'
 import {
   findMember,
@@ -6,7 +7,6 @@ import {
   readPermissions,
   readRoles,
 } from '../records/membership.ts'
-import type {TrialOffer} from '../payments/freeTrial.ts'
 import {readId, readText} from './callable.ts'
 import type {Call, Payload} from './callable.ts'
 import {FunctionError} from './FunctionError.ts'

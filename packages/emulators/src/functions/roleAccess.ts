@@ -1,5 +1,5 @@
-import {listBenefits} from '../content/benefits.ts'
 import type {Thread} from '../chat/threads.ts'
+import {listBenefits} from '../content/benefits.ts'
 import type {Database} from '../database/Database.ts'
 import {eventEnd, readAllEvents} from '../events/eventRecords.ts'
 import {readPaymentSettings} from '../payments/paymentRecords.ts'

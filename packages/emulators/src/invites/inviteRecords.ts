@@ -3,10 +3,10 @@ import type {Database} from '../database/Database.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
 import {canEditEvent} from '../events/eventRights.ts'
 import {readPaymentSettings} from '../payments/paymentRecords.ts'
-import type {FollowUp} from '../World.ts'
 import {findMember, isLeader, readPermissions, readRoles} from '../records/membership.ts'
 import {memberFields, personalFields, readSettings} from '../records/people.ts'
 import type {Person} from '../signIn/Accounts.ts'
+import type {FollowUp} from '../World.ts'
 
 export const invitePath = (inviteId: string) => `invites/personal/${inviteId}`
 

@@ -1,7 +1,7 @@
+import type {PersonalInvite} from '../../../components/src/model/invites/personalInvite.ts'
 import {isAllowed} from '../accessRules.ts'
 import {openTestWorld, personOf} from '../testWorld.ts'
 import {samplePeople} from '../world/samplePeople.ts'
-import type {PersonalInvite} from '../../../components/src/model/invites/personalInvite.ts'
 import {invitePath, readInvite} from './inviteRecords.ts'
 
 const {leader, member, visitor} = samplePeople

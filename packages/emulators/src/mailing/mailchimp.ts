@@ -1,8 +1,8 @@
+import {localTime} from '../events/clock.ts'
 import {isRecord} from '../functions/callable.ts'
 import {FunctionError} from '../functions/FunctionError.ts'
-import {localTime} from '../events/clock.ts'
-import type {FollowUp, World} from '../World.ts'
 import {zoneOfGroup} from '../records/groups.ts'
+import type {FollowUp, World} from '../World.ts'
 import {listMailable} from './mailableMembers.ts'
 
 /** Where Mailchimp answers: "https://{server}.api.mailchimp.com" is its own address. */

@@ -1,6 +1,6 @@
 import type {World} from '../World.ts'
-import {deleteFile} from './storedFiles.ts'
 import {filesOf, type Rendition} from './renditions.ts'
+import {deleteFile} from './storedFiles.ts'
 
 export type AlbumEntry = {
   addedAt: number

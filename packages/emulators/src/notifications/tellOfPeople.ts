@@ -1,12 +1,12 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/ZorviLinks.ts'
 import {readMembers} from '../chat/threads.ts'
 import type {Thread} from '../chat/threads.ts'
-import type {FollowUp, World} from '../World.ts'
 import {leaveGroup, readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
 import {notifyPeople} from '../records/notifyPeople.ts'
 import {nameOf} from '../records/people.ts'
 import {isUnpaid} from '../records/presence.ts'
+import type {FollowUp, World} from '../World.ts'
 
 const groupNameOf = ({database}: World, groupId: string) =>
   readGroup(database, groupId)?.communityName ?? ''

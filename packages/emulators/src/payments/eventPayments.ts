@@ -35,8 +35,8 @@ import {
   readIntent,
   refundIntent,
 } from './provider/provider.ts'
-import {describeRefusal} from './provider/refusalTexts.ts'
 import type {Intent} from './provider/provider.ts'
+import {describeRefusal} from './provider/refusalTexts.ts'
 
 /**
  * Paid places. The places of a party are kept while it pays; the provider's word that its card is good

@@ -1,6 +1,6 @@
 import {leaveGroup} from '../records/groups.ts'
-import {samplePeople} from '../world/samplePeople.ts'
 import {openTestWorld} from '../testWorld.ts'
+import {samplePeople} from '../world/samplePeople.ts'
 import type {GroupPaymentSettings, Plan} from './paymentRecords.ts'
 
 const leader = samplePeople.leader.userId

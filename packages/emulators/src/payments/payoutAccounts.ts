@@ -1,7 +1,7 @@
 import type {Database} from '../database/Database.ts'
+import {isValidKey} from '../database/values.ts'
 import {redirect, sendPage} from '../http.ts'
 import type {Handler} from '../http.ts'
-import {isValidKey} from '../database/values.ts'
 import {readGroup} from '../records/groups.ts'
 import type {World} from '../World.ts'
 import {readConnectedAccount, redeemCode} from './provider/connect.ts'

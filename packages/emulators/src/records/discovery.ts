@@ -1,6 +1,6 @@
 import type {Database} from '../database/Database.ts'
-import {readContactIds} from './contacts.ts'
 import type {FollowUp} from '../World.ts'
+import {readContactIds} from './contacts.ts'
 import {type GroupProfile, readGroup} from './groups.ts'
 import type {MemberRecord} from './membership.ts'
 

@@ -1,10 +1,10 @@
 import type {Database} from '../database/Database.ts'
 import {giveUpPlaces} from '../events/leaveEvents.ts'
-import type {World} from '../World.ts'
 import {deleteFile} from '../media/storedFiles.ts'
 import {leaveAndTell} from '../notifications/tellOfPeople.ts'
 import {readCustomer} from '../payments/paymentRecords.ts'
 import {cancelIntents} from '../payments/provider/provider.ts'
+import type {World} from '../World.ts'
 import {readSettings} from './people.ts'
 
 const ownRecords = [

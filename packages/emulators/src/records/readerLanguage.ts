@@ -1,5 +1,5 @@
-import type {Exchange} from '../http.ts'
 import type {Database} from '../database/Database.ts'
+import type {Exchange} from '../http.ts'
 
 /** What people are told: in English, and the same in Japanese. */
 export type Told = readonly [english: string, japanese: string]

@@ -1,10 +1,10 @@
-import {inDeviceLanguage} from '../records/readerLanguage.ts'
 import {setTimeout as wait} from 'node:timers/promises'
 import {deliverSignInLink} from '../functions/authFunctions.ts'
 import {isRecord} from '../functions/callable.ts'
 import {readJson, readText, sendJson, sendPage, sendQuestion} from '../http.ts'
 import type {Exchange, Handler} from '../http.ts'
 import {parseJson} from '../json.ts'
+import {inDeviceLanguage} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
 import {refreshTokens, runSignIn, SignInError} from './signInServer.ts'
 

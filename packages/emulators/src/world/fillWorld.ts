@@ -1,18 +1,18 @@
 import type {World} from '../World.ts'
+import {addGroupsToDiscover} from './groupsToDiscover.ts'
 import {addSampleChats} from './sampleChats.ts'
+import {giveSampleContacts} from './sampleContacts.ts'
 import {addSampleContent} from './sampleContent.ts'
 import {addSampleEvents} from './sampleEvents.ts'
-import {addGroupsToDiscover} from './groupsToDiscover.ts'
-import {giveSampleContacts} from './sampleContacts.ts'
 import {addSampleGroups} from './sampleGroups.ts'
-import {addSampleNews} from './sampleNews.ts'
+import {portraitPath} from './sampleImages.ts'
 import {addMemberSamples} from './sampleMembers.ts'
+import {addSampleNews} from './sampleNews.ts'
 import {addPaidGroups} from './samplePaidGroups.ts'
 import {addPaidMembers} from './samplePaidMembers.ts'
 import {addPaymentHistory} from './samplePayments.ts'
-import {addSamplePhotos} from './samplePhotos.ts'
-import {portraitPath} from './sampleImages.ts'
 import {samplePeople} from './samplePeople.ts'
+import {addSamplePhotos} from './samplePhotos.ts'
 
 /** Empties a world and writes the sample one, through the functions that the callables use. */
 export function fillWorld(world: World) {

@@ -4,8 +4,8 @@ import {readRoles} from '../records/membership.ts'
 import type {World} from '../World.ts'
 import {neighbourNumber} from './sampleContacts.ts'
 import {groupPicturePaths, portraitPath} from './sampleImages.ts'
-import type {Motif} from './sampleScenes.ts'
 import {samplePeople} from './samplePeople.ts'
+import type {Motif} from './sampleScenes.ts'
 
 /** Made-up people who fill the groups; they can't sign in. */
 const neighbours = [

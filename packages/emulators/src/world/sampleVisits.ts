@@ -1,6 +1,6 @@
 import {WEEK} from '../durations.ts'
-import {noteVisit} from '../records/presence.ts'
 import type {MemberRecord} from '../records/membership.ts'
+import {noteVisit} from '../records/presence.ts'
 import type {World} from '../World.ts'
 
 /** The sample people have no phones: they look into their groups all the same, once a week. */

@@ -1,9 +1,9 @@
 import Mail from 'lucide-react-native/icons/mail'
 import type {ComponentProps} from 'react'
-import {DismissableTip} from '../../ui/tips/DismissableTip'
-import {useTranslation} from '../../translations/useTranslation'
-import {accountTipLimits, useNeedsEmail} from './accountTips'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
+import {useTranslation} from '../../translations/useTranslation'
+import {DismissableTip} from '../../ui/tips/DismissableTip'
+import {accountTipLimits, useNeedsEmail} from './accountTips'
 
 export function AddEmailNotification(props: Partial<ComponentProps<typeof DismissableTip>>) {
   const navigation = useZorviNavigation()

@@ -1,9 +1,9 @@
 import Phone from 'lucide-react-native/icons/phone'
 import type {ComponentProps} from 'react'
-import {DismissableTip} from '../../ui/tips/DismissableTip'
-import {useTranslation} from '../../translations/useTranslation'
-import {accountTipLimits, useNeedsPhoneNumber} from './accountTips'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
+import {useTranslation} from '../../translations/useTranslation'
+import {DismissableTip} from '../../ui/tips/DismissableTip'
+import {accountTipLimits, useNeedsPhoneNumber} from './accountTips'
 
 export function AddPhoneNumberNotification(props: Partial<ComponentProps<typeof DismissableTip>>) {
   const navigation = useZorviNavigation()

@@ -5,15 +5,15 @@ import {MyGroupSettingsScreen} from './group/MyGroupSettingsScreen'
 import {AccountSettingsScreen} from './login/AccountSettingsScreen'
 import {ChangeLoginScreen} from './login/ChangeLoginScreen'
 import {ChangePasswordScreen} from './login/ChangePasswordScreen'
-import {MyAccountScreen} from './profile/MyAccountScreen'
-import {MyProfileEditScreen} from './profile/MyProfileEditScreen'
-import {MySettingsScreen} from './settings/MySettingsScreen'
 import {
   PhoneNumberVerificationCodeScreen,
   PhoneNumberVerificationConfirmScreen,
   PhoneNumberVerificationRequestScreen,
 } from './phone/phoneScreens'
 import {EditPrivateInfoScreen, MissingPrivateInfoScreen} from './privateInfo/privateInfoScreens'
+import {MyAccountScreen} from './profile/MyAccountScreen'
+import {MyProfileEditScreen} from './profile/MyProfileEditScreen'
+import {MySettingsScreen} from './settings/MySettingsScreen'
 
 declare global {
   namespace ReactNavigation {

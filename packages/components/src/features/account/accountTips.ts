@@ -1,11 +1,11 @@
 import {useSelector} from 'react-redux'
-import {useDismissableTipEligibility} from '../../ui/tips/useDismissableTipEligibility'
 import {selectAuthPhoneNumber} from '../../model/auth/authSelectors'
 import {
   selectActiveUserCommunityIds,
   selectActiveUserEmail,
 } from '../../model/auth/userSettingsSelectors'
 import {WEEK} from '../../model/data/durations'
+import {useDismissableTipEligibility} from '../../ui/tips/useDismissableTipEligibility'
 
 /** Four times at most, and never twice in a week. */
 export const accountTipLimits = {maxImpressions: 4, minMsBetweenImpressions: WEEK}

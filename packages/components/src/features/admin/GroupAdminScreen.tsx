@@ -1,11 +1,11 @@
 import {View} from 'react-native'
+import {useTranslation} from '../../translations/useTranslation'
 import {BackButton} from '../../ui/layout/BackButton'
 import {DropShadowScrollView} from '../../ui/layout/DropShadowScrollView'
 import {MobileHeader} from '../../ui/layout/MobileHeader'
 import {SharedStyles} from '../../ui/layout/SharedStyles'
 import {Spacer} from '../../ui/layout/Spacer'
 import {TestId} from '../../ui/testIds/TestId'
-import {useTranslation} from '../../translations/useTranslation'
 import {GroupAdmin} from './GroupAdmin'
 
 /** Where those who lead a group find how it does, and what they can set up. */

@@ -1,12 +1,12 @@
 import {View} from 'react-native'
+import {useOpenedGroupId} from '../../model/groups/useOpenedGroupId'
+import {useCloseScreen} from '../../model/navigation/useCloseScreen'
+import {useTranslation} from '../../translations/useTranslation'
 import {BackButton} from '../../ui/layout/BackButton'
 import {MobileHeader} from '../../ui/layout/MobileHeader'
 import {SharedStyles} from '../../ui/layout/SharedStyles'
 import {ZorviScrollView} from '../../ui/layout/ZorviScrollView'
-import {useTranslation} from '../../translations/useTranslation'
 import {WaiverAdmin} from '../content/waivers/WaiverAdmin'
-import {useOpenedGroupId} from '../../model/groups/useOpenedGroupId'
-import {useCloseScreen} from '../../model/navigation/useCloseScreen'
 
 export function WaiverAdminScreen() {
   const communityId = useOpenedGroupId()

@@ -1,7 +1,4 @@
 import {useSelector} from 'react-redux'
-import type {SnackbarOptions} from '../../ui/overlays/snackbarOptions'
-import {useShowSnackbar} from '../../ui/overlays/useShowSnackbar'
-import {useTranslation} from '../../translations/useTranslation'
 import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {useConfirmAddress} from '../../model/auth/emailVerification/useConfirmAddress'
@@ -9,6 +6,9 @@ import {selectActiveUserEmail} from '../../model/auth/userSettingsSelectors'
 import {FirebaseFunctionsCallable} from '../../model/data/FirebaseFunctionsCallable'
 import {selectActiveCommunityId} from '../../model/groups/communitiesSelectors'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
+import {useTranslation} from '../../translations/useTranslation'
+import type {SnackbarOptions} from '../../ui/overlays/snackbarOptions'
+import {useShowSnackbar} from '../../ui/overlays/useShowSnackbar'
 
 /** Tables of the active group's members and payments, which reach the caller by mail. */
 export const useGroupExport = () => {

@@ -4,14 +4,7 @@ import {act, render, screen, waitFor} from '@testing-library/react-native'
 import {Portal} from 'react-native-paper'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {Provider, useSelector} from 'react-redux'
-import * as clients from '../../model/data/firebaseClients'
-import {FirebaseAuth} from '../../model/data/FirebaseAuth'
-import {Listeners} from '../../model/data/Listeners'
-import {createQueryClient} from '../../model/data/queryClient'
-import {startTestBackEnd} from '../../model/data/testBackEnd'
-import {sharedRootReducerConfig} from '../../model/root/rootReducer'
 import {UserInitiatedSignOutAction} from '../../model/auth/authActions'
-import {AuthGate} from './AuthGate'
 import {
   selectActiveUserId,
   selectAnonymousUserId,
@@ -25,6 +18,13 @@ import {
   selectActiveUserCommunityIds,
   selectUserSettingsFetched,
 } from '../../model/auth/userSettingsSelectors'
+import {FirebaseAuth} from '../../model/data/FirebaseAuth'
+import * as clients from '../../model/data/firebaseClients'
+import {Listeners} from '../../model/data/Listeners'
+import {createQueryClient} from '../../model/data/queryClient'
+import {startTestBackEnd} from '../../model/data/testBackEnd'
+import {sharedRootReducerConfig} from '../../model/root/rootReducer'
+import {AuthGate} from './AuthGate'
 
 jest.mock('../../model/data/firebaseClients', () => {
   const actual = jest.requireActual('../../model/data/firebaseClients')

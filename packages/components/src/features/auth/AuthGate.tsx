@@ -2,25 +2,7 @@ import {useQueryClient} from '@tanstack/react-query'
 import {type ReactNode, useEffect, useEffectEvent, useState} from 'react'
 import {useSelector, useStore} from 'react-redux'
 import {LaunchArgumentOverrides} from '../../config/LaunchArgumentOverrides'
-import {ZorviAlert} from '../../ui/overlays/ZorviAlert'
-import {useIsNeeded} from '../../ui/overlays/layers/useIsNeeded'
-import {useTranslation} from '../../translations/useTranslation'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
-import {codeOf} from '../../model/data/codeOf'
-import {
-  currentUser,
-  onAuthStateChanged,
-  rememberedUser,
-  signOut,
-  type User,
-} from '../../model/data/firebaseClients'
-import {FirebaseAuth, fetchClaims} from '../../model/data/FirebaseAuth'
-import {CleanUpAllSharedListeners} from '../../model/data/Listeners'
-import {clearQueryCache} from '../../model/data/queryClient'
-import {isLeaving} from '../../model/notifications/push/pushesAtRest'
-import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
-import {ActionCustomClaimsLoaded} from '../../model/store/uiActions'
-import {useAppDispatch} from '../../model/store/useAppDispatch'
 import {
   SignedInAction,
   SignedOutAction,
@@ -36,6 +18,24 @@ import {
   selectIsOfSomebodyElse,
   type UserSettingsRootState,
 } from '../../model/auth/userSettingsSelectors'
+import {codeOf} from '../../model/data/codeOf'
+import {FirebaseAuth, fetchClaims} from '../../model/data/FirebaseAuth'
+import {
+  currentUser,
+  onAuthStateChanged,
+  rememberedUser,
+  signOut,
+  type User,
+} from '../../model/data/firebaseClients'
+import {CleanUpAllSharedListeners} from '../../model/data/Listeners'
+import {clearQueryCache} from '../../model/data/queryClient'
+import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
+import {isLeaving} from '../../model/notifications/push/pushesAtRest'
+import {ActionCustomClaimsLoaded} from '../../model/store/uiActions'
+import {useAppDispatch} from '../../model/store/useAppDispatch'
+import {useTranslation} from '../../translations/useTranslation'
+import {useIsNeeded} from '../../ui/overlays/layers/useIsNeeded'
+import {ZorviAlert} from '../../ui/overlays/ZorviAlert'
 
 const tokenRefreshDelay = 120_000
 const signedOutAlertDelay = 1000

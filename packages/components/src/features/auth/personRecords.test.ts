@@ -1,14 +1,10 @@
 import type {UnknownAction} from '@reduxjs/toolkit'
-import {OneEventAttendanceUpdated} from '../../model/events/eventsActions'
-import {CommunityMembersLoaded, UserJoinedCommunity} from '../../model/groups/groupsActions'
-import {AppColdStart} from '../../model/store/appActions'
 import {SignedInAction, SigningOutAction} from '../../model/auth/authActions'
 import {AuthReducer} from '../../model/auth/authSlice'
 import {
   SignInWithEmailLinkOpened,
   SignInWithEmailStarted,
 } from '../../model/auth/emailVerification/emailVerificationActions'
-import {selectSignInWithEmailLink} from './emailVerification/emailVerificationSelectors'
 import {EmailVerificationReducer} from '../../model/auth/emailVerification/emailVerificationSlice'
 import {SurveyReducer} from '../../model/auth/surveysSlice'
 import {GetBestUserProfilePhotoUrl, HasProfilePhoto} from '../../model/auth/userProfilePhotos'
@@ -22,6 +18,10 @@ import {
   selectLastActiveCommunityId,
 } from '../../model/auth/userSettingsSelectors'
 import {UserSettingsReducer} from '../../model/auth/userSettingsSlice'
+import {OneEventAttendanceUpdated} from '../../model/events/eventsActions'
+import {CommunityMembersLoaded, UserJoinedCommunity} from '../../model/groups/groupsActions'
+import {AppColdStart} from '../../model/store/appActions'
+import {selectSignInWithEmailLink} from './emailVerification/emailVerificationSelectors'
 
 const after = <State>(
   reducer: (state: State | undefined, action: UnknownAction) => State,

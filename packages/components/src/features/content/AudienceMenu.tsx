@@ -1,8 +1,8 @@
 import {View} from 'react-native'
+import type {NetworkRecord} from '../../model/auth/userSettingsRecord'
+import {useTranslation} from '../../translations/useTranslation'
 import {DropDownMenu} from '../../ui/inputs/DropDownMenu'
 import {ZorviTypography} from '../../ui/text/ZorviTypography'
-import {useTranslation} from '../../translations/useTranslation'
-import type {NetworkRecord} from '../../model/auth/userSettingsRecord'
 
 type AudienceMenuProps = {
   /** Empty for the group alone. */

@@ -1,3 +1,5 @@
+import {decideOnWaiver} from '../../model/content/waivers/useShouldShowWaiver'
+import {findUnsigned} from '../../model/content/waivers/waiverSelectors'
 import {
   chooseReminder,
   chooseSentBanner,
@@ -5,8 +7,6 @@ import {
 } from '../notifications/banner/chooseBanner'
 import {isRoleMissing, toBenefitFields, toBenefitForm} from './benefits/benefitRecord'
 import {trackedLink} from './benefits/trackedLink'
-import {decideOnWaiver} from '../../model/content/waivers/useShouldShowWaiver'
-import {findUnsigned} from '../../model/content/waivers/waiverSelectors'
 
 describe('the gate of a waiver', () => {
   const profile = {communityId: 'g', eSignDocuments: {w: {version: 2}}}

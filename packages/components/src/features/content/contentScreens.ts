@@ -1,7 +1,7 @@
 import {link, type ScreenTable} from '../../model/navigation/screenTable'
 import {ZorviRoutes as Routes} from '../../model/navigation/ZorviRoutes'
-import {AddBenefitScreen, ManageBenefitScreen} from './benefits/ManageBenefit'
 import {BenefitDetailsScreen} from './benefits/BenefitDetailsScreen'
+import {AddBenefitScreen, ManageBenefitScreen} from './benefits/ManageBenefit'
 import {DocumentViewScreen} from './pages/DocumentViewScreen'
 import {DocumentAddScreen, DocumentWriteScreen} from './pages/DocumentWriteScreen'
 import {WaiverScreen} from './waivers/WaiverScreen'

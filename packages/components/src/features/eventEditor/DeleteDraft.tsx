@@ -1,16 +1,16 @@
 import {useState} from 'react'
+import {useLoggingService} from '../../model/analytics/LoggingContext'
+import {FirebaseFunctionsCallable} from '../../model/data/FirebaseFunctionsCallable'
+import {refusalKey} from '../../model/data/refusals'
+import type {EventRecord} from '../../model/events/eventRecords'
+import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
+import {useTranslation} from '../../translations/useTranslation'
 import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
 import {NewPalette} from '../../ui/look/palette'
 import {DeleteDialog} from '../../ui/overlays/DeleteDialog'
 import {useShowSnackbar} from '../../ui/overlays/useShowSnackbar'
 import {useZorviDialogState} from '../../ui/overlays/useZorviDialogState'
 import {TestId} from '../../ui/testIds/TestId'
-import {useTranslation} from '../../translations/useTranslation'
-import {useLoggingService} from '../../model/analytics/LoggingContext'
-import {FirebaseFunctionsCallable} from '../../model/data/FirebaseFunctionsCallable'
-import {refusalKey} from '../../model/data/refusals'
-import type {EventRecord} from '../../model/events/eventRecords'
-import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
 
 type DeleteDraftProps = {
   event: EventRecord

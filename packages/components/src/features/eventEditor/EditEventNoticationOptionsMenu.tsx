@@ -1,10 +1,10 @@
 import {StyleSheet, View} from 'react-native'
+import {EventNotificationMode} from '../../model/eventEditor/EventNotificationMode'
+import {useTranslation} from '../../translations/useTranslation'
 import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
 import {NewZorviCheckbox} from '../../ui/inputs/NewZorviCheckbox'
 import {NewZorviDialog} from '../../ui/overlays/NewZorviDialog'
 import {TestId} from '../../ui/testIds/TestId'
-import {useTranslation} from '../../translations/useTranslation'
-import {EventNotificationMode} from '../../model/eventEditor/EventNotificationMode'
 
 type NotificationOptionsMenuProps = {
   busy?: boolean

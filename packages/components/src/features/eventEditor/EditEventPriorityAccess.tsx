@@ -2,13 +2,13 @@ import Clock from 'lucide-react-native/icons/clock'
 import {useContext, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {Addresses, PRIORITY_ACCESS_GROUP_IDS} from '../../config/settings'
+import {readWholeNumber} from '../../model/eventEditor/readWholeNumber'
+import {CommunityContext} from '../../model/groups/CommunityContext'
+import {useTranslation} from '../../translations/useTranslation'
 import {NewZorviTextInput} from '../../ui/inputs/NewZorviTextInput'
 import {SwitchControl} from '../../ui/inputs/SwitchControl'
 import {ZorviRadioButton} from '../../ui/inputs/ZorviRadioButton'
-import {useTranslation} from '../../translations/useTranslation'
-import {CommunityContext} from '../../model/groups/CommunityContext'
 import type {EventForm} from './eventForm'
-import {readWholeNumber} from '../../model/eventEditor/readWholeNumber'
 
 const PriorityAccessChoice = {RESTRICTED: 0, OPEN_WITH_DELAY: 1} as const
 

@@ -1,15 +1,15 @@
-import eventDiscount from '../../../assets/eventDiscount.jpg'
-import {t} from '../../translations/translate'
 import {useContext} from 'react'
+import eventDiscount from '../../../assets/eventDiscount.jpg'
 import {DefaultPictures} from '../../config/settings'
-import {ZorviImage} from '../../ui/media/ZorviImage'
-import {NewFeatureIntroduction} from '../../ui/tips/NewFeatureIntroduction'
-import {ZorviTypography} from '../../ui/text/ZorviTypography'
 import {CommunityContext} from '../../model/groups/CommunityContext'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
 import {ZorviLinks} from '../../model/navigation/ZorviLinks'
 import {useHasRolePermission} from '../../model/roles/useHasRolePermission'
+import {t} from '../../translations/translate'
 import {TranslatedMarkup} from '../../translations/TranslatedMarkup'
+import {ZorviImage} from '../../ui/media/ZorviImage'
+import {ZorviTypography} from '../../ui/text/ZorviTypography'
+import {NewFeatureIntroduction} from '../../ui/tips/NewFeatureIntroduction'
 
 /** Tells those who run the group that its roles can make events cheaper. */
 export function EventDiscountIntroduction() {

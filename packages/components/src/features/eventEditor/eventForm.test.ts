@@ -1,5 +1,5 @@
-import {startTranslations} from '../../translations/startTranslations'
 import type {EventRecord} from '../../model/events/eventRecords'
+import {startTranslations} from '../../translations/startTranslations'
 import {
   type EventForm,
   validateEventForm,

@@ -1,10 +1,7 @@
-import {t} from '../../translations/translate'
-import {TranslationEngine} from '../../translations/TranslationEngine'
-import type {PickedLocation} from '../../ui/location/LocationFirebase'
-import {type ClockTime, fromClockTime, toClockTime} from '../../model/data/dates'
-import {deviceTimezone} from '../../model/device/deviceTimezone'
-import {HOUR} from '../../model/data/durations'
 import {isWebAddress, withScheme} from '../../model/content/webAddress'
+import {type ClockTime, fromClockTime, toClockTime} from '../../model/data/dates'
+import {HOUR} from '../../model/data/durations'
+import {deviceTimezone} from '../../model/device/deviceTimezone'
 import {
   type EventCollaborator,
   eventEnd,
@@ -15,6 +12,9 @@ import {IsPaidEvent} from '../../model/events/rules/eventPrices'
 import {NormalizedName} from '../../model/events/rules/eventTimes'
 import type {CommunityProfileRecord} from '../../model/groups/profile/communityProfileRecord'
 import {CurrencyUtils} from '../../model/payments/money/CurrencyUtils'
+import {t} from '../../translations/translate'
+import {TranslationEngine} from '../../translations/TranslationEngine'
+import type {PickedLocation} from '../../ui/location/LocationFirebase'
 
 /** Who finds an event; groups that hold it together are another matter. */
 export const EventPermissionKey = {

@@ -1,11 +1,11 @@
 import {HOUR, MINUTE} from '../../model/data/durations'
 import {RsvpStatus} from '../../model/events/eventRecords'
-import {buildAttendanceRows, updateSnapshot} from './attendance/attendanceRows'
 import {
   chooseEventAction,
   type EventActionFacts,
   EventActionState,
 } from '../../model/events/openEvent/eventActionState'
+import {buildAttendanceRows, updateSnapshot} from './attendance/attendanceRows'
 import {buildRsvpSections} from './rsvps/rsvpRows'
 
 const {GOING, INTERESTED, NONE} = RsvpStatus

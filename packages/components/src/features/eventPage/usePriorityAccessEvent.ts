@@ -3,10 +3,10 @@ import {DAY, HOUR, MINUTE} from '../../model/data/durations'
 import {isAwaited} from '../../model/data/isAwaited'
 import {useCommunityStateQuery} from '../../model/data/useCommunityStateQuery'
 import {ActiveEventContext} from '../../model/events/openEvent/ActiveEventContext'
-import {ZorviLinks} from '../../model/navigation/ZorviLinks'
-import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
-import {useTranslation} from '../../translations/useTranslation'
 import {useClock} from '../../model/events/useClock'
+import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
+import {ZorviLinks} from '../../model/navigation/ZorviLinks'
+import {useTranslation} from '../../translations/useTranslation'
 
 /** "2 days", "3時間": rounded up, so that nobody comes too early. */
 const inWords = (time: number) => {

@@ -1,14 +1,14 @@
 import {useContext, useState} from 'react'
-import {useShowSnackbar} from '../../ui/overlays/useShowSnackbar'
-import {useTranslation} from '../../translations/useTranslation'
 import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {FirebaseFunctionsErrorWasHandled} from '../../model/data/FirebaseFunctionsError'
 import {refusalKey} from '../../model/data/refusals'
 import {useMinCodeVersion} from '../../model/device/useMinCodeVersion'
-import {ActiveEventContext} from '../../model/events/openEvent/ActiveEventContext'
 import {type EventAttendanceRecord, RsvpStatus} from '../../model/events/eventRecords'
 import {EventsFirebase} from '../../model/events/EventsFirebase'
+import {ActiveEventContext} from '../../model/events/openEvent/ActiveEventContext'
+import {useTranslation} from '../../translations/useTranslation'
+import {useShowSnackbar} from '../../ui/overlays/useShowSnackbar'
 
 type CheckInOptions = {
   activeUserAttendance?: EventAttendanceRecord

@@ -1,6 +1,7 @@
 import {useSelector} from 'react-redux'
 import {selectActiveUserCommunityIds} from '../../model/auth/userSettingsSelectors'
 import type {EventRecord} from '../../model/events/eventRecords'
+import {useEventViewer} from '../../model/events/openEvent/useEventViewer'
 import {CommunityIds} from '../../model/events/rules/eventRights'
 import {selectCommunityMember} from '../../model/groups/communitiesSelectors'
 import {GroupMembership} from '../../model/groups/join/GroupMembership'
@@ -12,7 +13,6 @@ import {selectStripeUser, selectUserMembershipStatus} from '../../model/payments
 import type {RootState} from '../../model/store/RootState'
 import {selectIsZorviAdmin} from '../../model/store/uiSelectors'
 import {useActiveUserPaidMembershipStatus} from '../payments/paywall/useActiveUserPaidMembershipStatus'
-import {useEventViewer} from '../../model/events/openEvent/useEventViewer'
 
 type WayInputs = {
   context?: 'memberEvent' | 'publicEvent'

@@ -2,6 +2,7 @@ import {combineReducers, configureStore, type UnknownAction} from '@reduxjs/tool
 import {type ReactNode, useState} from 'react'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
+import {sharedRootReducerConfig} from '../../model/root/rootReducer'
 import type {Decorator, StoryGroup} from '../../ui/gallery/storyGroup'
 import {MaterialTheme} from '../../ui/look/MaterialTheme'
 import {CarriedContexts} from '../../ui/overlays/layers/carriedContexts'
@@ -9,7 +10,6 @@ import {OverlayHost} from '../../ui/overlays/layers/OverlayHost'
 import {SnackbarProvider} from '../../ui/overlays/SnackbarProvider'
 import {FullScreenToastContextProvider} from '../../ui/overlays/useFullScreenToast'
 import {CommunityContextProvider} from '../groups/CommunityContextProvider'
-import {sharedRootReducerConfig} from '../../model/root/rootReducer'
 import {TestData} from './TestData'
 
 /** Reducers count on all fields of their slices: the samples lie over the first ones. */

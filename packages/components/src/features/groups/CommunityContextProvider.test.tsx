@@ -1,8 +1,8 @@
 import {render, screen} from '@testing-library/react-native'
 import {useContext} from 'react'
 import {Text} from 'react-native'
-import {CommunityContext} from '../../model/groups/CommunityContext'
 import {PaperProvider} from 'react-native-paper'
+import {CommunityContext} from '../../model/groups/CommunityContext'
 import {ZorviContextualMenu} from '../../ui/overlays/ZorviContextualMenu'
 import {CommunityContextProvider} from './CommunityContextProvider'
 

@@ -1,17 +1,17 @@
 import {useEffect} from 'react'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {useSelector} from 'react-redux'
+import {DAY} from '../../model/data/durations'
+import type {PersonalInvite} from '../../model/invites/personalInvite'
+import {PaymentsFirebase} from '../../model/payments/PaymentsFirebase'
+import {selectStripeMembershipTiers} from '../../model/payments/stripeSelectors'
+import {useAppDispatch} from '../../model/store/useAppDispatch'
+import {useTranslation} from '../../translations/useTranslation'
 import {StyleConstants} from '../../ui/look/styleConstants'
 import {TextStyles} from '../../ui/look/textStyles'
 import {TestId} from '../../ui/testIds/TestId'
 import {ZorviTypography} from '../../ui/text/ZorviTypography'
-import {useTranslation} from '../../translations/useTranslation'
-import {DAY} from '../../model/data/durations'
-import {PaymentsFirebase} from '../../model/payments/PaymentsFirebase'
 import {MemberFacingMembershipTier} from '../payments/plans/MemberFacingMembershipTier'
-import {selectStripeMembershipTiers} from '../../model/payments/stripeSelectors'
-import {useAppDispatch} from '../../model/store/useAppDispatch'
-import type {PersonalInvite} from '../../model/invites/personalInvite'
 
 /** What an invitation to a group brings besides the group. */
 export function PersonalInvitePreview({invite}: {invite: PersonalInvite | undefined}) {

@@ -16,10 +16,10 @@ import {
 } from '../../model/data/shortLinks/DynamicLinksService'
 import type {EventRecord} from '../../model/events/eventRecords'
 import type {CommunityProfileRecord} from '../../model/groups/profile/communityProfileRecord'
-import {ZorviLinks} from '../../model/navigation/ZorviLinks'
 import {invitePreview} from '../../model/invites/invitePreview'
 import {InvitesFirebase} from '../../model/invites/InvitesFirebase'
 import type {InviteChannel} from '../../model/invites/personalInvite'
+import {ZorviLinks} from '../../model/navigation/ZorviLinks'
 
 type InviteTarget = {
   admin?: boolean

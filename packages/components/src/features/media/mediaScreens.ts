@@ -1,6 +1,6 @@
-import {NewPalette} from '../../ui/look/palette'
 import {link, type ScreenTable} from '../../model/navigation/screenTable'
 import {ZorviRoutes as Routes} from '../../model/navigation/ZorviRoutes'
+import {NewPalette} from '../../ui/look/palette'
 import {CommunityPhotoAlbumScreen} from './albums/CommunityPhotoAlbumScreen'
 import {SelectableAlbumScreen} from './albums/SelectableAlbumScreen'
 import {EventMediaAlbumScreen} from './mediaAlbum/EventMediaAlbumScreen'

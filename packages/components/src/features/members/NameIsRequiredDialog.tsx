@@ -1,6 +1,6 @@
-import {ZorviDialog} from '../../ui/overlays/ZorviDialog'
-import {useTranslation} from '../../translations/useTranslation'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
+import {useTranslation} from '../../translations/useTranslation'
+import {ZorviDialog} from '../../ui/overlays/ZorviDialog'
 
 type NameIsRequiredDialogProps = {
   /** What the person was about to do: "chat", "group"… */

@@ -1,7 +1,7 @@
 import {createContext, type ReactNode, useContext} from 'react'
-import {useIsNeeded} from '../../ui/overlays/layers/useIsNeeded'
 import type {RoleRecord} from '../../model/data/useCommunityStateQuery'
 import type {CommunityMemberRecord} from '../../model/groups/communityRecords'
+import {useIsNeeded} from '../../ui/overlays/layers/useIsNeeded'
 
 type WindowProps = {onDismiss: () => void; visible: boolean}
 

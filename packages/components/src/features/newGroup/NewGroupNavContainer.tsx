@@ -1,10 +1,10 @@
-import type {TextKey} from '../../translations/textKeys'
 import {useIsFocused} from '@react-navigation/native'
 import {useContext} from 'react'
+import type {TextKey} from '../../translations/textKeys'
+import {useTranslation} from '../../translations/useTranslation'
 import {GandroContext} from '../../ui/flow/GandroContext'
 import {type FramedStepProps, StepFrame} from '../../ui/flow/StepFrame'
 import {useSystemBack} from '../../ui/flow/useSystemBack'
-import {useTranslation} from '../../translations/useTranslation'
 import {useNewGroupFlowState} from './NewGroupFlowContext'
 import {type NewGroupFlowStep, NewGroupFlowSteps} from './NewGroupFlowSteps'
 

@@ -1,6 +1,6 @@
-import {GroupDiscoveryScreen} from '../joining/discovery/GroupDiscoveryScreen'
 import {link, type ScreenTable} from '../../model/navigation/screenTable'
 import {ZorviRoutes as Routes} from '../../model/navigation/ZorviRoutes'
+import {GroupDiscoveryScreen} from '../joining/discovery/GroupDiscoveryScreen'
 import {NewGroupFlowScreen} from './NewGroupFlowScreen'
 
 declare global {

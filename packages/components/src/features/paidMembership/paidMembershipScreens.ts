@@ -1,9 +1,9 @@
 import {link, type ScreenTable} from '../../model/navigation/screenTable'
 import {ZorviRoutes as Routes} from '../../model/navigation/ZorviRoutes'
 import {BankAccountSettingsScreen} from '../payments/payout/BankAccountSettingsScreen'
+import {MembershipTierEducationScreen} from './introduction/MembershipTierEducationScreen'
 import {CreateMembershipTierScreen, EditMembershipTierScreen} from './planEditor/planEditorScreens'
 import {MembershipPlanMembersScreen} from './planMembers/MembershipPlanMembersScreen'
-import {MembershipTierEducationScreen} from './introduction/MembershipTierEducationScreen'
 import {PaidMembershipSettingsScreen} from './settings/PaidMembershipSettingsScreen'
 
 declare global {

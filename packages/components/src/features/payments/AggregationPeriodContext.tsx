@@ -1,13 +1,13 @@
 import {useFocusEffect} from '@react-navigation/native'
 import {createContext, type ReactNode, useCallback, useState} from 'react'
-import {useTranslation} from '../../translations/useTranslation'
-import {MINUTE} from '../../model/data/durations'
 import {
   AggregationPeriod,
   type AggregationPeriodDates,
   getAggregationPeriodDates,
   getAggregationPeriodLabel,
 } from '../../model/admin/metrics/aggregationPeriods'
+import {MINUTE} from '../../model/data/durations'
+import {useTranslation} from '../../translations/useTranslation'
 
 type AggregationPeriodState = AggregationPeriodDates & {
   aggregationPeriod: AggregationPeriod

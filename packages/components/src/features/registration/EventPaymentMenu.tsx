@@ -1,5 +1,17 @@
 import {useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
+import {HumanReadableDateAndTime} from '../../model/events/rules/eventTexts'
+import {BillingDate} from '../../model/events/rules/eventTimes'
+import {useClock} from '../../model/events/useClock'
+import {CommunityContext} from '../../model/groups/CommunityContext'
+import {CurrencyUtils} from '../../model/payments/money/CurrencyUtils'
+import {
+  findPartyPrice,
+  findPendingType,
+  findQueue,
+  listGuests,
+} from '../../model/registration/registrationRules'
+import {useTranslation} from '../../translations/useTranslation'
 import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
 import {StepIntro} from '../../ui/flow/StepIntro'
 import {RetryNote} from '../../ui/layout/RetryNote'
@@ -7,23 +19,11 @@ import {NewPalette} from '../../ui/look/palette'
 import {StyleConstants} from '../../ui/look/styleConstants'
 import {TestId} from '../../ui/testIds/TestId'
 import {ZorviTypography} from '../../ui/text/ZorviTypography'
-import {useTranslation} from '../../translations/useTranslation'
-import {useClock} from '../../model/events/useClock'
-import {BillingDate} from '../../model/events/rules/eventTimes'
-import {HumanReadableDateAndTime} from '../../model/events/rules/eventTexts'
-import {CommunityContext} from '../../model/groups/CommunityContext'
 import {PaymentMethod} from '../payments/card/PaymentMethod'
 import type {EventPriceBreakdown} from '../payments/card/StripePaymentContext'
-import {CurrencyUtils} from '../../model/payments/money/CurrencyUtils'
 import {PlatformPayButton} from './PlatformPayButton'
 import {useRegistrationFlow} from './RegistrationFlowContext'
 import {RegistrationNavContainer} from './RegistrationNavContainer'
-import {
-  findPartyPrice,
-  findPendingType,
-  findQueue,
-  listGuests,
-} from '../../model/registration/registrationRules'
 import {EventPaymentMenuUiState, useEventCheckout} from './useEventCheckout'
 
 type EventPaymentMenuProps = {onBack: () => void; onSuccess: () => void; screenName: string}

@@ -4,6 +4,15 @@ import Plus from 'lucide-react-native/icons/plus'
 import Trash from 'lucide-react-native/icons/trash-2'
 import {memo, useCallback, useContext, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
+import {RsvpStatus} from '../../model/events/eventRecords'
+import {CurrencyUtils} from '../../model/payments/money/CurrencyUtils'
+import {
+  findGuestLimit,
+  findPendingType,
+  findQueue,
+  listGuests,
+} from '../../model/registration/registrationRules'
+import {useTranslation} from '../../translations/useTranslation'
 import {FadingPressable} from '../../ui/buttons/FadingPressable'
 import type {ButtonIcon} from '../../ui/buttons/NewZorviButton'
 import {GandroContext} from '../../ui/flow/GandroContext'
@@ -14,18 +23,9 @@ import {NewPalette} from '../../ui/look/palette'
 import {StyleConstants} from '../../ui/look/styleConstants'
 import {TestId} from '../../ui/testIds/TestId'
 import {ZorviTypography} from '../../ui/text/ZorviTypography'
-import {useTranslation} from '../../translations/useTranslation'
-import {RsvpStatus} from '../../model/events/eventRecords'
 import {MemberListItemCompact} from '../members/rows/MemberListItemCompact'
-import {CurrencyUtils} from '../../model/payments/money/CurrencyUtils'
 import {type RegistrationFlowState, useRegistrationFlow} from './RegistrationFlowContext'
 import {RegistrationNavContainer} from './RegistrationNavContainer'
-import {
-  findGuestLimit,
-  findPendingType,
-  findQueue,
-  listGuests,
-} from '../../model/registration/registrationRules'
 
 /** Who comes along. */
 export function GuestsStep({screenName}: GandroStepComponentProps) {

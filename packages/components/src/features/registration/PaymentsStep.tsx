@@ -1,20 +1,20 @@
 import {useContext, useEffect} from 'react'
-import {GandroContext} from '../../ui/flow/GandroContext'
-import type {GandroStepComponentProps} from '../../ui/flow/GandroStep'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {WarmUpFunction} from '../../model/data/WarmUpFunction'
 import {usePaymentsDisabledReason} from '../../model/payments/account/useLinkedStripeAccount'
-import {PaymentsDisabledMenu} from '../payments/account/PaymentsDisabledMenu'
-import {StripeElementsProvider} from '../payments/card/StripeElementsProvider'
-import {StripePaymentContextProvider} from '../payments/card/StripePaymentContext'
-import {EventPaymentMenu} from './EventPaymentMenu'
-import {type RegistrationFlowState, useRegistrationFlow} from './RegistrationFlowContext'
 import type {RegistrationChoice} from '../../model/registration/registrationRules'
 import {
   findPartyPrice,
   findPendingType,
   isPaymentDue,
 } from '../../model/registration/registrationRules'
+import {GandroContext} from '../../ui/flow/GandroContext'
+import type {GandroStepComponentProps} from '../../ui/flow/GandroStep'
+import {PaymentsDisabledMenu} from '../payments/account/PaymentsDisabledMenu'
+import {StripeElementsProvider} from '../payments/card/StripeElementsProvider'
+import {StripePaymentContextProvider} from '../payments/card/StripePaymentContext'
+import {EventPaymentMenu} from './EventPaymentMenu'
+import {type RegistrationFlowState, useRegistrationFlow} from './RegistrationFlowContext'
 
 /** Where a registration is paid for. */
 export function PaymentsStep({screenName, visible}: GandroStepComponentProps) {

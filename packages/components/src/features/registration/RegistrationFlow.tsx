@@ -3,6 +3,26 @@ import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import {type ReactNode, useContext, useEffect, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../model/analytics/LoggingContext'
+import {selectActiveUserId} from '../../model/auth/authSelectors'
+import {FirebaseFunctionsErrorWasHandled} from '../../model/data/FirebaseFunctionsError'
+import {RsvpStatus} from '../../model/events/eventRecords'
+import {ActiveEventContext} from '../../model/events/openEvent/ActiveEventContext'
+import {
+  InvalidateEventLists,
+  InvalidateEventQueries,
+} from '../../model/events/queries/invalidateEvents'
+import {useEventRegistrationTypesQuery} from '../../model/events/queries/useEventRegistrationTypesQuery'
+import {HasEventEnded} from '../../model/events/rules/eventTimes'
+import {CommunityContext} from '../../model/groups/CommunityContext'
+import type {PersonalInvite} from '../../model/invites/personalInvite'
+import {
+  explainRefusal,
+  type RegistrationChoice,
+  RegistrationFlowSteps,
+} from '../../model/registration/registrationRules'
+import {useTranslation} from '../../translations/useTranslation'
 import {FlowTopNav} from '../../ui/flow/FlowTopNav'
 import {GandroContainer} from '../../ui/flow/GandroContainer'
 import {GandroStep} from '../../ui/flow/GandroStep'
@@ -13,35 +33,15 @@ import {NativeModal} from '../../ui/overlays/NativeModal'
 import {useShowSnackbar} from '../../ui/overlays/useShowSnackbar'
 import {TestId} from '../../ui/testIds/TestId'
 import {ZorviTypography} from '../../ui/text/ZorviTypography'
-import {useTranslation} from '../../translations/useTranslation'
-import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../model/analytics/LoggingContext'
-import {selectActiveUserId} from '../../model/auth/authSelectors'
 import {LoginAndRegistrationForm} from '../auth/login/LoginAndRegistrationForm'
 import {WaiverContextProvider} from '../content/waivers/WaiverContext'
-import {FirebaseFunctionsErrorWasHandled} from '../../model/data/FirebaseFunctionsError'
-import {ActiveEventContext} from '../../model/events/openEvent/ActiveEventContext'
-import {RsvpStatus} from '../../model/events/eventRecords'
-import {
-  InvalidateEventLists,
-  InvalidateEventQueries,
-} from '../../model/events/queries/invalidateEvents'
-import {useEventRegistrationTypesQuery} from '../../model/events/queries/useEventRegistrationTypesQuery'
-import {HasEventEnded} from '../../model/events/rules/eventTimes'
-import {CommunityContext} from '../../model/groups/CommunityContext'
 import {CommunityContextProvider} from '../groups/CommunityContextProvider'
-import type {PersonalInvite} from '../../model/invites/personalInvite'
 import {AddToCalendarStep} from './AddToCalendarStep'
 import {GuestsStep} from './GuestsStep'
 import {DownloadAppStep, PrivateInfoStep, ProfileStep, WaiverStep} from './memberSteps'
 import {PaymentsStep} from './PaymentsStep'
 import {QuestionStep} from './QuestionStep'
 import {RegistrationFlowContextProvider} from './RegistrationFlowContext'
-import {
-  explainRefusal,
-  type RegistrationChoice,
-  RegistrationFlowSteps,
-} from '../../model/registration/registrationRules'
 import {RegistrationStep} from './RegistrationStep'
 import {useRegistrationFacts} from './useRegistrationFacts'
 

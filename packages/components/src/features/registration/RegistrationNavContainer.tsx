@@ -1,5 +1,5 @@
-import {type FramedStepProps, StepFrame} from '../../ui/flow/StepFrame'
 import {useTranslation} from '../../translations/useTranslation'
+import {type FramedStepProps, StepFrame} from '../../ui/flow/StepFrame'
 import {useRegistrationFlow} from './RegistrationFlowContext'
 
 /** The frame of the flow's steps. While something is being saved there is no way out of it. */

@@ -1,11 +1,6 @@
-import type {GandroStepComponentProps} from '../../ui/flow/GandroStep'
-import {TestId} from '../../ui/testIds/TestId'
-import {useTranslation} from '../../translations/useTranslation'
 import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {RsvpStatus} from '../../model/events/eventRecords'
-import {type RegistrationFlowState, useRegistrationFlow} from './RegistrationFlowContext'
-import {RegistrationNavContainer} from './RegistrationNavContainer'
 import {
   findPendingType,
   findQueue,
@@ -13,6 +8,11 @@ import {
   listGuests,
   type PendingGuests,
 } from '../../model/registration/registrationRules'
+import {useTranslation} from '../../translations/useTranslation'
+import type {GandroStepComponentProps} from '../../ui/flow/GandroStep'
+import {TestId} from '../../ui/testIds/TestId'
+import {type RegistrationFlowState, useRegistrationFlow} from './RegistrationFlowContext'
+import {RegistrationNavContainer} from './RegistrationNavContainer'
 import {RsvpOptionsMenu} from './RsvpOptionsMenu'
 
 const events = {

@@ -3,13 +3,6 @@ import Star from 'lucide-react-native/icons/star'
 import UserPlus from 'lucide-react-native/icons/user-plus'
 import X from 'lucide-react-native/icons/x'
 import {StyleSheet, View} from 'react-native'
-import {ChoicePressable} from '../../ui/inputs/ChoicePressable'
-import {NewPalette} from '../../ui/look/palette'
-import {StyleConstants} from '../../ui/look/styleConstants'
-import {TestId} from '../../ui/testIds/TestId'
-import {ZorviHyperlink} from '../../ui/text/ZorviHyperlink'
-import {ZorviTypography} from '../../ui/text/ZorviTypography'
-import {useTranslation} from '../../translations/useTranslation'
 import {
   type EventRecord,
   type ListedRegistrationType,
@@ -17,6 +10,13 @@ import {
 } from '../../model/events/eventRecords'
 import {IsPaidEvent} from '../../model/events/rules/eventPrices'
 import {CurrencyUtils} from '../../model/payments/money/CurrencyUtils'
+import {useTranslation} from '../../translations/useTranslation'
+import {ChoicePressable} from '../../ui/inputs/ChoicePressable'
+import {NewPalette} from '../../ui/look/palette'
+import {StyleConstants} from '../../ui/look/styleConstants'
+import {TestId} from '../../ui/testIds/TestId'
+import {ZorviHyperlink} from '../../ui/text/ZorviHyperlink'
+import {ZorviTypography} from '../../ui/text/ZorviTypography'
 
 /** Without a status of its own, a registration type means coming. */
 export const statusOf = ({goingStatus = RsvpStatus.GOING}: ListedRegistrationType) => goingStatus

@@ -1,25 +1,25 @@
 import {useQueryClient} from '@tanstack/react-query'
 import {useEffect, useEffectEvent, useRef, useState} from 'react'
 import {useSelector} from 'react-redux'
-import {useSnackbarDispatch} from '../../ui/overlays/SnackbarContext'
 import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
-import {FirebaseFunctionsCallable} from '../../model/data/FirebaseFunctionsCallable'
 import {MINUTE} from '../../model/data/durations'
+import {FirebaseFunctionsCallable} from '../../model/data/FirebaseFunctionsCallable'
+import {askUntilAnswered, isAnswerLost} from '../../model/data/lostAnswers'
 import {AttachListenersForEvent, EventsFirebase} from '../../model/events/EventsFirebase'
 import {EventRegistrationTypesQueryKey} from '../../model/events/queries/useEventRegistrationTypesQuery'
 import {LogInviteAccepted, LogInviteSuccess} from '../../model/invites/inviteEvents'
+import type {PaymentMethodRecord} from '../../model/payments/paymentRecords'
+import {selectStripeUser, selectStripeUserPaymentMethod} from '../../model/payments/stripeSelectors'
+import {findPartyPrice, isClosedToAll} from '../../model/registration/registrationRules'
+import {useAppDispatch} from '../../model/store/useAppDispatch'
+import {useSnackbarDispatch} from '../../ui/overlays/SnackbarContext'
 import {
   type EventPriceBreakdown,
   useStripePaymentContext,
 } from '../payments/card/StripePaymentContext'
 import {useStripeSdk} from '../payments/card/useStripeSdk'
-import {askUntilAnswered, isAnswerLost} from '../../model/data/lostAnswers'
-import type {PaymentMethodRecord} from '../../model/payments/paymentRecords'
-import {selectStripeUser, selectStripeUserPaymentMethod} from '../../model/payments/stripeSelectors'
-import {useAppDispatch} from '../../model/store/useAppDispatch'
 import {useRegistrationFlow} from './RegistrationFlowContext'
-import {findPartyPrice, isClosedToAll} from '../../model/registration/registrationRules'
 
 /** How far one purchase has come. */
 export enum EventPaymentMenuUiState {

@@ -1,28 +1,28 @@
 import {useContext, useEffect, useState} from 'react'
 import {useSelector} from 'react-redux'
-import {usePrivateInfo} from '../account/privateInfo/usePrivateInfo'
 import {selectActiveUserId} from '../../model/auth/authSelectors'
 import {selectHasZorviMobileApp} from '../../model/auth/userDevicesSelectors'
 import {
   selectActiveUserLastName,
   selectActiveUserProfilePhotoUri,
 } from '../../model/auth/userSettingsSelectors'
+import {useZorviAdmin} from '../../model/auth/useZorviAdmin'
 import {
   makeUnsignedWaiversSelector,
   type WaiversRootState,
 } from '../../model/content/waivers/waiverSelectors'
 import {WaiversFirebase} from '../../model/content/waivers/WaiversFirebase'
-import {ActiveEventContext} from '../../model/events/openEvent/ActiveEventContext'
 import {EventsFirebase} from '../../model/events/EventsFirebase'
 import {type EventsRootState, selectEventAttendanceAnswer} from '../../model/events/eventsSelectors'
+import {ActiveEventContext} from '../../model/events/openEvent/ActiveEventContext'
 import {useEventRegistrationTypesQuery} from '../../model/events/queries/useEventRegistrationTypesQuery'
 import {CommunityContext} from '../../model/groups/CommunityContext'
-import {selectStripeEventPayments} from '../../model/payments/stripeSelectors'
 import {canGetTheApp} from '../../model/invites/canGetTheApp'
-import {useZorviAdmin} from '../../model/auth/useZorviAdmin'
+import {selectStripeEventPayments} from '../../model/payments/stripeSelectors'
+import type {RegistrationFacts} from '../../model/registration/registrationRules'
 import {useAppDispatch} from '../../model/store/useAppDispatch'
 import {useContentDimensions} from '../../ui/layout/ContentDimensions'
-import type {RegistrationFacts} from '../../model/registration/registrationRules'
+import {usePrivateInfo} from '../account/privateInfo/usePrivateInfo'
 
 /** What is asked of the person on the way in. */
 export type RegistrationConditions = {

@@ -2,9 +2,6 @@ import {useIsFocused, useNavigationState} from '@react-navigation/native'
 import {createElement, useEffect, useLayoutEffect, useRef, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {useHasUnsavedForm} from '../../ui/forms/unsavedForms'
-import {NewPalette} from '../../ui/look/palette'
-import {usePrivateInfo} from '../account/privateInfo/usePrivateInfo'
 import {
   selectActiveUserCommunityIds,
   selectActiveUserGroupSettings,
@@ -17,12 +14,15 @@ import {
   selectActiveCommunityId,
   selectActiveCommunityProfile,
 } from '../../model/groups/communitiesSelectors'
-import {CommunityContextProvider} from '../groups/CommunityContextProvider'
 import {RootNavigation} from '../../model/navigation/RootNavigation'
 import {isInsideStack, type ScreenState} from '../../model/navigation/routeState'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
-import {useActiveUserPaidMembershipStatus} from '../payments/paywall/useActiveUserPaidMembershipStatus'
 import {selectGroupMembershipSignUp_CommunityId} from '../../model/payments/stripeSelectors'
+import {useHasUnsavedForm} from '../../ui/forms/unsavedForms'
+import {NewPalette} from '../../ui/look/palette'
+import {usePrivateInfo} from '../account/privateInfo/usePrivateInfo'
+import {CommunityContextProvider} from '../groups/CommunityContextProvider'
+import {useActiveUserPaidMembershipStatus} from '../payments/paywall/useActiveUserPaidMembershipStatus'
 import {AndroidDrawerBehavior} from './AndroidDrawerBehavior'
 import {GroupTabs} from './GroupTabs'
 import {chooseGate, type MemberGate, standingGate} from './memberGates'

@@ -1,7 +1,6 @@
 import {useNavigation, useRoute} from '@react-navigation/native'
 import {useState} from 'react'
 import {useSelector} from 'react-redux'
-import {LoadingScreen} from '../../ui/layout/LoadingScreen'
 import {
   selectActiveUserCommunityIds,
   selectActiveUserCreationTimestamp,
@@ -10,6 +9,7 @@ import {
 import {useMyEventsQuery} from '../../model/events/queries/useMyEventsQuery'
 import {selectActiveCommunityId} from '../../model/groups/communitiesSelectors'
 import {StackRoots} from '../../model/navigation/stackRoots'
+import {LoadingScreen} from '../../ui/layout/LoadingScreen'
 import {MobileTopNav} from './bars/MobileTopNav'
 import {BottomTabNavigator} from './BottomTabNavigator'
 import {type Home, homeLeftWith, shownHome} from './shownHome'

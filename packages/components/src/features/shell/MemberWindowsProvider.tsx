@@ -2,8 +2,8 @@ import type {ReactNode} from 'react'
 import {ManageMemberWindow} from '../members/editor/ManageMemberWindow'
 import {MemberInsightsWindow} from '../members/insights/MemberInsightsWindow'
 import {type MemberWindows, MemberWindowsContext} from '../members/memberWindows'
-import {RoleInfoWindow} from '../roles/info/RoleInfoWindow'
 import {UserProfileWindow} from '../members/profile/UserProfileWindow'
+import {RoleInfoWindow} from '../roles/info/RoleInfoWindow'
 
 const windows: MemberWindows = {
   ManageMemberModal: props => <ManageMemberWindow {...props} />,

@@ -1,9 +1,9 @@
 import {useSelector} from 'react-redux'
-import {useHasUnsavedForm} from '../../ui/forms/unsavedForms'
 import {
   selectActiveCommunityMember,
   selectActiveUserIsAdminInActiveCommunity,
 } from '../../model/members/memberSelectors'
+import {useHasUnsavedForm} from '../../ui/forms/unsavedForms'
 
 /** Whether the group's tab leads to what leaders set up. */
 export const useHasLeadersStack = () => {

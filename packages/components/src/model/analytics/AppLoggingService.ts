@@ -1,13 +1,13 @@
 import {BuildSettings} from '../../config/settings'
 import {GetZorviConfig} from '../../config/ZorviConfig'
+import {StatsigClientSingleton} from './experiments/StatsigClientSingleton'
+import {LoggingService} from './LoggingService'
 import {AuthenticatedAmplitudeLogger, CommunityAmplitudeLogger} from './services/AmplitudeLogger'
 import {AppAmplitudeClient} from './services/AppAmplitudeClient'
 import {LateClient} from './services/LateClient'
-import {LoggingService} from './LoggingService'
 import {openMixpanel} from './services/mixpanelClient'
 import {AnonymousMixpanelLogger} from './services/MixpanelLogger'
 import {SentryLogger} from './services/SentryLogger'
-import {StatsigClientSingleton} from './experiments/StatsigClientSingleton'
 import type {MixpanelClient} from './services/serviceClients'
 
 const {BUILD_VARIANT} = BuildSettings

@@ -1,10 +1,10 @@
 import {combineReducers, configureStore, createAction, createReducer} from '@reduxjs/toolkit'
 import {SigningOutAction} from '../auth/authActions'
-import {UserJoinedCommunity} from '../groups/groupsActions'
-import {databaseClient, signInAnonymously} from '../data/firebaseClients'
 import {FirebaseAuth} from '../data/FirebaseAuth'
+import {databaseClient, signInAnonymously} from '../data/firebaseClients'
 import {CleanUpAllSharedListeners} from '../data/Listeners'
 import {startTestBackEnd, until} from '../data/testBackEnd'
+import {UserJoinedCommunity} from '../groups/groupsActions'
 import {AppColdStart} from '../store/appActions'
 import type {AppDispatch} from '../store/thunk'
 import {

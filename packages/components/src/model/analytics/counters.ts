@@ -1,3 +1,4 @@
+import {type AuthRootState, selectActiveUserId} from '../auth/authSelectors'
 import {attachListener} from '../data/attachListener'
 import {databasePath} from '../data/databasePath'
 import {FirebaseDatabase} from '../data/FirebaseDatabase'
@@ -5,7 +6,6 @@ import {getServerTimestamp} from '../data/getServerTimestamp'
 import {listenerCleanUps, Listeners} from '../data/Listeners'
 import {FirebaseServerIncrement, FirebaseServerTimestamp} from '../data/serverValues'
 import type {AppDispatch, AppThunk} from '../store/thunk'
-import {type AuthRootState, selectActiveUserId} from '../auth/authSelectors'
 import {
   CommunityImpressionHappened,
   CommunityImpressionMetricsLoaded,

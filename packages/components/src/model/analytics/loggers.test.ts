@@ -1,8 +1,8 @@
-import {AmplitudeLogger, CommunityAmplitudeLogger} from './services/AmplitudeLogger'
 import {AnalyticsEvent} from './AnalyticsEvent'
+import {LoggingService} from './LoggingService'
+import {AmplitudeLogger, CommunityAmplitudeLogger} from './services/AmplitudeLogger'
 import {AppAmplitudeClient} from './services/AppAmplitudeClient'
 import {LateClient} from './services/LateClient'
-import {LoggingService} from './LoggingService'
 import {AnonymousMixpanelLogger} from './services/MixpanelLogger'
 import type {MixpanelClient} from './services/serviceClients'
 

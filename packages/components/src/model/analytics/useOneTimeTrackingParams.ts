@@ -1,6 +1,6 @@
 import {useEffect} from 'react'
-import type {AmplitudeLogger} from './services/AmplitudeLogger'
 import type {EventProperties} from './eventProperties'
+import type {AmplitudeLogger} from './services/AmplitudeLogger'
 import type {MixpanelLogger} from './services/MixpanelLogger'
 import type {TrackingParams} from './useLoggingInputs'
 

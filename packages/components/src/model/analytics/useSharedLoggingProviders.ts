@@ -1,7 +1,7 @@
 import {useEffect} from 'react'
 import {CodeVersion, CodeVersionSha} from '../../config/CodeVersion'
-import type {AmplitudeLogger} from './services/AmplitudeLogger'
 import {Experiments} from './experiments/Experiments'
+import type {AmplitudeLogger} from './services/AmplitudeLogger'
 import type {MixpanelLogger} from './services/MixpanelLogger'
 import type {SentryLogger} from './services/SentryLogger'
 import type {LoggingInputs} from './useLoggingInputs'

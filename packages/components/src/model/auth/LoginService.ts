@@ -2,7 +2,7 @@ import {LaunchArgumentOverrides} from '../../config/LaunchArgumentOverrides'
 import {t} from '../../translations/translate'
 import type {LoggingService} from '../analytics/LoggingService'
 import {codeOf} from '../data/codeOf'
-import {Device} from '../device/device'
+import {FirebaseAuth} from '../data/FirebaseAuth'
 import {
   currentUser,
   EmailAuthProvider,
@@ -13,9 +13,9 @@ import {
   updatePassword,
   userIsKnown,
 } from '../data/firebaseClients'
-import {FirebaseAuth} from '../data/FirebaseAuth'
 import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
 import {CleanUpAllSharedListeners, listenerCleanUps} from '../data/Listeners'
+import {Device} from '../device/device'
 import {showSystemAlert} from '../device/showSystemAlert'
 import {NotificationsService} from '../notifications/NotificationsService'
 import {

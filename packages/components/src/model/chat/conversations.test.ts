@@ -21,9 +21,9 @@ import {
   type ChatCursor,
   LoadPrivateChats,
 } from './ChatFirebase'
-import {FirebaseRemoveMessage} from './deletions'
 import {getScrollMessages} from './content/messages'
 import {AttachListenersForOnePrivateChat, AttachThreadListeners} from './content/threadListeners'
+import {FirebaseRemoveMessage} from './deletions'
 import {FirebaseCreateDirectChat, FirebaseJoinConversation} from './membership'
 import {FirebaseUpdateThreadLastReadTimestamp} from './readMarks'
 import {FirebaseAddMessageToCommunityChat} from './sendMessage'

@@ -1,5 +1,6 @@
 import {DefaultPictures} from '../../config/settings'
 import type {LoggingService} from '../analytics/LoggingService'
+import {createTurns} from '../data/createTurns'
 import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
 import {listenerCleanUps} from '../data/Listeners'
 import {FirebaseServerTimestamp} from '../data/serverValues'
@@ -12,7 +13,6 @@ import type {MessageMediaRecord, MessageRecord} from './chatRecords'
 import {ACTION_ADD_MESSAGE_UNSORTED} from './threadsActions'
 import {AllThreadMessagesSelector, type ThreadsRootState} from './threadsSelectors'
 import {ThreadTypeUtils} from './threadTypes'
-import {createTurns} from '../data/createTurns'
 
 type Thumbnails = Record<string, MediaMetadata>
 

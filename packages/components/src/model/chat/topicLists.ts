@@ -2,8 +2,8 @@ import {createSelector} from '@reduxjs/toolkit'
 import {shallowEqual} from 'react-redux'
 import {HOUR} from '../data/durations'
 import {type CommunitiesRootState, selectActiveCommunityId} from '../groups/communitiesSelectors'
-import {isActiveInLastMonth} from './chatTimes'
 import type {ThreadRecord} from './chatRecords'
+import {isActiveInLastMonth} from './chatTimes'
 import {
   AllCommunityThreadIdsSelector,
   AllSupportChatsSelector,

@@ -1,8 +1,8 @@
-import {functionsClient, httpsCallable} from './firebaseClients'
-import {untilReleased} from './listenerHold'
-import {functionsContext} from './functionsDependencies'
-import {isOutdated} from './refusals'
 import {openUpgradePrompt} from '../device/upgradePromptAtoms'
+import {functionsClient, httpsCallable} from './firebaseClients'
+import {functionsContext} from './functionsDependencies'
+import {untilReleased} from './listenerHold'
+import {isOutdated} from './refusals'
 
 export type CallableOptions = {
   /** milliseconds */

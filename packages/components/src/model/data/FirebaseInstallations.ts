@@ -1,7 +1,7 @@
 import {FirebaseSettings} from '../../config/settings'
+import {randomBytes} from '../device/randomBytes'
 import {storage} from '../store/storage'
 import {postJson} from './postJson'
-import {randomBytes} from '../device/randomBytes'
 import {emulatedServicesAddress} from './UseFirebaseEmulators'
 
 const storageKey = 'FirebaseInstallation'

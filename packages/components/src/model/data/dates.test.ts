@@ -1,3 +1,4 @@
+import {deviceTimezone} from '../device/deviceTimezone'
 import {
   addDays,
   addMonths,
@@ -10,7 +11,6 @@ import {
   toClockTime,
   zoneOrDevice,
 } from './dates'
-import {deviceTimezone} from '../device/deviceTimezone'
 
 const newYork = 'America/New_York'
 /** The clocks go back on 1 November 2026. */

@@ -2,12 +2,12 @@ import {QueryClientProvider} from '@tanstack/react-query'
 import {act, renderHook, waitFor} from '@testing-library/react-native'
 import {createStore, Provider} from 'jotai'
 import type {ReactNode} from 'react'
+import {NewestCodeVersionAvailable, ShowAppUpgradeModalAtom} from '../device/upgradePromptAtoms'
+import {useMinCodeVersion} from '../device/useMinCodeVersion'
 import {FirebaseFunctionsCallable} from './FirebaseFunctionsCallable'
 import {FirebaseFunctionsError} from './FirebaseFunctionsError'
 import {clearQueryCache, createQueryClient} from './queryClient'
-import {NewestCodeVersionAvailable, ShowAppUpgradeModalAtom} from '../device/upgradePromptAtoms'
 import {useCommunityStateQuery} from './useCommunityStateQuery'
-import {useMinCodeVersion} from '../device/useMinCodeVersion'
 
 jest.mock('./FirebaseFunctionsCallable')
 const call = jest.mocked(FirebaseFunctionsCallable)

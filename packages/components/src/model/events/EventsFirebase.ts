@@ -1,5 +1,5 @@
-import {IncrementUserInteraction} from '../analytics/counters'
 import {type QueryClient, replaceEqualDeep} from '@tanstack/react-query'
+import {IncrementUserInteraction} from '../analytics/counters'
 import type {LoggingService} from '../analytics/LoggingService'
 import {type AuthRootState, selectActiveUserId} from '../auth/authSelectors'
 import {attachListener} from '../data/attachListener'

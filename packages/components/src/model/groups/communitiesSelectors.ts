@@ -1,16 +1,16 @@
 import {createSelector} from '@reduxjs/toolkit'
 import {PrimarySupportGroupId, SecondSupportGroupId} from '../../config/settings'
+import {NormalizeForSearch} from '../../translations/textHelpers'
 import {type AuthRootState, selectActiveUserId} from '../auth/authSelectors'
 import {
   selectProspectiveCommunityIdsSet,
   selectUserSettingsFetched,
 } from '../auth/userSettingsSelectors'
-import {NormalizeForSearch} from '../../translations/textHelpers'
 import type {CommunitiesState} from './communitiesSlice'
-import type {CommunityProfileRecord} from './profile/communityProfileRecord'
-import type {CommunityProfilesState} from './profile/communityProfilesSlice'
 import type {CommunityMemberRecord} from './communityRecords'
 import type {GroupDiscoveryState} from './discovery/groupDiscoverySlice'
+import type {CommunityProfileRecord} from './profile/communityProfileRecord'
+import type {CommunityProfilesState} from './profile/communityProfilesSlice'
 
 /** The slices that these selectors read; a stored state of an earlier version may lack any field. */
 export type CommunitiesRootState = {

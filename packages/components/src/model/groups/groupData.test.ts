@@ -10,7 +10,6 @@ import {rootReducer} from '../root/rootReducer'
 import type {RootState} from '../store/RootState'
 import type {AppStore} from '../store/store'
 import {AttachCommunityScopedDeletionsListener} from './AttachCommunityScopedDeletionsListener'
-import {CommunityProfilesFirebase} from './profile/CommunityProfilesFirebase'
 import {
   selectActiveCommunityId,
   selectAllCommunityProfiles,
@@ -29,6 +28,7 @@ import {
   IcebreakerDraftChanged,
   OneCommunityMemberUpdated,
 } from './groupsActions'
+import {CommunityProfilesFirebase} from './profile/CommunityProfilesFirebase'
 
 const communityId = 'sample-runners'
 const userId = 'sample-leader'

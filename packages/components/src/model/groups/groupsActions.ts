@@ -1,6 +1,5 @@
 import {createAction} from '@reduxjs/toolkit'
 import type {UserSettingsRecord} from '../auth/userSettingsRecord'
-import type {CommunityProfileRecord} from './profile/communityProfileRecord'
 import type {
   CommunityAlumniRecord,
   CommunityDeletionRecord,
@@ -14,6 +13,7 @@ import type {
   MemberMetrics,
 } from './communityRecords'
 import type {MarketplaceCommunityRecord, MarketplaceRecord} from './networks/marketplaceRecords'
+import type {CommunityProfileRecord} from './profile/communityProfileRecord'
 
 type OfCommunity<Fields = unknown> = Fields & {communityId: string}
 type OfMember = OfCommunity<{member: CommunityMemberRecord; userId: string}>

@@ -15,17 +15,17 @@ import {
   selectNewGroupIds,
   type UserSettingsRootState,
 } from '../auth/userSettingsSelectors'
-import {useCommunityStateQuery} from '../data/useCommunityStateQuery'
-import {MembersFirebase} from '../members/MembersFirebase'
-import {selectActiveCommunityMember} from '../members/memberSelectors'
-import {PaymentsFirebase} from '../payments/PaymentsFirebase'
-import {PhotosFirebase} from '../media/PhotosFirebase'
 import {WaiversFirebase} from '../content/waivers/WaiversFirebase'
+import {useCommunityStateQuery} from '../data/useCommunityStateQuery'
+import {PhotosFirebase} from '../media/PhotosFirebase'
+import {selectActiveCommunityMember} from '../members/memberSelectors'
+import {MembersFirebase} from '../members/MembersFirebase'
+import {PaymentsFirebase} from '../payments/PaymentsFirebase'
 import {useAppDispatch} from '../store/useAppDispatch'
 import {AttachCommunityScopedDeletionsListener} from './AttachCommunityScopedDeletionsListener'
 import {CommunitiesFirebase} from './CommunitiesFirebase'
-import {CommunityProfilesFirebase} from './profile/CommunityProfilesFirebase'
 import {selectActiveCommunityId} from './communitiesSelectors'
+import {CommunityProfilesFirebase} from './profile/CommunityProfilesFirebase'
 
 /** Keeps the data of the active group live. The app shell calls it once. */
 export const useGroupChangedEffect = () => {

@@ -1,10 +1,10 @@
 import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
 import {IncrementUserInteraction} from '../analytics/counters'
 import type {LoggingService} from '../analytics/LoggingService'
+import {randomUuid} from '../analytics/randomUuid'
 import type {AuthRootState} from '../auth/authSelectors'
 import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
 import type {AppThunk} from '../store/thunk'
-import {randomUuid} from '../analytics/randomUuid'
 
 type EmailInvites = {communityId: string; emails: readonly string[]; logger: LoggingService}
 

@@ -6,6 +6,7 @@ import {FirebaseDatabase} from '../data/FirebaseDatabase'
 import {FirebaseFunctions} from '../data/FirebaseFunctions'
 import {listenerCleanUps, Listeners} from '../data/Listeners'
 import {followList, loadAndFollow} from '../data/loadAndFollow'
+import {askUntilAnswered} from '../data/lostAnswers'
 import {RetriableFirebaseListener} from '../data/RetriableFirebaseListener'
 import {
   selectCommunityHiddenMembersMaxUpdateTimestamp,
@@ -28,11 +29,10 @@ import {
   OneMemberIcebreakerResponsesChanged,
   UserJoinedCommunity,
 } from '../groups/groupsActions'
-import type {UiRootState} from '../store/uiSelectors'
 import type {AppThunk} from '../store/thunk'
+import type {UiRootState} from '../store/uiSelectors'
 import {type IcebreakersRootState, selectAllIcebreakerResponseDrafts} from './icebreakerSelectors'
 import {type MembersRootState, selectActiveUserIsAdminInActiveCommunity} from './memberSelectors'
-import {askUntilAnswered} from '../data/lostAnswers'
 
 type JoinRequest = {
   communityId: string

@@ -1,5 +1,5 @@
-import type {CommunityMemberRecord} from '../groups/communityRecords'
 import {NormalizeForSearch} from '../../translations/textHelpers'
+import type {CommunityMemberRecord} from '../groups/communityRecords'
 
 type Named = {fullName?: string}
 

@@ -1,4 +1,3 @@
-import {rootReducer} from '../root/rootReducer'
 import {SignedInAction} from '../auth/authActions'
 import {UserProfileChanged} from '../auth/userProfilesActions'
 import type {CommunityMembers} from '../groups/communityRecords'
@@ -9,6 +8,7 @@ import {
   IcebreakerSpecsChanged,
   OneMemberIcebreakerResponsesChanged,
 } from '../groups/groupsActions'
+import {rootReducer} from '../root/rootReducer'
 import {SortByFullName} from './memberOrder'
 import {startOfRecentWeek} from './memberRules'
 import {

@@ -1,4 +1,3 @@
-import {Platform} from 'react-native'
 import {
   deleteToken,
   getInitialNotification,
@@ -12,6 +11,7 @@ import {
   setBackgroundMessageHandler,
   unregisterDeviceForRemoteMessages,
 } from '@react-native-firebase/messaging'
+import {Platform} from 'react-native'
 
 /** What a push carries. */
 export type PushData = Record<string, unknown>

@@ -2,6 +2,7 @@ import {type QueryClient, useQueryClient} from '@tanstack/react-query'
 import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
 import {useLoggingService} from '../analytics/LoggingContext'
 import {useApiCreateMutation, useApiRemoveMutation, useApiUpdateMutation} from '../data/apiQueries'
+import {askAgain} from '../data/lostAnswers'
 import {type CommunityState, CommunityStateQueryKey} from '../data/useCommunityStateQuery'
 import {addRole, changeRole, type NewRole, removeRole, type RoleChanges} from './rolePatches'
 import {
@@ -10,7 +11,6 @@ import {
   RoleDetailsQueryKey,
 } from './roleQueries'
 import type {RoleDetails} from './roleRecords'
-import {askAgain} from '../data/lostAnswers'
 
 type RoleMember = {roleId: string; type: 'roleMember'; userId: string}
 /** Each list holds the ids of the roles that grant the permission. */

@@ -1,5 +1,5 @@
-import {UserSettingsChanged} from '../auth/userSettingsActions'
 import {UserProfileChanged} from '../auth/userProfilesActions'
+import {UserSettingsChanged} from '../auth/userSettingsActions'
 import {CommunityMembersLoaded} from '../groups/groupsActions'
 import {rootReducer, rootReducerPersistBlacklist} from '../root/rootReducer'
 import {createMemoryStoreStorage} from './memoryStoreStorage'

@@ -1,7 +1,7 @@
 import {useQuery} from '@tanstack/react-query'
 import {useLoggingService} from '../analytics/LoggingContext'
-import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
 import {HOUR, WEEK} from '../data/durations'
+import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
 
 export type TopicSummary = {
   creationTimestamp?: number

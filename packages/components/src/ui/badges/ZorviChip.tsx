@@ -1,12 +1,12 @@
 import ChevronRight from 'lucide-react-native/icons/chevron-right'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {useTranslation} from '../../translations/useTranslation'
 import {FadingPressable} from '../buttons/FadingPressable'
 import {MaterialIcon, type MaterialIconName} from '../icons/MaterialIcon'
 import {NewPalette} from '../look/palette'
 import {ViewStyles} from '../look/viewStyles'
 import {ZorviImage} from '../media/ZorviImage'
 import {ZorviTypography} from '../text/ZorviTypography'
-import {useTranslation} from '../../translations/useTranslation'
 
 type ZorviChipProps = {
   avatarSize?: number

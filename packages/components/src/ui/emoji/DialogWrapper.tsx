@@ -1,9 +1,9 @@
 import type {ReactNode} from 'react'
 import {Platform, StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {useTranslation} from '../../translations/useTranslation'
 import {NativeModal} from '../overlays/NativeModal'
 import {NewZorviDialog} from '../overlays/NewZorviDialog'
-import {useTranslation} from '../../translations/useTranslation'
 
 type DialogWrapperProps = {children: ReactNode; onDismiss: () => void; visible: boolean}
 

@@ -1,14 +1,14 @@
 import {memo, useEffect} from 'react'
 import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
-import {DialogWrapper} from './DialogWrapper'
-import type {KeyboardEmoji} from './emojiAtoms'
-import {EmojiKeyboard} from './EmojiKeyboard'
 import {
   type ReactionTone,
   resolveSymbolTone,
   resolveTonelessSymbol,
 } from '../../model/chat/reactions/skinTones'
+import {DialogWrapper} from './DialogWrapper'
+import type {KeyboardEmoji} from './emojiAtoms'
+import {EmojiKeyboard} from './EmojiKeyboard'
 
 export type EmojiSelection = {
   /** Without its skin tone. */

@@ -1,11 +1,11 @@
 import {type ReactNode, useRef, useState} from 'react'
 import {type HostInstance, Pressable, StyleSheet, View} from 'react-native'
+import {applySymbolSkinTone, type ReactionTone} from '../../model/chat/reactions/skinTones'
+import {useTranslation} from '../../translations/useTranslation'
+import {ChoicePressable} from '../inputs/ChoicePressable'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
-import {ChoicePressable} from '../inputs/ChoicePressable'
 import {ZorviTypography} from '../text/ZorviTypography'
-import {useTranslation} from '../../translations/useTranslation'
-import {applySymbolSkinTone, type ReactionTone} from '../../model/chat/reactions/skinTones'
 
 type ToneChooserProps = {
   /** Has the place beside the button while no tone is chosen. */

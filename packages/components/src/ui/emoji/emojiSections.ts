@@ -8,15 +8,15 @@ import Pizza from 'lucide-react-native/icons/pizza'
 import Smile from 'lucide-react-native/icons/smile'
 import Trophy from 'lucide-react-native/icons/trophy'
 import User from 'lucide-react-native/icons/user'
-import type {ButtonIcon} from '../buttons/NewZorviButton'
-import type {TextKey} from '../../translations/textKeys'
-import type {KeyboardEmoji} from './emojiAtoms'
-import type {NamedEmoji} from './emojiTable'
 import {
   applySymbolSkinTone,
   type ReactionTone,
   resolveTonelessSymbol,
 } from '../../model/chat/reactions/skinTones'
+import type {TextKey} from '../../translations/textKeys'
+import type {ButtonIcon} from '../buttons/NewZorviButton'
+import type {KeyboardEmoji} from './emojiAtoms'
+import type {NamedEmoji} from './emojiTable'
 
 /** What a search finds has no title. */
 export type EmojiSection = {Icon?: ButtonIcon; emoji: readonly NamedEmoji[]; title?: TextKey}

@@ -1,6 +1,6 @@
 import {useAtom} from 'jotai'
-import {DefaultEmojiAtom} from './emojiAtoms'
 import {applySymbolSkinTone, type ReactionTone} from '../../model/chat/reactions/skinTones'
+import {DefaultEmojiAtom} from './emojiAtoms'
 
 /** The person's quick reactions in their skin tone, and the setter of the plain list. */
 export const useDefaultEmoji = ({defaultSkinTone}: {defaultSkinTone?: ReactionTone} = {}) => {

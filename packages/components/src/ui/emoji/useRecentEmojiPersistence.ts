@@ -1,7 +1,7 @@
 import {useAtom} from 'jotai'
 import {useState} from 'react'
-import {type KeyboardEmoji, RecentlyUsedEmojiAtom} from './emojiAtoms'
 import {resolveTonelessSymbol} from '../../model/chat/reactions/skinTones'
+import {type KeyboardEmoji, RecentlyUsedEmojiAtom} from './emojiAtoms'
 
 const MOST_RECENT = 30
 

@@ -1,6 +1,6 @@
 import {useAtomValue} from 'jotai'
-import {RecentlyUsedEmojiAtom} from './emojiAtoms'
 import {resolveTonelessSymbol} from '../../model/chat/reactions/skinTones'
+import {RecentlyUsedEmojiAtom} from './emojiAtoms'
 import {useDefaultEmoji} from './useDefaultEmoji'
 
 /** What the person picked lately, without their quick reactions. */

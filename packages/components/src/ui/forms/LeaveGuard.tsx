@@ -1,10 +1,10 @@
 import {type NavigationAction, useNavigation, usePreventRemove} from '@react-navigation/native'
 import {useRef, useState} from 'react'
 import {Keyboard} from 'react-native'
-import {NewPalette} from '../look/palette'
-import {ZorviDialog} from '../overlays/ZorviDialog'
 import type {TextKey} from '../../translations/textKeys'
 import {useTranslation} from '../../translations/useTranslation'
+import {NewPalette} from '../look/palette'
+import {ZorviDialog} from '../overlays/ZorviDialog'
 import {useUnsavedFormMark} from './unsavedForms'
 import {useReturnToAddress} from './useReturnToAddress'
 

@@ -1,8 +1,8 @@
 import {isEqual} from 'es-toolkit/predicate/isEqual'
 import {useRef, useState} from 'react'
-import {useSnackbarDispatch} from '../overlays/SnackbarContext'
 import {refusalKey} from '../../model/data/refusals'
 import {useTranslation} from '../../translations/useTranslation'
+import {useSnackbarDispatch} from '../overlays/SnackbarContext'
 
 type Entered<Value> = {
   /** What the record held when the value was saved: as soon as that changes, the record is newer. */

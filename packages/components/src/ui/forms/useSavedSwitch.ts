@@ -1,7 +1,7 @@
 import {useLayoutEffect, useRef, useState} from 'react'
-import {useSnackbarDispatch} from '../overlays/SnackbarContext'
-import {useTranslation} from '../../translations/useTranslation'
 import {refusalKey} from '../../model/data/refusals'
+import {useTranslation} from '../../translations/useTranslation'
+import {useSnackbarDispatch} from '../overlays/SnackbarContext'
 
 type Choice = {
   /** What was stored when the choice had been saved: as soon as that moves, it is the newer one. */

@@ -1,5 +1,5 @@
-import createIconSet from '@expo/vector-icons/createIconSet'
 import brands from '@expo/vector-icons/build/vendor/react-native-vector-icons/Fonts/FontAwesome6_Brands.ttf'
+import createIconSet from '@expo/vector-icons/createIconSet'
 
 // The set as a whole would bring two more fonts along.
 const Brands = createIconSet({mailchimp: 62878}, 'FontAwesome6Brands-Regular', brands)

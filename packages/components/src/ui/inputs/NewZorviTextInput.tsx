@@ -11,18 +11,18 @@ import {
   View,
   type ViewStyle,
 } from 'react-native'
+import {useTranslation} from '../../translations/useTranslation'
 import type {ButtonIcon} from '../buttons/NewZorviButton'
 import {Spacer} from '../layout/Spacer'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {ViewStyles} from '../look/viewStyles'
 import {ZorviTypography} from '../text/ZorviTypography'
-import {useTranslation} from '../../translations/useTranslation'
 import {growingBrowserInput} from './browserInput'
 import {invalidField} from './invalidField'
 import {LabelledField} from './LabelledField'
-import {lineHeight, useNewZorviTextInputStyles} from './useNewZorviTextInputStyles'
 import {useFieldFocus} from './useFieldFocus'
+import {lineHeight, useNewZorviTextInputStyles} from './useNewZorviTextInputStyles'
 
 export type NewZorviTextInputProps = Omit<TextInputProps, 'onPress' | 'ref'> & {
   LeftIcon?: ButtonIcon

@@ -9,6 +9,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native'
+import {useTranslation} from '../../translations/useTranslation'
 import {Spinner} from '../buttons/Spinner'
 import {MaterialIcon} from '../icons/MaterialIcon'
 import {NewPalette} from '../look/palette'
@@ -16,7 +17,6 @@ import {StyleConstants} from '../look/styleConstants'
 import {TextStyles} from '../look/textStyles'
 import {ViewStyles} from '../look/viewStyles'
 import {ZorviTypography} from '../text/ZorviTypography'
-import {useTranslation} from '../../translations/useTranslation'
 
 type ZorviFilterInputProps = {
   align?: 'center' | 'flex-end' | 'flex-start'

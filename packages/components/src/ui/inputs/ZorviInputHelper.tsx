@@ -1,7 +1,7 @@
 import {StyleSheet} from 'react-native'
-import {NewPalette} from '../look/palette'
 import {liveRegion} from '../announcements/liveRegion'
 import {useAnnouncement} from '../announcements/useAnnouncement'
+import {NewPalette} from '../look/palette'
 import {ZorviTypography} from '../text/ZorviTypography'
 
 type ZorviInputHelperProps = {

@@ -11,8 +11,8 @@ import {type Mask, useMaskedInputProps} from 'react-native-mask-input'
 import {NewPalette} from '../look/palette'
 import {browserInput} from './browserInput'
 import {invalidField} from './invalidField'
-import {useNewZorviTextInputStyles} from './useNewZorviTextInputStyles'
 import {useFieldFocus} from './useFieldFocus'
+import {useNewZorviTextInputStyles} from './useNewZorviTextInputStyles'
 import {ZorviInputHelper} from './ZorviInputHelper'
 
 type ZorviMaskInputProps = Omit<TextInputProps, 'onChangeText' | 'ref' | 'style'> & {

@@ -9,8 +9,8 @@ import {browserInput} from './browserInput'
 import {invalidField} from './invalidField'
 import {keepCaret} from './keepCaret'
 import {normalizeLinkPath} from './normalizeLinkPath'
-import {useNewZorviTextInputStyles} from './useNewZorviTextInputStyles'
 import {useFieldFocus} from './useFieldFocus'
+import {useNewZorviTextInputStyles} from './useNewZorviTextInputStyles'
 import {ZorviInputHelper} from './ZorviInputHelper'
 
 type ZorviPathInputProps = Omit<TextInputProps, 'onChange'> & {

@@ -1,6 +1,7 @@
 import ChevronRight from 'lucide-react-native/icons/chevron-right'
 import type {ReactNode} from 'react'
 import {type StyleProp, StyleSheet, type TextStyle, View} from 'react-native'
+import {useTranslation} from '../../translations/useTranslation'
 import {GreenBadge} from '../badges/GreenBadge'
 import {FadingPressable} from '../buttons/FadingPressable'
 import type {ButtonIcon} from '../buttons/NewZorviButton'
@@ -10,7 +11,6 @@ import {StyleConstants} from '../look/styleConstants'
 import {TextStyles} from '../look/textStyles'
 import {ViewStyles} from '../look/viewStyles'
 import {ZorviTypography} from '../text/ZorviTypography'
-import {useTranslation} from '../../translations/useTranslation'
 
 export type ZorviTextListItemProps = {
   Icon?: ButtonIcon

@@ -1,6 +1,6 @@
 import {type KeyboardAvoidingViewProps, Platform, StyleSheet, View} from 'react-native'
-import {StyleConstants} from '../look/styleConstants'
 import {useBottomBar} from '../layout/bottomBars'
+import {StyleConstants} from '../look/styleConstants'
 import {KeyboardAvoidingView} from './keyboardViews'
 
 /** Holds a screen's bottom button above the keyboard. */

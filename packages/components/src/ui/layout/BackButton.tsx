@@ -4,10 +4,10 @@ import {Keyboard, Pressable, type StyleProp, StyleSheet, type ViewStyle} from 'r
 import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
+import {useTranslation} from '../../translations/useTranslation'
 import {touchRoom} from '../buttons/touchRoom'
 import {usePress} from '../buttons/usePress'
 import {NewPalette} from '../look/palette'
-import {useTranslation} from '../../translations/useTranslation'
 import {coverButtonSize, HeaderGroundContext} from './CoverFrame'
 
 export type BackButtonProps = {

@@ -1,7 +1,7 @@
 import {useState} from 'react'
 import {type NativeScrollEvent, type NativeSyntheticEvent, StyleSheet, View} from 'react-native'
-import {DropShadow} from './DropShadow'
 import {KeyboardAwareScrollView, type KeyboardAwareScrollViewProps} from '../keyboard/keyboardViews'
+import {DropShadow} from './DropShadow'
 
 /** Shows a soft shadow under its top edge once the content has moved. */
 export function DropShadowScrollView({onScroll, ...props}: KeyboardAwareScrollViewProps) {

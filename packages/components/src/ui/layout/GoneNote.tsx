@@ -1,6 +1,6 @@
 import {StyleSheet, View} from 'react-native'
-import {useTranslation} from '../../translations/useTranslation'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
+import {useTranslation} from '../../translations/useTranslation'
 import {NewZorviButton} from '../buttons/NewZorviButton'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'

@@ -1,7 +1,7 @@
 import {type ComponentType, useEffect, useState} from 'react'
 import {Animated, StyleSheet, useWindowDimensions} from 'react-native'
-import {FadingPressable} from '../buttons/FadingPressable'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
+import {FadingPressable} from '../buttons/FadingPressable'
 import {Motion} from '../look/Motion'
 import {StyleConstants} from '../look/styleConstants'
 import {ViewStyles} from '../look/viewStyles'

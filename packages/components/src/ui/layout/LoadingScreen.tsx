@@ -1,11 +1,11 @@
 import {StyleSheet, Text, View} from 'react-native'
+import {useTranslation} from '../../translations/useTranslation'
 import {Spinner} from '../buttons/Spinner'
-import {Spacer} from './Spacer'
-import {WaitingNote} from './WaitingNote'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {TextStyles} from '../look/textStyles'
-import {useTranslation} from '../../translations/useTranslation'
+import {Spacer} from './Spacer'
+import {WaitingNote} from './WaitingNote'
 
 export function LoadingScreen({darkMode = false}: {darkMode?: boolean}) {
   const {t} = useTranslation()

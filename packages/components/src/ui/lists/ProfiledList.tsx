@@ -1,8 +1,8 @@
 import {FlashList, type FlashListProps, type FlashListRef} from '@shopify/flash-list'
 import type {Ref} from 'react'
+import {useListPerformance} from '../../model/analytics/useListPerformance'
 import {useGuardedRows} from './RowGuard'
 import {OrderedRow, useRowsInOrder} from './rowsInOrder'
-import {useListPerformance} from '../../model/analytics/useListPerformance'
 
 type ProfiledListProps<Item> = FlashListProps<Item> & {
   /** Under which the list's speed is reported. */

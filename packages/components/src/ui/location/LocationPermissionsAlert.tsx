@@ -2,9 +2,9 @@ import {atom, useAtom} from 'jotai'
 import {useEffect} from 'react'
 import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
+import {useTranslation} from '../../translations/useTranslation'
 import {NewPalette} from '../look/palette'
 import {ZorviDialog} from '../overlays/ZorviDialog'
-import {useTranslation} from '../../translations/useTranslation'
 import {openAppSettings} from './devicePosition'
 
 export const ShowLocationPermissionsAlertAtom = atom(false)

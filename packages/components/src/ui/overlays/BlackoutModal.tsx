@@ -10,9 +10,9 @@ import {
   type ViewStyle,
 } from 'react-native'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
+import {EnclosedFocus} from '../focus/EnclosedFocus'
 import {Motion} from '../look/Motion'
 import {ViewStyles} from '../look/viewStyles'
-import {EnclosedFocus} from '../focus/EnclosedFocus'
 import {OverlayPortal} from './layers/OverlayPortal'
 import {useHardwareBack} from './useHardwareBack'
 

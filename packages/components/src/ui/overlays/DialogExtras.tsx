@@ -1,8 +1,8 @@
 import {StyleSheet, Text} from 'react-native'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
+import {useTranslation} from '../../translations/useTranslation'
 import {ZorviCheckbox} from '../inputs/ZorviCheckbox'
 import {TextStyles} from '../look/textStyles'
-import {useTranslation} from '../../translations/useTranslation'
 
 type TickProps = {isTicked: boolean; onPress: () => void}
 

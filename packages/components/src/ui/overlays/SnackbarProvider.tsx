@@ -2,6 +2,7 @@ import {type ReactNode, type RefObject, useEffect, useReducer, useState} from 'r
 import type {HostInstance} from 'react-native'
 import {onPresses} from '../buttons/usePress'
 import {OverlayPortal} from './layers/OverlayPortal'
+import {useIsNeeded} from './layers/useIsNeeded'
 import {
   type SnackbarAction,
   SnackbarDispatchContext,
@@ -12,7 +13,6 @@ import {SnackbarController} from './SnackbarController'
 import {SnackbarHosts} from './SnackbarHosts'
 import type {SnackbarOptions} from './snackbarOptions'
 import {useFirebaseSnackbarIntegration} from './useFirebaseSnackbarIntegration'
-import {useIsNeeded} from './layers/useIsNeeded'
 
 const defaults: SnackbarOptions = {
   autoDismissTimeoutMs: 7000,

@@ -11,13 +11,13 @@ import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {BottomSheet} from './BottomSheet'
+import {useOpenSheetMark} from './layers/openWindows'
 import {OverlayPortal} from './layers/OverlayPortal'
+import {useOpenings} from './layers/useOpenings'
 import {SnackbarStateContext} from './SnackbarContext'
 import {SnackbarController} from './SnackbarController'
 import {SnackbarProvider} from './SnackbarProvider'
 import {useHardwareBack} from './useHardwareBack'
-import {useOpenSheetMark} from './layers/openWindows'
-import {useOpenings} from './layers/useOpenings'
 
 type ZorviContextualMenuProps = {
   /** What a screen reader calls the sheet. */

@@ -1,5 +1,5 @@
-import {FirebaseUpdateFunctionsDependencies} from '../../model/data/functionsDependencies'
 import type {FirebaseFunctionsError} from '../../model/data/FirebaseFunctionsError'
+import {FirebaseUpdateFunctionsDependencies} from '../../model/data/functionsDependencies'
 
 type ErrorHandler = {
   /** True when the user has been told. */

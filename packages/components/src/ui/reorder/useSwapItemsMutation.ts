@@ -3,8 +3,8 @@ import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {FirebaseFunctionsCallable} from '../../model/data/FirebaseFunctionsCallable'
 import {refusalKey} from '../../model/data/refusals'
 import {CommunityStateQueryKey} from '../../model/data/useCommunityStateQuery'
-import {useShowSnackbar} from '../overlays/useShowSnackbar'
 import {useTranslation} from '../../translations/useTranslation'
+import {useShowSnackbar} from '../overlays/useShowSnackbar'
 
 export type ReorderContentType = 'benefits' | 'roles'
 

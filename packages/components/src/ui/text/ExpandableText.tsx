@@ -1,7 +1,7 @@
 import {useState} from 'react'
 import {type StyleProp, StyleSheet, type TextStyle} from 'react-native'
-import {NewPalette} from '../look/palette'
 import {useTranslation} from '../../translations/useTranslation'
+import {NewPalette} from '../look/palette'
 import {cutText} from './cutText'
 import type {TypographyVariantName} from './typographyVariants'
 import {useTextLines} from './useTextLines'

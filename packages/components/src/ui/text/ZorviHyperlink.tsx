@@ -9,12 +9,12 @@ import {
   useState,
 } from 'react'
 import {Platform, type StyleProp, Text, type TextStyle, View} from 'react-native'
+import {t} from '../../translations/translate'
 import {TextStyles} from '../look/textStyles'
 import {FullScreenToast} from '../overlays/FullScreenToast'
 import {splitLinks} from './splitLinks'
 import {useOpenLink} from './useOpenLink'
 import {ZorviTypography} from './ZorviTypography'
-import {t} from '../../translations/translate'
 
 type ZorviHyperlinkProps = {
   children: ReactNode

@@ -5,11 +5,11 @@ import type {AnalyticsEventName} from '../../model/analytics/AnalyticsEvent'
 import {IncrementUserInteraction} from '../../model/analytics/counters'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {useAppDispatch} from '../../model/store/useAppDispatch'
+import {t} from '../../translations/translate'
 import {FadingPressable} from '../buttons/FadingPressable'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {TextStyles} from '../look/textStyles'
-import {t} from '../../translations/translate'
 
 type TutorialButton = {label: string; onPress?: () => void; style?: 'primary'}
 

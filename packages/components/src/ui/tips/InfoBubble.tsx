@@ -1,10 +1,10 @@
 import FontAwesome from '@expo/vector-icons/FontAwesome'
 import {Keyboard, type StyleProp, type ViewStyle} from 'react-native'
+import {t} from '../../translations/translate'
 import {FadingPressable} from '../buttons/FadingPressable'
 import {NewPalette} from '../look/palette'
 import {useZorviDialogState} from '../overlays/useZorviDialogState'
 import {ZorviDialog} from '../overlays/ZorviDialog'
-import {t} from '../../translations/translate'
 
 type InfoBubbleProps = {
   bodyText?: string

@@ -11,11 +11,11 @@ import {
   selectUserSettingsFetched,
 } from '../../model/auth/userSettingsSelectors'
 import {useAppDispatch} from '../../model/store/useAppDispatch'
+import {useTranslation} from '../../translations/useTranslation'
 import {NewZorviButton} from '../buttons/NewZorviButton'
 import {StyleConstants} from '../look/styleConstants'
 import {ZorviContextualMenu} from '../overlays/ZorviContextualMenu'
 import {ZorviTypography} from '../text/ZorviTypography'
-import {useTranslation} from '../../translations/useTranslation'
 
 /** Since when each feature is there. Whoever came later knows the app no other way. */
 const FEATURE_RELEASE_TIMESTAMPS: Readonly<Record<string, number>> = {

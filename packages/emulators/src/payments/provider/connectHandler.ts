@@ -1,9 +1,9 @@
+import {isValidKey} from '../../database/values.ts'
 import {escapeHtml, readText, redirect, sendJson} from '../../http.ts'
 import type {Exchange, Handler} from '../../http.ts'
-import {isValidKey} from '../../database/values.ts'
-import {newId} from '../../signIn/Accounts.ts'
 import {inDeviceLanguage} from '../../records/readerLanguage.ts'
 import type {Told} from '../../records/readerLanguage.ts'
+import {newId} from '../../signIn/Accounts.ts'
 import type {World} from '../../World.ts'
 import {
   createCode,

@@ -1,12 +1,12 @@
 import {type ComponentProps, useState} from 'react'
-import {samplePhoto} from '../../../ui/gallery/samplePhoto'
-import {Scrolling} from '../../../ui/gallery/Scrolling'
-import type {StoryGroup} from '../../../ui/gallery/storyGroup'
-import {COMMUNITY_ID_FULL, TESTDATA_COMMUNITY_PROFILES} from '../../gallery/TestData'
 import {
   EditUserProfileMode,
   EditUserProfileState,
 } from '../../../model/account/editUserProfileState'
+import {samplePhoto} from '../../../ui/gallery/samplePhoto'
+import {Scrolling} from '../../../ui/gallery/Scrolling'
+import type {StoryGroup} from '../../../ui/gallery/storyGroup'
+import {COMMUNITY_ID_FULL, TESTDATA_COMMUNITY_PROFILES} from '../../gallery/TestData'
 import {PureEditUserProfile} from './PureEditUserProfile'
 
 const form = (props: Partial<ComponentProps<typeof PureEditUserProfile>> = {}) =>

@@ -1,14 +1,14 @@
 import type {ViewStyle} from 'react-native'
 import {useSelector} from 'react-redux'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
-import {useTranslation} from '../../../translations/useTranslation'
 import {UserSettingsFirebase} from '../../../model/auth/UserSettingsFirebase'
 import {
   selectActiveUserMainProfilePhotoId,
   selectActiveUserProfilePhotos,
 } from '../../../model/auth/userSettingsSelectors'
-import {EditableImage, type EditableImageProps} from '../../media/editableImage/EditableImage'
 import type {UploadResult} from '../../../model/media/upload/uploadRecords'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {EditableImage, type EditableImageProps} from '../../media/editableImage/EditableImage'
 
 type ProfilePhotoSlotProps = Pick<EditableImageProps, 'onUploadStart'> & {
   iconSize?: number

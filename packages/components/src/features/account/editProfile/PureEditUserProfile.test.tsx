@@ -3,14 +3,14 @@ import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import {useState} from 'react'
 import {Text} from 'react-native'
 import {Provider} from 'react-redux'
-import {SnackbarDispatchContext} from '../../../ui/overlays/SnackbarContext'
-import {startTranslations} from '../../../translations/startTranslations'
-import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
-import type {NamedPerson} from '../../../model/members/nameHelpers'
 import {
   EditUserProfileMode,
   EditUserProfileState,
 } from '../../../model/account/editUserProfileState'
+import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
+import type {NamedPerson} from '../../../model/members/nameHelpers'
+import {startTranslations} from '../../../translations/startTranslations'
+import {SnackbarDispatchContext} from '../../../ui/overlays/SnackbarContext'
 import {PureEditUserProfile} from './PureEditUserProfile'
 
 jest.mock('../../../model/data/FirebaseFunctionsCallable')

@@ -1,14 +1,7 @@
 import {useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
-import {NewPalette} from '../../../ui/look/palette'
-import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
-import {TestId} from '../../../ui/testIds/TestId'
-import {useTranslation} from '../../../translations/useTranslation'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
-import {useLeaveGroup} from '../../groups/useLeaveGroup'
-import {useSuccessorNote} from '../../groups/useSuccessorNote'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
 import {PaidMembershipStatus} from '../../../model/payments/membershipRecords'
@@ -16,6 +9,13 @@ import {
   selectUserMembershipStatus,
   type PaymentsRootState,
 } from '../../../model/payments/stripeSelectors'
+import {useTranslation} from '../../../translations/useTranslation'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {NewPalette} from '../../../ui/look/palette'
+import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useLeaveGroup} from '../../groups/useLeaveGroup'
+import {useSuccessorNote} from '../../groups/useSuccessorNote'
 
 const unpaid: readonly string[] = [PaidMembershipStatus.NONE, PaidMembershipStatus.TRIALING]
 

@@ -7,6 +7,15 @@ import Trash2 from 'lucide-react-native/icons/trash-2'
 import User from 'lucide-react-native/icons/user'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {selectAuthPhoneNumber, selectAuthProvider} from '../../../model/auth/authSelectors'
+import {
+  selectActiveUserEmail,
+  selectUserSettingsFetched,
+} from '../../../model/auth/userSettingsSelectors'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {useTranslation} from '../../../translations/useTranslation'
 import {ZorviTextListItem} from '../../../ui/inputs/ZorviTextListItem'
 import {BackButton} from '../../../ui/layout/BackButton'
 import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
@@ -18,15 +27,6 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../translations/useTranslation'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {selectAuthPhoneNumber, selectAuthProvider} from '../../../model/auth/authSelectors'
-import {
-  selectActiveUserEmail,
-  selectUserSettingsFetched,
-} from '../../../model/auth/userSettingsSelectors'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {DeleteAccountModal} from './DeleteAccountModal'
 import {LogOutModal} from './LogOutModal'
 import {useHasPasswordQuery} from './useSignInMethods'

@@ -3,8 +3,11 @@ import {type ReactNode, useContext, useEffect, useMemo} from 'react'
 import {type FieldErrors, type Resolver, useForm, type UseFormReturn} from 'react-hook-form'
 import {Keyboard} from 'react-native'
 import {useSelector} from 'react-redux'
-import {RetryNote} from '../../../ui/layout/RetryNote'
-import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
+import type {MemberPrivateInfo} from '../../../model/account/privateInfo/privateInfoRecords'
+import {
+  InvalidatePrivateInfoQuery,
+  usePrivateInfoQuery,
+} from '../../../model/account/privateInfo/usePrivateInfoQuery'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {
@@ -15,13 +18,10 @@ import {
 import {selectActiveUserEmail} from '../../../model/auth/userSettingsSelectors'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
+import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
+import {RetryNote} from '../../../ui/layout/RetryNote'
 import {startForm} from './privateInfoForm'
-import type {MemberPrivateInfo} from '../../../model/account/privateInfo/privateInfoRecords'
 import {type PrivateInfoFormValues, PrivateInfoSchema} from './PrivateInfoSchema'
-import {
-  InvalidatePrivateInfoQuery,
-  usePrivateInfoQuery,
-} from '../../../model/account/privateInfo/usePrivateInfoQuery'
 
 export type PrivateInfoFormState = Pick<
   UseFormReturn<PrivateInfoFormValues>,

@@ -1,16 +1,16 @@
 import {useContext} from 'react'
 import {useSelector} from 'react-redux'
+import {usePrivateInfoQuery} from '../../../model/account/privateInfo/usePrivateInfoQuery'
 import {selectActiveUserId, selectAuthPhoneNumber} from '../../../model/auth/authSelectors'
 import {
   selectActiveUserCommunityIds,
   selectActiveUserEmail,
   selectUserSettingsFetched,
 } from '../../../model/auth/userSettingsSelectors'
+import {useZorviAdmin} from '../../../model/auth/useZorviAdmin'
 import {isAwaited} from '../../../model/data/isAwaited'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
-import {useZorviAdmin} from '../../../model/auth/useZorviAdmin'
 import {UserHasCompletedPrivateInfo} from './userHasCompletedPrivateInfo'
-import {usePrivateInfoQuery} from '../../../model/account/privateInfo/usePrivateInfoQuery'
 
 const nothing = Object.freeze({})
 

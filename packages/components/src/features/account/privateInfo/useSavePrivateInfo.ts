@@ -1,16 +1,16 @@
 import {useQueryClient} from '@tanstack/react-query'
 import {useState} from 'react'
 import {useSelector} from 'react-redux'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
-import {useTranslation} from '../../../translations/useTranslation'
+import type {MemberPrivateInfo} from '../../../model/account/privateInfo/privateInfoRecords'
+import {PrivateInfoQueryKey} from '../../../model/account/privateInfo/usePrivateInfoQuery'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
-import type {MemberPrivateInfo} from '../../../model/account/privateInfo/privateInfoRecords'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {answersOf, findNewAnswers} from './privateInfoForm'
 import type {PrivateInfoFormValues} from './PrivateInfoSchema'
-import {PrivateInfoQueryKey} from '../../../model/account/privateInfo/usePrivateInfoQuery'
 
 type SaveOptions = {
   communityId: string

@@ -1,10 +1,5 @@
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import type {ButtonIcon} from '../../../ui/buttons/NewZorviButton'
-import {MaterialIcon} from '../../../ui/icons/MaterialIcon'
-import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
-import {useTranslation} from '../../../translations/useTranslation'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {
   type ProfilePhotoCommands,
@@ -14,6 +9,11 @@ import {
   selectActiveUserProfilePhotos,
   selectActiveUserProfilePhotoUri,
 } from '../../../model/auth/userSettingsSelectors'
+import {useTranslation} from '../../../translations/useTranslation'
+import type {ButtonIcon} from '../../../ui/buttons/NewZorviButton'
+import {MaterialIcon} from '../../../ui/icons/MaterialIcon'
+import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {EditableImage} from '../../media/editableImage/EditableImage'
 import {addPhoto, findPhoto, makePrimary, photoPlaces} from './photoCommands'
 

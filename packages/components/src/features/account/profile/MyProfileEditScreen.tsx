@@ -2,6 +2,21 @@ import Save from 'lucide-react-native/icons/save'
 import {useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import {UserSettingsFirebase} from '../../../model/auth/UserSettingsFirebase'
+import {
+  selectActiveUserAboutMe,
+  selectActiveUserFirstName,
+  selectActiveUserInterests,
+  selectActiveUserLastName,
+  selectUserSettings,
+  selectUserSettingsFetched,
+} from '../../../model/auth/userSettingsSelectors'
+import {useCloseScreen} from '../../../model/navigation/useCloseScreen'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {useRecordForm} from '../../../ui/forms/useRecordForm'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
@@ -17,24 +32,9 @@ import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
 import {TestId} from '../../../ui/testIds/TestId'
-import {useTranslation} from '../../../translations/useTranslation'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {selectActiveUserId} from '../../../model/auth/authSelectors'
-import {UserSettingsFirebase} from '../../../model/auth/UserSettingsFirebase'
-import {
-  selectActiveUserAboutMe,
-  selectActiveUserFirstName,
-  selectActiveUserInterests,
-  selectActiveUserLastName,
-  selectUserSettings,
-  selectUserSettingsFetched,
-} from '../../../model/auth/userSettingsSelectors'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {nameLabelsFor} from '../nameLabels'
 import {EditableProfilePhotos} from './EditableProfilePhotos'
 import {findProfileMistake, type ProfileFields, toChangedSettings} from './profileFields'
-import {useCloseScreen} from '../../../model/navigation/useCloseScreen'
 
 const exampleLink = 'https://instagram.com/yourname'
 

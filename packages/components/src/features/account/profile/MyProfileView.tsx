@@ -7,6 +7,22 @@ import {use, useEffect, useMemo} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {selectActiveUserProfile} from '../../../model/auth/userProfilesSelectors'
+import {
+  selectActiveUserCommunityIds,
+  selectActiveUserGroupSettings,
+  selectUserSettingsFetched,
+} from '../../../model/auth/userSettingsSelectors'
+import {selectAllCommunityProfiles} from '../../../model/groups/communitiesSelectors'
+import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
+import {CommunityProfilesFirebase} from '../../../model/groups/profile/CommunityProfilesFirebase'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
+import {isGroupSwitchedOn} from '../../../model/notifications/notificationSelectors'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
 import {Spinner} from '../../../ui/buttons/Spinner'
@@ -19,26 +35,10 @@ import {TestId} from '../../../ui/testIds/TestId'
 import {ExpandableText} from '../../../ui/text/ExpandableText'
 import {ZorviHyperlink} from '../../../ui/text/ZorviHyperlink'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../translations/useTranslation'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {selectActiveUserProfile} from '../../../model/auth/userProfilesSelectors'
-import {
-  selectActiveUserCommunityIds,
-  selectActiveUserGroupSettings,
-  selectUserSettingsFetched,
-} from '../../../model/auth/userSettingsSelectors'
-import {selectAllCommunityProfiles} from '../../../model/groups/communitiesSelectors'
-import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
-import {CommunityProfilesFirebase} from '../../../model/groups/profile/CommunityProfilesFirebase'
 import {GroupListItem} from '../../members/profile/GroupListItem'
 import {ProfileLink} from '../../members/profile/ProfileLink'
 import {UserProfileLabel} from '../../members/profile/UserProfileLabel'
 import {UserProfilePhotos} from '../../members/profile/UserProfilePhotos'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
-import {isGroupSwitchedOn} from '../../../model/notifications/notificationSelectors'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {splitGroups} from './myGroups'
 
 const useMyGroups = () => {

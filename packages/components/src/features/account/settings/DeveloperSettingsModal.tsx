@@ -4,6 +4,13 @@ import {StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {ExperimentFlags} from '../../../model/analytics/experiments/ExperimentFlags'
+import {
+  ExperimentFlagOverridden,
+  ExperimentFlagsReset,
+  type ExperimentsSliceState,
+} from '../../../model/analytics/experiments/experimentsSlice'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
 import {SwitchControl} from '../../../ui/inputs/SwitchControl'
@@ -14,13 +21,6 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {ExperimentFlags} from '../../../model/analytics/experiments/ExperimentFlags'
-import {
-  ExperimentFlagOverridden,
-  ExperimentFlagsReset,
-  type ExperimentsSliceState,
-} from '../../../model/analytics/experiments/experimentsSlice'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 
 const readFlags = () =>
   Object.fromEntries(Object.entries(ExperimentFlags).map(([name, flag]) => [name, flag.value()]))

@@ -1,14 +1,14 @@
 import {Platform, StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {useTranslation} from '../../../translations/useTranslation'
 import {ZorviLogo} from '../../../ui/branding/ZorviLogo'
-import {BackButton} from '../../../ui/layout/BackButton'
 import {KeyboardAvoidingView} from '../../../ui/keyboard/keyboardViews'
+import {BackButton} from '../../../ui/layout/BackButton'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {SharedStyles} from '../../../ui/layout/SharedStyles'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../translations/useTranslation'
 import {GroupSearch} from './GroupSearch'
 
 export function GroupSearchScreen() {

@@ -1,12 +1,12 @@
 import {useRef, useState} from 'react'
 import {useSelector} from 'react-redux'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
-import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {randomUuid} from '../../../model/analytics/randomUuid'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {randomUuid} from '../../../model/analytics/randomUuid'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {useApiCreateMutation} from '../../../model/data/apiQueries'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import type {GroupAssistantMessage, ShownEntry} from './GroupAssistantMessage'
 
 type Reply = {message?: GroupAssistantMessage; threadId?: string}

@@ -1,9 +1,9 @@
 import {View} from 'react-native'
+import {useTranslation} from '../../../translations/useTranslation'
 import {BackButton} from '../../../ui/layout/BackButton'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {SharedStyles} from '../../../ui/layout/SharedStyles'
 import {ZorviScrollView} from '../../../ui/layout/ZorviScrollView'
-import {useTranslation} from '../../../translations/useTranslation'
 import {EmailNewsletterSettings} from './EmailNewsletterSettings'
 
 export function EmailSettingsScreen() {

@@ -1,13 +1,13 @@
 import {useEffect, useState} from 'react'
 import {useSelector} from 'react-redux'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
-import {useTranslation} from '../../../translations/useTranslation'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {useConfirmAddress} from '../../../model/auth/emailVerification/useConfirmAddress'
 import {selectActiveUserEmail} from '../../../model/auth/userSettingsSelectors'
 import {FirebaseFunctions} from '../../../model/data/FirebaseFunctions'
 import {WarmUpFunction} from '../../../model/data/WarmUpFunction'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 
 export const EmailNewsletterUiState = {BUSY: 1, IDLE: 0, SEND_ERROR: 3, SEND_SUCCESS: 2} as const
 export type EmailNewsletterUiState =

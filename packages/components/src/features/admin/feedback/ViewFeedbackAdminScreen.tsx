@@ -1,8 +1,8 @@
 import {View} from 'react-native'
+import {useTranslation} from '../../../translations/useTranslation'
 import {BackButton} from '../../../ui/layout/BackButton'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {SharedStyles} from '../../../ui/layout/SharedStyles'
-import {useTranslation} from '../../../translations/useTranslation'
 import {ViewFeedbackAdmin} from './ViewFeedbackAdmin'
 
 export function ViewFeedbackAdminScreen() {

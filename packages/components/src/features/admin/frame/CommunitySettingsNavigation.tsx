@@ -1,17 +1,17 @@
 import {type ReactNode, useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
+import {refusalKey} from '../../../model/data/refusals'
+import {useCloseScreen} from '../../../model/navigation/useCloseScreen'
+import {t} from '../../../translations/translate'
 import {ConfirmButton} from '../../../ui/buttons/ConfirmButton'
+import {loseTexts} from '../../../ui/forms/LeaveGuard'
 import {BackButton, type BackButtonProps} from '../../../ui/layout/BackButton'
 import {DropShadowScrollView} from '../../../ui/layout/DropShadowScrollView'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {SharedStyles} from '../../../ui/layout/SharedStyles'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
-import {t} from '../../../translations/translate'
-import {useCloseScreen} from '../../../model/navigation/useCloseScreen'
-import {loseTexts} from '../../../ui/forms/LeaveGuard'
 import {GroupFormGuard} from '../../groups/GroupFormGuard'
-import {refusalKey} from '../../../model/data/refusals'
 
 type CommunitySettingsNavigationProps = {
   backButtonProps?: BackButtonProps

@@ -1,6 +1,7 @@
 import {useEffect, useState} from 'react'
 import {useSelector} from 'react-redux'
-import {useRecordForm} from '../../../ui/forms/useRecordForm'
+import {GroupSettingsFirebase} from '../../../model/admin/GroupSettingsFirebase'
+import {selectIcebreakerResponseCounts} from '../../../model/admin/groupSettingsSelectors'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {IncrementCommunityInteraction} from '../../../model/analytics/counters'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
@@ -14,8 +15,7 @@ import {
 } from '../../../model/members/icebreakerSelectors'
 import type {RootState} from '../../../model/store/RootState'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {GroupSettingsFirebase} from '../../../model/admin/GroupSettingsFirebase'
-import {selectIcebreakerResponseCounts} from '../../../model/admin/groupSettingsSelectors'
+import {useRecordForm} from '../../../ui/forms/useRecordForm'
 import {
   hasChangedPrompts,
   listRows,

@@ -1,11 +1,11 @@
 import {queryOptions, useQuery, useQueryClient} from '@tanstack/react-query'
 import {useRef, useState} from 'react'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
-import {useTranslation} from '../../../translations/useTranslation'
 import {FirebaseFunctions} from '../../../model/data/FirebaseFunctions'
 import {isAnswerLost} from '../../../model/data/lostAnswers'
 import {useOpenedGroupId} from '../../../model/groups/useOpenedGroupId'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {MailchimpFirebase} from './MailchimpFirebase'
 
 export const MailchimpApiKeyState = {IDLE: 0, INVALID: 3, TESTING: 1, VALID: 2} as const

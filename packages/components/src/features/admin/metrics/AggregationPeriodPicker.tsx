@@ -3,6 +3,14 @@ import Circle from 'lucide-react-native/icons/circle'
 import CircleDot from 'lucide-react-native/icons/circle-dot'
 import {useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
+import {
+  AggregationPeriod,
+  type AggregationPeriodDates,
+  getAggregationPeriodDates,
+  getAggregationPeriodLabel,
+} from '../../../model/admin/metrics/aggregationPeriods'
+import {t} from '../../../translations/translate'
+import {useTranslation} from '../../../translations/useTranslation'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {ChoicePressable} from '../../../ui/inputs/ChoicePressable'
 import {NewPalette} from '../../../ui/look/palette'
@@ -11,15 +19,7 @@ import {ViewStyles} from '../../../ui/look/viewStyles'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {ZorviContextualMenu} from '../../../ui/overlays/ZorviContextualMenu'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {t} from '../../../translations/translate'
-import {useTranslation} from '../../../translations/useTranslation'
 import {AggregationPeriodContext} from '../../payments/AggregationPeriodContext'
-import {
-  AggregationPeriod,
-  type AggregationPeriodDates,
-  getAggregationPeriodDates,
-  getAggregationPeriodLabel,
-} from '../../../model/admin/metrics/aggregationPeriods'
 
 const offered = [
   AggregationPeriod.PAST_7_DAYS,

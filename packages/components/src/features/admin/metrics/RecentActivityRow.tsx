@@ -1,24 +1,24 @@
 import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {
+  type GroupMetricEvent,
+  GroupMetricEventType,
+} from '../../../model/admin/metrics/GroupMetricEvent'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {getAbbreviatedLastActivityString} from '../../../model/chat/chatTimes'
+import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
+import {selectPayerName} from '../../../model/members/memberNames'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import type {RootState} from '../../../model/store/RootState'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {Avatar} from '../../../ui/people/Avatar'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {getAbbreviatedLastActivityString} from '../../../model/chat/chatTimes'
-import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import type {RootState} from '../../../model/store/RootState'
 import {GroupMetricEventTypeAsString} from './eventTitles'
-import {
-  type GroupMetricEvent,
-  GroupMetricEventType,
-} from '../../../model/admin/metrics/GroupMetricEvent'
-import {selectPayerName} from '../../../model/members/memberNames'
 
 const dimmedTypes = new Set<string>([
   GroupMetricEventType.PAID_MEMBERSHIP_CANCELED_BY_USER,

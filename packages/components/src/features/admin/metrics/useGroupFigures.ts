@@ -1,5 +1,10 @@
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
+import {GroupSettingsFirebase} from '../../../model/admin/GroupSettingsFirebase'
+import {
+  selectActiveCommunityAdminMetricEvents,
+  selectActiveCommunityAdminMetricEventsLoaded,
+} from '../../../model/admin/groupSettingsSelectors'
 import {
   selectActiveCommunityId,
   selectActiveCommunityProfile,
@@ -11,11 +16,6 @@ import {
 } from '../../../model/payments/stripeSelectors'
 import type {RootState} from '../../../model/store/RootState'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {GroupSettingsFirebase} from '../../../model/admin/GroupSettingsFirebase'
-import {
-  selectActiveCommunityAdminMetricEvents,
-  selectActiveCommunityAdminMetricEventsLoaded,
-} from '../../../model/admin/groupSettingsSelectors'
 
 const selectArePaymentsKnown = (state: RootState) =>
   selectActiveCommunityId(state) in selectStripeGroupPayments(state)

@@ -4,13 +4,13 @@ import Trash2 from 'lucide-react-native/icons/trash-2'
 import X from 'lucide-react-native/icons/x'
 import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
+import {useTranslation} from '../../../translations/useTranslation'
 import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
 import {NewPalette} from '../../../ui/look/palette'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../translations/useTranslation'
 
 type PrivateMemberInfoCustomInputProps = {
   customQuestion: string

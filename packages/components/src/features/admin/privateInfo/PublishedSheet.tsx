@@ -1,8 +1,8 @@
-import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
-import {TestId} from '../../../ui/testIds/TestId'
-import {useTranslation} from '../../../translations/useTranslation'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
+import {useTranslation} from '../../../translations/useTranslation'
+import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
+import {TestId} from '../../../ui/testIds/TestId'
 
 type PublishedSheetProps = {communityId: string; onDismiss: () => void; visible: boolean}
 

@@ -1,9 +1,9 @@
-import {useRecordForm} from '../../../ui/forms/useRecordForm'
 import {databasePath} from '../../../model/data/databasePath'
 import {FirebaseDatabase} from '../../../model/data/FirebaseDatabase'
 import {writeWhileConnected} from '../../../model/data/writeWhileConnected'
 import type {NewMemberSettings} from '../../../model/groups/profile/communityProfileRecord'
 import {useCommunityProfile} from '../../../model/groups/profile/useCommunityProfile'
+import {useRecordForm} from '../../../ui/forms/useRecordForm'
 
 export const standardDetails = [
   'emergencyContact',

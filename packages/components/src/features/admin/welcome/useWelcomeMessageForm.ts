@@ -1,7 +1,4 @@
 import {useQuery, useQueryClient} from '@tanstack/react-query'
-import {useRecordForm} from '../../../ui/forms/useRecordForm'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
-import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {readWhileConnected, writeWhileConnected} from '../../../model/data/writeWhileConnected'
@@ -9,6 +6,9 @@ import {InvalidateCommunityChecklist} from '../../../model/groups/useFetchCommun
 import {WelcomeMessageQueryKey} from '../../../model/groups/welcome/useWelcomeMessageQuery'
 import type {WelcomeMessageRecord} from '../../../model/groups/welcome/welcomeMessage'
 import {WelcomeMessageFirebase} from '../../../model/groups/welcome/WelcomeMessageFirebase'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useRecordForm} from '../../../ui/forms/useRecordForm'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 
 const toForm = (stored: WelcomeMessageRecord | null): Required<WelcomeMessageRecord> => ({
   enabled: stored?.enabled ?? false,

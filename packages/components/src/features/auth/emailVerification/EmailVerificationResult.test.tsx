@@ -3,14 +3,14 @@ import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import {Portal} from 'react-native-paper'
 import {SafeAreaInsetsContext} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
-import {signInWithEmailLink} from '../../../model/data/firebaseClients'
-import {AuthFirebase} from '../../../model/auth/AuthFirebase'
 import {SignedInAction, UserInitiatedSignOutAction} from '../../../model/auth/authActions'
+import {AuthFirebase} from '../../../model/auth/AuthFirebase'
 import {AuthReducer} from '../../../model/auth/authSlice'
-import {UserSettingsReducer} from '../../../model/auth/userSettingsSlice'
 import {SignInWithEmailStarted} from '../../../model/auth/emailVerification/emailVerificationActions'
-import {EmailVerificationResult} from './EmailVerificationResult'
 import {EmailVerificationReducer} from '../../../model/auth/emailVerification/emailVerificationSlice'
+import {UserSettingsReducer} from '../../../model/auth/userSettingsSlice'
+import {signInWithEmailLink} from '../../../model/data/firebaseClients'
+import {EmailVerificationResult} from './EmailVerificationResult'
 
 jest.mock('../../../model/data/firebaseClients', () => ({
   isEmailSignInLink: async () => true,

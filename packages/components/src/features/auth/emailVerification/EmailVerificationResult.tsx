@@ -1,20 +1,20 @@
 import {useEffect, useRef, useState} from 'react'
 import {useSelector} from 'react-redux'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
-import {isEmailSignInLink, signInWithEmailLink} from '../../../model/data/firebaseClients'
-import {FirebaseAuth} from '../../../model/data/FirebaseAuth'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {UserInitiatedSignOutAction} from '../../../model/auth/authActions'
 import {AuthFirebase} from '../../../model/auth/AuthFirebase'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {SignInWithEmailReset} from '../../../model/auth/emailVerification/emailVerificationActions'
+import {selectUserSettingsFetched} from '../../../model/auth/userSettingsSelectors'
+import {FirebaseAuth} from '../../../model/data/FirebaseAuth'
+import {isEmailSignInLink, signInWithEmailLink} from '../../../model/data/firebaseClients'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {
   selectEmailBeingVerified,
   selectEmailVerificationSecret,
   selectSignInWithEmailLink,
 } from './emailVerificationSelectors'
 import {PureEmailVerificationResult} from './PureEmailVerificationResult'
-import {selectUserSettingsFetched} from '../../../model/auth/userSettingsSelectors'
 
 /** Covers every screen while somebody signs in by e-mail. */
 export function EmailVerificationResult() {

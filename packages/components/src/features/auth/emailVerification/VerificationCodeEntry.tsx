@@ -1,14 +1,14 @@
 import Mail from 'lucide-react-native/icons/mail'
 import {type ReactNode, useEffect} from 'react'
 import {StyleSheet, View} from 'react-native'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {WarmUpFunction} from '../../../model/data/WarmUpFunction'
+import {TranslatedMarkup} from '../../../translations/TranslatedMarkup'
+import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
 import {NewPalette} from '../../../ui/look/palette'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {TranslatedMarkup} from '../../../translations/TranslatedMarkup'
-import {useTranslation} from '../../../translations/useTranslation'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {WarmUpFunction} from '../../../model/data/WarmUpFunction'
 import {isCode, readCode} from './useEmailVerification'
 
 type VerificationCodeEntryProps = {

@@ -1,6 +1,6 @@
 import {useContext} from 'react'
-import {NativeModal} from '../../../ui/overlays/NativeModal'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
+import {NativeModal} from '../../../ui/overlays/NativeModal'
 import {JoinTopNav} from '../../joining/requestToJoin/JoinTopNav'
 import {LoginAndRegistrationForm} from './LoginAndRegistrationForm'
 import type {LoginEvent} from './LoginHeader'

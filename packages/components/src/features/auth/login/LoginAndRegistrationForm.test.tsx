@@ -3,20 +3,20 @@ import {QueryClientProvider} from '@tanstack/react-query'
 import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
+import {SignedInAction} from '../../../model/auth/authActions'
+import {selectAuthState} from '../../../model/auth/authSelectors'
+import {UserSettingsFirebase} from '../../../model/auth/UserSettingsFirebase'
+import {FirebaseAuth} from '../../../model/data/FirebaseAuth'
 import {
   onAuthStateChanged,
   signInWithEmailAndPassword,
   signOut,
   startPhoneSignIn,
 } from '../../../model/data/firebaseClients'
-import {FirebaseAuth} from '../../../model/data/FirebaseAuth'
 import {clearQueryCache, createQueryClient} from '../../../model/data/queryClient'
 import {startTestBackEnd} from '../../../model/data/testBackEnd'
 import {sharedRootReducerConfig} from '../../../model/root/rootReducer'
-import {SignedInAction} from '../../../model/auth/authActions'
-import {selectAuthState} from '../../../model/auth/authSelectors'
 import {SocialAuthContext} from '../social/SocialAuthContext'
-import {UserSettingsFirebase} from '../../../model/auth/UserSettingsFirebase'
 import {LoginAndRegistrationForm} from './LoginAndRegistrationForm'
 
 // Outside a browser the client sends no messages: an account made by e-mail stands in.

@@ -1,12 +1,12 @@
 import {Image, StyleSheet, View} from 'react-native'
 import googleImage from '../../../../assets/google.png'
+import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {Spinner} from '../../../ui/buttons/Spinner'
 import {MaterialIcon} from '../../../ui/icons/MaterialIcon'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
-import {useTranslation} from '../../../translations/useTranslation'
 import {FormError} from './FormError'
 import {State} from './loginFormState'
 

@@ -1,10 +1,10 @@
 import {type StyleProp, StyleSheet, type TextStyle} from 'react-native'
 import {Addresses} from '../../../config/settings'
+import {useTranslation} from '../../../translations/useTranslation'
 import {NewPalette} from '../../../ui/look/palette'
 import {balancedLines} from '../../../ui/text/balancedLines'
 import {ZorviHyperlink} from '../../../ui/text/ZorviHyperlink'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../translations/useTranslation'
 import {ReCaptchaCallout} from '../phoneVerification/ReCaptchaCallout'
 
 type TOSCalloutProps = {

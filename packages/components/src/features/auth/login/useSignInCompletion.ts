@@ -1,8 +1,8 @@
 import {useEffect, useEffectEvent, useState} from 'react'
 import {useSelector} from 'react-redux'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
-import {selectEmailBeingVerified} from '../emailVerification/emailVerificationSelectors'
 import {selectUserSettingsFetched} from '../../../model/auth/userSettingsSelectors'
+import {selectEmailBeingVerified} from '../emailVerification/emailVerificationSelectors'
 
 type SignInCompletion = {
   /** Whether one of the form's own ways has led in. */

@@ -2,6 +2,8 @@ import {combineReducers, configureStore} from '@reduxjs/toolkit'
 import {QueryClientProvider} from '@tanstack/react-query'
 import {render, waitFor} from '@testing-library/react-native'
 import {Provider} from 'react-redux'
+import {selectAuthPhoneNumber} from '../../../model/auth/authSelectors'
+import {AppPhoneVerificationAdapter} from '../../../model/auth/phoneVerification/AppPhoneVerificationAdapter'
 import {
   linkWithCredential,
   type User,
@@ -10,8 +12,6 @@ import {
 import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
 import {createQueryClient} from '../../../model/data/queryClient'
 import {sharedRootReducerConfig} from '../../../model/root/rootReducer'
-import {selectAuthPhoneNumber} from '../../../model/auth/authSelectors'
-import {AppPhoneVerificationAdapter} from '../../../model/auth/phoneVerification/AppPhoneVerificationAdapter'
 import {PhoneNumberVerificationCodeContent} from './PhoneNumberVerificationCodeContent'
 
 const user = {phoneNumber: '', providerData: [], uid: 'ada'} as unknown as User

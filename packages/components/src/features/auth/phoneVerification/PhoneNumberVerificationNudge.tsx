@@ -1,18 +1,18 @@
 import {useState} from 'react'
 import {useSelector} from 'react-redux'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
-import {useHasOpenWindow} from '../../../ui/overlays/layers/openWindows'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {
   selectUserInteractions,
   selectUserInteractionsLoaded,
 } from '../../../model/analytics/userEventsSelectors'
 import {selectActiveUserId, selectAuthPhoneNumber} from '../../../model/auth/authSelectors'
-import {selectActiveUserCreationTimestamp} from '../../../model/auth/userSettingsSelectors'
-import {isNudgeDue, nudgeRest} from './nudgeRules'
-import {PhoneVerificationDialog} from './PhoneVerificationDialog'
-import {useDefaultSupportedCountryCode} from './number/useDefaultSupportedCountryCode'
 import type {VerificationAdapter} from '../../../model/auth/phoneVerification/VerificationAdapter'
+import {selectActiveUserCreationTimestamp} from '../../../model/auth/userSettingsSelectors'
+import {useHasOpenWindow} from '../../../ui/overlays/layers/openWindows'
+import {isNudgeDue, nudgeRest} from './nudgeRules'
+import {useDefaultSupportedCountryCode} from './number/useDefaultSupportedCountryCode'
+import {PhoneVerificationDialog} from './PhoneVerificationDialog'
 
 /** One for the whole run: nobody is asked because time went by while the app was open. */
 const cutOff = Date.now() - nudgeRest

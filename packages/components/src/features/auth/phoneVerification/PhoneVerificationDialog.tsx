@@ -1,13 +1,13 @@
 import {type ComponentProps, useEffect, useState} from 'react'
-import {GandroContainer} from '../../../ui/flow/GandroContainer'
-import {GandroStep} from '../../../ui/flow/GandroStep'
-import {ZorviContextualMenu} from '../../../ui/overlays/ZorviContextualMenu'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {IncrementUserInteraction} from '../../../model/analytics/counters'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {PhoneNumberStep, SuccessStep, VerificationCodeStep} from './dialogSteps'
 import type {VerificationAdapter} from '../../../model/auth/phoneVerification/VerificationAdapter'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {GandroContainer} from '../../../ui/flow/GandroContainer'
+import {GandroStep} from '../../../ui/flow/GandroStep'
+import {ZorviContextualMenu} from '../../../ui/overlays/ZorviContextualMenu'
+import {PhoneNumberStep, SuccessStep, VerificationCodeStep} from './dialogSteps'
 import {
   PhoneVerificationDialogStep,
   type SentCode,

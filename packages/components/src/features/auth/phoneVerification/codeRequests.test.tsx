@@ -1,12 +1,12 @@
 import {QueryClientProvider} from '@tanstack/react-query'
 import {act, renderHook, waitFor} from '@testing-library/react-native'
 import type {ReactNode} from 'react'
+import type {VerificationResult} from '../../../model/auth/phoneVerification/VerificationAdapter'
 import type {User} from '../../../model/data/firebaseClients'
 import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
 import {createQueryClient} from '../../../model/data/queryClient'
 import {usePhoneNumberCodeValidationRequest} from './usePhoneNumberCodeValidationRequest'
 import {usePhoneNumberConfirmationCodeRequest} from './usePhoneNumberConfirmationCodeRequest'
-import type {VerificationResult} from '../../../model/auth/phoneVerification/VerificationAdapter'
 
 jest.mock('../../../model/data/FirebaseFunctionsCallable')
 const call = jest.mocked(FirebaseFunctionsCallable)

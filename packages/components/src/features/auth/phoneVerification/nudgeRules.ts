@@ -1,5 +1,5 @@
-import {DAY} from '../../../model/data/durations'
 import {isSupportedCountry} from '../../../model/auth/phoneVerification/number/countryTable'
+import {DAY} from '../../../model/data/durations'
 
 type NudgeFacts = {
   accountCreatedAt: number

@@ -1,16 +1,16 @@
 import {useRef, useState} from 'react'
-import type {TextKey} from '../../../translations/textKeys'
-import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {readFailure} from '../../../model/auth/phoneVerification/readFailure'
-import {useUpdateUserSettingsMutation} from './useUpdateUserSettingsMutation'
 import {
   provenByPhone,
   type VerificationAdapter,
   type VerificationResult,
 } from '../../../model/auth/phoneVerification/VerificationAdapter'
 import {TimeoutError, withTimeout} from '../../../model/auth/phoneVerification/withTimeout'
+import type {TextKey} from '../../../translations/textKeys'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useUpdateUserSettingsMutation} from './useUpdateUserSettingsMutation'
 
 /** An unknown cause has no message: only support can help. */
 export type CodeError = {isUnknown: boolean; message: string}

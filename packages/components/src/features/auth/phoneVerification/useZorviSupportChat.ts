@@ -1,7 +1,7 @@
 import {useEffect} from 'react'
+import {useZorviAdmin} from '../../../model/auth/useZorviAdmin'
 import {AttachSupportChatListeners} from '../../../model/chat/ChatFirebase'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useZorviAdmin} from '../../../model/auth/useZorviAdmin'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 
 /** Opens the person's chat with the support team, whose own members have none. */

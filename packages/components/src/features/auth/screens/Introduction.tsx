@@ -1,5 +1,6 @@
 import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
+import {useTranslation} from '../../../translations/useTranslation'
 import {ZorviLogo} from '../../../ui/branding/ZorviLogo'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
@@ -8,7 +9,6 @@ import {StickyBottomView} from '../../../ui/layout/StickyBottomView'
 import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
-import {useTranslation} from '../../../translations/useTranslation'
 import {GradientHeading} from '../../../ui/text/GradientHeading'
 
 type IntroductionProps = {onCreateGroupStart: () => void; onFindGroups: () => void}

@@ -10,24 +10,24 @@ import {useEffect, useEffectEvent, useState} from 'react'
 import {BackHandler, StyleSheet, View} from 'react-native'
 import {useSelector, useStore} from 'react-redux'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
-import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
-import {SharedStyles} from '../../../ui/layout/SharedStyles'
-import {useHardwareBack} from '../../../ui/overlays/useHardwareBack'
-import {TestId} from '../../../ui/testIds/TestId'
-import {ActiveCommunityChanged} from '../../../model/groups/groupsActions'
-import type {RouteOf} from '../../../model/navigation/screenTable'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {DeveloperSettingsModal} from '../../account/settings/DeveloperSettingsModal'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {UpdateInitialUserInfo} from '../../../model/auth/authActions'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
-import {LoginAndRegistrationForm} from '../login/LoginAndRegistrationForm'
 import {
   selectActiveUserCreationTimestamp,
   selectLastActiveCommunityId,
   selectUserSettingsFetched,
   type UserSettingsRootState,
 } from '../../../model/auth/userSettingsSelectors'
+import {ActiveCommunityChanged} from '../../../model/groups/groupsActions'
+import type {RouteOf} from '../../../model/navigation/screenTable'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
+import {SharedStyles} from '../../../ui/layout/SharedStyles'
+import {useHardwareBack} from '../../../ui/overlays/useHardwareBack'
+import {TestId} from '../../../ui/testIds/TestId'
+import {DeveloperSettingsModal} from '../../account/settings/DeveloperSettingsModal'
+import {LoginAndRegistrationForm} from '../login/LoginAndRegistrationForm'
 
 const moveDelay = 1000
 

@@ -2,14 +2,14 @@ import {useQueryClient} from '@tanstack/react-query'
 import {useStore} from 'jotai'
 import {RESET} from 'jotai/utils'
 import {useEffect, useEffectEvent} from 'react'
-import {DefaultEmojiAtom, RecentlyUsedEmojiAtom} from '../../../ui/emoji/emojiAtoms'
-import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
+import {UserInitiatedSignOutAction} from '../../../model/auth/authActions'
 import {clearQueryCache} from '../../../model/data/queryClient'
 import {NewestCodeVersionAvailable} from '../../../model/device/upgradePromptAtoms'
 import {AppReset} from '../../../model/store/appActions'
 import {ResetForE2ETests} from '../../../model/store/uiActions'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {UserInitiatedSignOutAction} from '../../../model/auth/authActions'
+import {DefaultEmojiAtom, RecentlyUsedEmojiAtom} from '../../../ui/emoji/emojiAtoms'
+import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
 
 const resetDelay = 1000
 

@@ -1,4 +1,5 @@
 import type {ZorviConfig} from '../../../config/ZorviConfig'
+import {configureGoogleSignIn, signInOnGoogleDevice} from '../../../model/auth/social/googleSignIn'
 import {
   getAdditionalUserInfo,
   isNewUser,
@@ -6,7 +7,6 @@ import {
 } from '../../../model/data/firebaseClients'
 import {CombineFirstAndLastName} from '../../../model/members/nameHelpers'
 import {isAppleSignInSupported, signInOnAppleDevice} from './appleSignIn'
-import {configureGoogleSignIn, signInOnGoogleDevice} from '../../../model/auth/social/googleSignIn'
 import type {SocialAuthResult, SocialAuthService} from './SocialAuthContext'
 
 /** Apple tells yes and no as texts. */

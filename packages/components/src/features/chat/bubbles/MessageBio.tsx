@@ -1,11 +1,11 @@
 import {type ReactNode, useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
+import {ThreadTypeUtils} from '../../../model/chat/threadTypes'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {Avatar} from '../../../ui/people/Avatar'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {MiniBadges} from '../../members/badges/MiniBadges'
-import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
-import {ThreadTypeUtils} from '../../../model/chat/threadTypes'
 
 type BioProps = {
   /** In place of the person's photo. */

@@ -1,17 +1,17 @@
-import {FadingPressable} from '../../../ui/buttons/FadingPressable'
-import {t} from '../../../translations/translate'
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import Send from 'lucide-react-native/icons/send'
 import Trash from 'lucide-react-native/icons/trash'
 import {useContext} from 'react'
+import type {MessageRecord} from '../../../model/chat/chatRecords'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
+import {ClearMessage} from '../../../model/chat/threadsActions'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {t} from '../../../translations/translate'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {touchRoom} from '../../../ui/buttons/touchRoom'
 import {NewPalette} from '../../../ui/look/palette'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {ZorviListMenu} from '../../../ui/overlays/ZorviListMenu'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import type {MessageRecord} from '../../../model/chat/chatRecords'
-import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
-import {ClearMessage} from '../../../model/chat/threadsActions'
 
 type NotDeliveredProps = {
   message: MessageRecord

@@ -1,18 +1,18 @@
-import {t} from '../../../translations/translate'
 import Reply from 'lucide-react-native/icons/reply'
 import {useContext} from 'react'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {useSelector} from 'react-redux'
-import {NewPalette} from '../../../ui/look/palette'
-import {ViewStyles} from '../../../ui/look/viewStyles'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {
   selectOneUserProfile,
   type UserProfilesRootState,
 } from '../../../model/auth/userProfilesSelectors'
-import {ResolveFirstName} from '../../../model/members/nameHelpers'
 import type {MessageRecord} from '../../../model/chat/chatRecords'
 import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
+import {ResolveFirstName} from '../../../model/members/nameHelpers'
+import {t} from '../../../translations/translate'
+import {NewPalette} from '../../../ui/look/palette'
+import {ViewStyles} from '../../../ui/look/viewStyles'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 
 /** How the person who reads would say whom somebody has answered. */
 export const getSenderShortName = (

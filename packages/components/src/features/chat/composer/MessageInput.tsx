@@ -1,15 +1,6 @@
-import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import Send from 'lucide-react-native/icons/send'
 import {useContext, useState} from 'react'
 import {Keyboard, StyleSheet, type TextInputInstance, View} from 'react-native'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {useIsNeeded} from '../../../ui/overlays/layers/useIsNeeded'
-import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
-import {TestId} from '../../../ui/testIds/TestId'
-import type {TextKey} from '../../../translations/textKeys'
-import {useTranslation} from '../../../translations/useTranslation'
-import type {UploadMetadata, UploadResult} from '../../../model/media/upload/uploadRecords'
 import type {
   MessageFlagsRecord,
   MessageMentions,
@@ -22,6 +13,16 @@ import {
   THREAD_TYPE_GROUP,
   THREAD_TYPE_SUPPORT,
 } from '../../../model/chat/threadTypes'
+import {type PendingMedia, usePendingMedia} from '../../../model/chat/usePendingMedia'
+import type {UploadMetadata, UploadResult} from '../../../model/media/upload/uploadRecords'
+import type {TextKey} from '../../../translations/textKeys'
+import {useTranslation} from '../../../translations/useTranslation'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {useIsNeeded} from '../../../ui/overlays/layers/useIsNeeded'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {TestId} from '../../../ui/testIds/TestId'
 import {AnnouncementDialog} from './AnnouncementDialog'
 import {ChatFeatures} from './attachments/ChatFeatures'
 import {GiphyCarousel} from './gifs/GiphyCarousel'
@@ -31,7 +32,6 @@ import {MentionsTextInput} from './mentions/MentionsTextInput'
 import {PendingMediaStrip} from './PendingMediaStrip'
 import {ReplyPreview} from './ReplyPreview'
 import {nobody, useDraft} from './useDraft'
-import {type PendingMedia, usePendingMedia} from '../../../model/chat/usePendingMedia'
 
 export type WrittenMessage = {
   flags: MessageFlagsRecord

@@ -1,15 +1,15 @@
 import {useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
+import type {MessageRecord} from '../../../model/chat/chatRecords'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
+import {t} from '../../../translations/translate'
 import {CloseButton} from '../../../ui/buttons/CloseButton'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {t} from '../../../translations/translate'
 import {BubbleSizes} from '../bubbles/bubbleSizes'
 import {ReplyToText} from '../bubbles/ReplyToText'
-import type {MessageRecord} from '../../../model/chat/chatRecords'
-import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 
 /** What the next message answers. */
 export function ReplyPreview({message, onClose}: {message: MessageRecord; onClose: () => void}) {

@@ -1,7 +1,6 @@
 import {isEqual} from 'es-toolkit/predicate/isEqual'
 import {useCallback, useEffect, useRef, useState} from 'react'
 import {useStore} from 'react-redux'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import type {MessageMentions} from '../../../model/chat/chatRecords'
 import {ACTION_STORE_MESSAGE_DRAFT} from '../../../model/chat/threadsActions'
 import {
@@ -9,6 +8,7 @@ import {
   selectThreadMessageDrafts,
   type ThreadsRootState,
 } from '../../../model/chat/threadsSelectors'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 
 type Draft = {mentions: MessageMentions; text: string}
 

@@ -1,21 +1,7 @@
-import {t} from '../../../translations/translate'
 import Ellipsis from 'lucide-react-native/icons/ellipsis'
 import {useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {GreenBadge} from '../../../ui/badges/GreenBadge'
-import {FadingPressable} from '../../../ui/buttons/FadingPressable'
-import {NewPalette} from '../../../ui/look/palette'
-import {ViewStyles} from '../../../ui/look/viewStyles'
-import {SkeletonCircle, SkeletonText} from '../../../ui/skeletons/skeletons'
-import {TestId} from '../../../ui/testIds/TestId'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {ActiveEventContext} from '../../../model/events/openEvent/ActiveEventContext'
-import {SharedEventUtils} from '../../../model/events/SharedEventUtils'
-import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {PrivateBadge} from '../../roles/pills/PrivateBadge'
 import type {ThreadRecord} from '../../../model/chat/chatRecords'
-import {ChatImage} from '../images/ChatImage'
 import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {
   ChatSubType,
@@ -23,6 +9,20 @@ import {
   THREAD_TYPE_COMMUNITY,
   ThreadTypeUtils,
 } from '../../../model/chat/threadTypes'
+import {ActiveEventContext} from '../../../model/events/openEvent/ActiveEventContext'
+import {SharedEventUtils} from '../../../model/events/SharedEventUtils'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
+import {t} from '../../../translations/translate'
+import {GreenBadge} from '../../../ui/badges/GreenBadge'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
+import {NewPalette} from '../../../ui/look/palette'
+import {ViewStyles} from '../../../ui/look/viewStyles'
+import {SkeletonCircle, SkeletonText} from '../../../ui/skeletons/skeletons'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {PrivateBadge} from '../../roles/pills/PrivateBadge'
+import {ChatImage} from '../images/ChatImage'
 import {ChatMenu} from './ChatMenu'
 
 const pictureSize = 50

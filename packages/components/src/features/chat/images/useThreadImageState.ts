@@ -1,16 +1,16 @@
 import {uniq} from 'es-toolkit/array/uniq'
 import {useSelector} from 'react-redux'
-import {useUserProfiles} from '../../../ui/people/useUserProfiles'
 import {GetBestUserProfilePhotoUrl} from '../../../model/auth/userProfilePhotos'
-import {useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
-import {selectAllEvents} from '../../../model/events/eventsSelectors'
-import type {RootState} from '../../../model/store/RootState'
 import type {ThreadRecord} from '../../../model/chat/chatRecords'
 import {
   AllThreadMembersSelector,
   selectRecentThreadContributorUserIds,
 } from '../../../model/chat/threadsSelectors'
 import {THREAD_TYPE_BENEFIT, ThreadTypeUtils} from '../../../model/chat/threadTypes'
+import {useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
+import {selectAllEvents} from '../../../model/events/eventsSelectors'
+import type {RootState} from '../../../model/store/RootState'
+import {useUserProfiles} from '../../../ui/people/useUserProfiles'
 
 const mostPictures = 3
 /** Some of them have no photo. */

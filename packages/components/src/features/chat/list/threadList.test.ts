@@ -1,5 +1,5 @@
-import {MINUTE} from '../../../model/data/durations'
 import type {MessageRecord, ThreadUpdate} from '../../../model/chat/chatRecords'
+import {MINUTE} from '../../../model/data/durations'
 import {buildRows} from './rows'
 import {
   keyExtractor,

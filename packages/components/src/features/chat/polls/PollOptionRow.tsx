@@ -1,12 +1,12 @@
 import {useContext} from 'react'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
+import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviCheckbox} from '../../../ui/inputs/NewZorviCheckbox'
 import {NewPalette} from '../../../ui/look/palette'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../translations/useTranslation'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {useUpdatePollVoteMutation, type Voter} from './pollVotes'
 
 type OptionProps = {optionId: string; pollId: string; text: string; voters: readonly Voter[]}

@@ -1,16 +1,16 @@
-import {useContext, useState} from 'react'
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
-import {useFullScreenToast} from '../../../ui/overlays/useFullScreenToast'
-import {useTranslation} from '../../../translations/useTranslation'
+import {useContext, useState} from 'react'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {randomUuid} from '../../../model/analytics/randomUuid'
-import {useApiCreateMutation} from '../../../model/data/apiQueries'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import type {PollRecord} from '../../../model/chat/chatRecords'
 import {ChatScreenContext, ChatScreenScrollContext} from '../../../model/chat/ChatScreenContext'
 import {ChatPollLoaded} from '../../../model/chat/threadsActions'
+import {useApiCreateMutation} from '../../../model/data/apiQueries'
 import {askAgain} from '../../../model/data/lostAnswers'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useFullScreenToast} from '../../../ui/overlays/useFullScreenToast'
 
 type PollPayload = {poll: PollRecord; pollId: string; type: 'poll'}
 

@@ -1,14 +1,8 @@
 import {useContext} from 'react'
 import {useStore} from 'react-redux'
-import {resolveTonelessSymbol} from '../../../model/chat/reactions/skinTones'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
-import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {randomUuid} from '../../../model/analytics/randomUuid'
-import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
-import {FirebaseFunctionsErrorWasHandled} from '../../../model/data/FirebaseFunctionsError'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import type {MessageRecord} from '../../../model/chat/chatRecords'
 import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import type {ReactionChoice} from '../../../model/chat/reactions/ReactionChoice'
@@ -25,8 +19,14 @@ import {
   MessageReactionsSelector,
   type ReactionsRootState,
 } from '../../../model/chat/reactions/reactionsSelectors'
-import {askUntilAnswered} from '../../../model/data/lostAnswers'
+import {resolveTonelessSymbol} from '../../../model/chat/reactions/skinTones'
 import {createTurns} from '../../../model/data/createTurns'
+import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
+import {FirebaseFunctionsErrorWasHandled} from '../../../model/data/FirebaseFunctionsError'
+import {askUntilAnswered} from '../../../model/data/lostAnswers'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 
 /** Pressed on and off again over a slow line, a reaction ends as it was last pressed. */
 const inTurn = createTurns()

@@ -1,11 +1,11 @@
 import {useRoute} from '@react-navigation/native'
-import {NotificationPermissionsPrompt} from '../../../model/notifications/prompts/NotificationPermissionsPrompt'
 import type {RouteOf} from '../../../model/navigation/screenTable'
+import {NotificationPermissionsPrompt} from '../../../model/notifications/prompts/NotificationPermissionsPrompt'
+import {useNotificationPrompt} from '../../../model/notifications/prompts/useNotificationPrompt'
 import {ChatScreenContainer} from './ChatScreenContainer'
 import {ChatScreenContextProvider} from './ChatScreenContextProvider'
 import {useActiveThread} from './useActiveThread'
 import {useClearThreadNotifications} from './useClearThreadNotifications'
-import {useNotificationPrompt} from '../../../model/notifications/prompts/useNotificationPrompt'
 
 /** A conversation of a group: a topic, its announcements, the chat of an event or of a benefit. */
 export function ChatScreen() {

@@ -1,8 +1,9 @@
 import {useContext} from 'react'
 import {Platform, StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
-import {BackButton} from '../../../ui/layout/BackButton'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {KeyboardAvoidingView} from '../../../ui/keyboard/keyboardViews'
+import {BackButton} from '../../../ui/layout/BackButton'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {useIsFrameDrawn} from '../../../ui/layout/useIsFrameDrawn'
 import {NewPalette} from '../../../ui/look/palette'
@@ -10,7 +11,6 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ChatHeader} from '../header/ChatHeader'
 import {Chat, ChatFrame} from './Chat'
-import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 
 export function ChatScreenContainer() {
   const {top, bottom} = useSafeAreaInsets()

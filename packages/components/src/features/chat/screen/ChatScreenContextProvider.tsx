@@ -1,14 +1,14 @@
 import {type ReactNode, useContext, useRef} from 'react'
 import {useSelector} from 'react-redux'
-import {CarriedContexts} from '../../../ui/overlays/layers/carriedContexts'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
-import {ActiveEventContextProvider} from '../../events/activeEvent/ActiveEventContextProvider'
-import {CommunityContextProvider} from '../../groups/CommunityContextProvider'
-import {selectActiveUserIsAdminInCommunityId} from '../../../model/members/memberSelectors'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import type {RootState} from '../../../model/store/RootState'
+import {
+  type ChatScreen,
+  ChatScreenContext,
+  ChatScreenScrollContext,
+  type ChatScroll,
+} from '../../../model/chat/ChatScreenContext'
 import {
   AllThreadsSelector,
   selectThreadMessagesLoaded,
@@ -19,12 +19,12 @@ import {
   THREAD_TYPE_SUPPORT,
   ThreadTypeUtils,
 } from '../../../model/chat/threadTypes'
-import {
-  type ChatScreen,
-  ChatScreenContext,
-  ChatScreenScrollContext,
-  type ChatScroll,
-} from '../../../model/chat/ChatScreenContext'
+import {selectActiveUserIsAdminInCommunityId} from '../../../model/members/memberSelectors'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import type {RootState} from '../../../model/store/RootState'
+import {CarriedContexts} from '../../../ui/overlays/layers/carriedContexts'
+import {ActiveEventContextProvider} from '../../events/activeEvent/ActiveEventContextProvider'
+import {CommunityContextProvider} from '../../groups/CommunityContextProvider'
 import {useBatchMedia} from './useBatchMedia'
 import {useMembership} from './useMembership'
 import {useThreadGroup} from './useThreadGroup'

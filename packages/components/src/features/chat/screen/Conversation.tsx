@@ -1,31 +1,31 @@
-import {t} from '../../../translations/translate'
 import {useContext, useRef} from 'react'
 import {Keyboard, StyleSheet, type TextInputInstance, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {useBottomBar} from '../../../ui/layout/bottomBars'
-import {ConnectionStatusBar} from '../../../ui/layout/ConnectionStatusBar'
-import {useEscape} from '../../../ui/focus/useEscape'
-import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
-import {useIsNeeded} from '../../../ui/overlays/layers/useIsNeeded'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
-import {useLivePreviews} from '../bubbles/linkPreview/linkPreviews'
 import {
   MessageFlags,
   type MessageFlagsRecord,
   type MessageMentions,
   type MessageRecord,
 } from '../../../model/chat/chatRecords'
-import {MessageInput, type WrittenMessage} from '../composer/MessageInput'
-import {ChatScrollArea} from '../list/ChatScrollArea'
-import {ReactionsList} from '../reactions/controls/ReactionsList'
-import {useReactionPress} from '../reactions/useReactionPress'
+import {ChatScreenContext, ChatScreenScrollContext} from '../../../model/chat/ChatScreenContext'
 import {
   AllThreadMessagesSelector,
   AllThreadPollsSelector,
   type ThreadsRootState,
 } from '../../../model/chat/threadsSelectors'
 import {refusalKey} from '../../../model/data/refusals'
-import {ChatScreenContext, ChatScreenScrollContext} from '../../../model/chat/ChatScreenContext'
+import {t} from '../../../translations/translate'
+import {useEscape} from '../../../ui/focus/useEscape'
+import {useBottomBar} from '../../../ui/layout/bottomBars'
+import {ConnectionStatusBar} from '../../../ui/layout/ConnectionStatusBar'
+import {useIsNeeded} from '../../../ui/overlays/layers/useIsNeeded'
+import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useLivePreviews} from '../bubbles/linkPreview/linkPreviews'
+import {MessageInput, type WrittenMessage} from '../composer/MessageInput'
+import {ChatScrollArea} from '../list/ChatScrollArea'
+import {ReactionsList} from '../reactions/controls/ReactionsList'
+import {useReactionPress} from '../reactions/useReactionPress'
 import {ConversationActionsContext} from './ConversationActions'
 import {ConversationFoot} from './ConversationFoot'
 import {ConversationRow, isSelected} from './ConversationRow'

@@ -1,10 +1,10 @@
 import {useContext, useRef} from 'react'
 import {Keyboard, Pressable} from 'react-native'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {MessageContainer} from '../bubbles/MessageContainer'
 import type {ThreadRow} from '../list/rows'
 import {ChatPoll} from '../polls/ChatPoll'
 import {ThreadUpdateText} from '../updates/ThreadUpdateText'
-import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {ConversationActionsContext} from './ConversationActions'
 import type {Selection} from './useSelection'
 

@@ -1,14 +1,14 @@
 import {useRoute} from '@react-navigation/native'
 import {useContext} from 'react'
-import {NotificationPermissionsPrompt} from '../../../model/notifications/prompts/NotificationPermissionsPrompt'
-import type {RouteOf} from '../../../model/navigation/screenTable'
-import {THREAD_TYPE_SUPPORT} from '../../../model/chat/threadTypes'
-import {ChatScreenContainer} from './ChatScreenContainer'
 import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
+import {THREAD_TYPE_SUPPORT} from '../../../model/chat/threadTypes'
+import type {RouteOf} from '../../../model/navigation/screenTable'
+import {NotificationPermissionsPrompt} from '../../../model/notifications/prompts/NotificationPermissionsPrompt'
+import {useNotificationPrompt} from '../../../model/notifications/prompts/useNotificationPrompt'
+import {ChatScreenContainer} from './ChatScreenContainer'
 import {ChatScreenContextProvider} from './ChatScreenContextProvider'
 import {useActiveThread} from './useActiveThread'
 import {useClearThreadNotifications} from './useClearThreadNotifications'
-import {useNotificationPrompt} from '../../../model/notifications/prompts/useNotificationPrompt'
 
 /** A private chat, or that of an event which belongs to no group. */
 export function DirectChatScreen() {

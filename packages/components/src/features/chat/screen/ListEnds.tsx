@@ -1,14 +1,14 @@
 import {useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
+import {AllThreadMessagesSelector} from '../../../model/chat/threadsSelectors'
+import type {RootState} from '../../../model/store/RootState'
 import {Spinner} from '../../../ui/buttons/Spinner'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import type {RootState} from '../../../model/store/RootState'
 import {LoadingContentIndicator} from '../list/LoadingContentIndicator'
-import {AllThreadMessagesSelector} from '../../../model/chat/threadsSelectors'
-import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {tutorialText} from './tutorialText'
 
 /** A conversation with so many messages has told what it is about. */

@@ -1,4 +1,3 @@
-import {t} from '../../../translations/translate'
 import type {ThreadRecord} from '../../../model/chat/chatRecords'
 import {
   ChatSubType,
@@ -10,6 +9,7 @@ import {
   THREAD_TYPE_SUPPORT,
   ThreadTypeUtils,
 } from '../../../model/chat/threadTypes'
+import {t} from '../../../translations/translate'
 
 const topicTypes: readonly string[] = [
   THREAD_TYPE_BENEFIT,

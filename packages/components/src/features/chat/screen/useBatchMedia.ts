@@ -3,14 +3,14 @@ import {useStore} from 'react-redux'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {randomUuid} from '../../../model/analytics/randomUuid'
-import {listenerCleanUps} from '../../../model/data/Listeners'
-import type {MediaMetadata} from '../../../model/media/mediaRecords'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import type {MessageMediaRecord} from '../../../model/chat/chatRecords'
-import type {PendingMedia} from '../../../model/chat/usePendingMedia'
 import {ThreadsFirebase, timeAtEnd} from '../../../model/chat/sendMessage'
 import {ACTION_ADD_MESSAGE_UNSORTED} from '../../../model/chat/threadsActions'
 import type {ThreadsRootState} from '../../../model/chat/threadsSelectors'
+import type {PendingMedia} from '../../../model/chat/usePendingMedia'
+import {listenerCleanUps} from '../../../model/data/Listeners'
+import type {MediaMetadata} from '../../../model/media/mediaRecords'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 
 type Place = {communityId: string; threadId: string; threadType: string; userId: string}
 

@@ -1,13 +1,13 @@
 import {useContext} from 'react'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
-import {useTranslation} from '../../../translations/useTranslation'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {FirebaseRemoveMessage} from '../../../model/chat/deletions'
 import {ACTION_DELETE_MESSAGE} from '../../../model/chat/threadsActions'
-import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
+import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
 import {refusalKey} from '../../../model/data/refusals'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 
 /** Deletes for everyone. The screen goes on at once and tells when it did not work. */
 export const useDeleteContent = () => {

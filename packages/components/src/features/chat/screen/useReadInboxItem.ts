@@ -1,7 +1,7 @@
 import {useContext, useEffect} from 'react'
-import {useReadInboxNotificationMutation} from '../../../model/notifications/inbox/useReadInboxNotificationMutation'
-import {THREAD_TYPE_COMMUNITY, ThreadTypeUtils} from '../../../model/chat/threadTypes'
 import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
+import {THREAD_TYPE_COMMUNITY, ThreadTypeUtils} from '../../../model/chat/threadTypes'
+import {useReadInboxNotificationMutation} from '../../../model/notifications/inbox/useReadInboxNotificationMutation'
 
 /** Whoever has the conversation open needs no news of it in the inbox. */
 export const useReadInboxItem = () => {

@@ -2,8 +2,7 @@ import {useIsFocused} from '@react-navigation/native'
 import {useCallback, useContext, useEffect} from 'react'
 import {AppState} from 'react-native'
 import {useSelector, useStore} from 'react-redux'
-import {useAppIsVisible} from '../../../model/navigation/useAppIsVisible'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {FirebaseUpdateThreadLastReadTimestamp} from '../../../model/chat/readMarks'
 import {
   AllThreadsSelector,
@@ -11,7 +10,8 @@ import {
   type ThreadsRootState,
 } from '../../../model/chat/threadsSelectors'
 import {ThreadTypeUtils} from '../../../model/chat/threadTypes'
-import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
+import {useAppIsVisible} from '../../../model/navigation/useAppIsVisible'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 
 /** Milliseconds that somebody has to look before what came last counts as read. */
 const glance = 500

@@ -4,19 +4,19 @@ import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {IncrementUserInteraction} from '../../../model/analytics/counters'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {randomUuid} from '../../../model/analytics/randomUuid'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import type {
   MessageFlagsRecord,
   MessageMentions,
   MessageRecord,
 } from '../../../model/chat/chatRecords'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {
   FirebaseAddMessageToCommunityChat,
   FirebaseAddMessageToPrivateChat,
   type NewMessage,
 } from '../../../model/chat/sendMessage'
 import {ThreadTypeUtils} from '../../../model/chat/threadTypes'
-import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 
 const writtenFields = ['content', 'flags', 'image', 'mentions', 'replyToMessageId'] as const
 

@@ -1,11 +1,6 @@
 import {useQueryClient} from '@tanstack/react-query'
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {useIsFrameDrawn} from '../../../ui/layout/useIsFrameDrawn'
-import {useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
-import {PhotosFirebase} from '../../../model/media/PhotosFirebase'
-import {MembersFirebase} from '../../../model/members/MembersFirebase'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {
   AttachCommunityPerUserThreadStateListener,
   AttachPrivateChatLookupListener,
@@ -27,6 +22,11 @@ import {
   THREAD_TYPE_GROUP,
   ThreadTypeUtils,
 } from '../../../model/chat/threadTypes'
+import {useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
+import {PhotosFirebase} from '../../../model/media/PhotosFirebase'
+import {MembersFirebase} from '../../../model/members/MembersFirebase'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {useIsFrameDrawn} from '../../../ui/layout/useIsFrameDrawn'
 
 type Place = {
   communityId: string

@@ -1,7 +1,7 @@
 import {useContext, useState} from 'react'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {buildRows, type ThreadRow} from '../list/rows'
 import type {ThreadListItem} from '../list/threadListItems'
-import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {useOpeningReadMark} from './useOpeningReadMark'
 
 /** The shown lines with what each says beyond its record; a line that says the same stays the same. */

@@ -1,14 +1,14 @@
 import {useContext, useRef, useState} from 'react'
 import {useSelector, useStore} from 'react-redux'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {getScrollMessages} from '../../../model/chat/content/messages'
-import {getItemTimestamp, type ThreadListItem} from '../list/threadListItems'
-import {useMergedThreadItems} from '../list/useMergedThreadItems'
 import {
   selectThreadIsLoadingMoreMessages,
   type ThreadsRootState,
 } from '../../../model/chat/threadsSelectors'
-import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {getItemTimestamp, type ThreadListItem} from '../list/threadListItems'
+import {useMergedThreadItems} from '../list/useMergedThreadItems'
 
 const step = 100
 /** Milliseconds until the beginning, or a failure, is asked for older messages once more. */

@@ -1,22 +1,22 @@
 import {useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {
+  selectUserFullName,
+  type UserProfilesRootState,
+} from '../../../model/auth/userProfilesSelectors'
+import type {ThreadUpdate} from '../../../model/chat/chatRecords'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {TranslatedMarkup} from '../../../translations/TranslatedMarkup'
+import {useTranslation} from '../../../translations/useTranslation'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {useUserProfile} from '../../../ui/people/useUserProfile'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {TranslatedMarkup} from '../../../translations/TranslatedMarkup'
-import {useTranslation} from '../../../translations/useTranslation'
-import {
-  selectUserFullName,
-  type UserProfilesRootState,
-} from '../../../model/auth/userProfilesSelectors'
-import {CommunityContext} from '../../../model/groups/CommunityContext'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {ThreadTimestamp} from '../bubbles/ThreadTimestamp'
-import type {ThreadUpdate} from '../../../model/chat/chatRecords'
-import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {CheckInMilestoneAchievedThreadUpdate} from './CheckInMilestoneAchievedThreadUpdate'
 import {findUpdateText, type UpdateText} from './updateText'
 

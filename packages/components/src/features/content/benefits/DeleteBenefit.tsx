@@ -1,16 +1,16 @@
-import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
-import {NewPalette} from '../../../ui/look/palette'
-import {DeleteDialog} from '../../../ui/overlays/DeleteDialog'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
-import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
-import {useTranslation} from '../../../translations/useTranslation'
+import {useNavigation} from '@react-navigation/native'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {ACTION_REMOVE_THREAD} from '../../../model/chat/threadsActions'
 import {refusalKey} from '../../../model/data/refusals'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {useTranslation} from '../../../translations/useTranslation'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {NewPalette} from '../../../ui/look/palette'
+import {DeleteDialog} from '../../../ui/overlays/DeleteDialog'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {useDeleteBenefitMutation} from './benefitMutations'
-import {useNavigation} from '@react-navigation/native'
 
 type DeleteBenefitProps = {benefitId: string; communityId: string; isBusy: boolean}
 

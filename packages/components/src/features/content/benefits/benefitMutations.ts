@@ -4,13 +4,13 @@ import {
   useApiRemoveMutation,
   useApiUpdateMutation,
 } from '../../../model/data/apiQueries'
+import {askAgain} from '../../../model/data/lostAnswers'
 import {
   type BenefitRecord,
   type CommunityState,
   CommunityStateQueryKey,
 } from '../../../model/data/useCommunityStateQuery'
 import type {BenefitFields} from './benefitRecord'
-import {askAgain} from '../../../model/data/lostAnswers'
 
 type Benefits = readonly BenefitRecord[]
 

@@ -1,7 +1,7 @@
 import {StyleSheet, useWindowDimensions, View} from 'react-native'
-import {FlatList} from '../../../ui/lists/FlatList'
 import {samplePhoto} from '../../../ui/gallery/samplePhoto'
 import type {StoryGroup} from '../../../ui/gallery/storyGroup'
+import {FlatList} from '../../../ui/lists/FlatList'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {DocumentCard} from './Documents'
 

@@ -2,6 +2,16 @@ import {useRoute} from '@react-navigation/native'
 import {useEffect, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {
+  type DocumentsRootState,
+  selectIsPageMissing,
+  selectOnePage,
+} from '../../../model/content/pages/documentsSlice'
+import type {PageRecord} from '../../../model/content/pages/pageRecord'
+import type {RouteOf} from '../../../model/navigation/screenTable'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {TranslationEngine} from '../../../translations/TranslationEngine'
+import {useTranslation} from '../../../translations/useTranslation'
 import {BackButton} from '../../../ui/layout/BackButton'
 import {Cover, useCoverScroll} from '../../../ui/layout/CoverFrame'
 import {DropShadowScrollView} from '../../../ui/layout/DropShadowScrollView'
@@ -15,19 +25,9 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviImage} from '../../../ui/media/ZorviImage'
 import {ZorviHyperlink} from '../../../ui/text/ZorviHyperlink'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {TranslationEngine} from '../../../translations/TranslationEngine'
-import {useTranslation} from '../../../translations/useTranslation'
-import type {RouteOf} from '../../../model/navigation/screenTable'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {DocumentsFirebase} from './DocumentsFirebase'
 import {DocumentThreeDotMenu} from './DocumentThreeDotMenu'
-import {
-  type DocumentsRootState,
-  selectIsPageMissing,
-  selectOnePage,
-} from '../../../model/content/pages/documentsSlice'
 import {LinkPreviewCard} from './LinkPreviewCard'
-import type {PageRecord} from '../../../model/content/pages/pageRecord'
 
 const onPhoto = '#0003'
 

@@ -1,12 +1,5 @@
 import {IncrementUserInteraction} from '../../../model/analytics/counters'
 import {selectActiveUserId, type AuthRootState} from '../../../model/auth/authSelectors'
-import {attachListener} from '../../../model/data/attachListener'
-import {databasePath} from '../../../model/data/databasePath'
-import {FirebaseDatabase} from '../../../model/data/FirebaseDatabase'
-import {Listeners} from '../../../model/data/Listeners'
-import {FirebaseServerTimestamp} from '../../../model/data/serverValues'
-import {writeWhileConnected} from '../../../model/data/writeWhileConnected'
-import type {AppThunk} from '../../../model/store/thunk'
 import {
   ACTION_SET_DOCUMENT,
   CommunityDocumentsListed,
@@ -14,6 +7,13 @@ import {
   selectOnePage,
 } from '../../../model/content/pages/documentsSlice'
 import type {PageFields, PageRecord} from '../../../model/content/pages/pageRecord'
+import {attachListener} from '../../../model/data/attachListener'
+import {databasePath} from '../../../model/data/databasePath'
+import {FirebaseDatabase} from '../../../model/data/FirebaseDatabase'
+import {Listeners} from '../../../model/data/Listeners'
+import {FirebaseServerTimestamp} from '../../../model/data/serverValues'
+import {writeWhileConnected} from '../../../model/data/writeWhileConnected'
+import type {AppThunk} from '../../../model/store/thunk'
 
 const reference = (pageId: string) => FirebaseDatabase().ref(databasePath`/documents/${pageId}`)
 

@@ -1,8 +1,22 @@
 import {useEffect, useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {randomUuid} from '../../../model/analytics/randomUuid'
+import type {ESignDocument} from '../../../model/content/waivers/waiverRecords'
+import {
+  selectGroupWaiver,
+  selectIsGroupWaiverKnown,
+} from '../../../model/content/waivers/waiverSelectors'
+import {WaiversFirebase} from '../../../model/content/waivers/WaiversFirebase'
+import {refusalKey} from '../../../model/data/refusals'
+import {FirebaseServerIncrement, FirebaseServerTimestamp} from '../../../model/data/serverValues'
+import {useOnceDrawn} from '../../../model/navigation/useOnceDrawn'
+import type {RootState} from '../../../model/store/RootState'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import type {TextKey} from '../../../translations/textKeys'
+import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
-import {GroupFormGuard} from '../../groups/GroupFormGuard'
 import {useRecordForm} from '../../../ui/forms/useRecordForm'
 import {NewZorviCheckbox} from '../../../ui/inputs/NewZorviCheckbox'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
@@ -13,21 +27,7 @@ import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import type {TextKey} from '../../../translations/textKeys'
-import {useTranslation} from '../../../translations/useTranslation'
-import {useOnceDrawn} from '../../../model/navigation/useOnceDrawn'
-import {randomUuid} from '../../../model/analytics/randomUuid'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {refusalKey} from '../../../model/data/refusals'
-import {FirebaseServerIncrement, FirebaseServerTimestamp} from '../../../model/data/serverValues'
-import type {RootState} from '../../../model/store/RootState'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import type {ESignDocument} from '../../../model/content/waivers/waiverRecords'
-import {
-  selectGroupWaiver,
-  selectIsGroupWaiverKnown,
-} from '../../../model/content/waivers/waiverSelectors'
-import {WaiversFirebase} from '../../../model/content/waivers/WaiversFirebase'
+import {GroupFormGuard} from '../../groups/GroupFormGuard'
 
 type Draft = {body: string; isMandatoryVersion: boolean}
 

@@ -1,12 +1,7 @@
 import {createContext, type ReactNode, useContext, useEffect, useState} from 'react'
 import {useSelector} from 'react-redux'
-import type {TextKey} from '../../../translations/textKeys'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {codeOf} from '../../../model/data/codeOf'
-import {refusalKey} from '../../../model/data/refusals'
-import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {type ESignDocument, isSameText} from '../../../model/content/waivers/waiverRecords'
 import {
   findUnsigned,
@@ -14,6 +9,11 @@ import {
   selectESignatureSummaryForActiveUser,
 } from '../../../model/content/waivers/waiverSelectors'
 import {WaiversFirebase} from '../../../model/content/waivers/WaiversFirebase'
+import {codeOf} from '../../../model/data/codeOf'
+import {refusalKey} from '../../../model/data/refusals'
+import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import type {TextKey} from '../../../translations/textKeys'
 
 export enum WaiverUiState {
   IDLE = 0,

@@ -1,6 +1,15 @@
 import {useQuery} from '@tanstack/react-query'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {
+  selectActiveGroupPrimaryESignatureId,
+  selectESignatures,
+  selectIsActiveGroupSignatureKnown,
+} from '../../../model/content/waivers/waiverSelectors'
+import {WaiversFirebase} from '../../../model/content/waivers/WaiversFirebase'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {TranslationEngine} from '../../../translations/TranslationEngine'
+import {useTranslation} from '../../../translations/useTranslation'
 import {BackButton} from '../../../ui/layout/BackButton'
 import {DropShadowScrollView} from '../../../ui/layout/DropShadowScrollView'
 import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
@@ -9,15 +18,6 @@ import {RetryNote} from '../../../ui/layout/RetryNote'
 import {SharedStyles} from '../../../ui/layout/SharedStyles'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {TranslationEngine} from '../../../translations/TranslationEngine'
-import {useTranslation} from '../../../translations/useTranslation'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {
-  selectActiveGroupPrimaryESignatureId,
-  selectESignatures,
-  selectIsActiveGroupSignatureKnown,
-} from '../../../model/content/waivers/waiverSelectors'
-import {WaiversFirebase} from '../../../model/content/waivers/WaiversFirebase'
 
 /** What the signed-in person signed for the active group, as it stood then. */
 export function WaiverViewScreen() {

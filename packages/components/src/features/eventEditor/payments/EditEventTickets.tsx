@@ -1,15 +1,15 @@
 import {useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
+import {CurrencyUtils} from '../../../model/payments/money/CurrencyUtils'
+import {readPrice} from '../../../model/payments/money/priceText'
+import {useTranslation} from '../../../translations/useTranslation'
 import {SwitchControl} from '../../../ui/inputs/SwitchControl'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../translations/useTranslation'
-import {CommunityContext} from '../../../model/groups/CommunityContext'
-import {CurrencyUtils} from '../../../model/payments/money/CurrencyUtils'
 import {PriceInput} from '../../payments/money/PriceInput'
-import {readPrice} from '../../../model/payments/money/priceText'
 import {
   AbsorbFees,
   BankAccount,

@@ -1,24 +1,24 @@
 import {useMemo, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {SteadyRows} from '../../../ui/lists/SteadyRows'
-import {FlatList} from '../../../ui/lists/FlatList'
-import {ZorviFilterInput} from '../../../ui/inputs/ZorviFilterInput'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {useUserProfile} from '../../../ui/people/useUserProfile'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
-import type {CommunityMemberRecord} from '../../../model/groups/communityRecords'
 import {
   type CommunitiesRootState,
   selectCommunityMembersForCommunityId,
 } from '../../../model/groups/communitiesSelectors'
-import {useTranslation} from '../../../translations/useTranslation'
+import type {CommunityMemberRecord} from '../../../model/groups/communityRecords'
+import {useMyContactsByNameQuery} from '../../../model/invites/contacts/useMyContactsByNameQuery'
 import {SortByFullName} from '../../../model/members/memberOrder'
-import {UserProfileChip} from '../../members/picker/UserProfileChip'
-import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
 import {useGroupMembers} from '../../../model/members/useGroupMembers'
 import {NormalizeForSearch} from '../../../translations/textHelpers'
-import {useMyContactsByNameQuery} from '../../../model/invites/contacts/useMyContactsByNameQuery'
+import {useTranslation} from '../../../translations/useTranslation'
+import {ZorviFilterInput} from '../../../ui/inputs/ZorviFilterInput'
+import {FlatList} from '../../../ui/lists/FlatList'
+import {SteadyRows} from '../../../ui/lists/SteadyRows'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {useUserProfile} from '../../../ui/people/useUserProfile'
+import {UserProfileChip} from '../../members/picker/UserProfileChip'
+import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
 
 type Candidate = {fullName?: string; userId: string}
 

@@ -1,13 +1,13 @@
 import DateTimePicker from '@react-native-community/datetimepicker'
 import {useState} from 'react'
 import {Platform, StyleSheet, View} from 'react-native'
+import type {ClockTime} from '../../../model/data/dates'
+import {TranslationEngine} from '../../../translations/TranslationEngine'
+import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviContextualMenu} from '../../../ui/overlays/ZorviContextualMenu'
-import {TranslationEngine} from '../../../translations/TranslationEngine'
-import {useTranslation} from '../../../translations/useTranslation'
-import type {ClockTime} from '../../../model/data/dates'
 import type {DateTimeFieldProps} from './clockFields'
 
 /** The picker counts in UTC, where every hour exists: what it shows is the clock's, not the device's. */

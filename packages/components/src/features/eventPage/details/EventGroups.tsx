@@ -4,6 +4,21 @@ import Users from 'lucide-react-native/icons/users'
 import {memo, useContext, useEffect} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {EventCollaboratorStatus} from '../../../model/events/eventRecords'
+import {ActiveEventContext} from '../../../model/events/openEvent/ActiveEventContext'
+import {useEventViewer} from '../../../model/events/openEvent/useEventViewer'
+import {
+  selectActiveCommunityId,
+  selectAllCommunityProfiles,
+} from '../../../model/groups/communitiesSelectors'
+import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
+import {CommunityProfilesFirebase} from '../../../model/groups/profile/CommunityProfilesFirebase'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {NormalizeForSearch} from '../../../translations/textHelpers'
+import {useTranslation} from '../../../translations/useTranslation'
 import {Squircle} from '../../../ui/cards/Squircle'
 import {ZorviCard} from '../../../ui/cards/ZorviCard'
 import {NewPalette} from '../../../ui/look/palette'
@@ -11,22 +26,7 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviImage} from '../../../ui/media/ZorviImage'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../translations/useTranslation'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {ActiveEventContext} from '../../../model/events/openEvent/ActiveEventContext'
-import {EventCollaboratorStatus} from '../../../model/events/eventRecords'
-import {
-  selectActiveCommunityId,
-  selectAllCommunityProfiles,
-} from '../../../model/groups/communitiesSelectors'
-import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
-import {CommunityProfilesFirebase} from '../../../model/groups/profile/CommunityProfilesFirebase'
 import {HorizontalMembersList} from '../../members/rows/HorizontalMembersList'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {NormalizeForSearch} from '../../../translations/textHelpers'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {useEventViewer} from '../../../model/events/openEvent/useEventViewer'
 
 const countedFrom = 5
 

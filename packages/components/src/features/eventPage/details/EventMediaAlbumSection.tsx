@@ -1,25 +1,25 @@
 import ImagePlus from 'lucide-react-native/icons/image-plus'
 import {useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
-import {NewPalette} from '../../../ui/look/palette'
-import {lineTouchTarget} from '../../../ui/look/touchTarget'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {ActiveEventContext} from '../../../model/events/openEvent/ActiveEventContext'
 import {NormalizedName} from '../../../model/events/rules/eventTimes'
-import {MediaGrid} from '../../media/grid/MediaGrid'
 import {
   MediaAlbumEntityType,
   MediaAlbumUploadSource,
 } from '../../../model/media/mediaAlbum/mediaAlbumRecords'
 import {useEventAlbumUserPermissions} from '../../../model/media/mediaAlbum/useEventAlbumUserPermissions'
-import {useMediaAlbumGridItems} from '../../media/mediaAlbum/useMediaAlbumGridItems'
-import {useMediaAlbumPicker} from '../../media/mediaAlbum/useMediaAlbumPicker'
 import {useMediaAlbumQuery} from '../../../model/media/mediaAlbum/useMediaAlbumQuery'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {useTranslation} from '../../../translations/useTranslation'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {NewPalette} from '../../../ui/look/palette'
+import {lineTouchTarget} from '../../../ui/look/touchTarget'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {MediaGrid} from '../../media/grid/MediaGrid'
+import {useMediaAlbumGridItems} from '../../media/mediaAlbum/useMediaAlbumGridItems'
+import {useMediaAlbumPicker} from '../../media/mediaAlbum/useMediaAlbumPicker'
 
 const numColumns = 3
 

@@ -1,24 +1,24 @@
 import {useContext, useMemo} from 'react'
 import {useSelector} from 'react-redux'
-import {HeaderToggle} from '../../../ui/inputs/HeaderToggle'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {TranslationEngine} from '../../../translations/TranslationEngine'
-import {useTranslation} from '../../../translations/useTranslation'
-import {ActiveEventContext} from '../../../model/events/openEvent/ActiveEventContext'
 import {EventPaymentStatus, type EventRecord} from '../../../model/events/eventRecords'
+import {ActiveEventContext} from '../../../model/events/openEvent/ActiveEventContext'
+import {useEventViewer} from '../../../model/events/openEvent/useEventViewer'
 import {IsPaidEvent} from '../../../model/events/rules/eventPrices'
 import {HumanReadableDateAndTime} from '../../../model/events/rules/eventTexts'
 import {BillingDate} from '../../../model/events/rules/eventTimes'
+import {useClock} from '../../../model/events/useClock'
 import {useCommunityProfile} from '../../../model/groups/profile/useCommunityProfile'
 import {CurrencyUtils} from '../../../model/payments/money/CurrencyUtils'
-import {PaymentsList} from '../../payments/PaymentsList'
 import type {PaymentRecord} from '../../../model/payments/paymentRecords'
 import {
   selectStripeEventPayments,
   selectStripeGroupPayments,
 } from '../../../model/payments/stripeSelectors'
-import {useClock} from '../../../model/events/useClock'
-import {useEventViewer} from '../../../model/events/openEvent/useEventViewer'
+import {TranslationEngine} from '../../../translations/TranslationEngine'
+import {useTranslation} from '../../../translations/useTranslation'
+import {HeaderToggle} from '../../../ui/inputs/HeaderToggle'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {PaymentsList} from '../../payments/PaymentsList'
 
 /** What an event has brought in, or when it will, for its editors. */
 export function EventPayments({event}: {event: EventRecord}) {

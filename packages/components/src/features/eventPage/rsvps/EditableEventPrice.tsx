@@ -1,8 +1,25 @@
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import {useContext, useEffect, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {useSelector} from 'react-redux'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {refusalKey} from '../../../model/data/refusals'
+import {WarmUpFunction} from '../../../model/data/WarmUpFunction'
+import {
+  type EventAttendanceRecord,
+  type EventPaymentRecord,
+  EventPaymentStatus,
+} from '../../../model/events/eventRecords'
+import {EventsFirebase} from '../../../model/events/EventsFirebase'
+import {ActiveEventContext} from '../../../model/events/openEvent/ActiveEventContext'
+import {EventGuestPrice, EventPrice} from '../../../model/events/rules/eventPrices'
+import {CurrencyUtils} from '../../../model/payments/money/CurrencyUtils'
+import {readPrice} from '../../../model/payments/money/priceText'
+import {selectStripeEventPayments} from '../../../model/payments/stripeSelectors'
+import {t} from '../../../translations/translate'
+import {TranslationEngine} from '../../../translations/TranslationEngine'
+import {useTranslation} from '../../../translations/useTranslation'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {ErrorMessage} from '../../../ui/inputs/ErrorMessage'
 import {NewPalette} from '../../../ui/look/palette'
@@ -11,26 +28,9 @@ import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {t} from '../../../translations/translate'
-import {TranslationEngine} from '../../../translations/TranslationEngine'
-import {useTranslation} from '../../../translations/useTranslation'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {WarmUpFunction} from '../../../model/data/WarmUpFunction'
 import {describeLeastPrice} from '../../eventEditor/eventForm'
-import {ActiveEventContext} from '../../../model/events/openEvent/ActiveEventContext'
-import {
-  type EventAttendanceRecord,
-  type EventPaymentRecord,
-  EventPaymentStatus,
-} from '../../../model/events/eventRecords'
-import {EventsFirebase} from '../../../model/events/EventsFirebase'
-import {EventGuestPrice, EventPrice} from '../../../model/events/rules/eventPrices'
 import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
-import {refusalKey} from '../../../model/data/refusals'
-import {CurrencyUtils} from '../../../model/payments/money/CurrencyUtils'
 import {PriceInput} from '../../payments/money/PriceInput'
-import {readPrice} from '../../../model/payments/money/priceText'
-import {selectStripeEventPayments} from '../../../model/payments/stripeSelectors'
 
 type EditableEventPriceProps = {
   answer: EventAttendanceRecord | undefined

@@ -4,14 +4,7 @@ import ChevronRight from 'lucide-react-native/icons/chevron-right'
 import User from 'lucide-react-native/icons/user'
 import {memo, useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {useSelector} from 'react-redux'
-import {GreenBadge} from '../../../ui/badges/GreenBadge'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {TestId} from '../../../ui/testIds/TestId'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {ActiveEventContext} from '../../../model/events/openEvent/ActiveEventContext'
 import {
   type EventAttendanceRecord,
   type EventRecord,
@@ -19,13 +12,20 @@ import {
   ReservedRegistrationTypeId,
   RsvpStatus,
 } from '../../../model/events/eventRecords'
+import {ActiveEventContext} from '../../../model/events/openEvent/ActiveEventContext'
 import {IsPaidEvent} from '../../../model/events/rules/eventPrices'
 import {
   selectCommunityMembersForCommunityId,
   selectHasCommunityMembers,
 } from '../../../model/groups/communitiesSelectors'
-import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
 import type {RootState} from '../../../model/store/RootState'
+import {GreenBadge} from '../../../ui/badges/GreenBadge'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
 import {EditableEventPrice} from './EditableEventPrice'
 import {countGuests, type RsvpSection} from './rsvpRows'
 

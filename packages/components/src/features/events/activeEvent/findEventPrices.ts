@@ -1,5 +1,3 @@
-import {TranslationEngine} from '../../../translations/TranslationEngine'
-import {CurrencyUtils} from '../../../model/payments/money/CurrencyUtils'
 import {
   type EventGuest,
   EventPaymentStatus,
@@ -13,6 +11,8 @@ import {
   PriceForUser,
   PriceOfGuestsForUser,
 } from '../../../model/events/rules/eventPrices'
+import {CurrencyUtils} from '../../../model/payments/money/CurrencyUtils'
+import {TranslationEngine} from '../../../translations/TranslationEngine'
 
 type PriceInputs = {
   event: EventRecord | null

@@ -1,10 +1,10 @@
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import type {RoleRecord} from '../../../model/data/useCommunityStateQuery'
+import {useTranslation} from '../../../translations/useTranslation'
 import {ZorviChip} from '../../../ui/badges/ZorviChip'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
-import {useTranslation} from '../../../translations/useTranslation'
-import type {RoleRecord} from '../../../model/data/useCommunityStateQuery'
 import {RolePill} from '../../roles/pills/RolePill'
 
 type PrivateEventTagProps = {

@@ -1,12 +1,5 @@
 import {type Ref, useImperativeHandle, useRef, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {FadingPressable} from '../../../ui/buttons/FadingPressable'
-import {FlatList} from '../../../ui/lists/FlatList'
-import {InertView} from '../../../ui/focus/InertView'
-import {Motion} from '../../../ui/look/Motion'
-import {NewPalette} from '../../../ui/look/palette'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {TranslationEngine} from '../../../translations/TranslationEngine'
 import {
   addDays,
   addMonths,
@@ -16,6 +9,13 @@ import {
   startOfMonth,
 } from '../../../model/data/dates'
 import {useClock} from '../../../model/events/useClock'
+import {TranslationEngine} from '../../../translations/TranslationEngine'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
+import {InertView} from '../../../ui/focus/InertView'
+import {FlatList} from '../../../ui/lists/FlatList'
+import {Motion} from '../../../ui/look/Motion'
+import {NewPalette} from '../../../ui/look/palette'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 
 export type MonthPagesHandle = {scrollToMonth: (month: number) => void}
 

@@ -1,15 +1,15 @@
-import firstEvent from '../../../../assets/firstEvent.png'
 import Plus from 'lucide-react-native/icons/plus'
 import {StyleSheet, View} from 'react-native'
+import firstEvent from '../../../../assets/firstEvent.png'
 import {DefaultPictures} from '../../../config/settings'
-import {NewZeroStateCard} from '../../../ui/cards/NewZeroStateCard'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ZorviImage} from '../../../ui/media/ZorviImage'
-import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {useHasRolePermission} from '../../../model/roles/useHasRolePermission'
+import {useTranslation} from '../../../translations/useTranslation'
+import {NewZeroStateCard} from '../../../ui/cards/NewZeroStateCard'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviImage} from '../../../ui/media/ZorviImage'
 
 /** Invites those who may to hold the group's first event. */
 export function NoEventsYet({communityId}: {communityId: string}) {

@@ -1,7 +1,7 @@
-import {startTranslations} from '../../../translations/startTranslations'
 import {startOfDay} from '../../../model/data/dates'
 import {HOUR} from '../../../model/data/durations'
 import type {EventRecord} from '../../../model/events/eventRecords'
+import {startTranslations} from '../../../translations/startTranslations'
 import {buildEventList, findRowOfTime} from './buildEventList'
 
 beforeAll(() => startTranslations())

@@ -1,7 +1,7 @@
 import {startOfDay} from '../../../model/data/dates'
-import {NormalizeForSearch} from '../../../translations/textHelpers'
 import {eventEnd, type EventRecord} from '../../../model/events/eventRecords'
 import {EventListViewLabel} from '../../../model/events/rules/eventTexts'
+import {NormalizeForSearch} from '../../../translations/textHelpers'
 
 export type EventListSection = 'now' | 'past' | 'pending' | 'upcoming'
 

@@ -5,14 +5,14 @@ import {
   selectUserImpressionMetrics,
   selectUserImpressionMetricsLoaded,
 } from '../../../model/analytics/userEventsSelectors'
-import {CommunityContext} from '../../../model/groups/CommunityContext'
-import {CheckInMilestoneModal} from './CheckInMilestoneModal'
 import {
   type CheckInMilestone,
   milestoneImpressionKey,
   useCheckInMilestoneAlertVisibility,
   useHighestCheckInMilestone,
 } from '../../../model/events/milestones/checkInMilestones'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
+import {CheckInMilestoneModal} from './CheckInMilestoneModal'
 
 /** Earlier events had no cards: nobody is surprised with one. */
 const launchedAt = 1711576012559

@@ -1,26 +1,26 @@
 import {useEffect, useEffectEvent} from 'react'
 import {Image, ScrollView, StyleSheet} from 'react-native'
 import {useSelector} from 'react-redux'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {IncrementUserImpression} from '../../../model/analytics/counters'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {selectActiveUserProfilePhotoUri} from '../../../model/auth/userSettingsSelectors'
+import {
+  type CheckInMilestone,
+  milestoneImpressionKey,
+} from '../../../model/events/milestones/checkInMilestones'
+import {useFetchGeneratedAsset} from '../../../model/events/useFetchGeneratedAsset'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
 import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../translations/useTranslation'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {IncrementUserImpression} from '../../../model/analytics/counters'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {selectActiveUserProfilePhotoUri} from '../../../model/auth/userSettingsSelectors'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {GeneratedAssetActions} from '../sharing/GeneratedAssetActions'
 import {ImagePlaceholder} from '../sharing/ImagePlaceholder'
-import {useFetchGeneratedAsset} from '../../../model/events/useFetchGeneratedAsset'
-import {
-  type CheckInMilestone,
-  milestoneImpressionKey,
-} from '../../../model/events/milestones/checkInMilestones'
 
 type CheckInMilestoneModalProps = Pick<CheckInMilestone, 'eventId' | 'variant'> & {
   onDismiss: () => void

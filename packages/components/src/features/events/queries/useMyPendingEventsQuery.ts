@@ -1,8 +1,8 @@
 import {useSelector} from 'react-redux'
 import {selectActiveUserLastPendingEventTimestamp} from '../../../model/auth/userSettingsSelectors'
 import {useApiFetchQuery} from '../../../model/data/apiQueries'
-import type {EventRecord} from '../../../model/events/eventRecords'
 import {MINUTE, WEEK} from '../../../model/data/durations'
+import type {EventRecord} from '../../../model/events/eventRecords'
 
 /** An event that waits for somebody to do something about it. */
 export type PendingEventItem = {

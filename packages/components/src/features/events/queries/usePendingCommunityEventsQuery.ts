@@ -1,13 +1,13 @@
 import {useQuery} from '@tanstack/react-query'
 import {useSelector} from 'react-redux'
 import type {LoggingService} from '../../../model/analytics/LoggingService'
+import {DAY} from '../../../model/data/durations'
 import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
 import {
   type CommunitiesRootState,
   selectAllCommunityProfiles,
 } from '../../../model/groups/communitiesSelectors'
 import type {PendingEventItem} from './useMyPendingEventsQuery'
-import {DAY} from '../../../model/data/durations'
 
 /** A group's drafts, requests and invitations; asked for anew when the group tells of a change. */
 export const usePendingCommunityEventsQuery = ({

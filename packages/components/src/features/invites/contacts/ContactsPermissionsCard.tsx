@@ -1,11 +1,11 @@
 import Contact from 'lucide-react-native/icons/contact'
 import type {StyleProp, ViewStyle} from 'react-native'
-import {NewZeroStateCard} from '../../../ui/cards/NewZeroStateCard'
-import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {ContactsPicture} from './ContactsPicture'
 import {useContactsPermissions} from '../../../model/invites/contacts/useContactsPermissions'
+import {useTranslation} from '../../../translations/useTranslation'
+import {NewZeroStateCard} from '../../../ui/cards/NewZeroStateCard'
+import {ContactsPicture} from './ContactsPicture'
 
 type ContactsPermissionsCardProps = {
   context: string

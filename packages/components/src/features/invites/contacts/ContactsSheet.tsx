@@ -1,17 +1,19 @@
 import {useContext, useEffect, useEffectEvent, useMemo, useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
-import {FlatList} from '../../../ui/lists/FlatList'
-import {ZorviFilterInput} from '../../../ui/inputs/ZorviFilterInput'
-import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ViewStyles} from '../../../ui/look/viewStyles'
-import {NativeModal} from '../../../ui/overlays/NativeModal'
-import {useAnnouncement} from '../../../ui/announcements/useAnnouncement'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
+import {useContactsPermissions} from '../../../model/invites/contacts/useContactsPermissions'
+import {useContactsQuery} from '../../../model/invites/contacts/useContactsQuery'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useAnnouncement} from '../../../ui/announcements/useAnnouncement'
+import {ZorviFilterInput} from '../../../ui/inputs/ZorviFilterInput'
+import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
+import {FlatList} from '../../../ui/lists/FlatList'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ViewStyles} from '../../../ui/look/viewStyles'
+import {NativeModal} from '../../../ui/overlays/NativeModal'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {OneInviteRecommendation} from '../recommendations/OneInviteRecommendation'
 import {useInviteRecommendations} from '../recommendations/useInviteRecommendations'
 import {ContactsPermissionsCard} from './ContactsPermissionsCard'
@@ -21,8 +23,6 @@ import {
   filterItems,
   toEntries,
 } from './contactsSheetItems'
-import {useContactsPermissions} from '../../../model/invites/contacts/useContactsPermissions'
-import {useContactsQuery} from '../../../model/invites/contacts/useContactsQuery'
 
 type ContactsSheetProps = {
   context: string

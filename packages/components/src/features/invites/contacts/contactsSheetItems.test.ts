@@ -1,5 +1,5 @@
-import {filterItems, toEntries} from './contactsSheetItems'
 import {toDeviceContacts} from '../../../model/invites/contacts/deviceContact'
+import {filterItems, toEntries} from './contactsSheetItems'
 
 const contacts = toDeviceContacts([
   {

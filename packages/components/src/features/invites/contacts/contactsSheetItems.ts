@@ -1,9 +1,9 @@
-import {NormalizeForSearch} from '../../../translations/textHelpers'
-import type {RecommendedInvitee} from '../recommendations/inviteRecommendation'
 import {
   type DeviceContact,
   resolvePrimaryPhoneNumber,
 } from '../../../model/invites/contacts/deviceContact'
+import {NormalizeForSearch} from '../../../translations/textHelpers'
+import type {RecommendedInvitee} from '../recommendations/inviteRecommendation'
 
 export type ContactsSheetEntry = {
   fullName: string

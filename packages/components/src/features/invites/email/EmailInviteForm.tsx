@@ -2,6 +2,19 @@ import CircleCheck from 'lucide-react-native/icons/circle-check'
 import CircleX from 'lucide-react-native/icons/circle-x'
 import {useEffect, useState} from 'react'
 import {Keyboard, StyleSheet} from 'react-native'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {randomUuid} from '../../../model/analytics/randomUuid'
+import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
+import {refusalKey} from '../../../model/data/refusals'
+import {WarmUpFunction} from '../../../model/data/WarmUpFunction'
+import {
+  type EmailInvitesAnswer,
+  FirebaseCreateEmailInvites,
+} from '../../../model/invites/FirebaseCreateEmailInvites'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import type {TextKey} from '../../../translations/textKeys'
+import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
 import {DropShadowScrollView} from '../../../ui/layout/DropShadowScrollView'
@@ -10,21 +23,8 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {FullScreenToast} from '../../../ui/overlays/FullScreenToast'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import type {TextKey} from '../../../translations/textKeys'
-import {useTranslation} from '../../../translations/useTranslation'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
-import {WarmUpFunction} from '../../../model/data/WarmUpFunction'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {
-  type EmailInvitesAnswer,
-  FirebaseCreateEmailInvites,
-} from '../../../model/invites/FirebaseCreateEmailInvites'
 import {InviteEmailPreviewLink} from './InviteEmailPreviewLink'
 import {splitAddresses} from './splitAddresses'
-import {randomUuid} from '../../../model/analytics/randomUuid'
-import {refusalKey} from '../../../model/data/refusals'
 
 export type EmailInviteFormProps = {
   communityId: string

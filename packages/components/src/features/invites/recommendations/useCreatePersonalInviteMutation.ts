@@ -1,8 +1,8 @@
 import Sparkles from 'lucide-react-native/icons/sparkles'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
-import {t} from '../../../translations/translate'
 import {useApiCreateMutation} from '../../../model/data/apiQueries'
 import {askAgain} from '../../../model/data/lostAnswers'
+import {t} from '../../../translations/translate'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 
 type NewPersonalInvite = {
   communityId: string

@@ -1,14 +1,14 @@
 import {useEffect, useMemo} from 'react'
 import {useSelector} from 'react-redux'
-import {useSteadyRows} from '../../../ui/lists/useSteadyRows'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectUserSettings} from '../../../model/auth/userSettingsSelectors'
 import {useApiFetchQuery} from '../../../model/data/apiQueries'
 import {DAY} from '../../../model/data/durations'
 import {isAwaited} from '../../../model/data/isAwaited'
-import {useHasRolePermission} from '../../../model/roles/useHasRolePermission'
 import {useContactsQuery} from '../../../model/invites/contacts/useContactsQuery'
+import {useHasRolePermission} from '../../../model/roles/useHasRolePermission'
+import {useSteadyRows} from '../../../ui/lists/useSteadyRows'
 import {
   type InviteRecommendation,
   type RecommendedInvitee,

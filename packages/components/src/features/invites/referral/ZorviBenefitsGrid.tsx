@@ -1,10 +1,10 @@
 import {StyleSheet, View} from 'react-native'
+import {useTranslation} from '../../../translations/useTranslation'
 import {ZorviCard} from '../../../ui/cards/ZorviCard'
 import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviImage} from '../../../ui/media/ZorviImage'
 import {listBenefitPictures} from './benefitPictures'
-import {useTranslation} from '../../../translations/useTranslation'
 
 export function ZorviBenefitsGrid() {
   const {t} = useTranslation()

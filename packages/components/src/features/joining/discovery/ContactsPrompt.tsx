@@ -1,11 +1,11 @@
 import {useState} from 'react'
-import {NewZeroStateCard} from '../../../ui/cards/NewZeroStateCard'
-import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {ContactsPicture} from '../../invites/contacts/ContactsPicture'
 import {useContactsPermissions} from '../../../model/invites/contacts/useContactsPermissions'
 import {useContactsQuery} from '../../../model/invites/contacts/useContactsQuery'
+import {useTranslation} from '../../../translations/useTranslation'
+import {NewZeroStateCard} from '../../../ui/cards/NewZeroStateCard'
+import {ContactsPicture} from '../../invites/contacts/ContactsPicture'
 
 /** Asks for the phone's contacts, by whom friends' groups are found. */
 export function ContactsPrompt() {

@@ -1,15 +1,15 @@
 import {type StyleProp, View, type ViewStyle} from 'react-native'
+import type {DiscoveryFeedContact} from '../../../model/groups/discovery/useDiscoveryFeedQuery'
+import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
+import {useCommunityProfile} from '../../../model/groups/profile/useCommunityProfile'
 import {ZorviCard} from '../../../ui/cards/ZorviCard'
 import {WaitingNote} from '../../../ui/layout/WaitingNote'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {SkeletonSquircle, SkeletonText} from '../../../ui/skeletons/skeletons'
-import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
-import {useCommunityProfile} from '../../../model/groups/profile/useCommunityProfile'
 import {ContactConnections} from './ContactConnections'
 import {DiscoveryStyles} from './DiscoveryStyles'
 import {GroupCardRow, groupCardStyles, pictureSize} from './GroupCardRow'
 import {useGroupCardPress} from './useGroupCardPress'
-import type {DiscoveryFeedContact} from '../../../model/groups/discovery/useDiscoveryFeedQuery'
 
 type DiscoveryGroupCardProps = {
   communityId: string

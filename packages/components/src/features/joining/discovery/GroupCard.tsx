@@ -1,9 +1,9 @@
 import {memo} from 'react'
 import type {StyleProp, ViewStyle} from 'react-native'
-import {ZorviCard} from '../../../ui/cards/ZorviCard'
-import {t} from '../../../translations/translate'
-import {GroupCardRow, groupCardStyles} from './GroupCardRow'
 import type {GroupSearchResult} from '../../../model/groups/discovery/groupSearchIndex'
+import {t} from '../../../translations/translate'
+import {ZorviCard} from '../../../ui/cards/ZorviCard'
+import {GroupCardRow, groupCardStyles} from './GroupCardRow'
 import {useGroupCardPress} from './useGroupCardPress'
 
 export const GroupCardUiType = {

@@ -1,10 +1,10 @@
 import {StyleSheet, Text, View} from 'react-native'
+import {TranslatedMarkup} from '../../../translations/TranslatedMarkup'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useAnnouncement} from '../../../ui/announcements/useAnnouncement'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TextStyles} from '../../../ui/look/textStyles'
-import {useAnnouncement} from '../../../ui/announcements/useAnnouncement'
-import {TranslatedMarkup} from '../../../translations/TranslatedMarkup'
-import {useTranslation} from '../../../translations/useTranslation'
 import {DiscoveryStyles} from './DiscoveryStyles'
 import {useStartNewGroup} from './useStartNewGroup'
 

@@ -3,11 +3,11 @@ import {StyleSheet, View} from 'react-native'
 import games from '../../../../assets/groupGames.jpg'
 import garden from '../../../../assets/groupGarden.jpg'
 import runners from '../../../../assets/groupRunners.jpg'
+import {useTranslation} from '../../../translations/useTranslation'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviImage} from '../../../ui/media/ZorviImage'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../translations/useTranslation'
 
 const samples = [
   {name: 'groupDiscovery:sampleGroups.runners', picture: runners},

@@ -1,25 +1,25 @@
 import {useState} from 'react'
 import {Keyboard, ScrollView, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {FlatList} from '../../../ui/lists/FlatList'
-import {ZorviCard} from '../../../ui/cards/ZorviCard'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {TextStyles} from '../../../ui/look/textStyles'
-import {useTranslation} from '../../../translations/useTranslation'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {selectActiveUserCommunityIds} from '../../../model/auth/userSettingsSelectors'
 import {isAwaited} from '../../../model/data/isAwaited'
-import {useContactsPermissions} from '../../../model/invites/contacts/useContactsPermissions'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {ContactsPrompt} from './ContactsPrompt'
-import {PureDiscoveryGroupCard, SkeletonGroupCards} from './DiscoveryGroupCard'
-import {DiscoveryStyles} from './DiscoveryStyles'
-import {SampleGroups} from './SampleGroups'
 import {
   type DiscoveryFeedGroup,
   useDiscoveryFeedQuery,
 } from '../../../model/groups/discovery/useDiscoveryFeedQuery'
+import {useContactsPermissions} from '../../../model/invites/contacts/useContactsPermissions'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {useTranslation} from '../../../translations/useTranslation'
+import {ZorviCard} from '../../../ui/cards/ZorviCard'
+import {FlatList} from '../../../ui/lists/FlatList'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TextStyles} from '../../../ui/look/textStyles'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {ContactsPrompt} from './ContactsPrompt'
+import {PureDiscoveryGroupCard, SkeletonGroupCards} from './DiscoveryGroupCard'
+import {DiscoveryStyles} from './DiscoveryStyles'
+import {SampleGroups} from './SampleGroups'
 
 /** Groups where the person would meet somebody they know. */
 export function SocialDiscoveryFeed() {

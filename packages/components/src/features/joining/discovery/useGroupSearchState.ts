@@ -1,6 +1,5 @@
 import {useQuery} from '@tanstack/react-query'
 import {useMemo} from 'react'
-import {useSettledText} from '../../../ui/inputs/useSettledText'
 import {DAY, MINUTE} from '../../../model/data/durations'
 import {FirebaseDatabase} from '../../../model/data/FirebaseDatabase'
 import {readWhileConnected} from '../../../model/data/writeWhileConnected'
@@ -10,6 +9,7 @@ import {
   type GroupSearchIndex,
   searchIndex,
 } from '../../../model/groups/discovery/groupSearchIndex'
+import {useSettledText} from '../../../ui/inputs/useSettledText'
 
 const TYPING_PAUSE = 100
 

@@ -3,8 +3,8 @@ import {StyleSheet, View} from 'react-native'
 import {NewPalette} from '../../../ui/look/palette'
 import {drawMarkedText} from '../../../ui/text/drawMarkedText'
 import type {MarkdownNode} from '../../../ui/text/markdownTree'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import type {TypographyVariantName} from '../../../ui/text/typographyVariants'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {readFeedMarkdown} from './readFeedMarkdown'
 
 type FeedMarkdownProps = {

@@ -1,26 +1,26 @@
 import {type Ref, use, useEffect, useState} from 'react'
 import {Platform, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {FlatList} from '../../../ui/lists/FlatList'
-import {RetryNote} from '../../../ui/layout/RetryNote'
-import {WaitingNote} from '../../../ui/layout/WaitingNote'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../translations/useTranslation'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {
   AttachCommunityPerUserThreadStateListener,
   AttachCommunityThreadStateListener,
 } from '../../../model/chat/ChatFirebase'
 import {SharedEventUtils} from '../../../model/events/SharedEventUtils'
-import {ScreenTitle} from '../../groups/ScreenTitle'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
+import {useGroupFeedQuery} from '../../../model/groups/useGroupFeedQuery'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {t} from '../../../translations/translate'
+import {useTranslation} from '../../../translations/useTranslation'
+import {RetryNote} from '../../../ui/layout/RetryNote'
+import {WaitingNote} from '../../../ui/layout/WaitingNote'
+import {FlatList} from '../../../ui/lists/FlatList'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {ScreenTitle} from '../../groups/ScreenTitle'
 import {type FeedRow, feedRows, nameOfDay} from './feedRows'
 import {MarkdownItem, SkeletonItem} from './MarkdownItem'
-import {useGroupFeedQuery} from '../../../model/groups/useGroupFeedQuery'
-import {t} from '../../../translations/translate'
 
 /** The feed tells of topics, whose states its links need. */
 const useTopicStates = (communityId: string) => {

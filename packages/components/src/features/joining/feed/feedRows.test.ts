@@ -1,5 +1,5 @@
-import {feedRows, nameOfDay} from './feedRows'
 import type {GroupFeedPage} from '../../../model/groups/useGroupFeedQuery'
+import {feedRows, nameOfDay} from './feedRows'
 
 const page = (...times: Date[]): GroupFeedPage => ({
   items: times.map(time => ({id: `at ${time.getHours()}`, type: 'note', updatedAt: +time})),

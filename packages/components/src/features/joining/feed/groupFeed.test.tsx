@@ -8,13 +8,13 @@ import {LoggingContext} from '../../../model/analytics/LoggingContext'
 import {LoggingService} from '../../../model/analytics/LoggingService'
 import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
 import {clearQueryCache, createQueryClient} from '../../../model/data/queryClient'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
+import {type GroupFeedItem, useGroupFeedQuery} from '../../../model/groups/useGroupFeedQuery'
 import {
   partialNavigation,
   ZorviNavigationProvider,
 } from '../../../model/navigation/useZorviNavigation'
-import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {MarkdownItem} from './MarkdownItem'
-import {type GroupFeedItem, useGroupFeedQuery} from '../../../model/groups/useGroupFeedQuery'
 
 jest.mock('../../../model/data/FirebaseFunctionsCallable')
 

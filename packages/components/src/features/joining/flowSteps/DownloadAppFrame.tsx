@@ -1,9 +1,9 @@
 import {type ComponentType, useContext} from 'react'
-import {GandroContext} from '../../../ui/flow/GandroContext'
-import type {FramedStepProps} from '../../../ui/flow/StepFrame'
-import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {useTranslation} from '../../../translations/useTranslation'
+import {GandroContext} from '../../../ui/flow/GandroContext'
+import type {FramedStepProps} from '../../../ui/flow/StepFrame'
 import {DownloadZorviApp} from '../../invites/getTheApp/DownloadZorviApp'
 import {useAppDownloadLinkGenerator} from '../../invites/getTheApp/useAppDownloadLinkGenerator'
 

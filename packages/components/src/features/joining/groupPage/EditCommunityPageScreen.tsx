@@ -1,10 +1,10 @@
 import {useRoute} from '@react-navigation/native'
 import {StyleSheet, View} from 'react-native'
+import type {RouteOf} from '../../../model/navigation/screenTable'
+import {useTranslation} from '../../../translations/useTranslation'
 import {BackButton} from '../../../ui/layout/BackButton'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {NewPalette} from '../../../ui/look/palette'
-import {useTranslation} from '../../../translations/useTranslation'
-import type {RouteOf} from '../../../model/navigation/screenTable'
 import {GroupAppearanceForm} from './GroupAppearanceForm'
 import {GroupAppearanceFormContextProvider} from './GroupAppearanceFormContext'
 

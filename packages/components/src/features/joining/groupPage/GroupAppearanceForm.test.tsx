@@ -1,21 +1,21 @@
-import {configureStore, type UnknownAction} from '@reduxjs/toolkit'
 import {NavigationContainer} from '@react-navigation/native'
 import {createNativeStackNavigator} from '@react-navigation/native-stack'
+import {configureStore, type UnknownAction} from '@reduxjs/toolkit'
 import {QueryClientProvider} from '@tanstack/react-query'
 import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native'
 import {PaperProvider} from 'react-native-paper'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
-import {SnackbarDispatchContext} from '../../../ui/overlays/SnackbarContext'
 import {clearQueryCache, createQueryClient} from '../../../model/data/queryClient'
+import {CommunityProfileLoaded} from '../../../model/groups/groupsActions'
+import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 import {
   partialNavigation,
   ZorviNavigationProvider,
 } from '../../../model/navigation/useZorviNavigation'
 import {rootReducer} from '../../../model/root/rootReducer'
 import type {RootState} from '../../../model/store/RootState'
-import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
-import {CommunityProfileLoaded} from '../../../model/groups/groupsActions'
+import {SnackbarDispatchContext} from '../../../ui/overlays/SnackbarContext'
 import {GroupAppearanceForm} from './GroupAppearanceForm'
 import {GroupAppearanceFormContextProvider} from './GroupAppearanceFormContext'
 

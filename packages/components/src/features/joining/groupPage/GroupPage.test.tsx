@@ -4,14 +4,14 @@ import {act, render, screen} from '@testing-library/react-native'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
 import {clearQueryCache, createQueryClient} from '../../../model/data/queryClient'
+import {GroupMembership} from '../../../model/groups/join/GroupMembership'
+import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 import {
   partialNavigation,
   ZorviNavigationProvider,
 } from '../../../model/navigation/useZorviNavigation'
 import {rootReducer} from '../../../model/root/rootReducer'
 import type {RootState} from '../../../model/store/RootState'
-import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
-import {GroupMembership} from '../../../model/groups/join/GroupMembership'
 import {GroupPage} from './GroupPage'
 
 const mockEvents = Array.from({length: 8}, (_, index) => ({id: `e${index}`, name: `Run ${index}`}))

@@ -2,18 +2,13 @@ import {useEffect, useRef, useState} from 'react'
 import {Platform, type TextInputInstance} from 'react-native'
 import {useSelector} from 'react-redux'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
-import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {refusalKey} from '../../../model/data/refusals'
-import {useCloseScreen} from '../../../model/navigation/useCloseScreen'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
 import {
   type CommunitiesRootState,
   selectCommunitySettings,
 } from '../../../model/groups/communitiesSelectors'
-import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 import {
   findAppearanceChanges,
   type GroupAppearance,
@@ -21,6 +16,11 @@ import {
   shownAppearance,
   trimAppearance,
 } from '../../../model/groups/profile/appearanceRules'
+import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
+import {useCloseScreen} from '../../../model/navigation/useCloseScreen'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
+import {useTranslation} from '../../../translations/useTranslation'
 import {GroupAppearanceFormState, useGroupAppearanceForm} from './GroupAppearanceFormContext'
 import {useSaveAppearance} from './useSaveAppearance'
 

@@ -1,10 +1,10 @@
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
 import {writeWhileConnected} from '../../../model/data/writeWhileConnected'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {CommunityFirebase} from '../../../model/groups/CommunityFirebase'
-import {CommunityProfilesFirebase} from '../../../model/groups/profile/CommunityProfilesFirebase'
 import type {GroupAppearance} from '../../../model/groups/profile/appearanceRules'
+import {CommunityProfilesFirebase} from '../../../model/groups/profile/CommunityProfilesFirebase'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {GroupAppearanceFormState} from './GroupAppearanceFormContext'
 
 const {OPEN, VANITY_URL_ALREADY_IN_USE} = GroupAppearanceFormState

@@ -1,16 +1,16 @@
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import {DefaultPictures} from '../../../config/settings'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
-import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {IncrementUserInteraction} from '../../../model/analytics/counters'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {useDynamicLinksService} from '../../../model/data/shortLinks/DynamicLinksService'
-import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 import {openShareSheet} from '../../../model/invites/shareSheet'
+import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 
 /** Offers a link to a group's page to the apps of the person's device. */
 export const useShareCommunity = (communityId: string, profile: CommunityProfileRecord | null) => {

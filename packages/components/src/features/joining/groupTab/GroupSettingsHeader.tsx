@@ -1,15 +1,15 @@
 import Settings from 'lucide-react-native/icons/settings'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {selectActiveCommunityProfile} from '../../../model/groups/communitiesSelectors'
+import {selectActiveUserIsAdminInActiveCommunity} from '../../../model/members/memberSelectors'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {useTranslation} from '../../../translations/useTranslation'
 import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../translations/useTranslation'
-import {selectActiveUserIsAdminInActiveCommunity} from '../../../model/members/memberSelectors'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {selectActiveCommunityProfile} from '../../../model/groups/communitiesSelectors'
 
 export function GroupSettingsHeader() {
   const {communityName = ''} = useSelector(selectActiveCommunityProfile)

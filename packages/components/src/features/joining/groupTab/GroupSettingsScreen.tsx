@@ -1,9 +1,9 @@
 import {useIsFocused, useRoute, useScrollToTop} from '@react-navigation/native'
 import {type ComponentRef, useRef} from 'react'
 import type {ScrollView} from 'react-native'
+import type {RouteOf} from '../../../model/navigation/screenTable'
 import {DropShadowScrollView} from '../../../ui/layout/DropShadowScrollView'
 import {TestId} from '../../../ui/testIds/TestId'
-import type {RouteOf} from '../../../model/navigation/screenTable'
 import {PaywallVisibilityContextProvider} from '../../payments/paywall/PaywallVisibilityContext'
 import {GroupSettings} from './GroupSettings'
 

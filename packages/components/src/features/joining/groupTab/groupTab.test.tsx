@@ -5,26 +5,26 @@ import {setStringAsync} from 'expo-clipboard'
 import {PaperProvider} from 'react-native-paper'
 import {Provider} from 'react-redux'
 import {Hosts} from '../../../config/settings'
-import {SnackbarDispatchContext} from '../../../ui/overlays/SnackbarContext'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {LoggingContext} from '../../../model/analytics/LoggingContext'
 import {LoggingService} from '../../../model/analytics/LoggingService'
+import {clearQueryCache, createQueryClient} from '../../../model/data/queryClient'
 import {
   CommunityStateQueryKey,
   type RolePermissions,
 } from '../../../model/data/useCommunityStateQuery'
-import {clearQueryCache, createQueryClient} from '../../../model/data/queryClient'
-import {
-  partialNavigation,
-  ZorviNavigationProvider,
-} from '../../../model/navigation/useZorviNavigation'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import type {CommunityMemberRecord} from '../../../model/groups/communityRecords'
-import {GroupSettings} from './GroupSettings'
 import {
   type CommunityChecklistItem,
   CommunityChecklistQueryKey,
 } from '../../../model/groups/useFetchCommunityChecklist'
+import {
+  partialNavigation,
+  ZorviNavigationProvider,
+} from '../../../model/navigation/useZorviNavigation'
+import {SnackbarDispatchContext} from '../../../ui/overlays/SnackbarContext'
+import {GroupSettings} from './GroupSettings'
 
 jest.mock('expo-clipboard', () => ({setStringAsync: jest.fn(async () => true)}))
 jest.mock('../../../model/data/attachListener', () => ({attachListener: jest.fn()}))

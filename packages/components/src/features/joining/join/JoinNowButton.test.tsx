@@ -4,22 +4,22 @@ import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import type * as ReactNative from 'react-native'
 import {PaperProvider} from 'react-native-paper'
 import {Provider} from 'react-redux'
-import {SnackbarProvider} from '../../../ui/overlays/SnackbarProvider'
 import {SignedInAction} from '../../../model/auth/authActions'
 import {UserSettingsChanged} from '../../../model/auth/userSettingsActions'
 import type {UserSettingsRecord} from '../../../model/auth/userSettingsRecord'
 import {clearQueryCache, createQueryClient} from '../../../model/data/queryClient'
+import {useGroupMembership} from '../../../model/groups/join/useGroupMembership'
+import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
+import type {PersonalInvite} from '../../../model/invites/personalInvite'
 import {
   partialNavigation,
   ZorviNavigationProvider,
 } from '../../../model/navigation/useZorviNavigation'
 import {rootReducer} from '../../../model/root/rootReducer'
-import type {PersonalInvite} from '../../../model/invites/personalInvite'
 import type {RootState} from '../../../model/store/RootState'
 import {ActionCustomClaimsLoaded} from '../../../model/store/uiActions'
-import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
+import {SnackbarProvider} from '../../../ui/overlays/SnackbarProvider'
 import {JoinNowButton} from './JoinNowButton'
-import {useGroupMembership} from '../../../model/groups/join/useGroupMembership'
 
 const mockCall = jest.fn(async (_name: string, _payload: object): Promise<unknown> => ({}))
 const mockWrite = jest.fn(async (_change: unknown) => undefined)

@@ -1,12 +1,12 @@
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {FirebaseLeaveCommunity} from '../../../model/groups/FirebaseLeaveCommunity'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {NewPalette} from '../../../ui/look/palette'
 import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
-import {useTranslation} from '../../../translations/useTranslation'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {FirebaseLeaveCommunity} from '../../../model/groups/FirebaseLeaveCommunity'
 import {useJoinErrors} from './useJoinErrors'
 
 /** The way out for a member who does not want to pay. */

@@ -6,21 +6,21 @@ import {
   selectProspectiveCommunityIdsSet,
   selectUserSettingsFetched,
 } from '../../../model/auth/userSettingsSelectors'
-import {useRoleDetailsQuery} from '../../../model/roles/roleQueries'
-import type {PersonalInvite} from '../../../model/invites/personalInvite'
-import {CommunityProfileUtils} from '../../../model/payments/CommunityProfileUtils'
-import {useActiveUserPaidMembershipStatus} from '../../payments/paywall/useActiveUserPaidMembershipStatus'
-import {selectActiveUserAssignedMembershipPlan} from '../../../model/payments/plans/planSelectors'
-import {selectStripeUser, selectUserMembershipStatus} from '../../../model/payments/stripeSelectors'
-import type {RootState} from '../../../model/store/RootState'
-import {selectIsSbEnabled, selectIsZorviAdminLoading} from '../../../model/store/uiSelectors'
 import {selectCommunityMember} from '../../../model/groups/communitiesSelectors'
-import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 import type {GroupMembership} from '../../../model/groups/join/GroupMembership'
 import {
   chooseJoinAction,
   ResolveNewMemberApprovalPolicy,
 } from '../../../model/groups/join/joinRules'
+import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
+import type {PersonalInvite} from '../../../model/invites/personalInvite'
+import {CommunityProfileUtils} from '../../../model/payments/CommunityProfileUtils'
+import {selectActiveUserAssignedMembershipPlan} from '../../../model/payments/plans/planSelectors'
+import {selectStripeUser, selectUserMembershipStatus} from '../../../model/payments/stripeSelectors'
+import {useRoleDetailsQuery} from '../../../model/roles/roleQueries'
+import type {RootState} from '../../../model/store/RootState'
+import {selectIsSbEnabled, selectIsZorviAdminLoading} from '../../../model/store/uiSelectors'
+import {useActiveUserPaidMembershipStatus} from '../../payments/paywall/useActiveUserPaidMembershipStatus'
 
 export type JoinInputs = {
   communityProfile?: CommunityProfileRecord | null

@@ -1,13 +1,6 @@
 import {useContext, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {GandroContext} from '../../../ui/flow/GandroContext'
-import {useRecordForm} from '../../../ui/forms/useRecordForm'
-import {ErrorMessage} from '../../../ui/inputs/ErrorMessage'
-import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
-import {TestId} from '../../../ui/testIds/TestId'
-import {useTranslation} from '../../../translations/useTranslation'
-import {ProfilePhotoSlot} from '../../account/editProfile/ProfilePhotoSlot'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {UserSettingsFirebase} from '../../../model/auth/UserSettingsFirebase'
 import {
@@ -15,10 +8,17 @@ import {
   selectActiveUserInterests,
   selectActiveUserProfilePhotoUri,
 } from '../../../model/auth/userSettingsSelectors'
+import {useTranslation} from '../../../translations/useTranslation'
+import {GandroContext} from '../../../ui/flow/GandroContext'
+import {StepIntro} from '../../../ui/flow/StepIntro'
+import {useRecordForm} from '../../../ui/forms/useRecordForm'
+import {ErrorMessage} from '../../../ui/inputs/ErrorMessage'
+import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ProfilePhotoSlot} from '../../account/editProfile/ProfilePhotoSlot'
 import type {NewMemberOnboardingData} from './NewMemberOnboardingContext'
 import {NewMemberOnboardingStep} from './NewMemberOnboardingStep'
 import {OnboardingNavContainer} from './OnboardingNavContainer'
-import {StepIntro} from '../../../ui/flow/StepIntro'
 
 const longInputProps = {autoCapitalize: 'sentences', autoCorrect: true, multiline: true} as const
 

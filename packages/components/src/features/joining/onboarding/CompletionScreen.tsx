@@ -1,6 +1,8 @@
 import {useContext, useEffect, useState} from 'react'
 import {StyleSheet, Text, View} from 'react-native'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
+import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {GandroContext} from '../../../ui/flow/GandroContext'
 import type {GandroStepComponentProps} from '../../../ui/flow/GandroStep'
@@ -11,8 +13,6 @@ import {Confetti} from '../../../ui/overlays/Confetti'
 import {TestId} from '../../../ui/testIds/TestId'
 import {balancedLines} from '../../../ui/text/balancedLines'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../translations/useTranslation'
-import {CommunityContext} from '../../../model/groups/CommunityContext'
 
 /** The last step, from which there is no way back. */
 export function CompletionScreen({visible}: Pick<GandroStepComponentProps, 'visible'>) {

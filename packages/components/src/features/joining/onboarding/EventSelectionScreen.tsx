@@ -1,14 +1,15 @@
 import {useContext, useEffect, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {GandroContext} from '../../../ui/flow/GandroContext'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {TestId} from '../../../ui/testIds/TestId'
-import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {WarmUpFunction} from '../../../model/data/WarmUpFunction'
-import {ActiveEventContextProvider} from '../../events/activeEvent/ActiveEventContextProvider'
 import type {EventRecord} from '../../../model/events/eventRecords'
+import {useTranslation} from '../../../translations/useTranslation'
+import {GandroContext} from '../../../ui/flow/GandroContext'
+import {StepIntro} from '../../../ui/flow/StepIntro'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ActiveEventContextProvider} from '../../events/activeEvent/ActiveEventContextProvider'
 import {EventSelectionCard} from './EventSelectionCard'
 import {
   NewMemberOnboardingContext,
@@ -16,7 +17,6 @@ import {
 } from './NewMemberOnboardingContext'
 import {NewMemberOnboardingStep} from './NewMemberOnboardingStep'
 import {OnboardingNavContainer} from './OnboardingNavContainer'
-import {StepIntro} from '../../../ui/flow/StepIntro'
 
 const noEvents: EventRecord[] = []
 

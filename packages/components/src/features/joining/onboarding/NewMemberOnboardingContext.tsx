@@ -1,8 +1,6 @@
 import {createContext, type ReactNode, useContext, useEffect} from 'react'
 import {useSelector} from 'react-redux'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
-import {useDemo} from '../../../ui/demo/DemoContext'
-import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
@@ -14,20 +12,22 @@ import {
   selectActiveUserProfilePhotoUri,
   selectUserSettingsFetched,
 } from '../../../model/auth/userSettingsSelectors'
-import {useContactsPermissions} from '../../../model/invites/contacts/useContactsPermissions'
+import {THREAD_TYPE_COMMUNITY} from '../../../model/chat/threadTypes'
 import type {EventRecord} from '../../../model/events/eventRecords'
 import {useCommunityEventsQuery} from '../../../model/events/queries/useCommunityEventsQuery'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
+import {useWelcomeMessageQuery} from '../../../model/groups/welcome/useWelcomeMessageQuery'
+import type {WelcomeMessageRecord} from '../../../model/groups/welcome/welcomeMessage'
 import {canGetTheApp} from '../../../model/invites/canGetTheApp'
-import {usePrivateInfo} from '../../account/privateInfo/usePrivateInfo'
+import {useContactsPermissions} from '../../../model/invites/contacts/useContactsPermissions'
 import {
   type TopicSummary,
   useCommunityTopicsQuery,
 } from '../../../model/topics/useCommunityTopicsQuery'
-import {THREAD_TYPE_COMMUNITY} from '../../../model/chat/threadTypes'
-import {CommunityContext} from '../../../model/groups/CommunityContext'
+import {useDemo} from '../../../ui/demo/DemoContext'
+import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
+import {usePrivateInfo} from '../../account/privateInfo/usePrivateInfo'
 import {upcomingEvents} from './upcomingEvents'
-import {useWelcomeMessageQuery} from '../../../model/groups/welcome/useWelcomeMessageQuery'
-import type {WelcomeMessageRecord} from '../../../model/groups/welcome/welcomeMessage'
 
 export type NewMemberOnboardingData = {
   communityEvents?: EventRecord[]

@@ -3,25 +3,25 @@ import {QueryClient, QueryClientProvider} from '@tanstack/react-query'
 import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import {SafeAreaInsetsContext} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
-import {SnackbarDispatchContext} from '../../../ui/overlays/SnackbarContext'
-import {startTranslations} from '../../../translations/startTranslations'
 import {LoggingContext} from '../../../model/analytics/LoggingContext'
 import {LoggingService} from '../../../model/analytics/LoggingService'
 import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
+import {WelcomeMessageQueryKey} from '../../../model/groups/welcome/useWelcomeMessageQuery'
+import {WelcomeMessageFirebase} from '../../../model/groups/welcome/WelcomeMessageFirebase'
 import {
   partialNavigation,
   ZorviNavigationProvider,
 } from '../../../model/navigation/useZorviNavigation'
+import {startTranslations} from '../../../translations/startTranslations'
+import {SnackbarDispatchContext} from '../../../ui/overlays/SnackbarContext'
 import {
   PrivateInfoFormProvider,
   type PrivateInfoFormState,
 } from '../../account/privateInfo/PrivateInfoFormProvider'
 import type {PrivateInfoFormValues} from '../../account/privateInfo/PrivateInfoSchema'
 import {usePrivateInfo} from '../../account/privateInfo/usePrivateInfo'
-import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {NewMemberOnboardingFlow} from './NewMemberOnboardingFlow'
-import {WelcomeMessageQueryKey} from '../../../model/groups/welcome/useWelcomeMessageQuery'
-import {WelcomeMessageFirebase} from '../../../model/groups/welcome/WelcomeMessageFirebase'
 
 jest.mock('../../../model/data/FirebaseFunctionsCallable')
 jest.mock('../../account/privateInfo/usePrivateInfo')

@@ -1,7 +1,7 @@
 import {useContext} from 'react'
-import {type FramedStepProps, StepFrame} from '../../../ui/flow/StepFrame'
-import {useTranslation} from '../../../translations/useTranslation'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
+import {useTranslation} from '../../../translations/useTranslation'
+import {type FramedStepProps, StepFrame} from '../../../ui/flow/StepFrame'
 
 /** The frame of every onboarding step but the last. */
 export function OnboardingNavContainer(props: FramedStepProps) {

@@ -1,20 +1,20 @@
 import {useContext, useState} from 'react'
 import {useSelector} from 'react-redux'
-import {GandroContext} from '../../../ui/flow/GandroContext'
-import {TestId} from '../../../ui/testIds/TestId'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {TranslatedMarkup} from '../../../translations/TranslatedMarkup'
-import {useTranslation} from '../../../translations/useTranslation'
-import {EditUserProfile} from '../../account/editProfile/EditUserProfile'
 import {
   EditUserProfileMode,
   EditUserProfileState,
 } from '../../../model/account/editUserProfileState'
 import {selectActiveCommunityProfile} from '../../../model/groups/communitiesSelectors'
+import {TranslatedMarkup} from '../../../translations/TranslatedMarkup'
+import {useTranslation} from '../../../translations/useTranslation'
+import {GandroContext} from '../../../ui/flow/GandroContext'
+import {StepIntro} from '../../../ui/flow/StepIntro'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {EditUserProfile} from '../../account/editProfile/EditUserProfile'
 import type {NewMemberOnboardingData} from './NewMemberOnboardingContext'
 import {NewMemberOnboardingStep} from './NewMemberOnboardingStep'
 import {OnboardingNavContainer} from './OnboardingNavContainer'
-import {StepIntro} from '../../../ui/flow/StepIntro'
 
 export function StartWithYouScreen() {
   const {t} = useTranslation()

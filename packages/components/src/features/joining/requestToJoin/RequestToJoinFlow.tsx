@@ -1,16 +1,17 @@
 import {useContext, useEffect, useEffectEvent, useState} from 'react'
 import {useSelector} from 'react-redux'
-import {GandroContainer} from '../../../ui/flow/GandroContainer'
-import {GandroStep} from '../../../ui/flow/GandroStep'
-import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
-import {NativeModal} from '../../../ui/overlays/NativeModal'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {selectActiveUserCommunityIds} from '../../../model/auth/userSettingsSelectors'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
+import {GandroContainer} from '../../../ui/flow/GandroContainer'
+import {GandroStep} from '../../../ui/flow/GandroStep'
+import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
+import {NativeModal} from '../../../ui/overlays/NativeModal'
 import {CommunityContextProvider} from '../../groups/CommunityContextProvider'
 import {DownloadAppStep} from './DownloadAppStep'
+import {JoinTopNav} from './JoinTopNav'
 import {PrivateInfoStep} from './PrivateInfoStep'
 import {ProfileInfoStep} from './ProfileInfoStep'
 import {
@@ -19,7 +20,6 @@ import {
   RequestToJoinFlowSteps,
 } from './RequestToJoinFlowContext'
 import {RequestToJoinLoginForm} from './RequestToJoinLoginForm'
-import {JoinTopNav} from './JoinTopNav'
 
 type RequestToJoinFlowProps = {
   /** May be called more than once for one closing. */

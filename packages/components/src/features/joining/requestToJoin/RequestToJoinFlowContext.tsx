@@ -1,6 +1,5 @@
 import {createContext, type ReactNode, useState} from 'react'
 import {useSelector} from 'react-redux'
-import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {selectHasZorviMobileApp} from '../../../model/auth/userDevicesSelectors'
 import {
@@ -9,6 +8,7 @@ import {
   selectUserSettingsFetched,
 } from '../../../model/auth/userSettingsSelectors'
 import {canGetTheApp} from '../../../model/invites/canGetTheApp'
+import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
 import {usePrivateInfo} from '../../account/privateInfo/usePrivateInfo'
 
 /** The steps by the names of their screens, in the order of the flow. */

@@ -1,6 +1,6 @@
 import {StyleSheet, View} from 'react-native'
-import {LoginAndRegistrationForm} from '../../auth/login/LoginAndRegistrationForm'
 import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
+import {LoginAndRegistrationForm} from '../../auth/login/LoginAndRegistrationForm'
 import {JoinTopNav} from './JoinTopNav'
 
 type RequestToJoinLoginFormProps = {

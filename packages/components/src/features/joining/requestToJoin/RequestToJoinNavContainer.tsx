@@ -1,7 +1,7 @@
 import {useContext} from 'react'
-import {type FramedStepProps, StepFrame} from '../../../ui/flow/StepFrame'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {useTranslation} from '../../../translations/useTranslation'
+import {type FramedStepProps, StepFrame} from '../../../ui/flow/StepFrame'
 
 export function RequestToJoinNavContainer(props: FramedStepProps) {
   const {t} = useTranslation()

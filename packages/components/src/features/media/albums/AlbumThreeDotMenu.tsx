@@ -1,14 +1,14 @@
 import {use} from 'react'
-import {NewPalette} from '../../../ui/look/palette'
-import {ThreeDotMenu} from '../../../ui/overlays/ThreeDotMenu'
-import {t} from '../../../translations/translate'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
+import {AllPhotosAlbumId, type CommunityAlbumRecord} from '../../../model/media/mediaRecords'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
 import {useHasRolePermission} from '../../../model/roles/useHasRolePermission'
-import {AllPhotosAlbumId, type CommunityAlbumRecord} from '../../../model/media/mediaRecords'
+import {t} from '../../../translations/translate'
+import {NewPalette} from '../../../ui/look/palette'
+import {ThreeDotMenu} from '../../../ui/overlays/ThreeDotMenu'
 
 export function AlbumThreeDotMenu({album}: {album?: CommunityAlbumRecord}) {
   const {communityId} = use(CommunityContext)

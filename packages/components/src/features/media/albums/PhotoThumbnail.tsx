@@ -1,11 +1,11 @@
 import X from 'lucide-react-native/icons/x'
 import type {ReactNode} from 'react'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {useTranslation} from '../../../translations/useTranslation'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviImage, type ZorviImageProps} from '../../../ui/media/ZorviImage'
-import {useTranslation} from '../../../translations/useTranslation'
 import {PlayButton} from '../video/PlayButton'
 import {PhotoThumbnailMode} from './PhotoThumbnailMode'
 

@@ -1,6 +1,5 @@
 import {use} from 'react'
 import {useSelector} from 'react-redux'
-import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {randomUuid} from '../../../model/analytics/randomUuid'
@@ -9,7 +8,6 @@ import {databasePath} from '../../../model/data/databasePath'
 import {FirebaseDatabase} from '../../../model/data/FirebaseDatabase'
 import {FirebaseServerTimestamp} from '../../../model/data/serverValues'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {AllPhotosAlbumId} from '../../../model/media/mediaRecords'
 import {MimeTypeForExtension} from '../../../model/media/mimeTypes'
 import {
@@ -17,9 +15,11 @@ import {
   ACTION_DROP_COMMUNITY_PHOTO,
   ACTION_STORE_COMMUNITY_PHOTO,
 } from '../../../model/media/photosActions'
-import {useImagePicker} from '../picker/useImagePicker'
 import {type PickedImage, useImageUploader} from '../../../model/media/upload/ImageUploaderContext'
 import type {UploadedMedia} from '../../../model/media/upload/uploadRecords'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useImagePicker} from '../picker/useImagePicker'
 import {useTellUploader} from '../upload/useTellUploader'
 
 /** Adds photos to the albums of the screen's group. */

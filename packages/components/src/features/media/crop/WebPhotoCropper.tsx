@@ -1,13 +1,13 @@
 import {useState} from 'react'
 import Cropper from 'react-easy-crop'
 import {StyleSheet, View} from 'react-native'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
 import {TestId} from '../../../ui/testIds/TestId'
-import {useTranslation} from '../../../translations/useTranslation'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {type CropArea, CropImage} from './CropImage'
 
 type CroppedPicture = {contentType: string; height: number; uri: string; width: number}

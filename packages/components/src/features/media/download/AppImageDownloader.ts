@@ -1,5 +1,4 @@
 import {Linking} from 'react-native'
-import {t} from '../../../translations/translate'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import type {LoggingService} from '../../../model/analytics/LoggingService'
 import {uriHead} from '../../../model/analytics/uriHead'
@@ -7,6 +6,7 @@ import {showSystemAlert} from '../../../model/device/showSystemAlert'
 import {deleteFromCache, downloadToCache, writeToCache} from '../../../model/media/files/cacheFiles'
 import {savePhoto} from '../../../model/media/files/savePhoto'
 import {GetExtensionForMimeType} from '../../../model/media/mimeTypes'
+import {t} from '../../../translations/translate'
 import type {ImageDownloader} from './ImageDownloaderContext'
 
 type Logger = Pick<LoggingService, 'logError' | 'logEvent'>

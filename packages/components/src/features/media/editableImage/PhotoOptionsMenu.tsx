@@ -3,13 +3,13 @@ import ImageIcon from 'lucide-react-native/icons/image'
 import Sparkles from 'lucide-react-native/icons/sparkles'
 import Trash from 'lucide-react-native/icons/trash'
 import Upload from 'lucide-react-native/icons/upload'
+import {AnalyticsEvent, type AnalyticsEventName} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {useTranslation} from '../../../translations/useTranslation'
 import {NewBadge} from '../../../ui/badges/NewBadge'
 import {NewPalette} from '../../../ui/look/palette'
 import {type ListMenuItem, ZorviListMenu} from '../../../ui/overlays/ZorviListMenu'
 import {TestId} from '../../../ui/testIds/TestId'
-import {useTranslation} from '../../../translations/useTranslation'
-import {AnalyticsEvent, type AnalyticsEventName} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
 
 type PhotoOptionsMenuProps = {
   onAlbum?: () => void

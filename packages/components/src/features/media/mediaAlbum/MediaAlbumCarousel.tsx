@@ -1,22 +1,22 @@
 import {useSelector} from 'react-redux'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
-import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
-import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
-import {SendState} from '../../../model/store/sendState'
-import {selectPendingUploadState} from '../../../model/store/uiSelectors'
-import type {MediaRecord} from '../../../model/media/mediaRecords'
-import {GeneratedAssetShareSheet} from '../stories/GeneratedAssetShareSheet'
-import {useMediaAlbumEntryStoriesShare} from '../stories/useMediaAlbumEntryStoriesShare'
-import {PhotoViewer} from '../viewer/PhotoViewer'
 import type {
   MediaAlbumEntry,
   MediaAlbumPlace,
 } from '../../../model/media/mediaAlbum/mediaAlbumRecords'
-import {useRemoveMediaAlbumEntryMutation} from './mediaAlbumMutations'
 import type {MediaAlbumPermissions} from '../../../model/media/mediaAlbum/useEventAlbumUserPermissions'
+import type {MediaRecord} from '../../../model/media/mediaRecords'
+import {SendState} from '../../../model/store/sendState'
+import {selectPendingUploadState} from '../../../model/store/uiSelectors'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {GeneratedAssetShareSheet} from '../stories/GeneratedAssetShareSheet'
+import {useMediaAlbumEntryStoriesShare} from '../stories/useMediaAlbumEntryStoriesShare'
+import {PhotoViewer} from '../viewer/PhotoViewer'
+import {useRemoveMediaAlbumEntryMutation} from './mediaAlbumMutations'
 
 type MediaAlbumCarouselProps = MediaAlbumPlace & {
   context: 'MediaAlbumViewer'

@@ -1,4 +1,5 @@
 import {useSelector} from 'react-redux'
+import type {MediaRecord} from '../../../model/media/mediaRecords'
 import {SendState} from '../../../model/store/sendState'
 import {
   selectPendingUploadProgress,
@@ -6,7 +7,6 @@ import {
   type UiRootState,
 } from '../../../model/store/uiSelectors'
 import {MediaGridItemOverlay} from '../grid/MediaGridItemOverlay'
-import type {MediaRecord} from '../../../model/media/mediaRecords'
 
 /** How the upload of an album's photo or video goes. It follows that one alone. */
 export function MediaAlbumUploadOverly({photoId = '', video}: MediaRecord) {

@@ -1,6 +1,16 @@
 import ImagePlus from 'lucide-react-native/icons/image-plus'
 import {useCallback, useMemo, useState} from 'react'
 import {Pressable, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {
+  type MediaAlbumPlace,
+  MediaAlbumUploadSource,
+} from '../../../model/media/mediaAlbum/mediaAlbumRecords'
+import type {MediaAlbumPermissions} from '../../../model/media/mediaAlbum/useEventAlbumUserPermissions'
+import {useMediaAlbumQuery} from '../../../model/media/mediaAlbum/useMediaAlbumQuery'
+import type {MediaRecord} from '../../../model/media/mediaRecords'
+import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {Spinner} from '../../../ui/buttons/Spinner'
 import {useDelayedIndicator} from '../../../ui/buttons/useDelayedIndicator'
@@ -13,20 +23,10 @@ import {LightPalette, NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../translations/useTranslation'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {MediaGrid} from '../grid/MediaGrid'
-import type {MediaRecord} from '../../../model/media/mediaRecords'
 import {MediaAlbumCarousel} from './MediaAlbumCarousel'
-import {
-  type MediaAlbumPlace,
-  MediaAlbumUploadSource,
-} from '../../../model/media/mediaAlbum/mediaAlbumRecords'
-import type {MediaAlbumPermissions} from '../../../model/media/mediaAlbum/useEventAlbumUserPermissions'
 import {useMediaAlbumGridItems} from './useMediaAlbumGridItems'
 import {useMediaAlbumPicker} from './useMediaAlbumPicker'
-import {useMediaAlbumQuery} from '../../../model/media/mediaAlbum/useMediaAlbumQuery'
 
 type MediaAlbumViewerProps = MediaAlbumPlace & {
   mediaGridContainerStyle?: StyleProp<ViewStyle>

@@ -6,19 +6,19 @@ import {Provider} from 'react-redux'
 import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
 import {CleanUpAllSharedListeners} from '../../../model/data/Listeners'
 import {clearQueryCache, createQueryClient} from '../../../model/data/queryClient'
+import type {
+  MediaAlbumEntry,
+  MediaAlbumResponse,
+} from '../../../model/media/mediaAlbum/mediaAlbumRecords'
+import {resolveMediaAlbumQueryKey} from '../../../model/media/mediaAlbum/useMediaAlbumQuery'
 import {SendState} from '../../../model/store/sendState'
 import {UiReducer} from '../../../model/store/uiSlice'
 import {
   useAddMediaAlbumEntriesMutation,
   useRemoveMediaAlbumEntryMutation,
 } from './mediaAlbumMutations'
-import type {
-  MediaAlbumEntry,
-  MediaAlbumResponse,
-} from '../../../model/media/mediaAlbum/mediaAlbumRecords'
 import {useMutatePendingMediaAlbumUpload} from './pendingMediaUploads'
 import {useMediaAlbumGridItems} from './useMediaAlbumGridItems'
-import {resolveMediaAlbumQueryKey} from '../../../model/media/mediaAlbum/useMediaAlbumQuery'
 
 jest.mock('../../../model/data/FirebaseFunctionsCallable', () => ({
   FirebaseFunctionsCallable: jest.fn(),

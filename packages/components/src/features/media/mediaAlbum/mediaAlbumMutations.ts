@@ -2,16 +2,16 @@ import {useQueryClient} from '@tanstack/react-query'
 import {useSelector} from 'react-redux'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {useApiCreateMutation, useApiRemoveMutation} from '../../../model/data/apiQueries'
-import {SendState} from '../../../model/store/sendState'
-import {ActionPendingUploadFinished} from '../../../model/store/uiActions'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import type {
   MediaAlbumEntriesRequest,
   MediaAlbumResponse,
 } from '../../../model/media/mediaAlbum/mediaAlbumRecords'
+import {resolveMediaAlbumQueryKey} from '../../../model/media/mediaAlbum/useMediaAlbumQuery'
+import {SendState} from '../../../model/store/sendState'
+import {ActionPendingUploadFinished} from '../../../model/store/uiActions'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {hideEntries, showNewEntries} from './optimisticAlbum'
 import {useMutatePendingMediaAlbumUpload} from './pendingMediaUploads'
-import {resolveMediaAlbumQueryKey} from '../../../model/media/mediaAlbum/useMediaAlbumQuery'
 
 /** Lists uploaded media in an album. The back end takes each of them once, however often it is told. */
 export const useAddMediaAlbumEntriesMutation = () => {

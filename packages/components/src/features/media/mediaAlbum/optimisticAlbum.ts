@@ -1,11 +1,11 @@
 import type {QueryClient} from '@tanstack/react-query'
-import type {MediaMetadata, MediaRecord} from '../../../model/media/mediaRecords'
 import type {
   MediaAlbumEntriesRequest,
   MediaAlbumEntry,
   MediaAlbumResponse,
 } from '../../../model/media/mediaAlbum/mediaAlbumRecords'
 import {resolveMediaAlbumQueryKey} from '../../../model/media/mediaAlbum/useMediaAlbumQuery'
+import type {MediaMetadata, MediaRecord} from '../../../model/media/mediaRecords'
 
 type NewMedia = {
   contentType: string

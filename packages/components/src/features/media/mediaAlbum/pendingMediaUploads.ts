@@ -3,11 +3,11 @@ import {useMemo} from 'react'
 import {useSelector} from 'react-redux'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {Listeners} from '../../../model/data/Listeners'
-import type {UploadMetadata} from '../../../model/media/upload/uploadRecords'
 import type {
   MediaAlbumEntry,
   MediaAlbumUploadSource,
 } from '../../../model/media/mediaAlbum/mediaAlbumRecords'
+import type {UploadMetadata} from '../../../model/media/upload/uploadRecords'
 import {describeNewMedia} from './optimisticAlbum'
 
 export type PendingMediaAlbumUpload = {

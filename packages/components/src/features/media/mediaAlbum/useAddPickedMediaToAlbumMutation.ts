@@ -1,13 +1,13 @@
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import type {PickedAsset} from '../picker/useImagePicker'
-import {usePickedAssetUploader} from '../upload/usePickedAssetUploader'
-import {useAddMediaAlbumEntriesMutation} from './mediaAlbumMutations'
 import type {
   MediaAlbumPlace,
   MediaAlbumResponse,
   MediaAlbumUploadSource,
 } from '../../../model/media/mediaAlbum/mediaAlbumRecords'
+import type {PickedAsset} from '../picker/useImagePicker'
+import {usePickedAssetUploader} from '../upload/usePickedAssetUploader'
+import {useAddMediaAlbumEntriesMutation} from './mediaAlbumMutations'
 import {useMutatePendingMediaAlbumUpload} from './pendingMediaUploads'
 
 type Batch = MediaAlbumPlace & {

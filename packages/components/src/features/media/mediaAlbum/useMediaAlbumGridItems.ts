@@ -1,7 +1,7 @@
 import {useMemo} from 'react'
+import type {MediaAlbumEntry} from '../../../model/media/mediaAlbum/mediaAlbumRecords'
 import type {MediaGridItemProps} from '../grid/MediaGridItem'
 import {MediaAlbumUploadOverly} from './MediaAlbumUploadOverly'
-import type {MediaAlbumEntry} from '../../../model/media/mediaAlbum/mediaAlbumRecords'
 import {usePendingMediaAlbumEntries} from './pendingMediaUploads'
 
 const noEntries: readonly MediaAlbumEntry[] = []

@@ -1,10 +1,10 @@
-import {useTranslation} from '../../../translations/useTranslation'
-import {useImagePicker} from '../picker/useImagePicker'
-import {useTellUploader} from '../upload/useTellUploader'
 import type {
   MediaAlbumPlace,
   MediaAlbumUploadSource,
 } from '../../../model/media/mediaAlbum/mediaAlbumRecords'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useImagePicker} from '../picker/useImagePicker'
+import {useTellUploader} from '../upload/useTellUploader'
 import {useAddPickedMediaToAlbumMutation} from './useAddPickedMediaToAlbumMutation'
 
 /** Lets the person pick photos and videos for an album, and tells how the upload went. */

@@ -6,11 +6,11 @@ import {
   UIImagePickerPreferredAssetRepresentationMode,
   VideoExportPreset,
 } from 'expo-image-picker'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
-import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {uriHead} from '../../../model/analytics/uriHead'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 
 export type PickedAsset = ImagePickerAsset
 

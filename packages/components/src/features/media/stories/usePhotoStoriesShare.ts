@@ -1,5 +1,4 @@
 import {useState} from 'react'
-import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {
@@ -7,6 +6,7 @@ import {
   useFetchGeneratedAsset,
 } from '../../../model/events/useFetchGeneratedAsset'
 import type {MediaRecord} from '../../../model/media/mediaRecords'
+import {useTranslation} from '../../../translations/useTranslation'
 
 type StoriesShareProps = {
   logContext: string

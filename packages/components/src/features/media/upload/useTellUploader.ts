@@ -1,11 +1,11 @@
 import {useSelector, useStore} from 'react-redux'
-import type {SnackbarOptions} from '../../../ui/overlays/snackbarOptions'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {
   type AuthRootState,
   selectActiveUserId,
   selectAuthState,
 } from '../../../model/auth/authSelectors'
+import type {SnackbarOptions} from '../../../ui/overlays/snackbarOptions'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 
 /** Tells how an upload went, unless the person who began it has signed out meanwhile. */
 export const useTellUploader = () => {

@@ -1,8 +1,20 @@
 import {useEffect} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {usePressGuard} from '../../../ui/buttons/usePressGuard'
+import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import {UserSettingsFirebase} from '../../../model/auth/UserSettingsFirebase'
+import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
+import {selectAllIcebreakerSpecs} from '../../../model/members/icebreakerSelectors'
+import {
+  selectActiveCommunityMember,
+  selectUserProfileCompletionPercentage,
+} from '../../../model/members/memberSelectors'
+import {MembersFirebase} from '../../../model/members/MembersFirebase'
+import type {RootState} from '../../../model/store/RootState'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {t} from '../../../translations/translate'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
+import {usePressGuard} from '../../../ui/buttons/usePressGuard'
 import {ZorviCard} from '../../../ui/cards/ZorviCard'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
@@ -10,18 +22,6 @@ import {ViewStyles} from '../../../ui/look/viewStyles'
 import {Avatar} from '../../../ui/people/Avatar'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {t} from '../../../translations/translate'
-import {selectActiveUserId} from '../../../model/auth/authSelectors'
-import {UserSettingsFirebase} from '../../../model/auth/UserSettingsFirebase'
-import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import type {RootState} from '../../../model/store/RootState'
-import {selectAllIcebreakerSpecs} from '../../../model/members/icebreakerSelectors'
-import {MembersFirebase} from '../../../model/members/MembersFirebase'
-import {
-  selectActiveCommunityMember,
-  selectUserProfileCompletionPercentage,
-} from '../../../model/members/memberSelectors'
 
 type CurrentUserCardProps = {onPress: (userId: string, memberBucket: string) => void}
 

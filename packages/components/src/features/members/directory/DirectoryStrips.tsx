@@ -2,19 +2,9 @@ import {useIsFocused} from '@react-navigation/native'
 import {useMemo} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {useDemo} from '../../../ui/demo/DemoContext'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {SkeletonCircle, SkeletonText} from '../../../ui/skeletons/skeletons'
-import {useTranslation} from '../../../translations/useTranslation'
 import {useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
 import {selectHasMemberMetrics} from '../../../model/groups/communitiesSelectors'
-import type {RootState} from '../../../model/store/RootState'
 import {useMyContactsByGroupQuery} from '../../../model/invites/contacts/useMyContactsByGroupQuery'
-import {InviteRecommendations} from '../../invites/recommendations/InviteRecommendations'
-import {useMayReadCheckIns} from '../../../model/members/useMayReadCheckIns'
-import {useMemberMetricsListener} from '../../../model/members/useMemberMetricsListener'
-import {LeaderBoardSection} from '../leaderboard/LeaderBoardSection'
-import {rankMembers} from '../leaderboard/ranking'
 import {
   selectActiveCommunityMembers,
   selectActiveCommunityMembershipPlanRequestUserIds,
@@ -22,6 +12,16 @@ import {
   selectRecentlyJoinedUserIds,
   selectRecentlyUpdatedMemberIds,
 } from '../../../model/members/memberSelectors'
+import {useMayReadCheckIns} from '../../../model/members/useMayReadCheckIns'
+import {useMemberMetricsListener} from '../../../model/members/useMemberMetricsListener'
+import type {RootState} from '../../../model/store/RootState'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useDemo} from '../../../ui/demo/DemoContext'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {SkeletonCircle, SkeletonText} from '../../../ui/skeletons/skeletons'
+import {InviteRecommendations} from '../../invites/recommendations/InviteRecommendations'
+import {LeaderBoardSection} from '../leaderboard/LeaderBoardSection'
+import {rankMembers} from '../leaderboard/ranking'
 import {HorizontalMembersList, type HorizontalMembersListProps} from '../rows/HorizontalMembersList'
 import {RecentMembershipMembers} from './RecentMembershipMembers'
 

@@ -1,15 +1,15 @@
 import {StyleSheet} from 'react-native'
 import {useSelector} from 'react-redux'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
-import {InAppTutorial} from '../../../ui/tips/InAppTutorial'
-import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
 import {ShowAmbassadorAssistantSelector} from '../../../model/members/memberSelectors'
 import {useUpdateCommunityMemberMutation} from '../../../model/members/updateCommunityMember'
+import {useTranslation} from '../../../translations/useTranslation'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {InAppTutorial} from '../../../ui/tips/InAppTutorial'
 
 /** Asks the person whether they will represent the group. */
 export function NominationCard() {

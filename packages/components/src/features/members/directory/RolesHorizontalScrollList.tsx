@@ -1,17 +1,17 @@
 import Plus from 'lucide-react-native/icons/plus'
 import {Platform, ScrollView, StyleSheet} from 'react-native'
 import {useSelector} from 'react-redux'
+import type {RoleRecord} from '../../../model/data/useCommunityStateQuery'
+import {selectActiveUserIsAdminInActiveCommunity} from '../../../model/members/memberSelectors'
+import {useTranslation} from '../../../translations/useTranslation'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../translations/useTranslation'
-import type {RoleRecord} from '../../../model/data/useCommunityStateQuery'
 import {EditRoleModal} from '../../roles/editor/EditRoleModal'
 import {RolePill, RollPillStyles} from '../../roles/pills/RolePill'
-import {selectActiveUserIsAdminInActiveCommunity} from '../../../model/members/memberSelectors'
 
 /** The group's roles side by side; admins add one at the end. */
 export function RolesHorizontalScrollList({data = []}: {data?: readonly RoleRecord[]}) {

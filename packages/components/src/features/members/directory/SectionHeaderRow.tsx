@@ -1,6 +1,7 @@
 import ChevronDown from 'lucide-react-native/icons/chevron-down'
 import ChevronRight from 'lucide-react-native/icons/chevron-right'
 import {StyleSheet, View} from 'react-native'
+import {useTranslation} from '../../../translations/useTranslation'
 import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
 import {NamedIcon} from '../../../ui/icons/NamedIcon'
 import {NewPalette} from '../../../ui/look/palette'
@@ -8,7 +9,6 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {lineTouchTarget} from '../../../ui/look/touchTarget'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../translations/useTranslation'
 import type {SectionHeader} from './memberEntries'
 
 type SectionHeaderRowProps = {

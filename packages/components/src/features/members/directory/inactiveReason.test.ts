@@ -1,6 +1,6 @@
 import type {MembershipStatusRecord} from '../../../model/payments/membershipRecords'
-import {findInactiveReason} from './inactiveReason'
 import {startTranslations} from '../../../translations/startTranslations'
+import {findInactiveReason} from './inactiveReason'
 
 startTranslations()
 

@@ -1,7 +1,7 @@
 import type {RoleRecord} from '../../../model/data/useCommunityStateQuery'
 import type {CommunityMemberRecord, CommunityMembers} from '../../../model/groups/communityRecords'
-import type {RoleAssignments} from '../../../model/roles/roleRecords'
 import {SortByFullName} from '../../../model/members/memberOrder'
+import type {RoleAssignments} from '../../../model/roles/roleRecords'
 
 type MemberSection = 'all' | 'inactive' | 'pending' | 'role-members' | 'search'
 

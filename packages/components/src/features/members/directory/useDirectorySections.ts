@@ -1,13 +1,9 @@
 import {useIsFocused} from '@react-navigation/native'
 import {useMemo} from 'react'
 import {useSelector} from 'react-redux'
-import {useTranslation} from '../../../translations/useTranslation'
+import {selectUserProfiles} from '../../../model/auth/userProfilesSelectors'
 import {isSettled} from '../../../model/data/isAwaited'
 import {useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
-import {selectUserProfiles} from '../../../model/auth/userProfilesSelectors'
-import type {RootState} from '../../../model/store/RootState'
-import {useRoleAssignmentsQuery} from '../../../model/roles/roleQueries'
-import {useVisibleRoles} from '../../roles/useVisibleRoles'
 import {selectAllIcebreakerResponsesForCommunity} from '../../../model/members/icebreakerSelectors'
 import {SortByFullName} from '../../../model/members/memberOrder'
 import {
@@ -15,6 +11,10 @@ import {
   selectActiveCommunityMembers_AllSorted,
   selectActiveUserIsAdminInActiveCommunity,
 } from '../../../model/members/memberSelectors'
+import {useRoleAssignmentsQuery} from '../../../model/roles/roleQueries'
+import type {RootState} from '../../../model/store/RootState'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useVisibleRoles} from '../../roles/useVisibleRoles'
 import {type CommunityInvitees, nameOfInvitee, useCommunityInviteesQuery} from './communityInvitees'
 import {groupByRole, type listEntries} from './memberEntries'
 import {searchMembers} from './memberSearch'

@@ -1,3 +1,4 @@
+import {startTranslations} from '../../../translations/startTranslations'
 import {
   describePlan,
   formatAddress,
@@ -6,7 +7,6 @@ import {
   formatRevenue,
   formatTimestamp,
 } from './insightTexts'
-import {startTranslations} from '../../../translations/startTranslations'
 
 startTranslations()
 

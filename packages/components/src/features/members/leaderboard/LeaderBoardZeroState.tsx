@@ -1,7 +1,7 @@
 import {StyleSheet, View} from 'react-native'
+import {useTranslation} from '../../../translations/useTranslation'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../translations/useTranslation'
 import {MilestoneBadge} from '../../events/milestones/MilestoneBadge'
 
 type LeaderBoardZeroStateProps = {

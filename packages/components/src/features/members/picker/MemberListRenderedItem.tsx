@@ -2,15 +2,15 @@ import X from 'lucide-react-native/icons/x'
 import {memo} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
-import {NewPalette} from '../../../ui/look/palette'
-import {TextStyles} from '../../../ui/look/textStyles'
-import {useTranslation} from '../../../translations/useTranslation'
 import {
   type CommunitiesRootState,
   selectActiveCommunityId,
   selectCommunityMembersForCommunityId,
 } from '../../../model/groups/communitiesSelectors'
+import {useTranslation} from '../../../translations/useTranslation'
+import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
+import {NewPalette} from '../../../ui/look/palette'
+import {TextStyles} from '../../../ui/look/textStyles'
 import {MemberListItemCompact} from '../rows/MemberListItemCompact'
 
 type MemberListRenderedItemProps = {

@@ -1,20 +1,20 @@
 import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../translations/useTranslation'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
 import {
   type IcebreakersRootState,
   makeCommunityIcebreakerSpecSelector,
   selectOneMemberIcebreakerResponses,
 } from '../../../model/members/icebreakerSelectors'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
+import {useTranslation} from '../../../translations/useTranslation'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {MemberField} from './MemberField'
-import {UserProfileLabel} from './UserProfileLabel'
 import {useOpenOwnScreen} from './useOpenOwnScreen'
+import {UserProfileLabel} from './UserProfileLabel'
 
 type ProfileIcebreakersProps = {
   /** The person leads the group and may begin to ask. */

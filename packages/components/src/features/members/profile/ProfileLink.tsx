@@ -1,12 +1,12 @@
 import Link from 'lucide-react-native/icons/link'
 import {StyleSheet} from 'react-native'
+import {useOpenRecordLink} from '../../../model/navigation/useOpenRecordLink'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {MaterialIcon} from '../../../ui/icons/MaterialIcon'
 import {NewPalette} from '../../../ui/look/palette'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useOpenRecordLink} from '../../../model/navigation/useOpenRecordLink'
 import {findInstagramHandle, withProtocol} from './profileRules'
 
 export function ProfileLink({profileLink}: {profileLink: string}) {

@@ -1,14 +1,14 @@
 import {useEffect, useState} from 'react'
-import {NewPalette} from '../../../ui/look/palette'
-import {FullScreenToast} from '../../../ui/overlays/FullScreenToast'
-import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
-import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {randomUuid} from '../../../model/analytics/randomUuid'
-import {askUntilAnswered} from '../../../model/data/lostAnswers'
 import {FirebaseFunctions} from '../../../model/data/FirebaseFunctions'
+import {askUntilAnswered} from '../../../model/data/lostAnswers'
 import {WarmUpFunction} from '../../../model/data/WarmUpFunction'
+import {useTranslation} from '../../../translations/useTranslation'
+import {NewPalette} from '../../../ui/look/palette'
+import {FullScreenToast} from '../../../ui/overlays/FullScreenToast'
+import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
 
 export const ReportIssueUiState = {ERROR: 3, IDLE: 0, SUBMITTING: 1, SUCCESS: 2} as const
 export type ReportIssueUiState = (typeof ReportIssueUiState)[keyof typeof ReportIssueUiState]

@@ -1,12 +1,12 @@
 import {QueryClientProvider} from '@tanstack/react-query'
 import {type ReactNode, useState} from 'react'
-import {Scrolling} from '../../../ui/gallery/Scrolling'
-import type {StoryGroup} from '../../../ui/gallery/storyGroup'
 import {createQueryClient} from '../../../model/data/queryClient'
 import {
   type CommunityState,
   CommunityStateQueryKey,
 } from '../../../model/data/useCommunityStateQuery'
+import {Scrolling} from '../../../ui/gallery/Scrolling'
+import type {StoryGroup} from '../../../ui/gallery/storyGroup'
 import {TESTDATA_COMMUNITY_PROFILES, TESTDATA_USER_PROFILES} from '../../gallery/TestData'
 import {listShownGroups, Relation} from './profileRules'
 import {PureUserProfileView} from './PureUserProfileView'

@@ -1,11 +1,11 @@
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {GoneNote} from '../../../ui/layout/GoneNote'
-import {StyleConstants} from '../../../ui/look/styleConstants'
 import {
   selectUserProfileLoaded,
   type UserProfilesRootState,
 } from '../../../model/auth/userProfilesSelectors'
+import {GoneNote} from '../../../ui/layout/GoneNote'
+import {StyleConstants} from '../../../ui/look/styleConstants'
 import {CommunityContextProvider} from '../../groups/CommunityContextProvider'
 import {type ProfileHost, PureUserProfileView} from './PureUserProfileView'
 import {useProfileData} from './useProfileData'

@@ -1,6 +1,6 @@
 import type {UserProfileRecord} from '../../../model/auth/userProfileRecord'
-import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 import type {CommunityMemberRecord} from '../../../model/groups/communityRecords'
+import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 
 /** What the person shown is to the one who looks. */
 export const Relation = {MEMBER: 2, PROSPECT: 1, SELF: 0} as const

@@ -1,15 +1,15 @@
 import {useQueryClient} from '@tanstack/react-query'
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import Sparkles from 'lucide-react-native/icons/sparkles'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
-import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {ACTION_LEAVE_THREAD} from '../../../model/chat/threadsActions'
 import {useApiCreateMutation, useApiRemoveMutation} from '../../../model/data/apiQueries'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {InvalidateUserProfileDetails} from '../../../model/members/profile/userProfileDetails'
 import {askAgain} from '../../../model/data/lostAnswers'
+import {InvalidateUserProfileDetails} from '../../../model/members/profile/userProfileDetails'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 
 type BlockChange = {blocked: boolean; communityId: string; memberId: string; name: string}
 

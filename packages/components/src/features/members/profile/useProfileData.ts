@@ -1,27 +1,27 @@
 import {useQueryClient} from '@tanstack/react-query'
 import {useEffect, useMemo} from 'react'
 import {useSelector} from 'react-redux'
-import {useUserProfile} from '../../../ui/people/useUserProfile'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {UserSettingsFirebase} from '../../../model/auth/UserSettingsFirebase'
 import {selectActiveUserCommunityIds} from '../../../model/auth/userSettingsSelectors'
 import {isAwaited, isSettled} from '../../../model/data/isAwaited'
-import {CommunityProfilesFirebase} from '../../../model/groups/profile/CommunityProfilesFirebase'
 import {
   selectActiveCommunityId,
   selectAllCommunityProfiles,
   selectCommunityMembersForCommunityId,
   selectCommunityProspects,
 } from '../../../model/groups/communitiesSelectors'
-import {selectStripeMembershipPlanRequests} from '../../../model/payments/stripeSelectors'
-import {useVisibleRoles} from '../../roles/useVisibleRoles'
-import type {RootState} from '../../../model/store/RootState'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {CommunityProfilesFirebase} from '../../../model/groups/profile/CommunityProfilesFirebase'
 import {selectActiveUserIsAdminInCommunityId} from '../../../model/members/memberSelectors'
 import {MembersFirebase} from '../../../model/members/MembersFirebase'
+import {useUserProfileDetailsQuery} from '../../../model/members/profile/userProfileDetails'
+import {selectStripeMembershipPlanRequests} from '../../../model/payments/stripeSelectors'
+import type {RootState} from '../../../model/store/RootState'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {useUserProfile} from '../../../ui/people/useUserProfile'
+import {useVisibleRoles} from '../../roles/useVisibleRoles'
 import {useRequestListeners} from '../directory/useRequestListeners'
 import {listShownGroups, Relation} from './profileRules'
-import {useUserProfileDetailsQuery} from '../../../model/members/profile/userProfileDetails'
 
 const nothing = {}
 

@@ -1,15 +1,15 @@
 import {memo, type ReactElement} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {selectActiveCommunityProspects} from '../../../model/members/memberSelectors'
+import {useTranslation} from '../../../translations/useTranslation'
 import {FlatList} from '../../../ui/lists/FlatList'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {ZorviTypography, type ZorviTypographyProps} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../translations/useTranslation'
 import {PrimaryMembershipBadge} from '../badges/PrimaryMembershipBadge'
 import {useNewBadging} from '../badges/useNewBadging'
-import {selectActiveCommunityProspects} from '../../../model/members/memberSelectors'
 import {
   MemberHorizontalListItem,
   type MemberHorizontalListItemProps,

@@ -1,13 +1,13 @@
-import {t} from '../../../translations/translate'
 import {useSelector} from 'react-redux'
-import {GreenBadge} from '../../../ui/badges/GreenBadge'
-import {NewPalette} from '../../../ui/look/palette'
 import {
   type CommunitiesRootState,
   selectActiveCommunityId,
   selectCommunityProspects,
 } from '../../../model/groups/communitiesSelectors'
 import {CommunityProspectStatus} from '../../../model/groups/communityRecords'
+import {t} from '../../../translations/translate'
+import {GreenBadge} from '../../../ui/badges/GreenBadge'
+import {NewPalette} from '../../../ui/look/palette'
 
 /** Marks somebody who asks to join the active group. */
 export function ProspectiveMemberBadge({isNew = false, userId}: {isNew?: boolean; userId: string}) {

@@ -1,6 +1,6 @@
+import type {MembershipStatusRecord} from '../../../model/payments/membershipRecords'
 import {t} from '../../../translations/translate'
 import {NewPalette} from '../../../ui/look/palette'
-import type {MembershipStatusRecord} from '../../../model/payments/membershipRecords'
 
 const shortDate = (timestamp = 0) => {
   const date = new Date(timestamp)

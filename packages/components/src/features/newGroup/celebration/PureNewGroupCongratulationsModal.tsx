@@ -1,6 +1,7 @@
 import {StyleSheet, View} from 'react-native'
 import handsIn from '../../../../assets/hands-in.jpg'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
@@ -9,7 +10,6 @@ import {BlackoutModal} from '../../../ui/overlays/BlackoutModal'
 import {Confetti} from '../../../ui/overlays/Confetti'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../translations/useTranslation'
 
 type PureNewGroupCongratulationsModalProps = {
   buttonLabel: string

@@ -1,17 +1,17 @@
 import {useContext, useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
 import {Hosts} from '../../../config/settings'
-import {CopyLinkButton} from '../../../ui/buttons/CopyLinkButton'
-import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
-import {useRecordForm} from '../../../ui/forms/useRecordForm'
-import {ZorviPathInput} from '../../../ui/inputs/ZorviPathInput'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {groupLink} from '../../../model/groups/groupLink'
 import {saveCommunityProfile} from '../../../model/groups/profile/saveCommunityProfile'
+import {useTranslation} from '../../../translations/useTranslation'
+import {CopyLinkButton} from '../../../ui/buttons/CopyLinkButton'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {useRecordForm} from '../../../ui/forms/useRecordForm'
+import {ZorviPathInput} from '../../../ui/inputs/ZorviPathInput'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 
 class LinkTakenError extends Error {}
 

@@ -1,7 +1,7 @@
+import {useTranslation} from '../../../translations/useTranslation'
 import {NewZeroStateCard} from '../../../ui/cards/NewZeroStateCard'
 import {StepIntro} from '../../../ui/flow/StepIntro'
 import {TestId} from '../../../ui/testIds/TestId'
-import {useTranslation} from '../../../translations/useTranslation'
 import {ContactsPicture} from '../../invites/contacts/ContactsPicture'
 import {useContactsStep} from '../../invites/contacts/useContactsStep'
 import type {NewGroupFlowState} from '../NewGroupFlowContext'

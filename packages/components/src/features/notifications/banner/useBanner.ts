@@ -7,21 +7,21 @@ import {
   selectUserImpressionMetricsLoaded,
 } from '../../../model/analytics/userEventsSelectors'
 import {selectActiveUserCreationTimestamp} from '../../../model/auth/userSettingsSelectors'
-import {useIsNpsSurveyDue} from '../../content/survey/npsSurvey'
-import {WHATS_NEW_ARTICLES} from '../../content/whatsNew/whatsNewArticles'
 import {Device} from '../../../model/device/device'
 import {useIsAppReviewAvailable} from '../../../model/device/useIsAppReviewAvailable'
 import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
-import {
-  selectActiveGroupPaidMembershipStatus,
-  selectActiveUserActiveGroupMembershipStatus,
-} from '../../../model/payments/stripeSelectors'
-import {selectInAppBadges} from '../../../model/store/uiSelectors'
 import {
   type InAppNotificationRecord,
   Notification_InApp_Type,
 } from '../../../model/notifications/inAppNotificationRecord'
 import {selectInAppNotifications} from '../../../model/notifications/notificationSelectors'
+import {
+  selectActiveGroupPaidMembershipStatus,
+  selectActiveUserActiveGroupMembershipStatus,
+} from '../../../model/payments/stripeSelectors'
+import {selectInAppBadges} from '../../../model/store/uiSelectors'
+import {useIsNpsSurveyDue} from '../../content/survey/npsSurvey'
+import {WHATS_NEW_ARTICLES} from '../../content/whatsNew/whatsNewArticles'
 import {
   chooseReminder,
   chooseSentBanner,

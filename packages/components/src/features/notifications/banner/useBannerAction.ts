@@ -5,11 +5,11 @@ import {requestAppReview} from '../../../model/device/appReview'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {useOpenRecordLink} from '../../../model/navigation/useOpenRecordLink'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useActiveUserPaidMembershipStatus} from '../../payments/paywall/useActiveUserPaidMembershipStatus'
 import {
   type InAppNotificationRecord,
   Notification_InApp_Action,
 } from '../../../model/notifications/inAppNotificationRecord'
+import {useActiveUserPaidMembershipStatus} from '../../payments/paywall/useActiveUserPaidMembershipStatus'
 import {useAppStore} from '../useAppStore'
 import {InAppNotificationType} from './chooseBanner'
 import type {Banner} from './useBanner'

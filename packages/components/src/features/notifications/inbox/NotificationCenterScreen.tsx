@@ -3,7 +3,11 @@ import {use, useMemo} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
-import {FlatList} from '../../../ui/lists/FlatList'
+import {useVisitCount} from '../../../model/analytics/useVisitCount'
+import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import type {Inbox} from '../../../model/notifications/inbox/InboxFirebase'
+import {useInboxNotificationsQuery} from '../../../model/notifications/inbox/useInboxNotificationsQuery'
+import {useTranslation} from '../../../translations/useTranslation'
 import {AfterFrame} from '../../../ui/layout/AfterFrame'
 import {BackButton} from '../../../ui/layout/BackButton'
 import {ContentDimensionsContext} from '../../../ui/layout/ContentDimensions'
@@ -11,22 +15,18 @@ import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {RetryNote} from '../../../ui/layout/RetryNote'
 import {WaitingNote} from '../../../ui/layout/WaitingNote'
 import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
+import {FlatList} from '../../../ui/lists/FlatList'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../translations/useTranslation'
 import {AddEmailNotification} from '../../account/AddEmailNotification'
 import {AddPhoneNumberNotification} from '../../account/AddPhoneNumberNotification'
-import {useVisitCount} from '../../../model/analytics/useVisitCount'
-import {selectActiveUserId} from '../../../model/auth/authSelectors'
-import type {Inbox} from '../../../model/notifications/inbox/InboxFirebase'
 import {
   type InboxItem,
   InboxNotificationItem,
   SkeletonInboxNotificationItem,
 } from './InboxNotificationItem'
-import {useInboxNotificationsQuery} from '../../../model/notifications/inbox/useInboxNotificationsQuery'
 
 /** Newest first; what has no time yet is the newest of all. */
 const sortInbox = (inbox: Inbox): InboxItem[] =>

@@ -1,8 +1,8 @@
 import {act, render, screen} from '@testing-library/react-native'
 import {PaperProvider} from 'react-native-paper'
+import {softPromptDialog} from '../../../model/notifications/prompts/softPromptDialog'
 import {ZorviModal} from '../../../ui/overlays/ZorviModal'
 import {NotificationPrompt} from './NotificationPrompt'
-import {softPromptDialog} from '../../../model/notifications/prompts/softPromptDialog'
 
 it('asks only when nothing lies over the screen, and then stays', async () => {
   const draw = (isOtherOpen: boolean) => (

@@ -7,6 +7,21 @@ import Users from 'lucide-react-native/icons/users'
 import {useMemo} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import {
+  selectActiveUserCommunityIds,
+  selectActiveUserGroupSettings,
+} from '../../../model/auth/userSettingsSelectors'
+import {selectAllCommunityProfiles} from '../../../model/groups/communitiesSelectors'
+import {
+  isGroupSwitchedOn,
+  type NotificationsRootState,
+} from '../../../model/notifications/notificationSelectors'
+import {updateCommunityNotificationSettings} from '../../../model/notifications/notificationSettings'
+import {NormalizeForSearch} from '../../../translations/textHelpers'
+import {useTranslation} from '../../../translations/useTranslation'
 import type {ButtonIcon} from '../../../ui/buttons/NewZorviButton'
 import {Squircle} from '../../../ui/cards/Squircle'
 import {useSavedSwitch} from '../../../ui/forms/useSavedSwitch'
@@ -16,21 +31,6 @@ import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../translations/useTranslation'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {selectActiveUserId} from '../../../model/auth/authSelectors'
-import {
-  selectActiveUserCommunityIds,
-  selectActiveUserGroupSettings,
-} from '../../../model/auth/userSettingsSelectors'
-import {selectAllCommunityProfiles} from '../../../model/groups/communitiesSelectors'
-import {NormalizeForSearch} from '../../../translations/textHelpers'
-import {
-  isGroupSwitchedOn,
-  type NotificationsRootState,
-} from '../../../model/notifications/notificationSelectors'
-import {updateCommunityNotificationSettings} from '../../../model/notifications/notificationSettings'
 import {type SettingId, settingSwitches} from './settingSwitches'
 
 type NotificationSettingsProps = {

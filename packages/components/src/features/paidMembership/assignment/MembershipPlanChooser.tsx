@@ -3,6 +3,15 @@ import CornerDownRight from 'lucide-react-native/icons/corner-down-right'
 import {useReducer} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {refusalKey} from '../../../model/data/refusals'
+import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
+import {
+  selectActiveGroupAllMembershipPlans,
+  selectActiveGroupAllMembershipPlanUserIds,
+} from '../../../model/payments/plans/planSelectors'
+import {usePaidMembershipSettings} from '../../../model/payments/plans/usePaidMembershipSettings'
+import {selectActiveGroupSubscriptions} from '../../../model/payments/stripeSelectors'
+import {useTranslation} from '../../../translations/useTranslation'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {Spinner} from '../../../ui/buttons/Spinner'
 import {ErrorMessage} from '../../../ui/inputs/ErrorMessage'
@@ -12,15 +21,6 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {FullScreenToast} from '../../../ui/overlays/FullScreenToast'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../translations/useTranslation'
-import {refusalKey} from '../../../model/data/refusals'
-import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
-import {
-  selectActiveGroupAllMembershipPlans,
-  selectActiveGroupAllMembershipPlanUserIds,
-} from '../../../model/payments/plans/planSelectors'
-import {usePaidMembershipSettings} from '../../../model/payments/plans/usePaidMembershipSettings'
-import {selectActiveGroupSubscriptions} from '../../../model/payments/stripeSelectors'
 import {assignPlan} from './assignPlan'
 import {MembershipPlanChooserContextualMenu} from './MembershipPlanChooserContextualMenu'
 import {findNextBillingCycle} from './nextBillingCycle'

@@ -2,11 +2,6 @@ import {useRoute} from '@react-navigation/native'
 import {type ReactNode, useEffect} from 'react'
 import {View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {BackButton} from '../../../ui/layout/BackButton'
-import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
-import {MobileHeader} from '../../../ui/layout/MobileHeader'
-import {SharedStyles} from '../../../ui/layout/SharedStyles'
-import {useTranslation} from '../../../translations/useTranslation'
 import type {RouteOf} from '../../../model/navigation/screenTable'
 import {PaymentsFirebase} from '../../../model/payments/PaymentsFirebase'
 import {
@@ -14,6 +9,11 @@ import {
   type StripeRootState,
 } from '../../../model/payments/stripeSelectors'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {useTranslation} from '../../../translations/useTranslation'
+import {BackButton} from '../../../ui/layout/BackButton'
+import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
+import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {SharedStyles} from '../../../ui/layout/SharedStyles'
 import {PlanNotFound, useIsPlanMissing} from '../PlanNotFound'
 import {EditMembershipTier} from './EditMembershipTier'
 

@@ -7,19 +7,13 @@ import Trash from 'lucide-react-native/icons/trash'
 import Users from 'lucide-react-native/icons/users'
 import {use, useEffect, useEffectEvent} from 'react'
 import {useSelector} from 'react-redux'
-import {NewPalette} from '../../../ui/look/palette'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
-import {ZorviListMenu} from '../../../ui/overlays/ZorviListMenu'
-import {TestId} from '../../../ui/testIds/TestId'
-import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {useZorviSupportChat} from '../../auth/phoneVerification/useZorviSupportChat'
 import {refusalKey} from '../../../model/data/refusals'
 import {WarmUpFunction} from '../../../model/data/WarmUpFunction'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
-import {usePersonalInviteLink} from '../../invites/usePersonalInviteLink'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {usePlanHolders} from '../../../model/paidMembership/usePlanHolders'
 import type {MembershipPlanRecord} from '../../../model/payments/membershipRecords'
 import {
   selectActiveGroupActiveMembershipPlansForAmin,
@@ -27,8 +21,14 @@ import {
   selectActiveGroupPaidMembershipSettings,
 } from '../../../model/payments/plans/planSelectors'
 import {selectActiveGroupSubscriptions} from '../../../model/payments/stripeSelectors'
+import {useTranslation} from '../../../translations/useTranslation'
+import {NewPalette} from '../../../ui/look/palette'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {ZorviListMenu} from '../../../ui/overlays/ZorviListMenu'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useZorviSupportChat} from '../../auth/phoneVerification/useZorviSupportChat'
+import {usePersonalInviteLink} from '../../invites/usePersonalInviteLink'
 import {isMovingTo} from '../planMembers/planMembers'
-import {usePlanHolders} from '../../../model/paidMembership/usePlanHolders'
 
 type PlanMenuProps = {
   onDelete: (planId: string, isEmpty: boolean) => Promise<void>

@@ -1,11 +1,11 @@
 import {use, useRef, useState} from 'react'
-import type {TextKey} from '../../../translations/textKeys'
-import {useTranslation} from '../../../translations/useTranslation'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {FirebaseFunctions} from '../../../model/data/FirebaseFunctions'
 import {askUntilAnswered} from '../../../model/data/lostAnswers'
 import {refusalKey} from '../../../model/data/refusals'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
+import type {TextKey} from '../../../translations/textKeys'
+import {useTranslation} from '../../../translations/useTranslation'
 import {MembershipTiersListUiState as UiState} from './MembershipTiersListUiState'
 
 type Alert = readonly [title: TextKey, body: TextKey]

@@ -1,33 +1,33 @@
-import {t} from '../../../translations/translate'
 import {memo, use, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {useSelector} from 'react-redux'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
-import {FlatList} from '../../../ui/lists/FlatList'
-import {ChoicePressable} from '../../../ui/inputs/ChoicePressable'
-import {TickBox} from '../../../ui/inputs/TickBox'
-import {ZorviFilterInput} from '../../../ui/inputs/ZorviFilterInput'
-import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../translations/useTranslation'
+import {useSelector} from 'react-redux'
 import {
   selectActiveCommunityId,
   selectCommunityMember,
   selectCommunityMembersForCommunityId,
 } from '../../../model/groups/communitiesSelectors'
-import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useGroupMembershipStatuses} from '../../../model/payments/useGroupMembershipStatuses'
-import {MemberFacingMembershipTier} from '../../payments/plans/MemberFacingMembershipTier'
+import {usePlanHolders} from '../../../model/paidMembership/usePlanHolders'
 import {
   selectActiveGroupAllMembershipPlans,
   selectActiveGroupAllMembershipPlanUserIds,
 } from '../../../model/payments/plans/planSelectors'
 import {selectActiveGroupSubscriptions} from '../../../model/payments/stripeSelectors'
+import {useGroupMembershipStatuses} from '../../../model/payments/useGroupMembershipStatuses'
 import type {RootState} from '../../../model/store/RootState'
-import {usePlanHolders} from '../../../model/paidMembership/usePlanHolders'
+import {t} from '../../../translations/translate'
+import {useTranslation} from '../../../translations/useTranslation'
+import {ChoicePressable} from '../../../ui/inputs/ChoicePressable'
+import {TickBox} from '../../../ui/inputs/TickBox'
+import {ZorviFilterInput} from '../../../ui/inputs/ZorviFilterInput'
+import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
+import {FlatList} from '../../../ui/lists/FlatList'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
+import {MemberFacingMembershipTier} from '../../payments/plans/MemberFacingMembershipTier'
 import {MembershipPlanMembersContext} from './MembershipPlanMembersContext'
 import {describePlanMember, findByName, listPlanMembers} from './planMembers'
 

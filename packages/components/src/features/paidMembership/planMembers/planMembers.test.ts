@@ -1,5 +1,5 @@
-import {describePlanMember, findByName, listPlanMembers} from './planMembers'
 import {startTranslations} from '../../../translations/startTranslations'
+import {describePlanMember, findByName, listPlanMembers} from './planMembers'
 
 startTranslations()
 

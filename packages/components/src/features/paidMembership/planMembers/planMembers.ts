@@ -1,4 +1,3 @@
-import {t} from '../../../translations/translate'
 import {dayText} from '../../../model/data/dates'
 import type {CommunityMemberRecord} from '../../../model/groups/communityRecords'
 import {FilterMemberByName} from '../../../model/members/FilterMemberByName'
@@ -9,6 +8,7 @@ import type {
   SubscriptionRecord,
 } from '../../../model/payments/membershipRecords'
 import {StripeSubscriptionHelper} from '../../../model/payments/membershipRules'
+import {t} from '../../../translations/translate'
 
 type Members = Readonly<Record<string, CommunityMemberRecord>>
 type Subscriptions = Readonly<Record<string, SubscriptionRecord>>

@@ -1,4 +1,7 @@
 import {StyleSheet, View} from 'react-native'
+import {useLinkedStripeAccount} from '../../../model/payments/account/useLinkedStripeAccount'
+import {usePaidMembershipSettings} from '../../../model/payments/plans/usePaidMembershipSettings'
+import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviButton, type NewZorviButtonProps} from '../../../ui/buttons/NewZorviButton'
 import {useDemo} from '../../../ui/demo/DemoContext'
 import {NewPalette} from '../../../ui/look/palette'
@@ -6,9 +9,6 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviContextualMenu} from '../../../ui/overlays/ZorviContextualMenu'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../translations/useTranslation'
-import {useLinkedStripeAccount} from '../../../model/payments/account/useLinkedStripeAccount'
-import {usePaidMembershipSettings} from '../../../model/payments/plans/usePaidMembershipSettings'
 import type {SaveOperations} from './saveOperations'
 
 type LaunchConfirmationToastProps = SaveOperations & {

@@ -1,12 +1,12 @@
 import {useState} from 'react'
 import {View} from 'react-native'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {useTranslation} from '../../../translations/useTranslation'
 import {BackButton} from '../../../ui/layout/BackButton'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {SharedStyles} from '../../../ui/layout/SharedStyles'
 import {Confetti} from '../../../ui/overlays/Confetti'
 import {TestId} from '../../../ui/testIds/TestId'
-import {useTranslation} from '../../../translations/useTranslation'
 import {PaidMembershipSettings} from './PaidMembershipSettings'
 
 export const PaidMembershipSettingsScreenUiState = {IDLE: 0, LAUNCH_COMPLETE: 1} as const

@@ -1,6 +1,6 @@
-import type {TextKey} from '../../../translations/textKeys'
 import type {CommunityState} from '../../../model/data/useCommunityStateQuery'
 import type {PaidMembershipSettingsRecord} from '../../../model/payments/membershipRecords'
+import type {TextKey} from '../../../translations/textKeys'
 import type {SettingsForm} from './settingsForm'
 
 /** How many characters a leader's message to the members has at most. */

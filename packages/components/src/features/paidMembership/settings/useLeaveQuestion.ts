@@ -1,8 +1,6 @@
 import {type NavigationAction, useNavigation, usePreventRemove} from '@react-navigation/native'
 import {useEffect, useEffectEvent, useState} from 'react'
 import {Keyboard} from 'react-native'
-import {useUnsavedFormMark} from '../../../ui/forms/unsavedForms'
-import {useReturnToAddress} from '../../../ui/forms/useReturnToAddress'
 import {
   type CommunitiesRootState,
   selectActiveCommunityId,
@@ -11,6 +9,8 @@ import {ActiveCommunityChanged} from '../../../model/groups/groupsActions'
 import {useOpenedGroupId} from '../../../model/groups/useOpenedGroupId'
 import type {AppThunk} from '../../../model/store/thunk'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {useUnsavedFormMark} from '../../../ui/forms/unsavedForms'
+import {useReturnToAddress} from '../../../ui/forms/useReturnToAddress'
 
 const goBack: NavigationAction = {type: 'GO_BACK'}
 

@@ -4,6 +4,14 @@ import Pencil from 'lucide-react-native/icons/pencil'
 import {useEffect, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import type {PaymentMethodRecord} from '../../../model/payments/paymentRecords'
+import {
+  selectStripeUserLoaded,
+  selectStripeUserPaymentMethod,
+} from '../../../model/payments/stripeSelectors'
+import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {Spinner} from '../../../ui/buttons/Spinner'
 import {useDemo} from '../../../ui/demo/DemoContext'
@@ -13,17 +21,9 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {TestId} from '../../../ui/testIds/TestId'
-import {useTranslation} from '../../../translations/useTranslation'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import type {PaymentMethodRecord} from '../../../model/payments/paymentRecords'
-import {
-  selectStripeUserLoaded,
-  selectStripeUserPaymentMethod,
-} from '../../../model/payments/stripeSelectors'
 import {createSetupIntent} from './createSetupIntent'
-import {PaymentMethod} from './PaymentMethod'
 import {CardForm} from './paymentLibrary'
+import {PaymentMethod} from './PaymentMethod'
 import {useStripePaymentContext} from './StripePaymentContext'
 import {useStripeSdk} from './useStripeSdk'
 

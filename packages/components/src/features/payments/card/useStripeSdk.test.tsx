@@ -2,10 +2,10 @@ import {configureStore} from '@reduxjs/toolkit'
 import {act, renderHook} from '@testing-library/react-native'
 import type {ReactNode} from 'react'
 import {Provider} from 'react-redux'
-import {SnackbarDispatchContext} from '../../../ui/overlays/SnackbarContext'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {LoggingContext} from '../../../model/analytics/LoggingContext'
 import {LoggingService} from '../../../model/analytics/LoggingService'
+import {SnackbarDispatchContext} from '../../../ui/overlays/SnackbarContext'
 import type {PaymentError, PaymentSdk, PaymentSheetOptions} from './PaymentSdk'
 import {
   StripePaymentContextProvider,

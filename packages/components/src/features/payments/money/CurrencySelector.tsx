@@ -2,6 +2,17 @@ import {useQueryClient} from '@tanstack/react-query'
 import ChevronDown from 'lucide-react-native/icons/chevron-down'
 import {useState} from 'react'
 import {StyleSheet, Text, View} from 'react-native'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {refusalKey} from '../../../model/data/refusals'
+import {
+  type CommunityState,
+  CommunityStateQueryKey,
+} from '../../../model/data/useCommunityStateQuery'
+import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
+import {saveCommunityProfile} from '../../../model/groups/profile/saveCommunityProfile'
+import {CurrencyUtils} from '../../../model/payments/money/CurrencyUtils'
+import {TranslatedMarkup} from '../../../translations/TranslatedMarkup'
+import {useTranslation} from '../../../translations/useTranslation'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {NewPalette} from '../../../ui/look/palette'
@@ -13,18 +24,7 @@ import {ZorviContextualMenu} from '../../../ui/overlays/ZorviContextualMenu'
 import {ZorviListMenu} from '../../../ui/overlays/ZorviListMenu'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {TranslatedMarkup} from '../../../translations/TranslatedMarkup'
-import {useTranslation} from '../../../translations/useTranslation'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {refusalKey} from '../../../model/data/refusals'
 import {useZorviSupportChat} from '../../auth/phoneVerification/useZorviSupportChat'
-import {
-  type CommunityState,
-  CommunityStateQueryKey,
-} from '../../../model/data/useCommunityStateQuery'
-import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
-import {saveCommunityProfile} from '../../../model/groups/profile/saveCommunityProfile'
-import {CurrencyUtils} from '../../../model/payments/money/CurrencyUtils'
 import {Flag} from './Flag'
 
 type CurrencySelectorProps = {

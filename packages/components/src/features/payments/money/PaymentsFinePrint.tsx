@@ -1,13 +1,13 @@
 import {useContext} from 'react'
-import {NewPalette} from '../../../ui/look/palette'
-import {Spacer} from '../../../ui/layout/Spacer'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../translations/useTranslation'
 import {useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {useLinkedStripeAccount} from '../../../model/payments/account/useLinkedStripeAccount'
 import {CurrencyUtils} from '../../../model/payments/money/CurrencyUtils'
 import {findCardFees} from '../../../model/payments/money/payoutRules'
+import {useTranslation} from '../../../translations/useTranslation'
+import {Spacer} from '../../../ui/layout/Spacer'
+import {NewPalette} from '../../../ui/look/palette'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 
 const toPercent = (share: number) => Math.round(share * 10000) / 100
 

@@ -8,10 +8,10 @@ import {Provider} from 'react-redux'
 import {clearQueryCache, createQueryClient} from '../../../model/data/queryClient'
 import {CommunityStateQueryKey} from '../../../model/data/useCommunityStateQuery'
 import {CommunityProfileLoaded} from '../../../model/groups/groupsActions'
+import {readPrice} from '../../../model/payments/money/priceText'
 import {rootReducer} from '../../../model/root/rootReducer'
 import type {RootState} from '../../../model/store/RootState'
 import {PriceInput} from './PriceInput'
-import {readPrice} from '../../../model/payments/money/priceText'
 
 const mockCall = jest.fn(async (_name: string, _payload: object): Promise<unknown> => ({}))
 jest.mock('../../../model/data/FirebaseFunctions', () => ({

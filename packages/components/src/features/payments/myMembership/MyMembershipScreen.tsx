@@ -1,15 +1,15 @@
 import {useRoute} from '@react-navigation/native'
 import {View} from 'react-native'
+import {useMaybeUpdateActiveCommunity} from '../../../model/groups/useMaybeUpdateActiveCommunity'
+import type {RouteOf} from '../../../model/navigation/screenTable'
+import {useTranslation} from '../../../translations/useTranslation'
 import {BackButton} from '../../../ui/layout/BackButton'
 import {DropShadowScrollView} from '../../../ui/layout/DropShadowScrollView'
 import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {SharedStyles} from '../../../ui/layout/SharedStyles'
 import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
-import {useTranslation} from '../../../translations/useTranslation'
 import {CommunityContextProvider} from '../../groups/CommunityContextProvider'
-import {useMaybeUpdateActiveCommunity} from '../../../model/groups/useMaybeUpdateActiveCommunity'
-import type {RouteOf} from '../../../model/navigation/screenTable'
 import {MyPaidMembership} from './MyPaidMembership'
 
 export function MyMembershipScreen() {

@@ -1,9 +1,9 @@
 import {useState} from 'react'
+import {DAY} from '../../../model/data/durations'
+import {PaidMembershipStatus} from '../../../model/payments/membershipRecords'
 import {ZorviCard} from '../../../ui/cards/ZorviCard'
 import type {StoryGroup} from '../../../ui/gallery/storyGroup'
 import {Variants} from '../../../ui/gallery/Variants'
-import {DAY} from '../../../model/data/durations'
-import {PaidMembershipStatus} from '../../../model/payments/membershipRecords'
 import {PureGroupPaidMembershipInfo} from './PureGroupPaidMembershipInfo'
 
 const ignore = () => undefined

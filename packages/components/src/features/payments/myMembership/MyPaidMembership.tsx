@@ -7,12 +7,8 @@ import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {UserCanceledMembership} from '../../../model/groups/groupsActions'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {PaidMembershipStatus} from '../../../model/payments/membershipRecords'
 import {PaymentsFirebase} from '../../../model/payments/PaymentsFirebase'
-import {PaywallContextualMenu} from '../paywall/PaywallContextualMenu'
-import {PaywallVisibilityContextProvider} from '../paywall/PaywallVisibilityContext'
-import {useActiveUserPaidMembershipStatus} from '../paywall/useActiveUserPaidMembershipStatus'
 import {
   selectGroupFreeTrialNumDaysRemaining,
   selectUserGroupNextPlan,
@@ -24,6 +20,10 @@ import {
   selectUserMembershipStatus,
   selectUserSubscriptionsLoaded,
 } from '../../../model/payments/stripeSelectors'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {PaywallContextualMenu} from '../paywall/PaywallContextualMenu'
+import {PaywallVisibilityContextProvider} from '../paywall/PaywallVisibilityContext'
+import {useActiveUserPaidMembershipStatus} from '../paywall/useActiveUserPaidMembershipStatus'
 import {PureGroupPaidMembershipInfo} from './PureGroupPaidMembershipInfo'
 
 const feedbackDelay = 2000

@@ -1,12 +1,4 @@
-import {t} from '../../../translations/translate'
 import {StyleSheet, View} from 'react-native'
-import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
-import {Spinner} from '../../../ui/buttons/Spinner'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {TestId} from '../../../ui/testIds/TestId'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../translations/useTranslation'
 import {addDays} from '../../../model/data/dates'
 import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
@@ -17,6 +9,14 @@ import {
   type SubscriptionRecord,
 } from '../../../model/payments/membershipRecords'
 import {SharedMembershipTierUtils} from '../../../model/payments/membershipRules'
+import {t} from '../../../translations/translate'
+import {useTranslation} from '../../../translations/useTranslation'
+import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {Spinner} from '../../../ui/buttons/Spinner'
+import {NewPalette} from '../../../ui/look/palette'
+import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {isOneTimeCharge} from '../paywall/paywallDecision'
 import {
   type AdditionalLineItem,

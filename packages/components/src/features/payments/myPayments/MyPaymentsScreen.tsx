@@ -1,9 +1,9 @@
 import {View} from 'react-native'
+import {useTranslation} from '../../../translations/useTranslation'
 import {BackButton} from '../../../ui/layout/BackButton'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {SharedStyles} from '../../../ui/layout/SharedStyles'
 import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
-import {useTranslation} from '../../../translations/useTranslation'
 import {MyPayments} from './MyPayments'
 
 export function MyPaymentsScreen() {

@@ -1,4 +1,5 @@
 import {StyleSheet, View} from 'react-native'
+import {useTranslation} from '../../../translations/useTranslation'
 import {BackButton} from '../../../ui/layout/BackButton'
 import {DropShadowScrollView} from '../../../ui/layout/DropShadowScrollView'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
@@ -6,7 +7,6 @@ import {SharedStyles} from '../../../ui/layout/SharedStyles'
 import {Spacer} from '../../../ui/layout/Spacer'
 import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
 import {StyleConstants} from '../../../ui/look/styleConstants'
-import {useTranslation} from '../../../translations/useTranslation'
 import {PaymentsFinePrint} from '../money/PaymentsFinePrint'
 import {LinkedBankAccount} from './LinkedBankAccount'
 

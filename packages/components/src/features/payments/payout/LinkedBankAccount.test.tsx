@@ -3,13 +3,13 @@ import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import {PaperProvider} from 'react-native-paper'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
-import {SnackbarProvider} from '../../../ui/overlays/SnackbarProvider'
-import {rootReducer} from '../../../model/root/rootReducer'
-import type {RootState} from '../../../model/store/RootState'
 import {
   StripeAccountMappingUpdated,
   StripeAccountUpdated,
 } from '../../../model/payments/stripeActions'
+import {rootReducer} from '../../../model/root/rootReducer'
+import type {RootState} from '../../../model/store/RootState'
+import {SnackbarProvider} from '../../../ui/overlays/SnackbarProvider'
 import {LinkedBankAccount} from './LinkedBankAccount'
 
 const mockCall = jest.fn(async (_name: string): Promise<unknown> => null)

@@ -1,12 +1,12 @@
 import {useRef, useState} from 'react'
-import {useDemo} from '../../../ui/demo/DemoContext'
-import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
-import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {refusalKey} from '../../../model/data/refusals'
 import {reserveWindow} from '../../../model/navigation/reserveWindow'
 import {encodeOauthMetadataToUrl, type OAuthMetadata} from '../../../model/payments/oauthMetadata'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useDemo} from '../../../ui/demo/DemoContext'
+import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
 
 /** Which control of the app leads to the payout account. */
 export type PayoutMode = 'adminSettings' | 'eventCreate'

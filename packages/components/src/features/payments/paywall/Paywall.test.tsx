@@ -4,13 +4,10 @@ import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import {Text} from 'react-native'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
-import {SnackbarProvider} from '../../../ui/overlays/SnackbarProvider'
 import {SignedInAction} from '../../../model/auth/authActions'
 import {clearQueryCache, createQueryClient} from '../../../model/data/queryClient'
 import {CommunityStateQueryKey} from '../../../model/data/useCommunityStateQuery'
 import {CommunityProfileLoaded} from '../../../model/groups/groupsActions'
-import {rootReducer} from '../../../model/root/rootReducer'
-import type {RootState} from '../../../model/store/RootState'
 import type {SubscriptionRecord} from '../../../model/payments/membershipRecords'
 import {
   StripeMembershipStatusLoaded_ForActiveUser,
@@ -18,6 +15,9 @@ import {
   StripeUserUpdated,
 } from '../../../model/payments/stripeActions'
 import {selectGroupMembershipSignUp_CommunityId} from '../../../model/payments/stripeSelectors'
+import {rootReducer} from '../../../model/root/rootReducer'
+import type {RootState} from '../../../model/store/RootState'
+import {SnackbarProvider} from '../../../ui/overlays/SnackbarProvider'
 import {PaywallContextualMenu} from './PaywallContextualMenu'
 import {PaywallVisibilityContextProvider} from './PaywallVisibilityContext'
 import {useActiveUserPaidMembershipStatus} from './useActiveUserPaidMembershipStatus'

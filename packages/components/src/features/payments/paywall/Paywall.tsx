@@ -1,12 +1,8 @@
-import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import {useQueryClient} from '@tanstack/react-query'
+import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import {useEffect, useState} from 'react'
 import {useSelector} from 'react-redux'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
-import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
-import {TestId} from '../../../ui/testIds/TestId'
-import type {TextKey} from '../../../translations/textKeys'
-import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
@@ -20,9 +16,6 @@ import {
   selectAllCommunityProfiles,
   selectCommunityMember,
 } from '../../../model/groups/communitiesSelectors'
-import {refetchCommunityState} from '../../../model/roles/roleQueries'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {useStripeSdk} from '../card/useStripeSdk'
 import {CommunityProfileUtils} from '../../../model/payments/CommunityProfileUtils'
 import type {MembershipPlanRecord} from '../../../model/payments/membershipRecords'
 import {PaymentsFirebase} from '../../../model/payments/PaymentsFirebase'
@@ -39,6 +32,13 @@ import {
   selectUserMembershipStatus,
   selectUserSubscriptionsLoaded,
 } from '../../../model/payments/stripeSelectors'
+import {refetchCommunityState} from '../../../model/roles/roleQueries'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import type {TextKey} from '../../../translations/textKeys'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
+import {TestId} from '../../../ui/testIds/TestId'
+import {useStripeSdk} from '../card/useStripeSdk'
 import {usePaywallState} from './PaywallContext'
 import {findReason} from './paywallRules'
 import {PurePaywall} from './PurePaywall'

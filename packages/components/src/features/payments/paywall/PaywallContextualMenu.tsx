@@ -1,17 +1,17 @@
 import {use, useEffect, useEffectEvent, useRef, useState} from 'react'
-import {NativeModal} from '../../../ui/overlays/NativeModal'
-import type {AppThunk} from '../../../model/store/thunk'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {PaymentsDisabledMenu} from '../account/PaymentsDisabledMenu'
 import {usePaymentsDisabledReason} from '../../../model/payments/account/useLinkedStripeAccount'
-import {StripeElementsProvider} from '../card/StripeElementsProvider'
-import {StripeSetupIntent} from '../card/StripeSetupIntent'
 import {isPaywallBusy} from '../../../model/payments/PaywallUiState'
 import {SetActiveMembershipPlanSignUp} from '../../../model/payments/stripeActions'
 import {
   selectGroupMembershipSignUp_CommunityId,
   type StripeRootState,
 } from '../../../model/payments/stripeSelectors'
+import type {AppThunk} from '../../../model/store/thunk'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {NativeModal} from '../../../ui/overlays/NativeModal'
+import {PaymentsDisabledMenu} from '../account/PaymentsDisabledMenu'
+import {StripeElementsProvider} from '../card/StripeElementsProvider'
+import {StripeSetupIntent} from '../card/StripeSetupIntent'
 import {Paywall} from './Paywall'
 import {PaywallContextProvider, usePaywallState} from './PaywallContext'
 import {PaywallVisibilityContext} from './PaywallVisibilityContext'

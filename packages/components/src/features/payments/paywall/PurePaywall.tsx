@@ -1,7 +1,18 @@
-import {t} from '../../../translations/translate'
 import {useEffect, useEffectEvent, useRef, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
+import type {
+  MembershipPlanRecord,
+  SubscriptionRecord,
+} from '../../../model/payments/membershipRecords'
+import type {PaymentMethodRecord} from '../../../model/payments/paymentRecords'
+import {isPaywallBusy, PaywallUiState} from '../../../model/payments/PaywallUiState'
+import type {TextKey} from '../../../translations/textKeys'
+import {t} from '../../../translations/translate'
+import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {ChoicePressable} from '../../../ui/inputs/ChoicePressable'
 import {useBottomBar} from '../../../ui/layout/bottomBars'
@@ -10,18 +21,7 @@ import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import type {TextKey} from '../../../translations/textKeys'
-import {useTranslation} from '../../../translations/useTranslation'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 import {useStripePaymentContext} from '../card/StripePaymentContext'
-import type {
-  MembershipPlanRecord,
-  SubscriptionRecord,
-} from '../../../model/payments/membershipRecords'
-import type {PaymentMethodRecord} from '../../../model/payments/paymentRecords'
-import {isPaywallBusy, PaywallUiState} from '../../../model/payments/PaywallUiState'
 import {MemberFacingMembershipTier} from '../plans/MemberFacingMembershipTier'
 import {usePaywallState} from './PaywallContext'
 import {

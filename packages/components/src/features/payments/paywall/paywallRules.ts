@@ -1,6 +1,6 @@
 import type {RoleRecord} from '../../../model/data/useCommunityStateQuery'
-import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 import type {CommunityMemberRecord} from '../../../model/groups/communityRecords'
+import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 import {CommunityProfileUtils} from '../../../model/payments/CommunityProfileUtils'
 import {
   type MembershipStatusRecord,

@@ -9,15 +9,15 @@ import {
   selectCommunityMember,
 } from '../../../model/groups/communitiesSelectors'
 import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {PaymentsFirebase} from '../../../model/payments/PaymentsFirebase'
 import {SetActiveMembershipPlanSignUp} from '../../../model/payments/stripeActions'
+import {StripeFirebase} from '../../../model/payments/StripeFirebase'
 import {
   type PaymentsRootState,
   selectStripeUser,
   selectUserMembershipStatus,
 } from '../../../model/payments/stripeSelectors'
-import {StripeFirebase} from '../../../model/payments/StripeFirebase'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {canUpgrade, isPaywallDue} from './paywallRules'
 import {PaywallVisibilityContext} from './PaywallVisibilityContext'
 

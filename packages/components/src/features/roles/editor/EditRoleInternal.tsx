@@ -2,8 +2,19 @@ import {useQueryClient} from '@tanstack/react-query'
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import {useEffect, useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
-import {useSelector} from 'react-redux'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {useSelector} from 'react-redux'
+import {refusalKey} from '../../../model/data/refusals'
+import {
+  CommunityStateQueryKey,
+  fetchStateNow,
+  useCommunityStateQuery,
+} from '../../../model/data/useCommunityStateQuery'
+import {useRequestId} from '../../../model/data/useRequestId'
+import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
+import {useCreateRoleMutation, useUpdateRoleMutation} from '../../../model/roles/roleMutations'
+import {invalidateRoleAssignmentsQuery, RoleDetailsQueryKey} from '../../../model/roles/roleQueries'
+import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {Spinner} from '../../../ui/buttons/Spinner'
 import {useRecordForm} from '../../../ui/forms/useRecordForm'
@@ -12,20 +23,9 @@ import {Spacer} from '../../../ui/layout/Spacer'
 import {useFullScreenToast} from '../../../ui/overlays/useFullScreenToast'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {TestId} from '../../../ui/testIds/TestId'
-import {useTranslation} from '../../../translations/useTranslation'
-import {refusalKey} from '../../../model/data/refusals'
-import {
-  CommunityStateQueryKey,
-  fetchStateNow,
-  useCommunityStateQuery,
-} from '../../../model/data/useCommunityStateQuery'
-import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
 import {ManageMembers} from '../../members/picker/ManageMembers'
-import {useRequestId} from '../../../model/data/useRequestId'
-import {useCreateRoleMutation, useUpdateRoleMutation} from '../../../model/roles/roleMutations'
-import {invalidateRoleAssignmentsQuery, RoleDetailsQueryKey} from '../../../model/roles/roleQueries'
-import {findRoleFault, readRoleForm, type RoleForm} from './roleForm'
 import {RoleFields} from './RoleFields'
+import {findRoleFault, readRoleForm, type RoleForm} from './roleForm'
 import {RoleIconPicker} from './RoleIconPicker'
 import {useRoleHolderChanges} from './useRoleHolderChanges'
 

@@ -1,6 +1,6 @@
-import {MemberAndRolePickerContextProvider} from '../../members/picker/MemberAndRolePickerContext'
-import {NativeModal} from '../../../ui/overlays/NativeModal'
 import {useTranslation} from '../../../translations/useTranslation'
+import {NativeModal} from '../../../ui/overlays/NativeModal'
+import {MemberAndRolePickerContextProvider} from '../../members/picker/MemberAndRolePickerContext'
 import {EditRoleInternal} from './EditRoleInternal'
 
 type EditRoleModalProps = {

@@ -1,5 +1,6 @@
 import SmilePlus from 'lucide-react-native/icons/smile-plus'
 import {StyleSheet, View} from 'react-native'
+import {useTranslation} from '../../../translations/useTranslation'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {NamedIcon} from '../../../ui/icons/NamedIcon'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
@@ -9,7 +10,6 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../translations/useTranslation'
 import {readPercentage, type RoleForm} from './roleForm'
 
 type RoleFieldsProps = {

@@ -1,13 +1,13 @@
 import {isEqual} from 'es-toolkit/predicate/isEqual'
 import {useContext, useEffect, useState} from 'react'
+import {fetchNow} from '../../../model/data/apiQueries'
+import {useRoleDetailsQuery} from '../../../model/roles/roleQueries'
+import type {RoleDetails} from '../../../model/roles/roleRecords'
 import {
   chooseUsers,
   MemberAndRolePickerContext,
 } from '../../members/picker/MemberAndRolePickerContext'
-import {useRoleDetailsQuery} from '../../../model/roles/roleQueries'
 import {applyMemberChanges} from './roleForm'
-import {fetchNow} from '../../../model/data/apiQueries'
-import type {RoleDetails} from '../../../model/roles/roleRecords'
 
 const nobody: ReadonlySet<string> = new Set()
 

@@ -1,4 +1,8 @@
 import X from 'lucide-react-native/icons/x'
+import {refusalKey} from '../../../model/data/refusals'
+import type {CommunityMemberRecord} from '../../../model/groups/communityRecords'
+import {useRemoveRoleMemberMutation} from '../../../model/roles/roleMutations'
+import {useTranslation} from '../../../translations/useTranslation'
 import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
 import {Spinner} from '../../../ui/buttons/Spinner'
 import {NewPalette} from '../../../ui/look/palette'
@@ -6,11 +10,7 @@ import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {TestId} from '../../../ui/testIds/TestId'
-import {useTranslation} from '../../../translations/useTranslation'
-import {refusalKey} from '../../../model/data/refusals'
-import type {CommunityMemberRecord} from '../../../model/groups/communityRecords'
 import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
-import {useRemoveRoleMemberMutation} from '../../../model/roles/roleMutations'
 
 type RoleHolderProps = {
   canRemove: boolean

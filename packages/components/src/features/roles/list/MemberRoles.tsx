@@ -3,12 +3,21 @@ import Plus from 'lucide-react-native/icons/plus'
 import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {FlatList} from '../../../ui/lists/FlatList'
+import {
+  type CommunityState,
+  CommunityStateQueryKey,
+  useCommunityStateQuery,
+} from '../../../model/data/useCommunityStateQuery'
+import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
+import {swapRoles} from '../../../model/roles/rolePatches'
+import {useRoleAssignmentsQuery} from '../../../model/roles/roleQueries'
+import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {Spinner} from '../../../ui/buttons/Spinner'
 import {RetryNote} from '../../../ui/layout/RetryNote'
-import {WaitingNote} from '../../../ui/layout/WaitingNote'
 import {StickyBottomView} from '../../../ui/layout/StickyBottomView'
+import {WaitingNote} from '../../../ui/layout/WaitingNote'
+import {FlatList} from '../../../ui/lists/FlatList'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
@@ -20,16 +29,7 @@ import {ReorderPrompt} from '../../../ui/reorder/ReorderPrompt'
 import type {ItemSwap} from '../../../ui/reorder/useSwapItemsMutation'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../translations/useTranslation'
-import {
-  type CommunityState,
-  CommunityStateQueryKey,
-  useCommunityStateQuery,
-} from '../../../model/data/useCommunityStateQuery'
-import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
 import {EditRoleModal} from '../editor/EditRoleModal'
-import {useRoleAssignmentsQuery} from '../../../model/roles/roleQueries'
-import {swapRoles} from '../../../model/roles/rolePatches'
 import {useVisibleRoles} from '../useVisibleRoles'
 import {RoleCard} from './RoleCard'
 

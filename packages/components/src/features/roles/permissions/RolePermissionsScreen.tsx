@@ -1,8 +1,8 @@
 import {StyleSheet, View} from 'react-native'
+import {useTranslation} from '../../../translations/useTranslation'
 import {BackButton} from '../../../ui/layout/BackButton'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {NewPalette} from '../../../ui/look/palette'
-import {useTranslation} from '../../../translations/useTranslation'
 import {RolePermissionsForm} from './RolePermissionsForm'
 
 /** Who may do what in the active group. */

@@ -2,11 +2,11 @@ import {configureStore} from '@reduxjs/toolkit'
 import {QueryClientProvider} from '@tanstack/react-query'
 import {act, renderHook, waitFor} from '@testing-library/react-native'
 import {Provider} from 'react-redux'
-import {SnackbarProvider} from '../../../ui/overlays/SnackbarProvider'
 import {clearQueryCache, createQueryClient} from '../../../model/data/queryClient'
 import type {RoleRecord} from '../../../model/data/useCommunityStateQuery'
 import {ActiveCommunityChanged} from '../../../model/groups/groupsActions'
 import {rootReducer} from '../../../model/root/rootReducer'
+import {SnackbarProvider} from '../../../ui/overlays/SnackbarProvider'
 import {usePermissionsForm} from './usePermissionsForm'
 
 let mockRoles: RoleRecord[]

@@ -1,6 +1,5 @@
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {useRecordForm} from '../../../ui/forms/useRecordForm'
 import {fetchStateNow, useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
 import {writeWhileConnected} from '../../../model/data/writeWhileConnected'
 import {
@@ -9,6 +8,7 @@ import {
 } from '../../../model/groups/communitiesSelectors'
 import {CommunityFirebase} from '../../../model/groups/CommunityFirebase'
 import {useUpdateRolePermissionsMutation} from '../../../model/roles/roleMutations'
+import {useRecordForm} from '../../../ui/forms/useRecordForm'
 import {type PermissionLists, readPermissionLists} from './permissionLists'
 
 type PermissionsForm = PermissionLists & {newMemberApprovalPolicy: 'automatic' | 'manual'}

@@ -1,6 +1,17 @@
 import Plus from 'lucide-react-native/icons/plus'
 import {useEffect, useEffectEvent} from 'react'
 import {StyleSheet, View} from 'react-native'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import type {RoleRecord} from '../../../model/data/useCommunityStateQuery'
+import {
+  checkedIds,
+  type CheckedRoles,
+  isRoleLocked,
+  type RolePickerMode,
+  toggleRole,
+} from '../../../model/roles/roleChoice'
+import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {NamedIcon} from '../../../ui/icons/NamedIcon'
 import {NewZorviCheckbox} from '../../../ui/inputs/NewZorviCheckbox'
@@ -13,18 +24,7 @@ import {ZorviContextualMenu} from '../../../ui/overlays/ZorviContextualMenu'
 import {ZorviContextualMenuFlatList} from '../../../ui/overlays/ZorviContextualMenuFlatList'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../translations/useTranslation'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import type {RoleRecord} from '../../../model/data/useCommunityStateQuery'
 import {EditRoleModal} from '../editor/EditRoleModal'
-import {
-  checkedIds,
-  type CheckedRoles,
-  isRoleLocked,
-  type RolePickerMode,
-  toggleRole,
-} from '../../../model/roles/roleChoice'
 
 type RolePickerBottomSheetProps = {
   /** Role ids that are chosen so far. */

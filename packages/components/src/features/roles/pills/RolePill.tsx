@@ -1,14 +1,14 @@
 import EyeOff from 'lucide-react-native/icons/eye-off'
 import X from 'lucide-react-native/icons/x'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
+import type {RoleRecord} from '../../../model/data/useCommunityStateQuery'
+import {useTranslation} from '../../../translations/useTranslation'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {NamedIcon} from '../../../ui/icons/NamedIcon'
 import {NewPalette} from '../../../ui/look/palette'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../translations/useTranslation'
-import type {RoleRecord} from '../../../model/data/useCommunityStateQuery'
 import {RoleInfo} from '../../members/memberWindows'
 
 type RolePillProps = {

@@ -5,11 +5,11 @@ import {Provider} from 'react-redux'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {LoggingContext} from '../../../model/analytics/LoggingContext'
 import {LoggingService} from '../../../model/analytics/LoggingService'
-import {MobileTopNav} from './MobileTopNav'
 import {
   partialNavigation,
   ZorviNavigationProvider,
 } from '../../../model/navigation/useZorviNavigation'
+import {MobileTopNav} from './MobileTopNav'
 
 jest.mock('../../../model/groups/profile/useCommunityProfile', () => ({
   useCommunityProfile: () => null,

@@ -1,14 +1,14 @@
 import {StyleSheet, View} from 'react-native'
-import {FadingPressable} from '../../../ui/buttons/FadingPressable'
+import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
+import {useTranslation} from '../../../translations/useTranslation'
 import {GreenBadge} from '../../../ui/badges/GreenBadge'
+import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {Squircle} from '../../../ui/cards/Squircle'
 import {NewPalette} from '../../../ui/look/palette'
 import {selectedState} from '../../../ui/look/selectedState'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../translations/useTranslation'
-import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 
 type CommunityTabProps = {
   bucket: 'joined' | 'prospective'

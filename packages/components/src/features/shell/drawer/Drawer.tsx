@@ -4,22 +4,22 @@ import {type ComponentRef, useEffect, useRef, useState} from 'react'
 import {BackHandler, Platform, ScrollView, StyleSheet} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
-import {NewPalette} from '../../../ui/look/palette'
-import {EnclosedFocus} from '../../../ui/focus/EnclosedFocus'
-import {useHardwareBack} from '../../../ui/overlays/useHardwareBack'
-import {useTranslation} from '../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {
   selectActiveUserCommunityIds,
   selectProspectiveCommunityIds,
 } from '../../../model/auth/userSettingsSelectors'
-import {CommunityProfilesFirebase} from '../../../model/groups/profile/CommunityProfilesFirebase'
 import {ActiveCommunityChanged} from '../../../model/groups/groupsActions'
+import {CommunityProfilesFirebase} from '../../../model/groups/profile/CommunityProfilesFirebase'
 import {useGroupChangedEffect} from '../../../model/groups/useGroupChangedEffect'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {CommunitySwitcher} from './CommunitySwitcher'
 import {ActiveRouteContains} from '../../../model/navigation/routeState'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {useTranslation} from '../../../translations/useTranslation'
+import {EnclosedFocus} from '../../../ui/focus/EnclosedFocus'
+import {NewPalette} from '../../../ui/look/palette'
+import {useHardwareBack} from '../../../ui/overlays/useHardwareBack'
+import {CommunitySwitcher} from './CommunitySwitcher'
 
 /** The drawer is the last stop before the app is left. */
 const useExitFromDrawer = (isOpen: boolean) => {

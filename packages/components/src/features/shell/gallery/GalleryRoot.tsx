@@ -1,8 +1,8 @@
 import {NavigationContainer} from '@react-navigation/native'
 import {StyleSheet} from 'react-native'
 import {GestureHandlerRootView} from 'react-native-gesture-handler'
-import {ContentDimensionsProvider} from '../../../ui/layout/ContentDimensions'
 import {KeyboardProvider} from '../../../ui/keyboard/KeyboardProvider'
+import {ContentDimensionsProvider} from '../../../ui/layout/ContentDimensions'
 import {withStore, WithOverlays} from '../../gallery/addAllDecorators'
 import {GalleryScreens} from './GalleryScreens'
 

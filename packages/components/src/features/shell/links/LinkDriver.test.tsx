@@ -3,12 +3,11 @@ import {GetZorviConfig} from '../../../config/ZorviConfig'
 import {LoggingService} from '../../../model/analytics/LoggingService'
 import {SignedInAction, SignedOutAction} from '../../../model/auth/authActions'
 import {AuthReducer} from '../../../model/auth/authSlice'
+import {resolveDynamicLink} from '../../../model/data/shortLinks/resolveDynamicLink'
 import {CommunitiesReducer} from '../../../model/groups/communitiesSlice'
 import {ActiveCommunityChanged} from '../../../model/groups/groupsActions'
-import {resolveDynamicLink} from '../../../model/data/shortLinks/resolveDynamicLink'
 import {openAppLink} from '../../../model/navigation/appLinks'
 import {AppNavigationReducer} from '../../../model/navigation/appNavigationSlice'
-import {LinkDriver} from './LinkDriver'
 import {
   SetAppHasRunBefore,
   SetNextRestartDeepLink,
@@ -16,6 +15,7 @@ import {
 import {RootNavigation} from '../../../model/navigation/RootNavigation'
 import {getActiveRouteName} from '../../../model/navigation/routeState'
 import type {ScreenState} from '../../../model/navigation/routeState'
+import {LinkDriver} from './LinkDriver'
 import {
   hasCopiedLink,
   onSystemLink,

@@ -2,8 +2,8 @@ import {Platform} from 'react-native'
 import type {ZorviConfig} from '../../../config/ZorviConfig'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import type {LoggingService} from '../../../model/analytics/LoggingService'
-import {type AuthRootState, selectActiveUserId} from '../../../model/auth/authSelectors'
 import {UserInitiatedSignOutAction} from '../../../model/auth/authActions'
+import {type AuthRootState, selectActiveUserId} from '../../../model/auth/authSelectors'
 import {
   selectActiveUserCommunityIds,
   selectActiveUserCreationTimestamp,
@@ -17,8 +17,6 @@ import {
   selectActiveCommunityId,
 } from '../../../model/groups/communitiesSelectors'
 import {ActiveCommunityChanged} from '../../../model/groups/groupsActions'
-import {paymentSdk} from '../../payments/card/paymentLibrary'
-import type {AppStore} from '../../../model/store/store'
 import {type LinkOptions, onAppLink} from '../../../model/navigation/appLinks'
 import {normalizeDeepLink} from '../../../model/navigation/deepLinks'
 import {hasTestTools} from '../../../model/navigation/hasTestTools'
@@ -32,12 +30,15 @@ import {
   selectAppHasRunBefore,
   selectNextRestartDeepLink,
 } from '../../../model/navigation/navigationSelectors'
-import {openAbovePage} from './addressBar'
-import {groupOfPath, openPath} from './openPath'
 import {isUniversalLink, pathOfLink} from '../../../model/navigation/ownLinks'
 import {RootNavigation} from '../../../model/navigation/RootNavigation'
 import type {ScreenState} from '../../../model/navigation/routeState'
+import type {AppStore} from '../../../model/store/store'
+import {paymentSdk} from '../../payments/card/paymentLibrary'
+import {openAbovePage} from './addressBar'
+import {groupOfPath, openPath} from './openPath'
 import {stateOfScreen} from './screenState'
+import {onSettingsArrived, settingsArrived} from './settingsArrived'
 import {
   hasCopiedLink,
   onSystemLink,
@@ -46,7 +47,6 @@ import {
   readLaunchLink,
   readReferer,
 } from './systemLinks'
-import {onSettingsArrived, settingsArrived} from './settingsArrived'
 import {signInByTestLink} from './testLinks'
 
 export type LinkRootState = AppNavigationRootState &

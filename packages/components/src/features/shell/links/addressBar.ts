@@ -1,7 +1,7 @@
 import type {LinkingOptions, ParamListBase} from '@react-navigation/native'
-import {pathOfState} from './pathOfState'
 import {actionOfState, navigatorRef} from '../../../model/navigation/RootNavigation'
 import type {ScreenState} from '../../../model/navigation/routeState'
+import {pathOfState} from './pathOfState'
 
 /** Keeps the browser's address and its back and forward buttons in step with the screens. */
 export const followAddressBar = (

@@ -1,8 +1,8 @@
 import {LoggingService} from '../../../model/analytics/LoggingService'
-import {type LinkSession, openPath} from './openPath'
-import {pathOfState} from './pathOfState'
 import {getActiveRouteName} from '../../../model/navigation/routeState'
 import {ZorviRoutes} from '../../../model/navigation/ZorviRoutes'
+import {type LinkSession, openPath} from './openPath'
+import {pathOfState} from './pathOfState'
 
 const logger = new LoggingService()
 

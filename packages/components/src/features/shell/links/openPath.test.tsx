@@ -1,8 +1,8 @@
 import {LoggingService} from '../../../model/analytics/LoggingService'
+import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
 import {standingGate} from '../memberGates'
 import {type LinkSession, openPath} from './openPath'
 import {pathOfState} from './pathOfState'
-import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
 
 const logger = new LoggingService()
 

@@ -1,10 +1,10 @@
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import type {LoggingService} from '../../../model/analytics/LoggingService'
-import {decodeOauthState} from '../../../model/payments/decodeOauthState'
 import {matchPattern, readPath} from '../../../model/navigation/pathSegments'
-import {resolveOAuthSuccessDirective} from './resolveOAuthSuccessDirective'
 import type {ScreenState} from '../../../model/navigation/routeState'
+import {decodeOauthState} from '../../../model/payments/decodeOauthState'
 import {isUnpaid} from '../memberGates'
+import {resolveOAuthSuccessDirective} from './resolveOAuthSuccessDirective'
 import {notFoundState, stateFromPath, stateOfScreen} from './screenState'
 
 /** What a path means depends on who opens it. */

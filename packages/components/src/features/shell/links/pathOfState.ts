@@ -1,6 +1,6 @@
-import {LinkTable, type LinkTarget} from './linkTable'
 import type {ScreenParams} from '../../../model/navigation/routeState'
 import {rootOfStack} from '../../../model/navigation/stackRoots'
+import {LinkTable, type LinkTarget} from './linkTable'
 
 type AnyRoute = {name: string; params?: object; state?: AnyState}
 type AnyState = {index?: number; routes: readonly AnyRoute[]; type?: string}

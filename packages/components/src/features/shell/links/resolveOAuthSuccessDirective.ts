@@ -1,6 +1,6 @@
 import type {LoggingService} from '../../../model/analytics/LoggingService'
-import type {DecodedOAuthState} from '../../../model/payments/decodeOauthState'
 import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
+import type {DecodedOAuthState} from '../../../model/payments/decodeOauthState'
 
 /** Where to go on after a payout account was linked. */
 export const resolveOAuthSuccessDirective = ({

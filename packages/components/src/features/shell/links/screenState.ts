@@ -1,8 +1,8 @@
-import {findHome, LinkTable, type LinkTarget, personalPlace} from './linkTable'
 import {type LinkPath, matchPattern} from '../../../model/navigation/pathSegments'
 import type {ScreenParams, ScreenState} from '../../../model/navigation/routeState'
-import {standingGate} from '../memberGates'
 import {rootOfStack} from '../../../model/navigation/stackRoots'
+import {standingGate} from '../memberGates'
+import {findHome, LinkTable, type LinkTarget, personalPlace} from './linkTable'
 
 export const notFoundState: ScreenState = {routes: [{name: 'NotFoundScreen'}]}
 

@@ -1,9 +1,9 @@
 import {useNavigation} from '@react-navigation/native'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {GandroContainer} from '../../../ui/flow/GandroContainer'
 import {GandroStep} from '../../../ui/flow/GandroStep'
 import {leaveSpareEntry} from '../../../ui/flow/useSystemBack'
 import {StyleConstants} from '../../../ui/look/styleConstants'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import type {CreatedTopic} from '../editor/useCreateTopic'
 import {ConfirmStep} from './ConfirmStep'
 import {

@@ -1,8 +1,8 @@
 import {useContext} from 'react'
+import {t} from '../../../translations/translate'
 import {GandroContext} from '../../../ui/flow/GandroContext'
 import {type FramedStepProps, StepFrame} from '../../../ui/flow/StepFrame'
 import {useSystemBack} from '../../../ui/flow/useSystemBack'
-import {t} from '../../../translations/translate'
 
 /** The frame of every step. */
 export function CreateTopicFlowNavContainer(props: FramedStepProps) {

@@ -1,10 +1,10 @@
 import {useContext, useRef} from 'react'
 import {StyleSheet} from 'react-native'
-import {GandroContext} from '../../../ui/flow/GandroContext'
-import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
-import {t} from '../../../translations/translate'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {useApiCreateMutation} from '../../../model/data/apiQueries'
+import {t} from '../../../translations/translate'
+import {GandroContext} from '../../../ui/flow/GandroContext'
+import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
 import {CreateTopicFlowContext, CreateTopicFlowSteps} from './CreateTopicFlowContext'
 import {CreateTopicFlowNavContainer} from './CreateTopicFlowNavContainer'
 

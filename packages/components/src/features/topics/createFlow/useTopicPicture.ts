@@ -1,11 +1,11 @@
 import {useContext, useRef, useState} from 'react'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
-import {useTranslation} from '../../../translations/useTranslation'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {useApiCreateMutation} from '../../../model/data/apiQueries'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {useAssetUploader} from '../../../model/media/upload/useAssetUploader'
 import {useUploadMark} from '../../../model/topics/useUploadMark'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {CreateTopicFlowContext} from './CreateTopicFlowContext'
 
 type GeneratedImage = {b64_json?: string; height?: number; width?: number}

@@ -1,8 +1,19 @@
-import {t} from '../../../translations/translate'
 import CircleMinus from 'lucide-react-native/icons/circle-minus'
 import {useContext, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector, useStore} from 'react-redux'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {selectUserProfiles} from '../../../model/auth/userProfilesSelectors'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
+import {FirebaseRemoveUserFromGroupChat} from '../../../model/chat/membership'
+import {
+  AllThreadMembersSelector,
+  threadInfoLastViewedTimestampSelector,
+  type ThreadsRootState,
+} from '../../../model/chat/threadsSelectors'
+import {THREAD_TYPE_GROUP, ThreadTypeUtils} from '../../../model/chat/threadTypes'
+import {t} from '../../../translations/translate'
+import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
 import {NewPalette} from '../../../ui/look/palette'
@@ -11,17 +22,6 @@ import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {ZorviDialog} from '../../../ui/overlays/ZorviDialog'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../translations/useTranslation'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {selectUserProfiles} from '../../../model/auth/userProfilesSelectors'
-import {FirebaseRemoveUserFromGroupChat} from '../../../model/chat/membership'
-import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
-import {
-  AllThreadMembersSelector,
-  threadInfoLastViewedTimestampSelector,
-  type ThreadsRootState,
-} from '../../../model/chat/threadsSelectors'
-import {THREAD_TYPE_GROUP, ThreadTypeUtils} from '../../../model/chat/threadTypes'
 import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
 import {divideMembers} from './divideMembers'
 

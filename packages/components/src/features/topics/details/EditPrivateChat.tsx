@@ -3,6 +3,21 @@ import LogOut from 'lucide-react-native/icons/log-out'
 import UserPlus from 'lucide-react-native/icons/user-plus'
 import {useContext, useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
+import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
+import {FirebaseUpdateGroupChat} from '../../../model/chat/membership'
+import {
+  THREAD_TYPE_ANNOUNCEMENT,
+  THREAD_TYPE_GROUP,
+  THREAD_TYPE_SUPPORT,
+  ThreadTypeUtils,
+} from '../../../model/chat/threadTypes'
+import {refusalKey} from '../../../model/data/refusals'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {useUploadMark} from '../../../model/topics/useUploadMark'
+import {isNameTooShort} from '../../../translations/isNameTooShort'
+import {useTranslation} from '../../../translations/useTranslation'
 import {ConfirmButton} from '../../../ui/buttons/ConfirmButton'
 import {useRecordForm} from '../../../ui/forms/useRecordForm'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
@@ -15,22 +30,7 @@ import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
-import {useTranslation} from '../../../translations/useTranslation'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {FirebaseUpdateGroupChat} from '../../../model/chat/membership'
-import {refusalKey} from '../../../model/data/refusals'
-import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
-import {
-  THREAD_TYPE_ANNOUNCEMENT,
-  THREAD_TYPE_GROUP,
-  THREAD_TYPE_SUPPORT,
-  ThreadTypeUtils,
-} from '../../../model/chat/threadTypes'
 import {EditableImage} from '../../media/editableImage/EditableImage'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {isNameTooShort} from '../../../translations/isNameTooShort'
-import {useUploadMark} from '../../../model/topics/useUploadMark'
 import {ChatMembers} from './ChatMembers'
 import {LeaveChatAlert} from './LeaveChatAlert'
 import {NewMessagesSwitch} from './NotificationSwitches'

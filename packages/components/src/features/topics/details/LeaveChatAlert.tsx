@@ -1,4 +1,4 @@
-import {t} from '../../../translations/translate'
+import {useNavigation} from '@react-navigation/native'
 import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
@@ -9,8 +9,8 @@ import {ACTION_LEAVE_THREAD} from '../../../model/chat/threadsActions'
 import {ThreadTypeUtils} from '../../../model/chat/threadTypes'
 import {CleanUpOneThreadListeners} from '../../../model/data/Listeners'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {t} from '../../../translations/translate'
 import {QuestionAlert} from './QuestionAlert'
-import {useNavigation} from '@react-navigation/native'
 
 type LeaveChatAlertProps = {
   onDismiss: () => void

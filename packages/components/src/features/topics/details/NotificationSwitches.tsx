@@ -1,14 +1,14 @@
 import {useContext} from 'react'
 import {useSelector} from 'react-redux'
-import {useSavedSwitch} from '../../../ui/forms/useSavedSwitch'
-import {SwitchControl} from '../../../ui/inputs/SwitchControl'
-import {useTranslation} from '../../../translations/useTranslation'
 import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {
   type NotificationsRootState,
   selectChatNewMemberNotificationsPerThread,
   threadNewMessageNotificationsEnabledSelector,
 } from '../../../model/notifications/notificationSelectors'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useSavedSwitch} from '../../../ui/forms/useSavedSwitch'
+import {SwitchControl} from '../../../ui/inputs/SwitchControl'
 import {useSwitchThreadNotifications} from './useSwitchThreadNotifications'
 
 /** Whether the person hears of each new message in the conversation of the screen. */

@@ -1,13 +1,13 @@
-import {t} from '../../../translations/translate'
 import {type ReactNode, useContext} from 'react'
 import {StyleSheet} from 'react-native'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
+import {t} from '../../../translations/translate'
 import {BackButton} from '../../../ui/layout/BackButton'
 import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {RetryNote} from '../../../ui/layout/RetryNote'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 
 /** Shows a screen about a conversation once there is one, and else why not. */
 export function ThreadGate({children, title}: {children: ReactNode; title: string}) {

@@ -1,9 +1,9 @@
 import {useContext, useEffect} from 'react'
+import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {
   AttachChatMembersListener,
   attachThreadMembersListener,
 } from '../../../model/chat/content/members'
-import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {ThreadTypeUtils} from '../../../model/chat/threadTypes'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 

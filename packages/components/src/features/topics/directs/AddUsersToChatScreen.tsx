@@ -1,12 +1,12 @@
 import {useNavigation, useRoute} from '@react-navigation/native'
 import {useSelector} from 'react-redux'
-import {useTranslation} from '../../../translations/useTranslation'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {FirebaseUpdateGroupChat} from '../../../model/chat/membership'
 import {AllThreadMembersSelector, type ThreadsRootState} from '../../../model/chat/threadsSelectors'
 import {THREAD_TYPE_GROUP} from '../../../model/chat/threadTypes'
 import type {RouteOf} from '../../../model/navigation/screenTable'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {useTranslation} from '../../../translations/useTranslation'
 import {AddUsersToChat} from './AddUsersToChat'
 
 export function AddUsersToChatScreen() {

@@ -1,4 +1,3 @@
-import {t} from '../../../translations/translate'
 import type {ThreadRecord} from '../../../model/chat/chatRecords'
 import {
   AllThreadLastActivityTimestampsSelector,
@@ -13,6 +12,7 @@ import {
   THREAD_TYPE_GROUP,
   THREAD_TYPE_SUPPORT,
 } from '../../../model/chat/threadTypes'
+import {t} from '../../../translations/translate'
 
 /** Of chats with the same time the support's come first, then groups. */
 const rankOfType: Readonly<Record<string, number>> = {

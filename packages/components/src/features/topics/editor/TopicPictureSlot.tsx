@@ -1,10 +1,10 @@
 import {StyleSheet, View} from 'react-native'
+import type {UploadResult} from '../../../model/media/upload/uploadRecords'
+import {useTranslation} from '../../../translations/useTranslation'
 import {Squircle} from '../../../ui/cards/Squircle'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
-import {useTranslation} from '../../../translations/useTranslation'
 import {EditableImage} from '../../media/editableImage/EditableImage'
 import {PictureFrame} from '../../media/editableImage/PictureFrame'
-import type {UploadResult} from '../../../model/media/upload/uploadRecords'
 
 type TopicPictureSlotProps = {
   communityId: string

@@ -1,9 +1,9 @@
 import Plus from 'lucide-react-native/icons/plus'
 import {StyleSheet, View} from 'react-native'
+import {useTranslation} from '../../../translations/useTranslation'
 import {NewPalette} from '../../../ui/look/palette'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../translations/useTranslation'
 import {RoleSelector} from '../../roles/picker/RoleSelector'
 
 type TopicRolesFieldProps = {onChange: (roleIds: string[]) => void; roleIds: readonly string[]}

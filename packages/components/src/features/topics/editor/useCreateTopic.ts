@@ -9,10 +9,10 @@ import {
   THREAD_TYPE_COMMUNITY,
   THREAD_TYPE_COMMUNITY_V2,
 } from '../../../model/chat/threadTypes'
-import {CommunityContext} from '../../../model/groups/CommunityContext'
-import {MemberAndRolePickerContext} from '../../members/picker/MemberAndRolePickerContext'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {useRequestId} from '../../../model/data/useRequestId'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {MemberAndRolePickerContext} from '../../members/picker/MemberAndRolePickerContext'
 
 type NewTopic = {
   isPrivate: boolean

@@ -1,8 +1,8 @@
 import type {BuildVariant} from '../../../config/buildVariants'
+import {randomUuid} from '../randomUuid'
 import type {ExperimentDefinition} from './experimentDefinition'
 import {ExperimentDiversionKeyInitialized} from './experimentsSlice'
 import {ExperimentState, type ExperimentsStore} from './ExperimentState'
-import {randomUuid} from '../randomUuid'
 
 export class ExperimentDiversion {
   private experimentConfig: readonly ExperimentDefinition[] = []

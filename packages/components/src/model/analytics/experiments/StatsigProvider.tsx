@@ -1,7 +1,7 @@
 import {type ReactNode, useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {AppStatsigClient} from '../AppLoggingService'
 import {selectActiveUserId} from '../../auth/authSelectors'
+import {AppStatsigClient} from '../AppLoggingService'
 
 /** Tells the feature-flag service who uses the app. */
 export function StatsigProvider({children}: {children?: ReactNode}) {

@@ -1,8 +1,8 @@
 import {WhitelistedCommunityEvents} from '../AnalyticsEvent'
-import type {AppAmplitudeClient} from './AppAmplitudeClient'
 import type {EventProperties} from '../eventProperties'
-import {QueueingLogger} from './QueueingLogger'
 import {withoutSecrets} from '../withoutSecrets'
+import type {AppAmplitudeClient} from './AppAmplitudeClient'
+import {QueueingLogger} from './QueueingLogger'
 
 export class AmplitudeLogger extends QueueingLogger {
   private readonly client: AppAmplitudeClient

@@ -1,5 +1,5 @@
-import {openAmplitude} from './amplitudeClient'
 import type {EventProperties} from '../eventProperties'
+import {openAmplitude} from './amplitudeClient'
 import {LateClient} from './LateClient'
 import type {AmplitudeClient} from './serviceClients'
 

@@ -1,7 +1,7 @@
-import {reportError, setErrorUser} from './errorReporting'
 import type {EventProperties} from '../eventProperties'
-import type {ErrorLevel} from './serviceClients'
 import {withoutSecrets} from '../withoutSecrets'
+import {reportError, setErrorUser} from './errorReporting'
+import type {ErrorLevel} from './serviceClients'
 
 export class SentryLogger {
   logError(error: unknown, properties?: EventProperties) {

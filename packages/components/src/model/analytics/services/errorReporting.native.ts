@@ -15,9 +15,9 @@ import {Platform} from 'react-native'
 import {BuildSettings} from '../../../config/settings'
 import {GetZorviConfig} from '../../../config/ZorviConfig'
 import type {EventProperties} from '../eventProperties'
+import {withoutSecrets} from '../withoutSecrets'
 import type {ErrorLevel, ErrorUser, NavigationContainerReference} from './serviceClients'
 import {openErrorSink} from './sinks'
-import {withoutSecrets} from '../withoutSecrets'
 
 const {BUILD_VARIANT, BUILD_VARIANT_STRING} = BuildSettings
 const {SENTRY_DSN} = GetZorviConfig(BUILD_VARIANT)

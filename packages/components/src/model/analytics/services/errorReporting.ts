@@ -1,6 +1,6 @@
 import type {ComponentType} from 'react'
-import type {ErrorLevel, ErrorUser, NavigationContainerReference} from './serviceClients'
 import type {EventProperties} from '../eventProperties'
+import type {ErrorLevel, ErrorUser, NavigationContainerReference} from './serviceClients'
 import {openErrorSink} from './sinks'
 
 const sink = openErrorSink()

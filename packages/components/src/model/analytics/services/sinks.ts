@@ -2,6 +2,7 @@ import {BuildVariant, ResolveBuildVariant} from '../../../config/buildVariants'
 import {BuildSettings} from '../../../config/settings'
 import {emulatedServicesAddress} from '../../data/UseFirebaseEmulators'
 import type {EventProperties} from '../eventProperties'
+import {withoutSecrets} from '../withoutSecrets'
 import type {
   AmplitudeClient,
   ErrorClient,
@@ -10,7 +11,6 @@ import type {
   StatsigClient,
   StatsigSettings,
 } from './serviceClients'
-import {withoutSecrets} from '../withoutSecrets'
 
 const REST = 30_000
 

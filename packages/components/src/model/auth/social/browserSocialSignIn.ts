@@ -1,4 +1,5 @@
 import {codeOf} from '../../data/codeOf'
+import {FirebaseAuth} from '../../data/FirebaseAuth'
 import {
   appleCredential,
   GoogleAuthProvider,
@@ -6,7 +7,6 @@ import {
   signInWithCredential,
   type UserCredential,
 } from '../../data/firebaseClients'
-import {FirebaseAuth} from '../../data/FirebaseAuth'
 import {emulatedServicesAddress} from '../../data/UseFirebaseEmulators'
 
 const cancelCodes = ['auth/cancelled-popup-request', 'auth/popup-closed-by-user']

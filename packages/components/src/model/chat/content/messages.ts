@@ -1,6 +1,6 @@
 import {startPerformanceSpan} from '../../analytics/services/errorReporting'
-import {FirebaseDatabase} from '../../data/FirebaseDatabase'
 import {databasePath} from '../../data/databasePath'
+import {FirebaseDatabase} from '../../data/FirebaseDatabase'
 import {listenerCleanUps, ThreadListeners} from '../../data/Listeners'
 import {loadAndFollow} from '../../data/loadAndFollow'
 import type {AppThunk} from '../../store/thunk'

@@ -1,5 +1,5 @@
-import {AllReactionTones, applySymbolSkinTone, resolveTonelessSymbol} from './skinTones'
 import {type MessageReaction, type ReactionEntry, ReactionEntityType} from './reactionRecords'
+import {AllReactionTones, applySymbolSkinTone, resolveTonelessSymbol} from './skinTones'
 
 export const REACTION_UNKNOWN = 0
 export const REACTION_HEART = 1

@@ -1,6 +1,5 @@
 import {createReducer, isAnyOf, isDraft, original} from '@reduxjs/toolkit'
 import {replaceEqualDeep} from '@tanstack/react-query'
-import {resolveTonelessSymbol} from './skinTones'
 import {SigningOutAction} from '../../auth/authActions'
 import {GroupLost, UserLeftCommunity} from '../../groups/groupsActions'
 import {AppColdStart, AppReset} from '../../store/appActions'
@@ -20,6 +19,7 @@ import {
   ACTION_REACTIONS_UPDATED,
   ACTION_STORE_COMMUNITY_PHOTO_REACTIONS,
 } from './reactionsActions'
+import {resolveTonelessSymbol} from './skinTones'
 
 type MessageReactions = Record<string, ReactionEntry>
 /** By message key. */

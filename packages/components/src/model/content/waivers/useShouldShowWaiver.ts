@@ -1,7 +1,7 @@
 import {useEffect, useState} from 'react'
 import {useSelector} from 'react-redux'
-import type {CommunityProfileRecord} from '../../groups/profile/communityProfileRecord'
 import {useZorviAdmin} from '../../auth/useZorviAdmin'
+import type {CommunityProfileRecord} from '../../groups/profile/communityProfileRecord'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {makeUnsignedWaiversSelector, type WaiversRootState} from './waiverSelectors'
 import {WaiversFirebase} from './WaiversFirebase'

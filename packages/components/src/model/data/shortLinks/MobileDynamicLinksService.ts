@@ -1,8 +1,8 @@
 import {Addresses, Hosts} from '../../../config/settings'
 import type {LoggingService} from '../../analytics/LoggingService'
 import {playStorePage} from '../../navigation/playStorePage'
-import type {DynamicLinkRequest, DynamicLinksService} from './DynamicLinksService'
 import {postJson} from '../postJson'
+import type {DynamicLinkRequest, DynamicLinksService} from './DynamicLinksService'
 
 const linkParameters = ({
   navigation,

@@ -3,13 +3,13 @@ import {useSelector} from 'react-redux'
 import {selectActiveUserId} from '../../auth/authSelectors'
 import {selectActiveUserCommunityIds} from '../../auth/userSettingsSelectors'
 import {useCommunityStateQuery} from '../../data/useCommunityStateQuery'
-import {ActiveEventContext} from './ActiveEventContext'
+import {selectIsZorviAdmin} from '../../store/uiSelectors'
 import {RsvpStatus} from '../eventRecords'
 import {type EventsRootState, selectEventAttendanceAnswer} from '../eventsSelectors'
 import {HasReadPermissions} from '../rules/eventRights'
 import {useIsInGroupOfEvent, useUserCanEditEvent} from '../useUserCanEditEvent'
 import {useUserCanInviteToEvent} from '../useUserCanInviteToEvent'
-import {selectIsZorviAdmin} from '../../store/uiSelectors'
+import {ActiveEventContext} from './ActiveEventContext'
 
 const answersWithAccess: readonly string[] = [
   RsvpStatus.GOING,

@@ -1,6 +1,6 @@
 import {useApiFetchQuery} from '../../data/apiQueries'
-import type {ListedRegistrationType} from '../eventRecords'
 import {MINUTE, WEEK} from '../../data/durations'
+import type {ListedRegistrationType} from '../eventRecords'
 
 export const EventRegistrationTypesQueryKey = (eventId: string) =>
   ['eventRegistrationTypes', eventId] as const

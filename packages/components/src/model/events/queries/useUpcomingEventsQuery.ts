@@ -1,8 +1,8 @@
 import {useQuery} from '@tanstack/react-query'
 import {useState} from 'react'
 import {useLoggingService} from '../../analytics/LoggingContext'
-import {EventsFirebase} from '../EventsFirebase'
 import {HOUR, MINUTE} from '../../data/durations'
+import {EventsFirebase} from '../EventsFirebase'
 
 /** A group's events from the moment at which the screen first asked. */
 export const useUpcomingEventsQuery = (communityId: string, enabled: boolean) => {

@@ -1,5 +1,5 @@
-import {TranslationEngine} from '../../../translations/TranslationEngine'
 import {t} from '../../../translations/translate'
+import {TranslationEngine} from '../../../translations/TranslationEngine'
 import {isSameDay, isSameZone} from '../../data/dates'
 import {deviceTimezone} from '../../device/deviceTimezone'
 

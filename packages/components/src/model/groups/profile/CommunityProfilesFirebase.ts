@@ -7,8 +7,8 @@ import {CommunityStateQueryKey} from '../../data/useCommunityStateQuery'
 import {InvalidateEventLists} from '../../events/queries/invalidateEvents'
 import type {AppThunk} from '../../store/thunk'
 import {type CommunitiesRootState, selectAllCommunityProfiles} from '../communitiesSelectors'
-import type {CommunityProfileRecord} from './communityProfileRecord'
 import {CommunityProfileLoaded, CommunityProfileUpdated} from '../groupsActions'
+import type {CommunityProfileRecord} from './communityProfileRecord'
 
 type ProfilesRootState = Pick<CommunitiesRootState, 'communityProfiles'>
 

@@ -2,7 +2,6 @@ import {createReducer, isAnyOf, original} from '@reduxjs/toolkit'
 import {replaceEqualDeep} from '@tanstack/react-query'
 import {SigningOutAction} from '../../auth/authActions'
 import {AppReset} from '../../store/appActions'
-import type {CommunityProfileRecord} from './communityProfileRecord'
 import {
   CommunityCreated,
   CommunityProfileLoaded,
@@ -10,6 +9,7 @@ import {
   CommunityProfileUpdated,
   MarketplaceCommunityLoaded,
 } from '../groupsActions'
+import type {CommunityProfileRecord} from './communityProfileRecord'
 
 export type CommunityProfilesState = {
   FIELD_COMMUNITY_PROFILES: Record<string, CommunityProfileRecord>

@@ -2,8 +2,8 @@ import {useQueryClient} from '@tanstack/react-query'
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
 import {useAppDispatch} from '../../store/useAppDispatch'
-import {CommunityProfilesFirebase} from './CommunityProfilesFirebase'
 import {type CommunitiesRootState, selectAllCommunityProfiles} from '../communitiesSelectors'
+import {CommunityProfilesFirebase} from './CommunityProfilesFirebase'
 
 /** A group's profile, kept up to date from now on; null until it has arrived. */
 export const useCommunityProfile = (communityId: string) => {

@@ -1,6 +1,6 @@
+import {t} from '../../../translations/translate'
 import {emulatedServicesAddress} from '../../data/UseFirebaseEmulators'
 import {type AddressBookEntry, type DeviceContact, toDeviceContacts} from './deviceContact'
-import {t} from '../../../translations/translate'
 
 /** "refused" is for good: the system asks no more, and only its settings can change that. */
 type AddressBookAccess = 'askable' | 'granted' | 'refused'

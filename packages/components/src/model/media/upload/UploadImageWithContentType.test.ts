@@ -1,6 +1,6 @@
 import {configureStore} from '@reduxjs/toolkit'
-import {signInWithEmailAndPassword} from '../../data/firebaseClients'
 import {FirebaseAuth} from '../../data/FirebaseAuth'
+import {signInWithEmailAndPassword} from '../../data/firebaseClients'
 import {CleanUpAllSharedListeners} from '../../data/Listeners'
 import {startTestBackEnd} from '../../data/testBackEnd'
 import {SendState} from '../../store/sendState'

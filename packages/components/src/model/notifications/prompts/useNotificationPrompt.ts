@@ -1,7 +1,7 @@
 import {useEffect} from 'react'
+import {useAppDispatch} from '../../store/useAppDispatch'
 import {NotificationsService} from '../NotificationsService'
 import type {NotificationPermissionsPrompt} from './NotificationPermissionsPrompt'
-import {useAppDispatch} from '../../store/useAppDispatch'
 
 /** Milliseconds in which somebody first reads what they came for. */
 const pause = 2000

@@ -1,6 +1,6 @@
 import {useEffect} from 'react'
-import {PaymentsFirebase} from '../PaymentsFirebase'
 import {useAppDispatch} from '../../store/useAppDispatch'
+import {PaymentsFirebase} from '../PaymentsFirebase'
 
 /** Which plan each member of a group has. */
 export const usePlanListeners = (communityId: string) => {

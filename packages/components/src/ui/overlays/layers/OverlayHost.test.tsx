@@ -2,8 +2,8 @@ import {act, render, screen} from '@testing-library/react-native'
 import {useState} from 'react'
 import {Text} from 'react-native'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
-import {OverlayHost} from './OverlayHost.native'
 import {ZorviContextualMenu} from '../ZorviContextualMenu'
+import {OverlayHost} from './OverlayHost.native'
 
 // The built app has one copy of the kit.
 jest.mock('react-native-paper/lib/module/components/Portal/PortalHost', () =>

@@ -1,9 +1,9 @@
 import {type ReactNode, useContext} from 'react'
 import {Portal} from 'react-native-paper'
 import {PortalContext} from 'react-native-paper/lib/module/components/Portal/PortalHost'
-import {CarriedContexts} from './carriedContexts'
 import {SnackbarDispatchContext, SnackbarStateContext} from '../SnackbarContext'
 import {SnackbarHosts} from '../SnackbarHosts'
+import {CarriedContexts} from './carriedContexts'
 import {useTopLayer} from './windowLayers'
 
 type OverlayPortalProps = {

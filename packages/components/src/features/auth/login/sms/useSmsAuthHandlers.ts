@@ -1,18 +1,18 @@
 import {useState} from 'react'
 import {Keyboard, Linking} from 'react-native'
 import {Addresses} from '../../../../config/settings'
-import {useTranslation} from '../../../../translations/useTranslation'
 import {AnalyticsEvent} from '../../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../../model/analytics/LoggingContext'
 import {readFailure} from '../../../../model/auth/phoneVerification/readFailure'
-import {usePhoneNumberCodeValidationRequest} from '../../phoneVerification/usePhoneNumberCodeValidationRequest'
-import {usePhoneNumberConfirmationCodeRequest} from '../../phoneVerification/usePhoneNumberConfirmationCodeRequest'
 import type {
   VerificationAdapter,
   VerificationResult,
 } from '../../../../model/auth/phoneVerification/VerificationAdapter'
-import {checkFullName} from './checkFullName'
+import {useTranslation} from '../../../../translations/useTranslation'
+import {usePhoneNumberCodeValidationRequest} from '../../phoneVerification/usePhoneNumberCodeValidationRequest'
+import {usePhoneNumberConfirmationCodeRequest} from '../../phoneVerification/usePhoneNumberConfirmationCodeRequest'
 import {type AuthForm, State} from '../loginFormState'
+import {checkFullName} from './checkFullName'
 import {useOnBeforeSendSmsVerificationCode} from './useOnBeforeSendSmsVerificationCode'
 
 /** What the person entered, for the code form's title and for coming back. */

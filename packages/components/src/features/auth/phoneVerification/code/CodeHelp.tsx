@@ -1,12 +1,12 @@
 import type {ReactNode} from 'react'
 import {StyleSheet, Text} from 'react-native'
+import type {TextKey} from '../../../../translations/textKeys'
+import {TranslatedMarkup} from '../../../../translations/TranslatedMarkup'
+import {useAnnouncement} from '../../../../ui/announcements/useAnnouncement'
 import {FadingPressable} from '../../../../ui/buttons/FadingPressable'
 import {NewPalette} from '../../../../ui/look/palette'
 import {lineTouchTarget} from '../../../../ui/look/touchTarget'
-import {useAnnouncement} from '../../../../ui/announcements/useAnnouncement'
 import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
-import type {TextKey} from '../../../../translations/textKeys'
-import {TranslatedMarkup} from '../../../../translations/TranslatedMarkup'
 import type {CodeError} from '../usePhoneNumberCodeValidationRequest'
 
 type CodeHelpProps = {

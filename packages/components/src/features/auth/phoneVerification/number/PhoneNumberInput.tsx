@@ -1,6 +1,15 @@
 import ChevronDown from 'lucide-react-native/icons/chevron-down'
 import {type ComponentProps, useId, useState} from 'react'
 import {Keyboard, Pressable, StyleSheet, View} from 'react-native'
+import {AnalyticsEvent} from '../../../../model/analytics/AnalyticsEvent'
+import {useLoggingService} from '../../../../model/analytics/LoggingContext'
+import {CountryDetailsByCode} from '../../../../model/auth/phoneVerification/number/countryTable'
+import {
+  fieldMaskFor,
+  MaskByCountry,
+  withoutCallingCode,
+} from '../../../../model/auth/phoneVerification/number/phoneNumbers'
+import {useTranslation} from '../../../../translations/useTranslation'
 import {FadingPressable} from '../../../../ui/buttons/FadingPressable'
 import {invalidField} from '../../../../ui/inputs/invalidField'
 import {ZorviInputHelper} from '../../../../ui/inputs/ZorviInputHelper'
@@ -11,15 +20,6 @@ import {ViewStyles} from '../../../../ui/look/viewStyles'
 import {ZorviListMenu} from '../../../../ui/overlays/ZorviListMenu'
 import {TestId} from '../../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
-import {useTranslation} from '../../../../translations/useTranslation'
-import {AnalyticsEvent} from '../../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../../model/analytics/LoggingContext'
-import {CountryDetailsByCode} from '../../../../model/auth/phoneVerification/number/countryTable'
-import {
-  fieldMaskFor,
-  MaskByCountry,
-  withoutCallingCode,
-} from '../../../../model/auth/phoneVerification/number/phoneNumbers'
 import {useCountryMenuItems} from './useCountryMenuItems'
 
 type PhoneNumberInputProps = Omit<

@@ -1,9 +1,9 @@
 import {useMemo} from 'react'
 import {StyleSheet, Text} from 'react-native'
-import type {ListMenuItem} from '../../../../ui/overlays/ZorviListMenu'
+import {CountryList} from '../../../../model/auth/phoneVerification/number/countryTable'
 import {isJapanese} from '../../../../translations/isJapanese'
 import {useTranslation} from '../../../../translations/useTranslation'
-import {CountryList} from '../../../../model/auth/phoneVerification/number/countryTable'
+import type {ListMenuItem} from '../../../../ui/overlays/ZorviListMenu'
 
 const firstCountries = ['CA', 'US']
 const firstInJapanese = ['US', 'JP']

@@ -1,6 +1,6 @@
+import type {MessageRecord} from '../../../../model/chat/chatRecords'
 import type {MediaRecord} from '../../../../model/media/mediaRecords'
 import {MediaUtils} from '../../../../model/media/MediaUtils'
-import type {MessageRecord} from '../../../../model/chat/chatRecords'
 import {MediaGridSizes} from '../bubbleSizes'
 
 /** A message's pictures and videos in their order, each with the stored renditions where there are some. */

@@ -1,10 +1,10 @@
 import {useContext, useState} from 'react'
 import {AnalyticsEvent} from '../../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../../model/analytics/LoggingContext'
-import {type PickedAsset, useImagePicker} from '../../../media/picker/useImagePicker'
-import type {UploadMetadata, UploadResult} from '../../../../model/media/upload/uploadRecords'
-import {usePickedAssetUploader} from '../../../media/upload/usePickedAssetUploader'
 import {ChatScreenContext} from '../../../../model/chat/ChatScreenContext'
+import type {UploadMetadata, UploadResult} from '../../../../model/media/upload/uploadRecords'
+import {type PickedAsset, useImagePicker} from '../../../media/picker/useImagePicker'
+import {usePickedAssetUploader} from '../../../media/upload/usePickedAssetUploader'
 import {threadMediaFolder} from './threadMediaFolder'
 
 const describe = (assets: readonly PickedAsset[]) => {

@@ -1,11 +1,11 @@
 import {StyleSheet, View} from 'react-native'
+import {TranslatedMarkup} from '../../../../translations/TranslatedMarkup'
+import {useTranslation} from '../../../../translations/useTranslation'
 import {ZorviCard} from '../../../../ui/cards/ZorviCard'
 import {NewPalette} from '../../../../ui/look/palette'
 import {ViewStyles} from '../../../../ui/look/viewStyles'
 import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
 import {NewFeatureIntroduction} from '../../../../ui/tips/NewFeatureIntroduction'
-import {TranslatedMarkup} from '../../../../translations/TranslatedMarkup'
-import {useTranslation} from '../../../../translations/useTranslation'
 import {announceCommand} from './mentionRules'
 import {useCanAnnounce} from './useCanAnnounce'
 

@@ -7,16 +7,16 @@ import {
   type TextInputInstance,
   type TextInputKeyPressEvent,
 } from 'react-native'
+import type {MessageMentions} from '../../../../model/chat/chatRecords'
 import {growingBrowserInput} from '../../../../ui/inputs/browserInput'
-import {useContentDimensions} from '../../../../ui/layout/ContentDimensions'
 import {moveCaret} from '../../../../ui/inputs/moveCaret'
+import {useContentDimensions} from '../../../../ui/layout/ContentDimensions'
 import {NewPalette} from '../../../../ui/look/palette'
 import {StyleConstants} from '../../../../ui/look/styleConstants'
 import {TextStyles} from '../../../../ui/look/textStyles'
 import {TestId} from '../../../../ui/testIds/TestId'
 import {MentionText} from '../../bubbles/MentionText'
 import type {TextPart} from '../../bubbles/splitMentions'
-import type {MessageMentions} from '../../../../model/chat/chatRecords'
 import {MentionPanel} from './MentionPanel'
 import {getCurrentTriggerKeyword, TokenizeMentions} from './mentionRules'
 import {useMentionSuggestions} from './useMentionSuggestions'

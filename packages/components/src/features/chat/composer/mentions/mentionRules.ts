@@ -1,5 +1,5 @@
-import {splitMentions, type TextPart} from '../../bubbles/splitMentions'
 import type {MessageMentions} from '../../../../model/chat/chatRecords'
+import {splitMentions, type TextPart} from '../../bubbles/splitMentions'
 
 /** The command that stands among the mentions and asks for everybody. */
 export const announceCommand = 'announce'

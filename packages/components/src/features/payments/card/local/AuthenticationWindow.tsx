@@ -1,12 +1,12 @@
 import {useEffect, useEffectEvent} from 'react'
 import {Linking, StyleSheet, View} from 'react-native'
+import {t} from '../../../../translations/translate'
 import {NewZorviButton} from '../../../../ui/buttons/NewZorviButton'
 import {StyleConstants} from '../../../../ui/look/styleConstants'
 import {ZorviModal} from '../../../../ui/overlays/ZorviModal'
 import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
 import {type PaymentError, PaymentErrorCode} from '../PaymentSdk'
 import {readIntent} from './paymentService'
-import {t} from '../../../../translations/translate'
 
 const pause = 500
 

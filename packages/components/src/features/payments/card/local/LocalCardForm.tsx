@@ -1,11 +1,11 @@
 import {useEffect, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
+import {t} from '../../../../translations/translate'
 import {ZorviMaskInput} from '../../../../ui/inputs/ZorviMaskInput'
 import {NewPalette} from '../../../../ui/look/palette'
 import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
 import {canPayHere} from './paymentService'
 import {forgetTypedCard, keepTypedCard} from './typedCard'
-import {t} from '../../../../translations/translate'
 
 const digits = (count: number) => Array<RegExp>(count).fill(/\d/)
 const numberMask = [...digits(4), ' ', ...digits(4), ' ', ...digits(4), ' ', ...digits(4)]

@@ -1,6 +1,7 @@
+import type {PaymentMethodRecord} from '../../../../model/payments/paymentRecords'
+import {t} from '../../../../translations/translate'
 import {type PaymentError, PaymentErrorCode, type PaymentSdk} from '../PaymentSdk'
 import type {PaymentSheetOptions} from '../PaymentSdk'
-import type {PaymentMethodRecord} from '../../../../model/payments/paymentRecords'
 import {
   canPayHere,
   confirmIntent,
@@ -11,7 +12,6 @@ import {
 } from './paymentService'
 import {askInWindow} from './paymentWindows'
 import {readTypedCard} from './typedCard'
-import {t} from '../../../../translations/translate'
 
 type Answer = {error?: PaymentError}
 
