@@ -19,7 +19,7 @@ export class CallableError extends Error {
     const {code, details, message}: {code?: unknown; details?: unknown; message?: unknown} =
       Object(cause)
     // The browser's client puts its name before the code and the HTTP status behind the message.
-    super(String(message ?? '').replace(/ ?\[\d{3}\]$/, ''), {cause})
+    super(String(message ?? '').replace(/ ?\[\d+\]$/, ''), {cause})
     this.name = 'CallableError'
     this.code = String(code ?? 'unknown').replace(/^functions\//, '')
     this.details = details

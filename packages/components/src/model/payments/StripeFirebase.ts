@@ -12,6 +12,7 @@ import {FirebaseFunctions} from '../data/FirebaseFunctions'
 import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
 import {Listeners} from '../data/Listeners'
 import {loadAndFollow} from '../data/loadAndFollow'
+import {askUntilAnswered} from '../data/lostAnswers'
 import {RetriableFirebaseListener} from '../data/RetriableFirebaseListener'
 import type {AppThunk} from '../store/thunk'
 import {GenerateOAuthUrl, SaveOAuthSecret} from './GenerateOAuthUrl'
@@ -156,9 +157,10 @@ export const StripeFirebase = {
 
   /** Says why a payment is not owed. Fails with the back end's code when it is not taken. */
   SaveDisputedPayment: async (dispute: {paymentId: string; rationale: string}) => {
-    const {data} = await FirebaseFunctions().httpsCallable<{errorCode?: string} | null>(
+    const send = FirebaseFunctions().httpsCallable<{errorCode?: string} | null>(
       'stripe-saveDisputedPayment',
-    )(dispute)
+    )
+    const {data} = await askUntilAnswered(() => send(dispute))
     if (!data) throw new Error('The dispute was not answered')
     if (data.errorCode) throw new Error(data.errorCode)
   },

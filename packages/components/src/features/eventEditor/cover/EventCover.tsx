@@ -6,6 +6,7 @@ import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {IncrementUserInteraction} from '../../../model/analytics/counters'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import {codeOf} from '../../../model/data/codeOf'
 import type {CoverWork} from '../../../model/eventEditor/useCoverWork'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {useAssetUploader} from '../../../model/media/upload/useAssetUploader'
@@ -125,6 +126,11 @@ const useGeneratedCover = (input: GeneratedCoverInput) => {
   const {cancelAiGeneration, generateAiImage} = useGenerateAiImageQuery()
   const upload = useAssetUploader({onUploadStart: (_, running) => onWork(running), storagePath})
   const [isGenerating, setIsGenerating] = useState(false)
+  // A call that broke off brings no words, only its code.
+  const wordsOf = (error: unknown) =>
+    error instanceof Error && error.message !== codeOf(error)
+      ? error.message
+      : t('shared:tryAgainOrContactSupport')
   /** Another picture, or none after all, ends what an earlier wish was to bring. */
   const latest = useRef(0)
 
@@ -166,7 +172,7 @@ const useGeneratedCover = (input: GeneratedCoverInput) => {
       showSnackbar({
         Icon: CircleAlert,
         header: t('events:toast.coverGenerationFailed'),
-        text: error instanceof Error ? error.message : '',
+        text: wordsOf(error),
         variant: 'danger',
       })
     }

@@ -3,6 +3,7 @@ import {useContext, useState} from 'react'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
+import {refusalKey} from '../../../model/data/refusals'
 import {ActiveEventContext} from '../../../model/events/openEvent/ActiveEventContext'
 import {useTranslation} from '../../../translations/useTranslation'
 import {ZorviIconButton} from '../../../ui/buttons/ZorviIconButton'
@@ -34,10 +35,16 @@ export function PromoteEventButton({disabled = false}: {disabled?: boolean}) {
     setAlert([t('shared:hangTight'), t('events:storiesPending')])
     if (status === PromotionMediaStatus.Pending) return
     const communityId = (event.schemaVersion ?? 1) === 1 ? (event.communityId ?? '') : null
-    const payload = {communityId, eventId}
-    FirebaseFunctionsCallable({logger, name: 'events-updateShareableImage', payload}).catch(
-      (error: unknown) => logger.logError(error, 'asking for promotion media', {eventId}),
-    )
+    FirebaseFunctionsCallable({
+      isRepeatable: true,
+      logger,
+      name: 'events-updateShareableImage',
+      payload: {communityId, eventId},
+    }).catch((error: unknown) => {
+      logger.logError(error, 'asking for promotion media', {eventId})
+      const key = refusalKey(error) ?? 'shared:tryAgainOrContactSupport'
+      setAlert([t('shared:genericErrorShort'), t(key)])
+    })
   }
   return (
     <>
