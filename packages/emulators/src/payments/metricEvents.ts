@@ -90,6 +90,9 @@ function findEvents(
   return [...(isInTrial ? (['freeTrialEnded'] as const) : []), ...(payerEvent ? [payerEvent] : [])]
 }
 
+/** Where a member's standing is read. */
+const areas = ['communityMembers', 'stripe']
+
 /**
  * The figures of a group rest on these events. They belong to the change of a membership itself, be it
  * a payment, a press of the member's or the day on which a period ends; leaving the group ends it too.
@@ -108,9 +111,11 @@ export function recordMembershipEvents(
     }
   }
 
+  // Many members may change in one write, each with records that tell nothing here.
+  const telling = changes.filter(([[area]]) => !area || areas.includes(area))
   const readAfter: Read = text => {
     const path = toPath(text)
-    const change = changes.findLast(([changed]) => startsWith(path, changed))
+    const change = telling.findLast(([changed]) => startsWith(path, changed))
     if (!change) return database.get(path)
     const [changed, value] = change
     return path

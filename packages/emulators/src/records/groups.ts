@@ -147,21 +147,33 @@ export function setRepStatus(
   showOnGroupPage(database, groupId, userId)
 }
 
-/** A hidden member stands in a list that only those who lead the group still see. */
-export function showMember(database: Database, groupId: string, userId: string, isShown: boolean) {
-  const member = findMember(database, groupId, userId)
-  if (!member || Boolean(member.hidden) !== isShown) return
+/**
+ * Hidden members stand in a list that only those who lead the group still see. All of them change in
+ * one write: each write counts the group anew.
+ */
+export function showMembers(
+  database: Database,
+  groupId: string,
+  shown: Readonly<Record<string, boolean>>,
+) {
   const now = Date.now()
-  const changed: MemberRecord = {...member, hidden: isShown ? undefined : true, updatedAt: now}
-  // Other phones may hold the member from before.
-  const deletion = {memberId: userId, timestamp: now, type: 'MEMBER'}
-  database.write({
-    ...countMembers(groupId, isShown ? 1 : -1),
-    [`communityActiveMembers/${groupId}/${userId}`]: isShown ? changed : null,
-    [`communityHiddenMembers/${groupId}/${userId}`]: isShown ? null : changed,
-    [`communityMembers/${groupId}/${userId}`]: changed,
-    [`deletions/communityScoped/${groupId}/hidden-${userId}`]: isShown ? null : deletion,
-  })
+  const changes: Record<string, unknown> = {}
+  let added = 0
+  for (const [userId, isShown] of Object.entries(shown)) {
+    const member = findMember(database, groupId, userId)
+    if (!member || Boolean(member.hidden) !== isShown) continue
+    const changed: MemberRecord = {...member, hidden: isShown ? undefined : true, updatedAt: now}
+    // Other phones may hold the member from before.
+    const deletion = {memberId: userId, timestamp: now, type: 'MEMBER'}
+    added += isShown ? 1 : -1
+    changes[`communityActiveMembers/${groupId}/${userId}`] = isShown ? changed : null
+    changes[`communityHiddenMembers/${groupId}/${userId}`] = isShown ? null : changed
+    changes[`communityMembers/${groupId}/${userId}`] = changed
+    changes[`deletions/communityScoped/${groupId}/hidden-${userId}`] = isShown ? null : deletion
+  }
+  if (Object.keys(changes).length > 0) {
+    database.write({...countMembers(groupId, added), ...changes})
+  }
 }
 
 /** Somebody who was asked by mail, and who follows that mail's link. */

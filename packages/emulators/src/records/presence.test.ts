@@ -8,8 +8,14 @@ it('hides whoever stays away for more than 30 days, until they are back', async 
   const listed = () => Object.keys(database.read<object>(`communityActiveMembers/${group}`) ?? {})
   settleMembers(world, Date.now() + 30 * DAY)
   expect(listed().toSorted()).toEqual([leader, member, visitor])
+  let steps = 0
+  database.onChange(paths => {
+    if (paths.some(([list, id]) => list === 'communityHiddenMembers' && id === group)) steps += 1
+  })
   settleMembers(world, Date.now() + 31 * DAY)
   expect(listed()).toEqual([])
+  // Each step counts the group anew: thousands of them would stop the back end for a minute.
+  expect(steps).toBe(1)
   const visit = `userImpressionsByCommunity/${member}/${group}/Community/lastTimestamp`
   database.write({[visit]: Date.now()})
   expect(listed()).toEqual([member])

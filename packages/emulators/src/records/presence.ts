@@ -5,7 +5,7 @@ import {isExempt} from '../payments/exemptions.ts'
 import {readPaymentSettings} from '../payments/paymentRecords.ts'
 import type {MembershipStatus} from '../payments/paymentRecords.ts'
 import type {FollowUp, World} from '../World.ts'
-import {showMember} from './groups.ts'
+import {showMembers} from './groups.ts'
 import {changeMember, findMember} from './membership.ts'
 import type {MemberRecord} from './membership.ts'
 
@@ -36,18 +36,21 @@ export function isUnpaid(database: Database, groupId: string, userId: string) {
 }
 
 /** Members who stay away or no longer pay leave the group's list, and come back to it by themselves. */
-function settleMember(database: Database, groupId: string, userId: string, now = Date.now()) {
-  const member = findMember(database, groupId, userId)
-  if (!member) return
-  const isHidden = isAway(groupId, member, now) || isUnpaid(database, groupId, userId)
-  showMember(database, groupId, userId, !isHidden)
+function settle(database: Database, groupId: string, userIds: readonly string[], now = Date.now()) {
+  const shown = userIds.flatMap(userId => {
+    const member = findMember(database, groupId, userId)
+    if (!member) return []
+    const isHidden = isAway(groupId, member, now) || isUnpaid(database, groupId, userId)
+    return [[userId, !isHidden] as const]
+  })
+  showMembers(database, groupId, Object.fromEntries(shown))
 }
 
 export function noteVisit(database: Database, groupId: string, userId: string, now = Date.now()) {
   const member = findMember(database, groupId, userId)
   if (!member || now - (member.lastActiveTimestamp ?? 0) < pause) return
   changeMember(database, groupId, userId, {lastActiveTimestamp: now})
-  if (member.hidden) settleMember(database, groupId, userId, now)
+  if (member.hidden) settle(database, groupId, [userId], now)
 }
 
 export const followPresence: FollowUp = ({database}, paths) => {
@@ -62,7 +65,7 @@ export const followPresence: FollowUp = ({database}, paths) => {
     }
     const [, branch, list, paidGroupId = '', payerId = ''] = path
     if (area === 'stripe' && branch === 'subscriptions' && list === 'membershipStatus') {
-      settleMember(database, paidGroupId, payerId)
+      settle(database, paidGroupId, [payerId])
     }
   }
 }
@@ -70,6 +73,6 @@ export const followPresence: FollowUp = ({database}, paths) => {
 export function settleMembers({database}: World, now = Date.now()) {
   const groups = database.read<Record<string, object>>('communityMembers') ?? {}
   for (const [groupId, members] of Object.entries(groups)) {
-    for (const userId of Object.keys(members)) settleMember(database, groupId, userId, now)
+    settle(database, groupId, Object.keys(members), now)
   }
 }

@@ -1,5 +1,5 @@
 import {DAY} from '../durations.ts'
-import {createGroup, joinGroup, leaveGroup, setLeader, showMember} from '../records/groups.ts'
+import {createGroup, joinGroup, leaveGroup, setLeader, showMembers} from '../records/groups.ts'
 import {readRoles} from '../records/membership.ts'
 import type {World} from '../World.ts'
 import {neighbourNumber} from './sampleContacts.ts'
@@ -108,7 +108,8 @@ export function addSampleGroups(world: World) {
   })
   fill(runners, [member.userId, ...people], 380)
   setLeader(database, runners, 'sample-neighbour-21')
-  for (const userId of people.slice(7, 10)) showMember(database, runners, userId, false)
+  const away = people.slice(7, 10).map(userId => [userId, false] as const)
+  showMembers(database, runners, Object.fromEntries(away))
   database.write({
     'vanityUrls/harbour-runners': runners,
     [`memberFieldResponses/${runners}/${leader.userId}/-K1-route/valueString`]:
