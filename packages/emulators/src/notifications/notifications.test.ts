@@ -87,6 +87,12 @@ it('tells everybody in their own language, by push and in the inbox', () => {
   expect(world.database.read('inbox/notifications/bob/thread_t1/body')).toBe('Moved')
 })
 
+it('shortens a long message, which the push service would refuse', () => {
+  notifyPeople(world, {...news, body: '走'.repeat(3000)})
+  expect(Buffer.byteLength(JSON.stringify(pushes[0]!.message))).toBeLessThan(4096)
+  expect(world.database.read('inbox/notifications/ann/thread_t1/body')).toHaveLength(3000)
+})
+
 it('reads no name as Markdown, nor as a link', () => {
   const read = () => world.database.read<string>('inbox/notifications/ann/thread_t1/body')
   const body = 'Asks to join **Bold** [us](https://evil.example) ~~now~~ at evil.example.'

@@ -32,9 +32,17 @@ export type News = {
 /** News in the words that its readers read. */
 type WordedNews = News & {body: string; title: string}
 
+/** The service takes no large push, and a phone shows some lines. The words stand in it twice. */
+const shorten = (text: string, longest: number) => {
+  const letters = [...text]
+  return letters.length > longest ? `${letters.slice(0, longest - 1).join('')}…` : text
+}
+
 /** As the phone's library draws it; messages of one chat gather in one notification there. */
 const describe = (world: World, news: WordedNews, time: number) => {
-  const {body, channelId, deepLink, notificationType, senderId, threadId, threadType, title} = news
+  const {channelId, deepLink, notificationType, senderId, threadId, threadType} = news
+  const body = shorten(news.body, 200)
+  const title = shorten(news.title, 80)
   const id = `${threadId ?? news.inboxId ?? notificationType}-${time}`
   const name = senderId ? displayName(readSettings(world.database, senderId)) : title
   return {
