@@ -5,9 +5,12 @@ import {holdingGroupIds, readEvent} from '../events/eventRecords.ts'
 import {isForRoles} from '../events/eventRights.ts'
 import {readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
+import {wantsMail} from '../mailing/mailableMembers.ts'
+import {wantsPush} from '../notifications/notificationSwitches.ts'
 import {notifyPeople} from '../records/notifyPeople.ts'
 import type {News} from '../records/notifyPeople.ts'
 import {nameOf} from '../records/people.ts'
+import {listAdmitted} from '../records/presence.ts'
 import {inLanguage, readsJapanese} from '../records/readerLanguage.ts'
 import type {Told} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
@@ -104,12 +107,9 @@ const linkOf = (threadId: string, thread: Thread, groupId: string) => {
 }
 
 const listReaders = (database: Database, threadId: string, thread: Thread) =>
-  Object.keys(
-    thread.chatType === 'announcement'
-      ? (database.read<Record<string, unknown>>(`communityActiveMembers/${thread.communityId}`) ??
-          {})
-      : readMembers(database, threadId, thread),
-  )
+  thread.chatType === 'announcement'
+    ? listAdmitted(database, thread.communityId ?? '')
+    : Object.keys(readMembers(database, threadId, thread))
 
 /** The groups in which a conversation is read: none for a private one, several for a shared event. */
 function groupsOf(database: Database, threadId: string, thread: Thread) {
@@ -143,9 +143,9 @@ export function tellOfMessage(world: World, threadId: string, message: Message) 
     : Object.keys(mentions ?? {}).filter(canBeCalled(database, threadId, thread))
 
   /** Each in a group of their own, where it is one of several. */
+  const own = (userId: string) =>
+    groupIds.find(groupId => findMember(database, groupId, userId)) ?? groupIds[0] ?? ''
   const tell = (userIds: string[], way: Pick<News, 'channelId' | 'inboxId' | 'inboxPicture'>) => {
-    const own = (userId: string) =>
-      groupIds.find(groupId => findMember(database, groupId, userId)) ?? groupIds[0] ?? ''
     for (const [groupId, members] of Map.groupBy(userIds, own)) {
       notifyPeople(world, {
         ...way,
@@ -166,14 +166,24 @@ export function tellOfMessage(world: World, threadId: string, message: Message) 
     inboxId: `thread_${threadId}`,
     inboxPicture: {userId: ownerId},
   })
+  const hearsOfMention = (userId: string) =>
+    mentioned.includes(userId) &&
+    wantsPush(database, userId, {
+      channelId: 'chatsMentions',
+      communityId: own(userId) || undefined,
+      threadId,
+      threadType: thread.chatType,
+    })
   tell(
-    readers.filter(userId => !mentioned.includes(userId)),
+    // Whoever turned mentions off still hears of new messages, of which this is one.
+    readers.filter(userId => !hearsOfMention(userId)),
     {channelId: isPrivate(thread) ? 'chatsNewPrivateMessage' : 'chatsNewCommunityMessage'},
   )
   const sendsMail =
     flags?.announce || (thread.chatType === 'announcement' && !flags?.suppressAnnouncementEmail)
   if (sendsMail) {
     const heading = inLanguage(title, readsJapanese(database, ownerId))
-    world.print(`Mail to ${readers.length} people: ${heading}: ${body}`)
+    const mailed = readers.filter(userId => wantsMail(database, userId))
+    world.print(`Mail to ${mailed.length} people: ${heading}: ${body}`)
   }
 }

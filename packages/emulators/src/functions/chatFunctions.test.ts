@@ -1,5 +1,6 @@
 import {isAllowed} from '../accessRules.ts'
 import {downloadUrl, storeFile} from '../media/storedFiles.ts'
+import {showMembers} from '../records/groups.ts'
 import {openTestWorld, personOf} from '../testWorld.ts'
 import {samplePeople} from '../world/samplePeople.ts'
 
@@ -307,6 +308,40 @@ it('tells whoever is mentioned, also before they join, where they can read it', 
   expect(isTold(newcomer, 'open')).toBe(true)
   expect(isTold(newcomer, closed)).toBe(false)
   expect(isTold(samplePeople.visitor.userId, 'open')).toBe(false)
+})
+
+describe('a push of a message', () => {
+  const threadId = 'sample-saturdays'
+  const send = async (message: object, place = threadId) => {
+    const pushes: string[] = []
+    world.database.write({[`userDevices/${member}/phone/notificationToken`]: 'member'})
+    world.sendPush = (token, {data}) => {
+      if (token === 'member') pushes.push(JSON.parse(data.notification!).channelId)
+      return 'sent'
+    }
+    const payload = {message: {content: 'Hi', ownerId: leader, ...message}, messageId: 'm1'}
+    await call(leader, 'chat-sendNewMessage', {...payload, threadId: place})
+    return pushes
+  }
+  const turnOff = (path: string) => world.database.write({[`${path}/enabled`]: false})
+  const settings = `userSettings/${member}/notificationSettings`
+
+  it.each([
+    ['as a mention', [], ['chatsMentions']],
+    ['as any other, once mentions are off', ['chatsMentions'], ['chatsNewCommunityMessage']],
+    ['not at all without either', ['chatsMentions', 'chatsNewCommunityMessage'], []],
+  ])('that mentions somebody comes %s', async (_, off, channels) => {
+    const own = `threadState/${member}/${communityId}/${threadId}`
+    world.database.write({[own]: {currentState: 'subscribed'}})
+    for (const channel of off) turnOff(`${settings}/${channel}`)
+    expect(await send({mentions: {[member]: {fullName: 'Ken'}}})).toEqual(channels)
+  })
+
+  it('to the whole group reaches members who have stayed away too', async () => {
+    const place = read<string>(`communities/${communityId}/announcementThreadId`)!
+    showMembers(world.database, communityId, {[member]: false})
+    expect(await send({}, place)).toEqual(['chatsNewCommunityMessage'])
+  })
 })
 
 describe('whoever leaves', () => {

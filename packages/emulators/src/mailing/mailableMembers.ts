@@ -5,12 +5,18 @@ import type {UserSettings} from '../records/people.ts'
 
 type MailSettings = UserSettings & {notificationSettings?: {emailsAll?: boolean}}
 
+const isMailable = ({email, notificationSettings}: MailSettings) =>
+  Boolean(email) && notificationSettings?.emailsAll !== false
+
+export const wantsMail = (database: Database, userId: string) =>
+  isMailable(readSettings(database, userId))
+
 /** Members with an address who have not turned e-mails off. */
 export const listMailable = (database: Database, groupId: string) =>
   Object.keys(database.read<object>(`communityMembers/${groupId}`) ?? {}).flatMap(userId => {
     const settings: MailSettings = readSettings(database, userId)
-    const {email, notificationSettings} = settings
-    if (!email || notificationSettings?.emailsAll === false) return []
+    const {email} = settings
+    if (!email || !isMailable(settings)) return []
     const [firstName, lastName] = givenAndFamilyName(settings)
     return [{email, firstName: firstName || displayName(settings), lastName, userId}]
   })

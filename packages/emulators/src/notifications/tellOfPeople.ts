@@ -5,16 +5,11 @@ import {leaveGroup, readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
 import {notifyPeople} from '../records/notifyPeople.ts'
 import {nameOf} from '../records/people.ts'
-import {isUnpaid} from '../records/presence.ts'
+import {listAdmitted} from '../records/presence.ts'
 import type {FollowUp, World} from '../World.ts'
 
 const groupNameOf = ({database}: World, groupId: string) =>
   readGroup(database, groupId)?.communityName ?? ''
-/** Whoever has to pay first would find the door closed. */
-const listMembers = ({database}: World, groupId: string) =>
-  Object.keys(database.read<object>(`communityMembers/${groupId}`) ?? {}).filter(
-    userId => !isUnpaid(database, groupId, userId),
-  )
 
 /** Leaders hear of those who wait at the door. */
 export const tellOfRequest = (world: World, groupId: string, userId: string) =>
@@ -93,7 +88,7 @@ const tellOfMember = (world: World, groupId: string, userId: string) =>
     notificationType: 'Members_NewMember',
     senderId: userId,
     title: nameOf(world.database, userId),
-    userIds: listMembers(world, groupId),
+    userIds: listAdmitted(world.database, groupId),
   })
 
 /** Milliseconds. The sample people joined long before. */
@@ -131,7 +126,7 @@ export const tellOfTopic = (
     notificationType: 'Chat_NewTopic',
     senderId: ownerId,
     title: name,
-    userIds: listMembers(world, groupId).filter(userId => !userIds.includes(userId)),
+    userIds: listAdmitted(world.database, groupId).filter(userId => !userIds.includes(userId)),
   })
 
 /** Those who talk in a topic hear who came. */

@@ -35,6 +35,12 @@ export function isUnpaid(database: Database, groupId: string, userId: string) {
   return unpaid.includes(database.read<MembershipStatus>(path)?.status)
 }
 
+/** Everybody who can open the group: whoever has to pay first would find the door closed. */
+export const listAdmitted = (database: Database, groupId: string) =>
+  Object.keys(database.read<object>(`communityMembers/${groupId}`) ?? {}).filter(
+    userId => !isUnpaid(database, groupId, userId),
+  )
+
 /** Members who stay away or no longer pay leave the group's list, and come back to it by themselves. */
 function settle(database: Database, groupId: string, userIds: readonly string[], now = Date.now()) {
   const shown = userIds.flatMap(userId => {
