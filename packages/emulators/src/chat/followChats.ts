@@ -1,3 +1,4 @@
+import {audienceOf, isForMember} from '../content/benefits.ts'
 import type {Database, Path} from '../database/Database.ts'
 import {readAllEvents, readAnswer, readAttendance, readEvent} from '../events/eventRecords.ts'
 import {isEventFor, isForRoles} from '../events/eventRights.ts'
@@ -162,7 +163,9 @@ function rename(database: Database, userId: string) {
 
 function leaveGroupChats(database: Database, groupId: string, userId: string) {
   for (const {thread, threadId} of chatsOf(database, userId)) {
-    if (thread.communityId === groupId) removeFromChat(database, threadId, thread, userId)
+    const isClosed =
+      audienceOf(database, thread).includes(groupId) && !isForMember(database, thread, userId)
+    if (isClosed) removeFromChat(database, threadId, thread, userId)
   }
   leaveClosedEvents(database, userId)
   const topics = database.read<Record<string, unknown>>(`threadState/${userId}/${groupId}`) ?? {}

@@ -1,5 +1,5 @@
 import type {Database} from '../database/Database.ts'
-import {readPermissions, readRoleMemberIds} from '../records/membership.ts'
+import {findMember, readPermissions, readRoleMemberIds} from '../records/membership.ts'
 
 export type Benefit = {
   communityId?: string | null
@@ -27,6 +27,12 @@ export const audienceOf = (
   if (networkId) return groupsOfNetwork(database, networkId)
   return communityId ? [communityId] : []
 }
+
+export const isForMember = (
+  database: Database,
+  owner: {communityId?: string | null; networkId?: string | null},
+  userId: string,
+) => audienceOf(database, owner).some(groupId => findMember(database, groupId, userId))
 
 export const readBenefit = (database: Database, benefitId: string) =>
   database.read<Benefit>(`benefits/${benefitId}`)

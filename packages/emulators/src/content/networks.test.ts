@@ -1,4 +1,5 @@
 import {isAllowed} from '../accessRules.ts'
+import {leaveGroup} from '../records/groups.ts'
 import {openFoundedGroup, personOf} from '../testWorld.ts'
 
 /** Two groups of one network, of which the leader of the first alone is a member. */
@@ -54,4 +55,40 @@ it('lets whoever keeps a group’s pages and benefits keep the shared ones, and 
   expect(may(member, 'documents/p2', {...page, ownerId: member})).toBe(false)
   expect(may(leader, 'documents/p2', page)).toBe(true)
   expect(may('sample-supporter', 'documents/p1/title', 'Ways')).toBe(false)
+})
+
+it('tells whoever is in several groups of a shared benefit once', async () => {
+  const {create, leader, member, world} = await openNetwork()
+  const pushes: string[] = []
+  world.database.write({[`userDevices/${member}/phone/notificationToken`]: 'phone'})
+  world.sendPush = token => {
+    pushes.push(token)
+    return 'sent'
+  }
+  await create(leader, {name: 'Lamps', networkId: 'n1'})
+  expect(pushes).toEqual(['phone'])
+})
+
+it('opens a benefit’s chat to those who see the benefit, and takes it along in the end', async () => {
+  const {call, create, group, leader, member, visitor, world} = await openNetwork()
+  const threadId = await create(leader, {communityId: group, name: 'Lamps'})
+  const join = (userId: string) =>
+    world.database.write({[`chatMembers/${threadId}/members/${userId}/joinTimestamp`]: Date.now()})
+  const chatsOf = (userId: string) =>
+    Object.keys(world.database.read<object>(`userChatState/benefit/${userId}`) ?? {})
+  const move = (fields: object) => {
+    const benefit = {name: 'Lamps', url: '', ...fields}
+    return call(leader, 'api-update', {benefit, benefitId: threadId, type: 'benefit'})
+  }
+  leaveGroup(world.database, group, member)
+  await move({communityId: null, networkId: 'n1'})
+  const info = await call(member, 'threads-fetchThreadInfo', {threadId})
+  expect(info).toMatchObject({hasPermission: true})
+  for (const userId of [member, visitor]) join(userId)
+  expect([chatsOf(member), chatsOf(visitor)]).toEqual([[threadId], [threadId]])
+
+  await move({communityId: group, networkId: null})
+  expect([chatsOf(member), chatsOf(visitor)]).toEqual([[], [threadId]])
+  await call(leader, 'api-remove', {benefitId: threadId, type: 'benefit'})
+  expect(chatsOf(visitor)).toEqual([])
 })

@@ -1,7 +1,10 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/ZorviLinks.ts'
 import {openChat} from '../chat/openChat.ts'
+import {removeFromChat} from '../chat/participants.ts'
+import {findThread, readMembers} from '../chat/threads.ts'
 import {
   audienceOf,
+  isForMember,
   listBenefits,
   mayKeep,
   mayPlace,
@@ -9,12 +12,30 @@ import {
   readBenefit,
 } from '../content/benefits.ts'
 import type {Benefit} from '../content/benefits.ts'
+import type {Database} from '../database/Database.ts'
 import {notifyPeople} from '../records/notifyPeople.ts'
+import {listAdmitted} from '../records/presence.ts'
 import {newId} from '../signIn/Accounts.ts'
 import {isRecord, readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
+import {removeConversation} from './chatFunctions.ts'
 import {FunctionError} from './FunctionError.ts'
 import {once} from './once.ts'
+
+/** To whom a benefit's chat is open: those who see the benefit. */
+const placeOfChat = (database: Database, benefit: Benefit) => ({
+  communityId: audienceOf(database, benefit)[0] ?? '',
+  networkId: benefit.networkId ?? undefined,
+})
+
+/** Whoever no longer sees the benefit would go on getting each message. */
+function closeChat(database: Database, benefitId: string) {
+  const thread = findThread(database, benefitId)
+  if (!thread) return
+  for (const userId of Object.keys(readMembers(database, benefitId, thread))) {
+    if (!isForMember(database, thread, userId)) removeFromChat(database, benefitId, thread, userId)
+  }
+}
 
 const textFields = ['description', 'imageUrl', 'name', 'type', 'url'] as const
 
@@ -67,7 +88,11 @@ function requireBenefit(payload: Payload, call: Call) {
 }
 
 function announce({world}: Call, benefitId: string, benefit: Benefit, senderId: string) {
+  const told = new Set<string>()
   for (const groupId of audienceOf(world.database, benefit)) {
+    // Whoever is in several of the groups hears of it once.
+    const userIds = listAdmitted(world.database, groupId).filter(userId => !told.has(userId))
+    for (const userId of userIds) told.add(userId)
     const profile = world.database.read<{communityName?: string}>(`communityProfiles/${groupId}`)
     notifyPeople(world, {
       body: benefit.name ?? '',
@@ -82,7 +107,7 @@ function announce({world}: Call, benefitId: string, benefit: Benefit, senderId: 
         `New benefit in ${profile?.communityName ?? 'your group'}`,
         `${profile?.communityName ?? 'グループ'}の新しい特典`,
       ],
-      userIds: Object.keys(world.database.read<object>(`communityActiveMembers/${groupId}`) ?? {}),
+      userIds,
     })
   }
 }
@@ -96,18 +121,16 @@ export const benefitCreateTypes: Callables = {
       requireSound(benefit)
       const benefitId = newId()
       const groupIds = audienceOf(database, benefit)
-      const [groupId = ''] = groupIds
       // The last one in each group that has it.
       const last = groupIds.map(id => listBenefits(database, id).at(-1)?.[1].order ?? 0)
       database.write({[`benefits/${benefitId}`]: {...benefit, order: Math.max(...last) + 1}})
       openChat(
         database,
         {
+          ...placeOfChat(database, benefit),
           chatType: 'chatBenefit',
-          communityId: groupId,
           imageUrl: benefit.imageUrl ?? undefined,
           name: benefit.name,
-          networkId: benefit.networkId ?? undefined,
         },
         {threadId: benefitId, userIds: []},
       )
@@ -126,11 +149,16 @@ export const benefitUpdateTypes: Callables = {
     // Whoever hands it on must have the right in the new place too.
     if (isMoved) requireKeeper(call, changed, mayPlace)
     requireSound(changed)
-    call.world.database.write({
+    const {database} = call.world
+    const {communityId, networkId = null} = placeOfChat(database, changed)
+    database.write({
       [`benefits/${benefitId}`]: changed,
+      [`threads/${benefitId}/communityId`]: communityId,
       [`threads/${benefitId}/imageUrl`]: changed.imageUrl ?? null,
       [`threads/${benefitId}/name`]: changed.name,
+      [`threads/${benefitId}/networkId`]: networkId,
     })
+    if (isMoved) closeChat(database, benefitId)
     return null
   },
 }
@@ -141,12 +169,14 @@ export const benefitRemoveTypes: Callables = {
     if (!readBenefit(call.world.database, readId(payload, 'benefitId'))) return null
     const {benefit, benefitId} = requireBenefit(payload, call)
     const {database} = call.world
-    const records = ['benefits', 'chatMembers', 'chatMessages', 'chatUpdates', 'threads']
-    const paths = [
-      ...records.map(record => `${record}/${benefitId}`),
-      ...audienceOf(database, benefit).map(groupId => placePath(groupId, benefitId)),
-    ]
-    database.write(Object.fromEntries(paths.map(path => [path, null])))
+    const thread = findThread(database, benefitId)
+    const places = audienceOf(database, benefit).map(groupId => placePath(groupId, benefitId))
+    database.write(
+      Object.fromEntries([`benefits/${benefitId}`, ...places].map(path => [path, null])),
+    )
+    if (thread) {
+      removeConversation(call.world, {database, person: call.person, thread, threadId: benefitId})
+    }
     return null
   },
 }

@@ -22,6 +22,7 @@ import {isSoundMessage} from '../chat/soundMessage.ts'
 import {storeMessage, tellOfMessage} from '../chat/storeMessage.ts'
 import {chatStatePath, findThread, isTopic, messagePath, readMembers} from '../chat/threads.ts'
 import type {Message, Thread} from '../chat/threads.ts'
+import {audienceOf} from '../content/benefits.ts'
 import type {Database} from '../database/Database.ts'
 import {deleteFile} from '../media/storedFiles.ts'
 import {tellOfTopic} from '../notifications/tellOfPeople.ts'
@@ -309,7 +310,8 @@ export const chatFetchTypes: Callables = {
   },
 }
 
-const removeTopic = (world: World, {database, thread, threadId}: Place) => {
+/** Deletes a topic or a benefit's chat, with all that was said and shown there. */
+export const removeConversation = (world: World, {database, thread, threadId}: Place) => {
   const groupId = thread.communityId ?? ''
   const folders = [
     `communities/${groupId}/threads/${threadId}/`,
@@ -344,11 +346,12 @@ const removeTopic = (world: World, {database, thread, threadId}: Place) => {
       [...own, ...shared.map(list => `${list}/${threadId}`)].map(path => [path, null]),
     ),
     // Devices that were away hear of it from here.
-    [`deletions/communityScoped/${groupId}/${newKey()}`]: {
-      threadId,
-      timestamp: Date.now(),
-      type: 'TOPIC',
-    },
+    ...Object.fromEntries(
+      audienceOf(database, thread).map(id => [
+        `deletions/communityScoped/${id}/${newKey()}`,
+        {threadId, timestamp: Date.now(), type: 'TOPIC'},
+      ]),
+    ),
   })
 }
 
@@ -400,7 +403,7 @@ export const chatRemoveTypes: Callables = {
         ? leadsPlace(place) || thread.ownerId === person.userId
         : thread.chatType === 'chatCommunity' && mayEditChat(place)
     if (!mayRemove) throw refuse('Only for those who look after the topic')
-    removeTopic(call.world, place)
+    removeConversation(call.world, place)
     return null
   },
 }
