@@ -66,7 +66,11 @@ export function MessageInput({
 }: MessageInputProps) {
   const {t} = useTranslation()
   const {threadId, threadType} = useContext(ChatScreenContext)
-  const [{mentions, text}, setDraft] = useDraft(threadId)
+  const {
+    clearDraft,
+    draft: {mentions, text},
+    setDraft,
+  } = useDraft(threadId)
   const {add, clear, media, remove, replace} = usePendingMedia()
   const gifs = useGifStrip()
   const [textInputFocused, setTextInputFocused] = useState(false)
@@ -76,7 +80,7 @@ export function MessageInput({
 
   const send = (flags: MessageFlagsRecord = {}) => {
     if (!canSend) return
-    setDraft({mentions: nobody, text: ''})
+    clearDraft()
     clear()
     onSendPress({flags, media, mentions, text})
   }

@@ -4,6 +4,7 @@ import {useStore} from 'react-redux'
 import type {MessageMentions} from '../../../model/chat/chatRecords'
 import {ACTION_STORE_MESSAGE_DRAFT} from '../../../model/chat/threadsActions'
 import {
+  AllThreadsSelector,
   selectThreadDraftMentions,
   selectThreadMessageDrafts,
   type ThreadsRootState,
@@ -13,6 +14,7 @@ import {useAppDispatch} from '../../../model/store/useAppDispatch'
 type Draft = {mentions: MessageMentions; text: string}
 
 export const nobody: MessageMentions = {}
+const nothing: Draft = {mentions: nobody, text: ''}
 
 /** Milliseconds of rest after which what is being written is kept. */
 const pause = 500
@@ -33,10 +35,12 @@ export const useDraft = (threadId: string) => {
 
   const keep = useCallback(() => {
     const {mentions, text} = latest.current
-    if (isEqual(latest.current, readDraft())) return
+    // They have left the conversation, or signed out: the next person here must not find it.
+    const isGone = !AllThreadsSelector(store.getState())[threadId]
+    if (isGone || isEqual(latest.current, readDraft())) return
     const named = Object.keys(mentions).length > 0 ? {mentions} : undefined
     dispatch(ACTION_STORE_MESSAGE_DRAFT({...named, message: text, threadId}))
-  }, [dispatch, readDraft, threadId])
+  }, [dispatch, readDraft, store, threadId])
 
   useEffect(() => {
     latest.current = draft
@@ -47,5 +51,11 @@ export const useDraft = (threadId: string) => {
   // Whoever leaves in the middle of a word finds it again.
   useEffect(() => keep, [keep])
 
-  return [draft, setDraft] as const
+  /** At once: whoever closes the app right after sending must not find it written again. */
+  const clearDraft = () => {
+    latest.current = nothing
+    setDraft(nothing)
+    keep()
+  }
+  return {clearDraft, draft, setDraft}
 }
