@@ -45,6 +45,10 @@ describe('the lines of a conversation', () => {
     const after = mergeThreadItems({...records, messages}, 'chatGroup', before)
     expect(keys(after)).toBe('a joined p u b d c')
     expect(after.filter(item => !before.includes(item)).map(keyExtractor)).toEqual(['a', 'd'])
+    const deleted = {...records.messages, a: {...message('a', 5), deleted: true}}
+    expect(keys(mergeThreadItems({...records, messages: deleted}, 'chatGroup', before))).toBe(
+      keys(before),
+    )
     const {a: _, ...rest} = messages
     const fewer = mergeThreadItems({...records, messages: rest}, 'chatGroup', after)
     expect(keys(fewer)).toBe('joined p u b d c')

@@ -57,10 +57,20 @@ const collectItems = ({messages, polls, updates}: ThreadRecords, threadType: str
 /** Few changes are put in their places: sorting thousands anew would be felt with each message. */
 const fewChanges = 20
 
-const insert = (sorted: ThreadListItem[], item: ThreadListItem) => {
+const insert = (
+  sorted: ThreadListItem[],
+  item: ThreadListItem,
+  ranks: ReadonlyMap<ThreadListItem, number>,
+) => {
   const time = getItemTimestamp(item)
+  const rank = ranks.get(item) ?? 0
+  const isOlder = (other: ThreadListItem) => {
+    const difference = getItemTimestamp(other) - time
+    // One that has changed stays where it was among those of the same time.
+    return difference < 0 || (difference === 0 && (ranks.get(other) ?? 0) < rank)
+  }
   // Most are new, and belong to the start.
-  const place = sorted.findIndex(other => getItemTimestamp(other) <= time)
+  const place = sorted.findIndex(isOlder)
   sorted.splice(place < 0 ? sorted.length : place, 0, item)
 }
 
@@ -77,8 +87,8 @@ export const mergeThreadItems = (
   if (former.length === 0 || added.length > fewChanges) {
     return items.sort((one, other) => getItemTimestamp(one) - getItemTimestamp(other)).reverse()
   }
-  const current = new Set(items)
-  const sorted = former.filter(item => current.has(item))
-  for (const item of added) insert(sorted, item)
+  const ranks = new Map(items.map((item, index) => [item, index]))
+  const sorted = former.filter(item => ranks.has(item))
+  for (const item of added) insert(sorted, item, ranks)
   return sorted
 }
