@@ -35,11 +35,11 @@ export function maySee(place: Place) {
   return event !== null && !event.isDraft && isEventFor(database, threadId, event, person.userId)
 }
 
-/** Leads the group, or one of those that hold the event. */
+/** Leads the group, or one of those that hold the event or share the benefit. */
 export function leadsPlace({database, person, thread, threadId}: Place) {
   const event = thread.chatType === 'chatEvent' ? readEvent(database, threadId) : null
-  const groupIds = event ? holdingGroupIds(event) : [thread.communityId ?? '']
-  return groupIds.some(groupId => groupId !== '' && isLeader(database, groupId, person))
+  const groupIds = event ? holdingGroupIds(event) : audienceOf(database, thread)
+  return groupIds.some(groupId => isLeader(database, groupId, person))
 }
 
 /** Whom the other one has blocked, and who has blocked them, send nothing to each other. */
@@ -59,7 +59,8 @@ export function mayWrite(place: Place) {
 /** Mentions everybody and sends them an e-mail. */
 export function mayAnnounce(place: Place) {
   const {database, person, thread, threadId} = place
-  if (!person || isPrivate(thread)) return false
+  // The support team may, to those whom it helps.
+  if (!person || (isPrivate(thread) && thread.chatType !== 'support')) return false
   const event = isEventPlace(place) ? readEvent(database, threadId) : null
   return (
     leadsPlace(place) ||

@@ -7,7 +7,13 @@ import {findMember} from '../records/membership.ts'
 import {nameOf, personalFields} from '../records/people.ts'
 import type {FollowUp, World} from '../World.ts'
 import {buryMessage} from './buryMessage.ts'
-import {addToChat, describeUpdate, removeFromChat, repeatThread} from './participants.ts'
+import {
+  addToChat,
+  describeUpdate,
+  leaverPath,
+  removeFromChat,
+  repeatThread,
+} from './participants.ts'
 import {followRoleHolders} from './roleHolders.ts'
 import {findThread, isTopic, readMembers} from './threads.ts'
 import type {ChatMember, Thread} from './threads.ts'
@@ -102,8 +108,14 @@ function seatAttendees(database: Database, eventId: string, userIds: Iterable<st
     const answer = readAnswer(database, eventId, userId)
     const isInterested = answer?.going === 'yes' || answer?.going === 'maybe'
     const isComing = isInterested || answer?.hosting
-    if (isComing && isOpenTo(database, eventId, userId)) coming.push(userId)
-    else if (answer?.going !== 'invited') removeFromChat(database, eventId, thread, userId)
+    const hasLeft = database.read(leaverPath(eventId, userId)) !== null
+    if (isComing && isOpenTo(database, eventId, userId)) {
+      // Each change of what they have answered would bring them back.
+      if (!hasLeft) coming.push(userId)
+    } else if (answer?.going !== 'invited') {
+      removeFromChat(database, eventId, thread, userId)
+      if (hasLeft) database.write({[leaverPath(eventId, userId)]: null})
+    }
   }
   addToChat(database, eventId, thread, coming)
 }
@@ -188,6 +200,7 @@ const follow = (world: World, [area, first, second, third, fourth, fifth]: Path)
         const thread = findThread(database, first)
         if (thread && database.get(['chatMembers', first, second, third, fourth])) {
           addToChat(database, first, thread, [third])
+          database.write({[leaverPath(first, third)]: null})
         }
       }
       break

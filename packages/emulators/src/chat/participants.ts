@@ -1,5 +1,7 @@
+import {audienceOf} from '../content/benefits.ts'
 import type {Database} from '../database/Database.ts'
 import {newKey} from '../records/groups.ts'
+import {findMember} from '../records/membership.ts'
 import {nameOf} from '../records/people.ts'
 import {readsJapanese} from '../records/readerLanguage.ts'
 import {chatStatePath, readMembers, updatePath} from './threads.ts'
@@ -18,6 +20,9 @@ export const describeUpdate = (threadId: string, thread: Thread, update: Update)
 })
 
 const supportName = 'Zorvi Support'
+
+/** Who comes to an event, and has left its chat by themselves. */
+export const leaverPath = (eventId: string, userId: string) => `chatLeavers/${eventId}/${userId}`
 
 /** With whom somebody has a direct chat, also once the other one has left it. */
 export function findPartner(database: Database, threadId: string, userId: string) {
@@ -41,6 +46,12 @@ const chatNameFor = (
   return names.join(readsJapanese(database, userId) ? '、' : ', ') || nameOf(database, userId)
 }
 
+/** What several groups share lies in their own group for each. */
+const groupFor = (database: Database, thread: Thread, userId: string) =>
+  thread.networkId
+    ? audienceOf(database, thread).find(groupId => findMember(database, groupId, userId))
+    : thread.communityId
+
 /** What a chat's own record says, repeated for each of its people. */
 export function repeatThread(
   database: Database,
@@ -58,7 +69,7 @@ export function repeatThread(
       chatName: chatNameFor(database, {thread, threadId}, members, userId),
       chatSubType: thread.chatSubType,
       chatType: thread.chatType,
-      communityId: thread.communityId,
+      communityId: groupFor(database, thread, userId),
     }
     for (const [field, value] of Object.entries(fields)) {
       if ((database.read(`${state}/${field}`) ?? undefined) !== value) {

@@ -92,3 +92,20 @@ it('opens a benefit’s chat to those who see the benefit, and takes it along in
   await call(leader, 'api-remove', {benefitId: threadId, type: 'benefit'})
   expect(chatsOf(visitor)).toEqual([])
 })
+
+it('is talked about within one’s own group, and looked after by the leaders of each', async () => {
+  const {call, create, group, leader, member, other, world} = await openNetwork()
+  const threadId = await create(leader, {name: 'Lamps', networkId: 'n1'})
+  await call(member, 'api-remove', {communityId: group, type: 'communityMember'})
+  for (const userId of [leader, member]) {
+    world.database.write({[`chatMembers/${threadId}/members/${userId}/joinTimestamp`]: 1})
+  }
+  const groupFor = (userId: string) =>
+    world.database.read(`userChatState/benefit/${userId}/${threadId}/communityId`)
+  expect([groupFor(leader), groupFor(member)]).toEqual([group, other])
+  const message = {content: 'Who has a key?', ownerId: leader}
+  await call(leader, 'chat-sendNewMessage', {message, messageId: 'm1', threadId})
+  const path = ['deletions', 'privateChatScoped', threadId, 'd1']
+  const deletion = {messageId: 'm1', ownerId: member, timestamp: Date.now()}
+  expect(isAllowed(world, 'write', path, personOf(member), deletion)).toBe(true)
+})

@@ -355,6 +355,21 @@ describe('whoever leaves', () => {
     expect(updates()).toBe(before + 1)
   })
 
+  it('an event’s chat stays away until they join it again, or come to the event anew', async () => {
+    const event = {communityId, name: 'Relay', ownerId: leader, timestamp: Date.now() + 1e9}
+    const answer = (fields: object) =>
+      world.database.write({[`eventAttendance/v2/e1/${picked}`]: fields})
+    world.database.write({'events/v2/e1': event})
+    answer({going: 'yes'})
+    expect(peopleOf('e1')).toContain(picked)
+    await call(picked, 'api-remove', {threadId: 'e1', type: 'chatMember', userId: picked})
+    answer({going: 'yes', numGuests: 1})
+    expect(peopleOf('e1')).not.toContain(picked)
+    answer({going: 'no'})
+    answer({going: 'yes'})
+    expect(peopleOf('e1')).toContain(picked)
+  })
+
   it('a direct chat gets it back with the next message', async () => {
     const {threadId} = await call<{threadId: string}>(leader, 'chat-createNewChat', {
       userIds: [newcomer],

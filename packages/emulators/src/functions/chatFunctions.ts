@@ -14,6 +14,7 @@ import {
   addToChat,
   describeUpdate,
   findPartner,
+  leaverPath,
   removeFromChat,
   repeatThread,
 } from '../chat/participants.ts'
@@ -373,6 +374,7 @@ export const chatRemoveTypes: Callables = {
     if (userId !== person.userId && !mayEditChat(place))
       throw refuse('Only for those who look after it')
     removeFromChat(database, threadId, thread, userId, person.userId)
+    if (thread.chatType === 'chatEvent') database.write({[leaverPath(threadId, userId)]: true})
     return null
   },
 
