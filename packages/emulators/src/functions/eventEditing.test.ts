@@ -42,14 +42,14 @@ it('makes one event of two tries, and keeps what was typed in between', async ()
   expect(printed.filter(line => line.includes('New event by'))).toHaveLength(told)
 })
 
-it('makes and tells a change once, however often it is asked for', async () => {
+it('tells of a change once, however often it is asked for, and keeps what was typed in between', async () => {
   const eventId = await create()
   world.database.write({[`eventAttendance/v2/${eventId}/${member}`]: {going: 'yes'}})
   const updates = {name: 'Slow run', notificationMode: 'allMembers'}
   const payload = {eventId, requestId: 'save', type: 'event', updates}
   await call(leader, 'api-update', payload)
-  await call(leader, 'api-update', payload)
-  expect(read(`events/v2/${eventId}/name`)).toBe('Slow run')
+  await call(leader, 'api-update', {...payload, updates: {...updates, name: 'Fun run'}})
+  expect(read(`events/v2/${eventId}/name`)).toBe('Fun run')
   expect(printed.filter(line => line.includes('This event was changed'))).toHaveLength(1)
 })
 

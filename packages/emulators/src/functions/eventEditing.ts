@@ -252,7 +252,7 @@ function createEvent(payload: Payload, call: Call) {
 const shownOnFlyer = ['image', 'location', 'locationData', 'name', 'timestamp', 'timezone'] as const
 
 /** Changes the named fields alone: what a co-host wrote into others stays. */
-export function updateEvent(payload: Payload, call: Call) {
+function updateEvent(payload: Payload, call: Call) {
   const {event, eventId} = requireEditableEvent(payload, call)
   const updates = isRecord(payload.updates) ? payload.updates : {}
   const changes = readChanges(updates)
@@ -280,12 +280,22 @@ export function updateEvent(payload: Payload, call: Call) {
     lastUpdateTimestamp: Date.now(),
     lastUpdateUserId: userId,
   })
-  tellInvitedGroups(call.world, changed, event, userId)
   if (!event.isDraft) {
     if (isEdited) tellOfEventEdit(call.world.database, eventId, userId)
     tellMembers(call, changed, readText(updates, 'notificationMode'), false)
   }
   return null
+}
+
+/** Whoever lost the first answer may have typed on since: members have been told by then. */
+export function updateEventOnce(payload: Payload, call: Call) {
+  let isRepeated = true
+  once(payload, call, () => {
+    isRepeated = false
+    return updateEvent(payload, call)
+  })
+  const updates = {...Object(payload.updates), notificationMode: ''}
+  return isRepeated ? updateEvent({...payload, updates}, call) : null
 }
 
 /** Whoever lost the first answer may have typed on since, or publishes what was to be a draft. */

@@ -12,13 +12,12 @@ import {notifyPeople} from '../records/notifyPeople.ts'
 import {displayName, readSettings} from '../records/people.ts'
 import {isRecord, readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
-import {keepAnswers, requireSound, updateEvent} from './eventEditing.ts'
+import {keepAnswers, requireSound, updateEventOnce} from './eventEditing.ts'
 import {readNote} from './eventFunctions.ts'
 import {exportAttendees} from './exportAttendees.ts'
 import {FunctionError} from './FunctionError.ts'
 import {requireLeader} from './groupFunctions.ts'
 import {inviteUsers} from './inviteToEvent.ts'
-import {once} from './once.ts'
 import {requireEditableEvent, requireEvent} from './requireEvent.ts'
 
 const refuse = (message: string) => new FunctionError('failed-precondition', message)
@@ -191,7 +190,7 @@ export const eventUpdateTypes: Callables = {
   event: (payload, call) => {
     const {event, eventId, person} = requireEditableEvent(payload, call)
     const updates = isRecord(payload.updates) ? payload.updates : {}
-    if (updates.canceled !== true) return once(payload, call, () => updateEvent(payload, call))
+    if (updates.canceled !== true) return updateEventOnce(payload, call)
     if (event.canceled) return null
     const {world} = call
     saveEvent(world.database, eventId, {...event, canceled: true})

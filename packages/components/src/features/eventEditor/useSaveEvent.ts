@@ -43,8 +43,9 @@ export const useSaveEvent = ({communityId, currency, edited, sourceId}: SaveEven
   const navigation = useZorviNavigation()
   const openSavedEvent = useOpenSavedEvent()
   const {mutateAsync: update} = useUpdateEventMutation(communityId)
-  // The same for each try, so that a lost answer neither makes nor announces the event twice.
+  // The same for each try, so that a lost answer neither makes nor announces anything twice.
   const [requestId] = useState(randomUuid)
+  const [updateId] = useState(randomUuid)
   const userId = useSelector(selectActiveUserId)
 
   return async (toSave: EventToSave) => {
@@ -77,7 +78,9 @@ export const useSaveEvent = ({communityId, currency, edited, sourceId}: SaveEven
         lastUpdateTimestamp: now,
         lastUpdateUserId: userId,
       }
-      await update({eventId, isDraft, requestId: randomUuid(), type: 'event', updates})
+      // Who is told only at the second try was not told by the first.
+      const request = `${updateId}-${notificationMode}`
+      await update({eventId, isDraft, requestId: request, type: 'event', updates})
       return {eventId, goOn: navigation.goBack}
     }
     const {data} = await FirebaseFunctionsCallable<string>({
