@@ -5,6 +5,7 @@ import type {Attendance, EventRecord} from './eventRecords.ts'
 import type {ListedType} from './places.ts'
 
 export type EventPayment = {
+  currency?: string
   discountPercent?: number
   guestPrices?: Record<string, {priceInCents?: number}>
   priceInCents?: number
@@ -50,8 +51,8 @@ export function findPrices(database: Database, {answer, event, type, userId}: Pa
   const payment = isForType ? known : null
   const price = type.priceInCents ?? event.priceInCents ?? 0
   const isFixed = payment?.priceWasAdjusted || payment?.status === 'paid'
-  const discount =
-    isFixed || hostIds(event).includes(userId) ? 0 : roleDiscount(database, event, userId)
+  const findDiscount = () => payment?.discountPercent ?? roleDiscount(database, event, userId)
+  const discount = isFixed || hostIds(event).includes(userId) ? 0 : findDiscount()
   const listPrice = payment?.priceInCents ?? price
   const guestPrice = type.guestSettings?.priceInCents ?? price
   const guestPrices = Object.fromEntries(

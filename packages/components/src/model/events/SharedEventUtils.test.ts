@@ -113,6 +113,11 @@ describe('prices', () => {
       750,
     ],
     [
+      'the discount of the day of the registration',
+      {eventPayment: {...adjusted, discountPercent: 0.2, status: 'scheduled'}},
+      1200,
+    ],
+    [
       'guests in full, each at their own price',
       {
         eventDiscountPercent: 0.5,

@@ -141,7 +141,8 @@ function PriceRow({event}: {event: EventRecord}) {
   const [{eventDiscountPercent, fullPriceString, userSpecificEventPriceString}] =
     useContext(ActiveEventContext)
   if (!IsPaidEvent(event) || event.canceled || !fullPriceString) return null
-  const isDiscounted = eventDiscountPercent > 0
+  // Who registered before they got the role pays what they were told then.
+  const isDiscounted = eventDiscountPercent > 0 && fullPriceString !== userSpecificEventPriceString
   return (
     <Row Icon={Tag} testID={isDiscounted ? TestId.Event_PriceDiscounted : TestId.Event_Price}>
       {isDiscounted && (

@@ -20,7 +20,6 @@ import {useEventRegistrationTypesQuery} from '../../../model/events/queries/useE
 import {IsPaidEvent} from '../../../model/events/rules/eventPrices'
 import {IsPersonalEvent} from '../../../model/events/rules/eventRights'
 import {CommunitiesFirebase} from '../../../model/groups/CommunitiesFirebase'
-import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
 import {CommunityProfilesFirebase} from '../../../model/groups/profile/CommunityProfilesFirebase'
 import {selectStripeEventPayments} from '../../../model/payments/stripeSelectors'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
@@ -54,11 +53,9 @@ function ProviderOfOneEvent({children, eventForTest, eventId}: ProviderProps) {
   useListenersOfEvent(eventId, event)
 
   const userId = useSelector(selectActiveUserId)
-  const activeCommunityId = useSelector(selectActiveCommunityId)
   const eventPayment = useSelector(selectStripeEventPayments)[eventId]?.[userId]
-  const {data: communityState} = useCommunityStateQuery({communityId: activeCommunityId})
-  const isDiscounted =
-    !!event && !event.hostUserIds?.[userId] && (event.communityId ?? '') === activeCommunityId
+  const {data: communityState} = useCommunityStateQuery({communityId: event?.communityId ?? ''})
+  const isDiscounted = !!event && !event.hostUserIds?.[userId]
 
   const state: ActiveEventState = {
     ...screen,

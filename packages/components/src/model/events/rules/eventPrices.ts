@@ -41,7 +41,10 @@ const sumOfGuests = ({eventPayment, guests, ...of}: Party) => {
 export const PriceOfGuestsForUser = (party: Party) =>
   party.event ? Math.round(sumOfGuests(party)) : 0
 
-/** What a person pays for themselves and their guests; a role's discount is theirs alone. */
+/**
+ * What a person pays for themselves and their guests; a role's discount is theirs alone. What they were
+ * promised when they registered holds, whatever becomes of the role.
+ */
 export const PriceForUser = ({
   eventDiscountPercent = 0,
   ...party
@@ -50,7 +53,8 @@ export const PriceForUser = ({
   if (!event) return 0
   const price = eventPayment?.priceInCents ?? EventPrice(party)
   const isFinal = eventPayment?.priceWasAdjusted || eventPayment?.status === EventPaymentStatus.PAID
-  const discount = isFinal ? 0 : Math.min(1, Math.max(0, eventDiscountPercent))
+  const promised = eventPayment?.discountPercent ?? eventDiscountPercent
+  const discount = isFinal ? 0 : Math.min(1, Math.max(0, promised))
   return Math.round(price * (1 - discount) + sumOfGuests(party))
 }
 
