@@ -1,7 +1,7 @@
 import type {Database} from '../database/Database.ts'
 import {newId} from '../signIn/Accounts.ts'
 import {addWeeks} from './clock.ts'
-import {eventEnd, readAllEvents, withoutFlyers} from './eventRecords.ts'
+import {eventEnd, readAllEvents, readEvent, withoutFlyers} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
 import {saveEvent} from './saveEvent.ts'
 
@@ -30,15 +30,28 @@ function nextOccurrence(event: EventRecord, now: number): EventRecord {
   }
 }
 
+/** Which event repeats another one. */
+const repetitionPath = (eventId: string) => `eventRepetitions/${eventId}`
+
 /**
  * Gives each recurring event that has ended its next occurrence, with nobody but the hosts. The
- * recurrence moves on to it, so that no later run makes a second one.
+ * recurrence moves on to it, so that no later run makes a second one; also when a host turns it on once
+ * more where it was.
  */
 export function repeatEndedEvents(database: Database, now = Date.now()) {
   for (const {event, eventId} of readAllEvents(database)) {
-    const isWeekly = (event.recurrenceInterval ?? 0) > 0 && event.recurrenceUnits === 'weeks'
+    const {recurrenceInterval = 0, recurrenceUnits} = event
+    const isWeekly = recurrenceInterval > 0 && recurrenceUnits === 'weeks'
     if (!isWeekly || event.canceled || event.isDraft || eventEnd(event) > now) continue
-    saveEvent(database, newId(), nextOccurrence(event, now))
+    const knownId = database.read<string>(repetitionPath(eventId))
+    const known = knownId ? readEvent(database, knownId) : null
+    if (knownId && known && !known.canceled) {
+      saveEvent(database, knownId, {...known, recurrenceInterval, recurrenceUnits})
+    } else {
+      const nextId = newId()
+      saveEvent(database, nextId, nextOccurrence(event, now))
+      database.write({[repetitionPath(eventId)]: nextId})
+    }
     saveEvent(database, eventId, {
       ...event,
       recurrenceInterval: undefined,
