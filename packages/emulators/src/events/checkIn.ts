@@ -24,6 +24,7 @@ export function checkIn(database: Database, event: EventRecord, person: Person, 
   if (!isEditor && now <= (event.timestamp ?? 0) - earliest) {
     throw new FunctionError('failed-precondition', 'Check-in has not opened yet')
   }
+  if (event.canceled) throw new FunctionError('failed-precondition', 'This event is canceled')
   const eventId = event.eventId ?? ''
   const path = `eventAttendance/v2/${eventId}/${userId}`
   const known = readAnswer(database, eventId, userId)
