@@ -116,6 +116,15 @@ describe('an answer', () => {
     expect(read(`userSettings/${visitor}/groupSettings/${group}/onboardingRequired`)).toBeNull()
   })
 
+  it('of a former host stands in a list, unless everybody else pays', () => {
+    const types = {a: {priceInCents: 500}, b: {order: 1}, c: {order: 2}}
+    add({hostUserIds: {[leader]: true, [member]: true}, registrationTypes: types})
+    add({registrationTypes: types})
+    expect(answerOf(member)).toMatchObject({going: 'yes', registrationTypeId: 'b'})
+    add({hostUserIds: {}, registrationTypes: {a: types.a}})
+    expect(answerOf(leader)).toBeNull()
+  })
+
   it('is given for others by hosts alone, and withdrawn without a trace', async () => {
     add()
     await expect(answer(leader, {}, member)).rejects.toMatchObject({code: 'permission-denied'})
@@ -253,9 +262,17 @@ it('repeats a weekly event once, at the same time by the clock there', () => {
   runAt('2026-10-28T13:00:01Z')
   runAt('2026-10-28T13:00:02Z')
   expect(starts()).toEqual(['2026-10-28T12:00:00.000Z', '2026-11-04T13:00:00.000Z'])
+  // A host who turns it on where it was changes the repetition that there is.
+  saveEvent(world.database, 'event', {
+    ...read<EventRecord>('events/v2/event'),
+    recurrenceInterval: 2,
+    recurrenceUnits: 'weeks',
+  })
+  runAt('2026-10-28T13:00:03Z')
+  expect(starts()).toHaveLength(2)
   // Nobody was there for a month.
-  runAt('2026-12-01T00:00:00Z')
-  expect(starts().at(-1)).toBe('2026-12-02T13:00:00.000Z')
+  runAt('2026-12-08T00:00:00Z')
+  expect(starts().at(-1)).toBe('2026-12-16T13:00:00.000Z')
 })
 
 it('lets names in the lists of attendees follow the people', () => {

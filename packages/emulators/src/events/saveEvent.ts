@@ -12,6 +12,7 @@ import {
 } from './eventRecords.ts'
 import type {Attendance, EventRecord} from './eventRecords.ts'
 import {isForRoles} from './eventRights.ts'
+import {listTypes} from './places.ts'
 
 type Changes = Record<string, unknown>
 
@@ -83,10 +84,11 @@ function changeGroups(
   return changes
 }
 
-const hasFreePlaces = ({priceInCents, registrationTypes}: EventRecord) => {
-  const types = Object.values(registrationTypes ?? {})
-  return !priceInCents && (!types.length || types.some(it => !it.closed && !it.priceInCents))
-}
+const findFreeTypeId = (event: EventRecord) =>
+  listTypes(event).find(
+    ({closed, goingStatus, priceInCents}) =>
+      goingStatus === 'yes' && !closed && !(priceInCents ?? event.priceInCents),
+  )?.id
 
 /**
  * Hosts take part from the beginning; whoever no longer hosts stays as a guest, but not without a ticket
@@ -100,12 +102,14 @@ function changeHosts(
 ) {
   const now = Date.now()
   const hosts = hostIds(event)
+  const freeTypeId = findFreeTypeId(event)
   const changes: Changes = {}
   for (const userId of new Set([...hostIds(before ?? {}), ...hosts])) {
     const isHost = hosts.includes(userId)
     const known = readAnswer(database, eventId, userId)
     if (Boolean(known?.hosting) === isHost) continue
-    if (!isHost && !known?.registrationTypeId && !hasFreePlaces(event)) {
+    const registrationTypeId = known?.registrationTypeId ?? (isHost ? undefined : freeTypeId)
+    if (!isHost && !registrationTypeId) {
       changes[`eventAttendance/v2/${eventId}/${userId}`] = null
       continue
     }
@@ -116,6 +120,7 @@ function changeHosts(
       going: isHost ? 'yes' : known?.going,
       hosting: isHost || undefined,
       lastUpdatedAt: now,
+      registrationTypeId,
     }
     changes[`eventAttendance/v2/${eventId}/${userId}`] = answer
   }
@@ -131,13 +136,19 @@ const waitingPeople = (database: Database, eventId: string, event: EventRecord |
     .map(([userId]) => userId)
 }
 
-/** Stores an event, or removes it, together with all that follows from it. */
-export function saveEvent(database: Database, eventId: string, event: EventRecord | null) {
+/** Stores an event, or removes it, together with all that follows from it, in one step with `changes`. */
+export function saveEvent(
+  database: Database,
+  eventId: string,
+  event: EventRecord | null,
+  changes: Changes = {},
+) {
   const before = readEvent(database, eventId)
   const isFlyerOld = before?.name !== event?.name || before?.image !== event?.image
   const people = new Set([before, event].flatMap(it => waitingPeople(database, eventId, it)))
   const marks = [...people].map(userId => markPending(database, `userSettings/${userId}`))
   database.write({
+    ...changes,
     ...changeGroups(database, eventId, before, event),
     ...Object.assign({}, ...marks),
     ...(event && !event.isDraft && changeHosts(database, eventId, before, event)),

@@ -2,6 +2,7 @@ import {isDeepStrictEqual} from 'node:util'
 import {tellOfEventEdit} from '../chat/eventNews.ts'
 import {hostIds, readEvent} from '../events/eventRecords.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
+import {keepTickets} from '../events/keepTickets.ts'
 import {saveEvent} from '../events/saveEvent.ts'
 import {newEventBy, tellInvitedGroups, tellOfEvent} from '../events/tellOfEvent.ts'
 import {isChargeable, minimumCharge} from '../payments/platformFee.ts'
@@ -263,25 +264,30 @@ function updateEvent(payload: Payload, call: Call) {
   const isFlyerOutdated = shownOnFlyer.some(
     field => field in changes && !isDeepStrictEqual(changes[field], event[field]),
   )
-  const changed = keepAnswers(
-    {
-      ...event,
-      ...changes,
-      eventId,
-      // Drawn again when somebody wants to share it.
-      ...(isFlyerOutdated && {promotionMediaStatus: undefined}),
-    },
+  const {database} = call.world
+  const isJapanese = readText(call.app, 'locale').startsWith('ja')
+  const {changes: ofHolders, event: changed} = keepTickets(
+    database,
+    keepAnswers(
+      {
+        ...event,
+        ...changes,
+        eventId,
+        // Drawn again when somebody wants to share it.
+        ...(isFlyerOutdated && {promotionMediaStatus: undefined}),
+      },
+      event,
+    ),
     event,
+    isJapanese ? '参加' : 'Going',
   )
   requireSound(call, changed, event)
   const {userId} = requirePerson(call)
-  saveEvent(call.world.database, eventId, {
-    ...changed,
-    lastUpdateTimestamp: Date.now(),
-    lastUpdateUserId: userId,
-  })
+  const stamp = {lastUpdateTimestamp: Date.now(), lastUpdateUserId: userId}
+  saveEvent(database, eventId, {...changed, ...stamp}, ofHolders)
+  tellInvitedGroups(call.world, changed, event, userId)
   if (!event.isDraft) {
-    if (isEdited) tellOfEventEdit(call.world.database, eventId, userId)
+    if (isEdited) tellOfEventEdit(database, eventId, userId)
     tellMembers(call, changed, readText(updates, 'notificationMode'), false)
   }
   return null

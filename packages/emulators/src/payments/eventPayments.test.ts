@@ -26,6 +26,8 @@ type Paid = {amountInCents: number; eventId?: string}
 const call = (userId: string, name: string, data: object) =>
   callFunction<Answer>(userId, name, {eventId: 'event', registrationTypeId: 'ticket', ...data})
 
+const discountOfMember = `communityRoles/${group}/sample-captains/benefits/eventDiscountPercent`
+
 const add = (fields: EventRecord = {}) =>
   saveEvent(world.database, 'event', {
     billingCutoffHours: -1,
@@ -101,21 +103,43 @@ it.each([
   ['on the day of billing', 24],
 ])('charges %s what the payer was told, whatever the price is by then', async (_, cutoff) => {
   add({billingCutoffHours: cutoff})
+  world.database.write({[discountOfMember]: 0.2})
   const first = await begin(member)
-  world.database.write({'events/v2/event/registrationTypes/ticket/priceInCents': 2000})
+  world.database.write({
+    'events/v2/event/registrationTypes/ticket/priceInCents': 2000,
+    [discountOfMember]: 0.5,
+  })
   confirm(first)
-  expect(paymentOf(member)).toMatchObject({priceInCents: 1000})
+  expect(paymentOf(member)).toMatchObject({discountPercent: 0.2})
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 29.5 * DAY)
   settleEventPayments(world.database)
-  expect(amounts(member)).toEqual([1000])
-  expect(paymentOf(member)).toMatchObject({priceInCents: 1000, status: 'paid'})
+  expect(amounts(member)).toEqual([800])
+  expect(paymentOf(member)).toMatchObject({priceInCents: 800, status: 'paid'})
   expect((await begin(other)).eventPrice?.priceInCents).toBe(2000)
+})
+
+it('keeps the tickets and payments of an event that gets other tickets', async () => {
+  add({billingCutoffHours: 24, priceInCents: 2000, registrationTypes: undefined})
+  await buy(member, {registrationTypeId: 'going'})
+  const sell = (registrationTypes: object) =>
+    call(leader, 'api-update', {type: 'event', updates: {registrationTypes}})
+  await sell({vip: {name: 'VIP', order: 1, priceInCents: 3000}})
+  // Another host's form doesn't know of it yet.
+  await sell({child: {name: 'Child', order: 1}})
+  const typeId = read<Attendance>(`eventAttendance/v2/event/${member}`)?.registrationTypeId
+  expect(read('events/v2/event/registrationTypes')).toMatchObject({
+    child: {},
+    [String(typeId)]: {closed: true, name: 'Going'},
+    vip: {},
+  })
+  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 29.5 * DAY)
+  settleEventPayments(world.database)
+  expect(amounts(member)).toEqual([2000])
 })
 
 it('gives nothing back by itself when the guests alone have paid', async () => {
   add()
-  const discount = `communityRoles/${group}/sample-captains/benefits/eventDiscountPercent`
-  world.database.write({[discount]: 1})
+  world.database.write({[discountOfMember]: 1})
   await buy(member, {guests: {ann: {fullName: 'Ann', order: 1}}})
   expect(amounts(member)).toEqual([500])
   expect(await leave(member)).toEqual({error: 'already-paid'})

@@ -288,7 +288,9 @@ function settleParty(database: Database, eventId: string, userId: string, hold: 
   if (!hasPlace || !isScheduled || findBillingTime(database, event) > Date.now()) return
 
   const path = paymentPath(hold.groupId, eventId, userId)
-  const {currency, priceInCents} = billParty(database, {answer, event, type, userId})
+  // The group may sell in other money by now.
+  const agreed = {...type, currency: payment.currency ?? type.currency}
+  const {currency, priceInCents} = billParty(database, {answer, event, type: agreed, userId})
   if (!intent) return
   if (priceInCents === 0) {
     database.write({[holdPath(eventId, userId)]: null, [`${path}/status`]: 'paid'})
@@ -360,7 +362,9 @@ function recordCharge(database: Database, intent: Intent, purpose: EventPurpose)
   const {communityId: groupId, eventId, userId} = purpose
   const event = readEvent(database, eventId)
   const answer = readAnswer(database, eventId, userId)
-  const type = event && listTypes(event).find(({id}) => id === purpose.registrationTypeId)
+  const payment = event && readEventPayment(database, event, userId)
+  const typeId = payment?.registrationTypeId ?? purpose.registrationTypeId
+  const type = event && listTypes(event).find(({id}) => id === typeId)
   const path = paymentPath(groupId, eventId, userId)
   const prices = event && answer && type && findPrices(database, {answer, event, type, userId})
   const hold = readHold(database, eventId, userId)

@@ -1,0 +1,45 @@
+import type {Database} from '../database/Database.ts'
+import {newId} from '../signIn/Accounts.ts'
+import {hostIds, readAttendance} from './eventRecords.ts'
+import type {EventRecord} from './eventRecords.ts'
+import {readEventPayment} from './prices.ts'
+
+/**
+ * People hold the tickets of a published event: none goes, whatever an older form leaves out. Where there
+ * was one way to come, without a name, it stays for those who came that way, and is closed to others.
+ */
+export function keepTickets(
+  database: Database,
+  event: EventRecord,
+  before: EventRecord,
+  usualName: string,
+): {changes: Record<string, unknown>; event: EventRecord} {
+  const {communityId, eventId = ''} = event
+  const registrationTypes = {...before.registrationTypes, ...event.registrationTypes}
+  const orders = Object.values(registrationTypes).map(({order = 0}) => order)
+  if (before.isDraft || orders.length === 0) return {changes: {}, event}
+
+  const hosts = hostIds(event)
+  const holders = Object.entries(readAttendance(database, eventId))
+    .filter(([userId, {going, hosting}]) => going === 'yes' && !hosting && !hosts.includes(userId))
+    .filter(([, {registrationTypeId = ''}]) => !registrationTypes[registrationTypeId])
+    .map(([userId]) => userId)
+  if (holders.length === 0) return {changes: {}, event: {...event, registrationTypes}}
+
+  const typeId = newId()
+  const {currency, priceInCents} = before
+  registrationTypes[typeId] = {
+    closed: true,
+    currency,
+    name: usualName,
+    order: Math.max(...orders) + 1,
+    priceInCents,
+  }
+  const changes = holders.flatMap(userId => [
+    [`eventAttendance/v2/${eventId}/${userId}/registrationTypeId`, typeId],
+    ...(readEventPayment(database, event, userId)
+      ? [[`stripe/eventPayments/${communityId}/${eventId}/${userId}/registrationTypeId`, typeId]]
+      : []),
+  ])
+  return {changes: Object.fromEntries(changes), event: {...event, registrationTypes}}
+}
