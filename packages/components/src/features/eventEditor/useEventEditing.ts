@@ -99,16 +99,18 @@ export const useEventEditing = (options: EditingOptions) => {
   /** Answers whether the event can be stored as it is. Of two presses the first one counts. */
   const check = async ({isLive}: {isLive: boolean}) => {
     if (isLocked.current) return false
+    const complaint = validateEventForm({currency, edited, values})
+    // A cover that is still being drawn comes right after the name.
+    if (complaint && (complaint.field === 'name' || coverWork !== 'generating')) {
+      setAlert([complaint.title, complaint.body])
+      showField(complaint.field)
+      return false
+    }
     isLocked.current = true
     task.current = {image: undefined, isLive}
     const hasCover = await waitForCover()
     isLocked.current = false
-    if (!hasCover) return false
-    const complaint = validateEventForm({currency, edited, values})
-    if (!complaint) return true
-    setAlert([complaint.title, complaint.body])
-    showField(complaint.field)
-    return false
+    return hasCover
   }
 
   /** Answers the stored event; null where it was refused. */
