@@ -91,7 +91,7 @@ it('keeps the rows of the list at the door, and adds newcomers at its end', () =
     ...first,
     a: person('Zoë', {going: 'no'}),
     c: person('Abe Zola'),
-    d: person('Eve', {checkedIn: true, going: NONE}),
+    d: person('Eve', {checkedIn: true}),
   }
   const updated = updateSnapshot(opened, later, hosts)
   expect(updated).toEqual({going: ['h', 'b', 'a', 'c'], others: ['d']})

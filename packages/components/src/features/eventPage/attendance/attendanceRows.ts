@@ -41,8 +41,10 @@ export const updateSnapshot = (
   }
   const seen = new Set([...last.going, ...last.others])
   const added = people.filter(userId => !seen.has(userId))
-  const goingAdded = added.filter(isGoing)
-  const othersAdded = added.filter(userId => !isGoing(userId) && attendance[userId]?.checkedIn)
+  // Whoever is let in without having registered is registered by that.
+  const isIn = (userId: string) => attendance[userId]?.checkedIn === true
+  const goingAdded = added.filter(userId => isGoing(userId) && !isIn(userId))
+  const othersAdded = added.filter(isIn)
   if (goingAdded.length + othersAdded.length === 0) return last
   return {going: [...last.going, ...goingAdded], others: [...last.others, ...othersAdded]}
 }
