@@ -90,8 +90,7 @@ export function EditableEventPrice({answer, guestId, userId}: EditableEventPrice
       >
         {hasFailed && <CircleAlert color={color} size={20} />}
         <ZorviTypography color={color} variant="body2-medium">
-          {write(price)}
-          {isPaid && '\u00A0paid'}
+          {isPaid ? t('eventAttendances:pricePaid', {price: write(price)}) : write(price)}
         </ZorviTypography>
         {!guestId && !isPaid && !hasFailed && price < full.own && (
           <ZorviTypography

@@ -19,6 +19,7 @@ import {
   selectHasCommunityMembers,
 } from '../../../model/groups/communitiesSelectors'
 import type {RootState} from '../../../model/store/RootState'
+import {useTranslation} from '../../../translations/useTranslation'
 import {GreenBadge} from '../../../ui/badges/GreenBadge'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {NewPalette} from '../../../ui/look/palette'
@@ -99,6 +100,7 @@ export const RsvpPerson = memo(function RsvpPerson(props: RsvpPersonProps) {
 
 /** For people from outside the group, once the group's own people are known. */
 function GuestPill({event, userId}: {event: EventRecord; userId: string}) {
+  const {t} = useTranslation()
   const {communityId = ''} = event
   const isOutsider = useSelector(
     (state: RootState) =>
@@ -107,7 +109,11 @@ function GuestPill({event, userId}: {event: EventRecord; userId: string}) {
   )
   const isOpenToOthers = communityId !== '' && event.requiresCommunitySignUp === false
   return isOpenToOthers && isOutsider ? (
-    <GreenBadge backgroundColor={NewPalette.grey[100]} color={NewPalette.grey[500]} value="Guest" />
+    <GreenBadge
+      backgroundColor={NewPalette.grey[100]}
+      color={NewPalette.grey[500]}
+      value={t('events:guest')}
+    />
   ) : null
 }
 
