@@ -9,7 +9,7 @@ import {
   readUploadedNumbers,
 } from '../records/contacts.ts'
 import {readGroup} from '../records/groups.ts'
-import {findMember} from '../records/membership.ts'
+import {findMember, isBanned} from '../records/membership.ts'
 import type {MemberRecord} from '../records/membership.ts'
 import {displayName, readSettings} from '../records/people.ts'
 import {countUse, isRecord, readId, readText, requirePerson} from './callable.ts'
@@ -95,15 +95,19 @@ export const contactFetchTypes: Callables = {
     const dismissed = database.read<Record<string, true>>(dismissedPath(userId, groupId)) ?? {}
     const known = [...readContactIds(database, userId)]
     const ownNumber = readSettings(database, userId).phoneNumber
+    const blocked = Object.keys(database.read<object>(`userBlocks/${userId}`) ?? {})
     // People keep their own number in their address book as well.
     const taken = new Set(
-      [userId, ...known].flatMap(id => {
+      [userId, ...known, ...blocked].flatMap(id => {
         const {phoneNumber = ''} = readSettings(database, id)
         return phoneNumber ? [phoneNumber, lastTenDigits(phoneNumber)] : []
       }),
     )
     const people = known
-      .filter(id => !dismissed[id] && !findMember(database, groupId, id))
+      .filter(
+        id =>
+          !dismissed[id] && !findMember(database, groupId, id) && !isBanned(database, groupId, id),
+      )
       .map(id => ({contactBookName: displayName(readSettings(database, id)), userId: id}))
     const numbers = Object.entries(readUploadedNumbers(database, userId))
       .filter(([key]) => !taken.has(numberOfKey(key, ownNumber)))

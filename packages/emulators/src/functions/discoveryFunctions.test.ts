@@ -31,6 +31,7 @@ it('shows public groups in which the person knows somebody, most acquaintances f
 
 it.each([
   ['blocked the person', {[`userBlocks/${ben}/${userId}`]: 1}],
+  ['the person has blocked', {[`userBlocks/${userId}/${ben}`]: 1}],
   ['hides the group on their profile', {[`userProfiles/${ben}/groups/${group}`]: null}],
   [
     'has another country’s number with the same end',

@@ -3,7 +3,7 @@ import {
   onePhoneNumber,
 } from '../../../components/src/model/auth/phoneVerification/number/onePhoneNumber.ts'
 import type {Database} from '../database/Database.ts'
-import {hasBlocked} from './blocks.ts'
+import {areCutOff} from './blocks.ts'
 import type {UserSettings} from './people.ts'
 
 /** No number has more digits, and no field of a phone's address book is a key of its own length. */
@@ -30,8 +30,8 @@ export const numberOfKey = (key: string, ownNumber = '') =>
   key.startsWith('+') ? onePhoneNumber(key) : fromSameCountry(key, ownNumber)
 
 /**
- * Those of a person's uploaded contacts who have an account with that number, and haven't blocked the
- * person. Numbers without a country also match by their last ten digits, which people write down the same
+ * Those of a person's uploaded contacts who have an account with that number, where neither has blocked
+ * the other. Numbers without a country also match by their last ten digits, which people write down the same
  * way in most; with a country they match whole alone, as two countries may share those digits.
  */
 export function readContactIds(database: Database, userId: string): Set<string> {
@@ -44,7 +44,7 @@ export function readContactIds(database: Database, userId: string): Set<string> 
       id !== userId &&
       phoneNumber !== '' &&
       (whole.has(phoneNumber) || local.has(lastTenDigits(phoneNumber))) &&
-      !hasBlocked(database, id, userId),
+      !areCutOff(database, id, userId),
   )
   return new Set(known.map(([id]) => id))
 }
