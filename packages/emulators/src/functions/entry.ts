@@ -1,3 +1,4 @@
+import {isInviter} from '../invites/inviteRecords.ts'
 import type {TrialOffer} from '../payments/freeTrial.ts'
 import type {GroupProfile} from '../records/groups.ts'
 import {
@@ -36,8 +37,7 @@ export function findInvite(
   const inviteId = readId(payload, 'inviteId')
   const invite = database.read<Invite>(`invites/personal/${inviteId}`)
   if (invite?.communityId !== groupId || !invite.owner?.userId) return null
-  const granted = readPermissions(database, groupId, invite.owner.userId)
-  if (!granted.admin && !granted.invitesCreate) return null
+  if (!isInviter(database, groupId, invite.owner.userId)) return null
   if (invite.type === 'role') return invite
   const isAddressed = database.read(`userSettings/${userId}/personalInviteIds/${inviteId}`) !== null
   return invite.type === 'personal' && isAddressed ? invite : null

@@ -1,5 +1,5 @@
 import type {PersonalInvite} from '../../../components/src/model/invites/personalInvite.ts'
-import type {Database} from '../database/Database.ts'
+import type {Database, Path} from '../database/Database.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
 import {canEditEvent} from '../events/eventRights.ts'
 import {readPaymentSettings} from '../payments/paymentRecords.ts'
@@ -36,43 +36,74 @@ export function noteInviter(database: Database, userId: string, inviteId: string
   database.write({[`communityInviters/${groupId}/${userId}`]: owner.userId})
 }
 
+/** Whether the group lets a member bring others in. */
+export function isInviter(database: Database, groupId: string, userId = '') {
+  const {admin, invitesCreate} = readPermissions(database, groupId, userId)
+  return admin === true || invitesCreate === true
+}
+
 export const canInvite = (database: Database, groupId: string, person: Person) =>
-  isLeader(database, groupId, person) ||
-  readPermissions(database, groupId, person.userId).invitesCreate === true
+  isLeader(database, groupId, person) || isInviter(database, groupId, person.userId)
 
 /** Those who run an event may invite to it, and so may whoever invites to its group. */
 export const canInviteToEvent = (database: Database, event: EventRecord, person: Person) =>
   canEditEvent(database, event, person) ||
   (!!event.communityId && canInvite(database, event.communityId, person))
 
-/** A role can be given away only while there is one, and while its giver leads the group. */
-function removeIdleRoleInvites(database: Database, groupId: string) {
+const leads = (database: Database, groupId: string, {owner}: PersonalInvite) =>
+  readPermissions(database, groupId, owner?.userId ?? '').admin === true
+
+/**
+ * An invitation that opens a closed door holds as long as its sender may invite. A role can be given
+ * away only while there is one, and while its giver leads the group.
+ */
+function removeIdleInvites(database: Database, groupId: string) {
   const roleIds = new Set(readRoles(database, groupId).map(({id}) => id))
-  const idle = readInvites(database).filter(
-    ([, {communityId, owner, roleId = '', type}]) =>
-      communityId === groupId &&
-      type === 'role' &&
-      !(roleIds.has(roleId) && readPermissions(database, groupId, owner?.userId ?? '').admin),
-  )
+  const idle = readInvites(database).filter(([, invite]) => {
+    const {communityId, owner, roleId = '', type} = invite
+    if (communityId !== groupId) return false
+    if (type === 'role') return !roleIds.has(roleId) || !leads(database, groupId, invite)
+    return type === 'personal' && !isInviter(database, groupId, owner?.userId)
+  })
   if (idle.length === 0) return
   database.write(Object.fromEntries(idle.map(([inviteId]) => [invitePath(inviteId), null])))
 }
 
 /**
  * The link of a plan names the trial that the group offers now. The app writes its record afresh for
- * each way of passing it on, without the trial.
+ * each way of passing it on, without the trial. Once nobody gets the plan by it, it promises none.
  */
-function matchTrials(database: Database, groupId: string) {
-  const days = readPaymentSettings(database, groupId).freeTrialNumDays || undefined
-  const outdated = readInvites(database).filter(
-    ([, {communityId, membership}]) =>
-      communityId === groupId &&
-      membership?.membershipTierId &&
-      membership.freeTrialDurationDays !== days,
-  )
-  if (outdated.length === 0) return
-  const path = (inviteId: string) => `${invitePath(inviteId)}/membership/freeTrialDurationDays`
-  database.write(Object.fromEntries(outdated.map(([inviteId]) => [path(inviteId), days ?? null])))
+function matchPlans(database: Database, groupId: string) {
+  const {freeTrialNumDays, membershipPlans} = readPaymentSettings(database, groupId)
+  const days = freeTrialNumDays || undefined
+  const changes: Record<string, number | null> = {}
+  for (const [inviteId, invite] of readInvites(database)) {
+    const {communityId, membership} = invite
+    const planId = membership?.membershipTierId
+    if (communityId !== groupId || !planId) continue
+    const path = `${invitePath(inviteId)}/membership`
+    const isGranted = membershipPlans?.[planId]?.active && leads(database, groupId, invite)
+    if (!isGranted) changes[path] = null
+    else if (membership.freeTrialDurationDays !== days) {
+      changes[`${path}/freeTrialDurationDays`] = days ?? null
+    }
+  }
+  if (Object.keys(changes).length > 0) database.write(changes)
+}
+
+/** Nobody is asked to answer an invitation that is no more. */
+function forgetAsking(database: Database, inviteIds: readonly string[]) {
+  const pending = Object.keys(database.read<object>('userSettings') ?? {})
+    .flatMap(userId => inviteIds.map(id => `userSettings/${userId}/personalInviteIds/${id}`))
+    .filter(path => database.read(path) !== null)
+  if (pending.length > 0) database.write(Object.fromEntries(pending.map(path => [path, null])))
+}
+
+/** The links of whoever has deleted their account go on leading where they led, in nobody's name. */
+export function hideInviter(database: Database, userId: string) {
+  const own = readInvites(database).filter(([, {owner}]) => owner?.userId === userId)
+  if (own.length === 0) return
+  database.write(Object.fromEntries(own.map(([id]) => [`${invitePath(id)}/owner`, null])))
 }
 
 /** Whoever opens an invitation reads who sent it, whatever name the sender's phone has written there. */
@@ -92,24 +123,34 @@ function repeatOwner(database: Database, userId: string, invites = readInvites(d
   if (changes.length > 0) database.write(Object.fromEntries(changes))
 }
 
+/** Whether a write may have changed who may do what in a group. */
+const isAboutRights = (database: Database, [area = '', groupId, userId, field]: Path) => {
+  if (!groupId) return false
+  if (area === 'communityRoles' || area === 'communityRoleMembers') return true
+  if (area !== 'communityMembers' || !userId) return false
+  return field === 'isLead' || (!field && database.read(`${area}/${groupId}/${userId}`) === null)
+}
+
 export const followInvites: FollowUp = ({database}, paths) => {
-  const groupsWithNewRoles = new Set<string>()
-  const groupsWithNewTrials = new Set<string>()
-  for (const [area, branch = '', list = '', groupId = ''] of paths) {
+  const goneIds: string[] = []
+  const groupsWithNewPlans = new Set<string>()
+  const groupsWithNewRights = new Set<string>()
+  for (const path of paths) {
+    const [area, branch = '', list = '', groupId = ''] = path
     if (area === 'userSettings' && branch && personalFields.has(list)) repeatOwner(database, branch)
     if (area === 'invites' && branch === 'personal' && list) {
       const invite = readInvite(database, list)
       const {communityId, membership, owner} = invite ?? {}
+      if (!invite) goneIds.push(list)
       if (invite && owner?.userId) repeatOwner(database, owner.userId, [[list, invite]])
-      if (communityId && membership) groupsWithNewTrials.add(communityId)
+      if (communityId && membership) groupsWithNewPlans.add(communityId)
     }
     if (area === 'stripe' && branch === 'subscriptions' && list === 'groupSettings' && groupId) {
-      groupsWithNewTrials.add(groupId)
+      groupsWithNewPlans.add(groupId)
     }
-    if (branch && (area === 'communityRoles' || area === 'communityRoleMembers')) {
-      groupsWithNewRoles.add(branch)
-    }
+    if (isAboutRights(database, path)) groupsWithNewRights.add(branch)
   }
-  for (const groupId of groupsWithNewRoles) removeIdleRoleInvites(database, groupId)
-  for (const groupId of groupsWithNewTrials) matchTrials(database, groupId)
+  for (const groupId of groupsWithNewRights) removeIdleInvites(database, groupId)
+  for (const groupId of groupsWithNewPlans.union(groupsWithNewRights)) matchPlans(database, groupId)
+  if (goneIds.length > 0) forgetAsking(database, goneIds)
 }

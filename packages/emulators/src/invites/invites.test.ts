@@ -55,16 +55,41 @@ it('takes a role’s invitations back with the role', () => {
 })
 
 it('grants with a plan’s link the trial that the group offers now', () => {
-  const trial = 'stripe/subscriptions/groupSettings/sample-choir/freeTrialNumDays'
+  const settings = 'stripe/subscriptions/groupSettings/sample-choir'
+  const trial = `${settings}/freeTrialNumDays`
   const granted = () => readInvite(world.database, 'i1')?.membership?.freeTrialDurationDays
   world.database.write({[trial]: 14})
   const membership = {membershipTierId: 'choir-singer'}
-  world.database.write({[invitePath('i1')]: invite({communityId: 'sample-choir', membership})})
+  const owner = {userId: leader.userId}
+  const record = invite({communityId: 'sample-choir', membership, owner})
+  world.database.write({[invitePath('i1')]: record})
   expect(granted()).toBe(14)
   world.database.write({[trial]: 0})
   expect(granted()).toBeUndefined()
   world.database.write({[trial]: 7})
   expect(granted()).toBe(7)
+  // A plan that was taken off sale isn't promised any more; the link still leads to the group.
+  world.database.write({[`${settings}/membershipPlans/choir-singer/active`]: false})
+  expect(readInvite(world.database, 'i1')).toMatchObject({communityId: 'sample-choir'})
+  expect(readInvite(world.database, 'i1')).not.toHaveProperty('membership')
+})
+
+it('asks nobody any more for somebody who may not invite', async () => {
+  const paths = [
+    invitePath('i1'),
+    `inbox/notifications/${visitor.userId}/invite_i1`,
+    `userSettings/${visitor.userId}/personalInviteIds/i1`,
+  ] as const
+  const [record, news, pending] = paths
+  world.database.write({
+    [news]: {title: 'Runners'},
+    [pending]: true,
+    [record]: invite({owner: {userId: leader.userId}, type: 'personal'}),
+  })
+  const read = () => paths.filter(path => world.database.read(path) !== null)
+  expect(read()).toEqual(paths)
+  await call(leader.userId, 'api-remove', {communityId: group, type: 'communityMember'})
+  expect(read()).toEqual([])
 })
 
 it('invites somebody they know once, and forgets it when they join', async () => {
@@ -129,6 +154,11 @@ it('recommends whom a phone told of, until they are dismissed', async () => {
     type: 'inviteRecommendation',
   })
   expect(await recommend()).toEqual([member.userId])
+  const banned = `communityBans/${garden}/${member.userId}`
+  world.database.write({[banned]: Date.now()})
+  expect(await recommend()).toEqual([])
+  world.database.write({[banned]: null, [`userBlocks/${leader.userId}/${member.userId}`]: 1})
+  expect(await recommend()).toEqual([])
 })
 
 it('knows a number that is written as at home, where numbers are short', async () => {

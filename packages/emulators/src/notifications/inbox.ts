@@ -36,15 +36,19 @@ const kinds: Readonly<Record<string, readonly string[]>> = {
   communityMembers: ['member'],
   communityProspects: ['planRequest', 'prospect'],
   events: ['collab', 'event'],
+  invites: ['invite'],
   threads: ['thread'],
 }
+
+/** These lists stand one step below their area. */
+const isNested = (area: string) => area === 'events' || area === 'invites'
 
 /** News of what is no more would lead nowhere. */
 export const forgetNews: FollowUp = ({database}, paths) => {
   const inboxIds = paths.flatMap(path => {
     const [area = ''] = path
     const isOfGroup = area.startsWith('community')
-    const isRecord = path.length === (isOfGroup || area === 'events' ? 3 : 2)
+    const isRecord = path.length === (isOfGroup || isNested(area) ? 3 : 2)
     if (!kinds[area] || !isRecord || database.get(path) !== null) return []
     const subject = path.slice(isOfGroup ? 1 : -1).join('_')
     return kinds[area].map(kind => `${kind}_${subject}`)
