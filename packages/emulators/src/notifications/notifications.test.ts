@@ -104,6 +104,12 @@ it('reads no name as Markdown, nor as a link', () => {
   expect(read()).toBe('A message with **weight**')
 })
 
+it('shows the picture of the latest news alone', () => {
+  notifyPeople(world, {...news, inboxPicture: {userId: 'bob'}})
+  notifyPeople(world, {...news, inboxPicture: {imageUri: 'https://a'}})
+  expect(world.database.read('inbox/notifications/ann/thread_t1')).not.toHaveProperty('userId')
+})
+
 it('the bell counts unread news since the last visit, one for each subject', () => {
   const readBell = () => world.database.read('inAppBadges/ann/inboxNotifications')
   notifyPeople(world, news)

@@ -1,6 +1,8 @@
 import type {Database} from '../database/Database.ts'
 import {giveUpPlaces} from '../events/leaveEvents.ts'
+import {hideInviter} from '../invites/inviteRecords.ts'
 import {deleteFile} from '../media/storedFiles.ts'
+import {hideSender} from '../notifications/hideSender.ts'
 import {leaveAndTell} from '../notifications/tellOfPeople.ts'
 import {readCustomer} from '../payments/paymentRecords.ts'
 import {cancelIntents} from '../payments/provider/provider.ts'
@@ -55,6 +57,8 @@ export function forgetPerson(world: World, userId: string) {
   const {accounts, database, files} = world
   const {communities = {}} = readSettings(database, userId)
   for (const groupId of Object.keys(communities)) leaveAndTell(world, groupId, userId)
+  hideInviter(database, userId)
+  hideSender(database, userId)
   // Others host their events by now.
   giveUpPlaces(database, userId)
   // A purchase that its bank still asks about would bring a nameless member back, and charge them.

@@ -51,10 +51,23 @@ it('passes the group on with its founder’s leaving', async () => {
 })
 
 it('keeps neither the place nor the name of whoever deletes their account', async () => {
-  const {call, eventId, group, member, read} = await openWalk()
+  const {call, eventId, group, leader, member, read, visitor} = await openWalk()
   const feedback = {rating: 4, testimonialText: 'Fine'}
   await call(member, 'feedback-submitFeedback', {communityId: group, feedback})
+  const name = read<string>(`userSettings/${member}/fullName`)!
+  const {threadId} = await call<{threadId: string}>(member, 'chat-createNewChat', {
+    userIds: [leader],
+  })
+  const message = {content: 'Look!', mentions: {[leader]: {fullName: 'Maya'}}, ownerId: member}
+  await call(member, 'chat-sendNewMessage', {message, messageId: 'm1', threadId})
+  await call(member, 'api-create', {eventId, type: 'eventInvites', userIds: [visitor]})
   await call(member, 'user-deleteAccount')
+  expect(read(`inbox/notifications/${leader}/thread_${threadId}`)).toBeNull()
+  expect(read(`inbox/notifications/${visitor}/event_${eventId}`)).toMatchObject({
+    body: 'You are invited',
+    title: 'Walk',
+  })
+  for (const place of ['inbox', 'invites']) expect(JSON.stringify(read(place))).not.toContain(name)
   expect(read(`eventAttendance/v2/${eventId}/${member}`)).toBeNull()
   const [given] = Object.values(read<object>(`communityFeedback/${group}`) ?? {})
   expect(given).toMatchObject({anonymous: true, testimonialText: 'Fine', userId: 'anonymous'})

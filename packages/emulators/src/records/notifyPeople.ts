@@ -111,6 +111,7 @@ function tell(world: World, news: WordedNews) {
       body: news.notificationType === 'Chat_NewMessage' ? news.body : withoutMarks(news.body),
       deepLink: news.deepLink,
       lastModifiedAt: now,
+      senderId: news.senderId,
       title: news.title,
       type: news.notificationType,
       ...(news.inboxPicture ?? {imageAlt: news.title}),
@@ -118,10 +119,10 @@ function tell(world: World, news: WordedNews) {
     database.write(
       Object.fromEntries(
         userIds.flatMap(userId =>
-          Object.entries({...item, lastReadAt: null}).map(([field, value]) => [
-            `inbox/notifications/${userId}/${news.inboxId}/${field}`,
-            value,
-          ]),
+          // Earlier news of the same subject may have had another picture.
+          Object.entries({imageUri: null, userId: null, ...item, lastReadAt: null}).map(
+            ([field, value]) => [`inbox/notifications/${userId}/${news.inboxId}/${field}`, value],
+          ),
         ),
       ),
     )

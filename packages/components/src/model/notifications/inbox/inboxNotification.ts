@@ -15,6 +15,8 @@ export type InboxNotification = {
   /** Older code can't open it. */
   minCodeVersion?: number
   mode?: string
+  /** Whose doing it tells of. */
+  senderId?: string
   title?: string
   type?: NotificationType
   /** Shows this person's face instead of a picture. */
