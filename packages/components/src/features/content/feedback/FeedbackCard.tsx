@@ -7,8 +7,8 @@ import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {FeedbackFirebase} from '../../../model/content/feedback/FeedbackFirebase'
 import {requestAppReview} from '../../../model/device/appReview'
 import type {EventRecord} from '../../../model/events/eventRecords'
+import {HumanReadableDate} from '../../../model/events/rules/eventTexts'
 import {selectAllCommunityProfiles} from '../../../model/groups/communitiesSelectors'
-import {TranslationEngine} from '../../../translations/TranslationEngine'
 import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
@@ -153,9 +153,6 @@ function Target({communityId, event}: Pick<FeedbackCardProps, 'communityId' | 'e
   const profile = useSelector(selectAllCommunityProfiles)[communityId]
   const {t} = useTranslation()
   const picture = event ? event.image : profile?.heroImageUrl
-  const date = new Date(event?.timestamp ?? 0).toLocaleDateString(TranslationEngine.language, {
-    dateStyle: 'medium',
-  })
   return (
     <View style={styles.target}>
       {picture ? (
@@ -167,7 +164,7 @@ function Target({communityId, event}: Pick<FeedbackCardProps, 'communityId' | 'e
         </ZorviTypography>
         {event && (
           <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
-            {t('events:dateAttended', {date})}
+            {t('events:dateAttended', {date: HumanReadableDate(event.timestamp ?? 0)})}
           </ZorviTypography>
         )}
       </View>
