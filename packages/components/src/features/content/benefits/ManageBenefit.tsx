@@ -74,6 +74,13 @@ const useSaveBenefit = (communityId: string, benefit: BenefitRecord | undefined)
   }
 }
 
+const leaveTexts = {
+  body: 'shared:changesWillNotBeSaved',
+  leave: 'shared:discard',
+  stay: 'shared:cancel',
+  title: 'shared:discardChanges',
+} as const
+
 const noMistakes = {isRoleMissing: false, name: '', url: ''}
 
 export function ManageBenefit({benefitId}: {benefitId: string}) {
@@ -120,7 +127,7 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
   }
   return (
     <View style={SharedStyles.screenContainer}>
-      <GroupFormGuard isArmed={hasChanges} />
+      <GroupFormGuard isArmed={hasChanges} texts={leaveTexts} />
       <MobileHeader
         left={<BackButton />}
         maxWidth={StyleConstants.COLUMN}

@@ -81,6 +81,7 @@ export function DocumentThreeDotMenu({backgroundColor, color, page}: DocumentThr
       />
       <DeleteDialog
         body={t('pages:deleteBody')}
+        dismissLabel={t('shared:cancel')}
         isBusy={isDeleting}
         label={t('shared:delete')}
         onConfirm={() => void deletePage()}

@@ -9,8 +9,8 @@ import {
 } from '../../../model/content/pages/documentsSlice'
 import type {PageRecord} from '../../../model/content/pages/pageRecord'
 import type {RouteOf} from '../../../model/navigation/screenTable'
+import {formatOrdinalDay} from '../../../model/payments/dayTexts'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {TranslationEngine} from '../../../translations/TranslationEngine'
 import {useTranslation} from '../../../translations/useTranslation'
 import {BackButton} from '../../../ui/layout/BackButton'
 import {Cover, useCoverScroll} from '../../../ui/layout/CoverFrame'
@@ -102,10 +102,7 @@ function DocumentComponent({page}: {page: PageRecord}) {
   const {t} = useTranslation()
   const {body = '', heroImageUrl, lastModifiedTimestamp, link, linkPreview, title} = page
   const [now] = useState(() => Date.now())
-  const date = new Date(lastModifiedTimestamp ?? now).toLocaleDateString(
-    TranslationEngine.language,
-    {day: 'numeric', month: 'short', year: 'numeric'},
-  )
+  const date = formatOrdinalDay(lastModifiedTimestamp ?? now)
   return (
     <View style={styles.content}>
       <View style={styles.heading}>

@@ -50,6 +50,13 @@ type PageForm = {
   title: string
 }
 
+const leaveTexts = {
+  body: 'pages:leaveBody',
+  leave: 'shared:leave',
+  stay: 'shared:stay',
+  title: 'pages:leaveTitle',
+} as const
+
 const longestTitle = 80
 const longestLink = 4000
 
@@ -115,7 +122,7 @@ function EditPage({pageId}: {pageId: string}) {
   const {forgetChanges, hasChanges, isSaving, setValue, submit, values} = useRecordForm<PageForm>({
     onRefused: error => {
       logger.logError(error, 'failed to save document', {pageId})
-      setAlert([t('pages:saveFailed'), t(refusalKey(error) ?? 'shared:contactToSupport')])
+      setAlert([t('pages:saveFailed'), t(refusalKey(error) ?? 'pages:saveFailedBody')])
     },
     record: page || !pageId ? toForm(page ?? {}) : undefined,
     save: useSavePage(pageId),
@@ -128,7 +135,7 @@ function EditPage({pageId}: {pageId: string}) {
       setIsTitleMissing(!values.title.trim())
       setAlert([
         t('shared:checkYourEntries'),
-        t(isLinkValid ? 'pages:titleRequired' : 'shared:invalidURL'),
+        t(isLinkValid ? 'pages:requiredFields' : 'shared:invalidURL'),
       ])
       return
     }
@@ -150,7 +157,7 @@ function EditPage({pageId}: {pageId: string}) {
 
   return (
     <View style={SharedStyles.screenContainer}>
-      <GroupFormGuard isArmed={hasChanges} />
+      <GroupFormGuard isArmed={hasChanges} texts={leaveTexts} />
       <MobileHeader
         left={<BackButton />}
         maxWidth={StyleConstants.COLUMN}
@@ -161,7 +168,7 @@ function EditPage({pageId}: {pageId: string}) {
             visible={hasChanges || isUploading}
           />
         }
-        title={t(pageId ? 'pages:edit' : 'pages:new')}
+        title={t(pageId ? 'pages:editTitle' : 'pages:new')}
       />
       {values && refusal ? (
         refusal
