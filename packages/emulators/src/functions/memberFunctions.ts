@@ -2,7 +2,6 @@ import type {Database} from '../database/Database.ts'
 import {noteInviter} from '../invites/inviteRecords.ts'
 import {leaveAndTell, tellOfApproval, tellOfRequest} from '../notifications/tellOfPeople.ts'
 import {findTrialEnd} from '../payments/freeTrial.ts'
-import type {TrialOffer} from '../payments/freeTrial.ts'
 import {keepInvitedPlan} from '../payments/invitedPlans.ts'
 import {enterGroup, isLive, readSubscription} from '../payments/memberships.ts'
 import {readPaymentSettings} from '../payments/paymentRecords.ts'
@@ -50,17 +49,12 @@ function readAnswers(responses: Payload) {
   return answers
 }
 
-/** A group that asks for a membership lets nobody in who would have to pay at once. */
-function requireFreeEntry(
-  database: Database,
-  groupId: string,
-  userId: string,
-  offer: TrialOffer | undefined,
-) {
+/** A group that asks for a membership lets nobody in uninvited who would have to pay at once. */
+function requireFreeEntry(database: Database, groupId: string, userId: string) {
   const {active, membershipType} = readPaymentSettings(database, groupId)
   if (!active || membershipType !== 'required' || findMember(database, groupId, userId)) return
   if (isLive(readSubscription(database, groupId, userId))) return
-  if (findTrialEnd(database, groupId, userId, offer) <= Date.now()) {
+  if (findTrialEnd(database, groupId, userId) <= Date.now()) {
     throw new FunctionError('failed-precondition', 'The group asks for a membership')
   }
 }
@@ -100,9 +94,8 @@ export const memberFunctions: Callables = {
     const invite = findInvite(payload, call, groupId, userId)
     requireOpenDoor(call, {groupId, invite, profile, userId})
     const role = findInvitedRole(call, groupId, invite)
-    if (!role?.benefits?.paidMembershipExempt) {
-      requireFreeEntry(database, groupId, userId, invite?.membership)
-    }
+    // Whoever was invited is a member first, and finds the plans behind the door.
+    if (!invite) requireFreeEntry(database, groupId, userId)
     const changes = role && {[`communityRoleMembers/${groupId}/${role.id}/${userId}`]: true}
     followInvite(payload, call, userId)
     const member = enterGroup(database, groupId, userId, {changes})

@@ -193,8 +193,19 @@ describe('buying a membership', () => {
     await expect(buy(yearly)).rejects.toThrow('already')
   })
 
-  it('lets nobody in for free where a membership is due', async () => {
+  it('lets nobody in uninvited and for free where a membership is due', async () => {
     await expect(call('members-joinCommunity', {communityId: group})).rejects.toThrow('membership')
+    const invite = {communityId: group, owner: {userId: read(`communities/${group}/ownerId`)}}
+    world.database.write({
+      'invites/personal/link': {...invite, type: 'share'},
+      'invites/personal/own': {...invite, type: 'personal'},
+      [`userSettings/${visitor}/personalInviteIds/own`]: true,
+    })
+    const accept = (inviteId: string) =>
+      call('members-joinCommunity', {communityId: group, inviteId})
+    await expect(accept('link')).rejects.toThrow('membership')
+    await accept('own')
+    expect([isMember(), status()]).toEqual([true, undefined])
     await call('members-joinCommunity', {communityId: 'sample-choir'})
     expect(read(`stripe/subscriptions/membershipStatus/sample-choir/${visitor}/status`)).toBe(
       'trialing',
