@@ -11,6 +11,7 @@ import {
   InvalidateEventQueries,
 } from '../events/queries/invalidateEvents'
 import type {AppThunk} from '../store/thunk'
+import {CommunityFirebase} from './CommunityFirebase'
 import {
   type CommunitiesRootState,
   selectCommunityLastDeletionTimestamp,
@@ -39,6 +40,9 @@ export const AttachCommunityScopedDeletionsListener =
         Object.entries(loaded).filter(([, {memberId}]) => !memberId || memberId !== userId),
       )
       dispatch(CommunityScopedDeletionsLoaded({communityId, deletions}))
+      if (Object.values(deletions).some(({type}) => type === 'MEMBER')) {
+        dispatch(CommunityFirebase.ReloadProspects(communityId))
+      }
     }
 
     const refreshEvent = (

@@ -44,6 +44,17 @@ export const CommunityFirebase = {
         },
       ),
 
+  /** For those who see them: whoever was still taken for a member when they asked is among them now. */
+  ReloadProspects:
+    (communityId: string): AppThunk =>
+    dispatch => {
+      const known = Listeners.COMMUNITY_PROSPECTS[communityId]
+      if (!known) return
+      delete Listeners.COMMUNITY_PROSPECTS[communityId]
+      known.off?.()
+      dispatch(CommunityFirebase.ProspectsListener(communityId))
+    },
+
   /** Removes somebody else: without an id the back end would take it for oneself. */
   RemoveMember: async ({
     communityId,

@@ -15,7 +15,9 @@ import {
   selectAllCommunityProfiles,
   selectCommunityLastDeletionTimestamp,
   selectCommunityMembersForCommunityId,
+  selectCommunityProspects,
 } from './communitiesSelectors'
+import {CommunityFirebase} from './CommunityFirebase'
 import {detachGroupListeners} from './detachGroupListeners'
 import {FirebaseLeaveCommunity} from './FirebaseLeaveCommunity'
 import {forgetLeftGroups} from './forgetLeftGroups'
@@ -33,6 +35,7 @@ import {CommunityProfilesFirebase} from './profile/CommunityProfilesFirebase'
 const communityId = 'sample-runners'
 const userId = 'sample-leader'
 const neighbour = 'sample-neighbour-01'
+const returner = 'sample-neighbour-02'
 const logger = new LoggingService()
 const queryClient = createQueryClient()
 
@@ -180,6 +183,25 @@ describe('deletions', () => {
       'event e2',
       'eventRegistrationTypes e2',
     ])
+  })
+
+  it('bring back the request of whoever left and asks to join again', async () => {
+    makeAdmin()
+    const {dispatch, getState, members} = start()
+    await dispatch(follow())
+    await dispatch(followDeletions())
+    const requests = () => Object.keys(selectCommunityProspects(getState())[communityId] ?? {})
+    const request = {creationTimestamp: Date.now(), status: 'pending'}
+    write({[`communityProspects/${communityId}`]: {stranger: request, [returner]: request}})
+    dispatch(CommunityFirebase.ProspectsListener(communityId))
+    await until(() => requests().length > 0)
+    expect(members()).toHaveProperty(returner)
+    expect(requests()).toEqual(['stranger'])
+
+    const deletion = {memberId: returner, timestamp: Date.now() + 5000, type: 'MEMBER'}
+    write({[`deletions/communityScoped/${communityId}/left`]: deletion})
+    await until(() => requests().length === 2)
+    expect(requests()).toContain(returner)
   })
 
   it('are followed at the next try after a refusal', async () => {
