@@ -29,6 +29,7 @@ const cases: [string, Partial<JoinSituation>, keyof typeof JoinAction][] = [
   ['a member', {membership: MEMBER}, 'GO_TO_GROUP'],
   ['whoever asked already', pending, 'REQUEST_TO_JOIN'],
   ['an account that may only ask', {isOnlyByRequest: true}, 'REQUEST_TO_JOIN'],
+  ['the same, once a member', {isOnlyByRequest: true, membership: MEMBER}, 'GO_TO_GROUP'],
   ['the same, invited', {isOnlyByRequest: true, ...inviteOf('personal')}, 'REQUEST_TO_JOIN'],
 
   ['an invited person', inviteOf('personal'), 'ACCEPT_INVITE'],

@@ -38,7 +38,7 @@ export const chooseJoinAction = (situation: JoinSituation): JoinAction => {
   const isMember = membership === GroupMembership.MEMBER
   const mustPay = situation.showPaywall && !situation.hasFreeTrial && !situation.hasPendingRequest
 
-  if (situation.isOnlyByRequest) return JoinAction.REQUEST_TO_JOIN
+  if (situation.isOnlyByRequest && !isMember) return JoinAction.REQUEST_TO_JOIN
   if (isMeantForOnePerson(invite, communityId)) return JoinAction.ACCEPT_INVITE
   if (situation.isGroupFull && !isMember) return JoinAction.GROUP_IS_FULL
   if (approvalPolicy === 'manual' && !isMember) return JoinAction.REQUEST_TO_JOIN
