@@ -1,9 +1,9 @@
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
 import {writeWhileConnected} from '../../../model/data/writeWhileConnected'
 import {CommunityFirebase} from '../../../model/groups/CommunityFirebase'
 import type {GroupAppearance} from '../../../model/groups/profile/appearanceRules'
 import {CommunityProfilesFirebase} from '../../../model/groups/profile/CommunityProfilesFirebase'
+import {saveCommunityProfile} from '../../../model/groups/profile/saveCommunityProfile'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {GroupAppearanceFormState} from './GroupAppearanceFormContext'
 
@@ -17,12 +17,8 @@ export const useSaveAppearance = (communityId: string) => {
   return async (changes: Partial<GroupAppearance>, isPrivate: boolean | undefined) => {
     try {
       if (changes.vanityUrl) {
-        const {data} = await FirebaseFunctionsCallable<{statusCode?: string} | null>({
-          logger,
-          name: 'community-updateCommunityProfile',
-          payload: {communityId, communityProfile: changes},
-        })
-        if (data?.statusCode === 'vanity-url-already-exists') return VANITY_URL_ALREADY_IN_USE
+        const {isLinkTaken} = await saveCommunityProfile(communityId, changes, logger)
+        if (isLinkTaken) return VANITY_URL_ALREADY_IN_USE
       }
       await writeWhileConnected(() =>
         Promise.all([

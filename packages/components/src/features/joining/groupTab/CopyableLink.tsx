@@ -18,7 +18,7 @@ type CopyableLinkProps = {
 export function CopyableLink({link, onPress, style}: CopyableLinkProps) {
   const copy = async () => {
     try {
-      await setStringAsync(link)
+      await setStringAsync(/^https?:/.test(link) ? link : `https://${link}`)
     } catch {
       // The browser keeps its clipboard to itself: there is nothing to confirm.
       return
