@@ -11,6 +11,7 @@ import {
   leader,
   member,
   nobody,
+  self,
   signedIn,
   type AccessRule,
   type Who,
@@ -64,9 +65,9 @@ export const folderAccess: readonly AccessRule[] = [
   ['pages', nobody, keeperOf('pagesWrite')],
   ['communities/$group/heroImage|icon', nobody, leader],
   ['communities/$group/events|threads', member, member],
-  // Covers of events without a group.
-  ['communities/events', nobody, signedIn],
   ['mediaAlbum/$event', albumGuest, albumGuest],
   ['privateChats/photos/$thread', participant, participant],
   ['uploads/communityPhotos/$group', member, member],
+  // Covers of events without a group.
+  ['users/$user/events', nobody, both(signedIn, self)],
 ]

@@ -1,3 +1,5 @@
+import {compileRules} from '../access/compileRules.ts'
+import {folderAccess} from '../access/mediaAccess.ts'
 import {isAllowed} from '../accessRules.ts'
 import {toPath} from '../database/Database.ts'
 import {saveEvent} from '../events/saveEvent.ts'
@@ -161,4 +163,15 @@ describe('a group photo', () => {
     world.database.write({[`communityPhotos/${group}/p1/ownerId`]: member})
     expect(isAllowed(world, 'write', toPath(path), personOf(userId), value)).toBe(isOpen)
   })
+})
+
+it.each([
+  [`communities/${group}/icon`, leader, member],
+  [`communities/${group}/events`, member, visitor],
+  [`users/${visitor}/events`, visitor, member],
+])('the folder %s takes files of %s, not of %s', (folder, owner, stranger) => {
+  const isOpen = compileRules(folderAccess)
+  const mayStore = (userId: string) =>
+    isOpen(world, 'write', `${folder}/a.png`.split('/'), personOf(userId))
+  expect([owner, stranger].map(mayStore)).toEqual([true, false])
 })
