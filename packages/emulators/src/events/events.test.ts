@@ -191,8 +191,19 @@ it('tells each person what waits for them, and moves the mark also when it is go
   expect(await types(leader)).toEqual(['collab'])
   expect(mark()).toBeGreaterThan(before)
 
-  const own = Object(await fetch(visitor, 'standalonePendingEvents')).pendingEvents
-  expect(own).toMatchObject([{event: {eventId: 'sample-personal'}, type: 'invite'}])
+  const own = async (userId: string) =>
+    Object(await fetch(userId, 'standalonePendingEvents')).pendingEvents.map(
+      ({event, type}: {event: EventRecord; type: string}) => [event.eventId, type],
+    )
+  expect(await own(visitor)).toEqual([['sample-personal', 'invite']])
+  // Asked to a group's event, only who isn't in the group has no other place to find it.
+  add()
+  for (const userId of [member, visitor]) {
+    world.database.write({[`eventAttendance/v2/event/${userId}/going`]: 'invited'})
+  }
+  expect(await types(member)).toEqual(['invite'])
+  expect(await own(member)).toEqual([])
+  expect(await own(visitor)).toContainEqual(['event', 'invite'])
 })
 
 it('tells every group that held an event of its deletion', async () => {

@@ -14,7 +14,7 @@ import type {Attendance, EventRecord} from '../events/eventRecords.ts'
 import {canEditEvent, canReadEvent, isEventFor, isForRoles} from '../events/eventRights.ts'
 import {countPlacesLeft, countQueue, listTypes, offeredTypes} from '../events/places.ts'
 import {readGroup} from '../records/groups.ts'
-import {isLeader} from '../records/membership.ts'
+import {findMember, isLeader} from '../records/membership.ts'
 import {displayName, memberFields, readSettings} from '../records/people.ts'
 import {readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
@@ -222,8 +222,16 @@ export const eventFetchTypes: Callables = {
     return {myEvents: events, versions}
   },
 
-  /** Outside of groups. */
-  standalonePendingEvents: (_payload, call) => ({
-    pendingEvents: listPending(call, ({communityId}) => !communityId),
-  }),
+  /** What no group's tab shows the person: their own plans, and where they are asked as a guest. */
+  standalonePendingEvents: (_payload, call) => {
+    const {userId} = requirePerson(call)
+    const isMember = (groupId: string) => findMember(call.world.database, groupId, userId) !== null
+    return {
+      pendingEvents: listPending(call, event =>
+        event.isDraft
+          ? !event.communityId && (event.ownerId === userId || hostIds(event).includes(userId))
+          : !holdingGroupIds(event).some(isMember),
+      ),
+    }
+  },
 }
