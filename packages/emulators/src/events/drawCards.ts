@@ -44,11 +44,10 @@ const roundPicture = (id: string, href: string | null, x: number, y: number, rad
 export async function drawMilestoneCard(
   world: World,
   event: EventRecord,
-  userId: string,
-  count: number,
+  {count, groupId, userId}: {count: number; groupId: string; userId: string},
 ) {
   const settings = readSettings(world.database, userId)
-  const group = event.communityId ? readGroup(world.database, event.communityId) : null
+  const group = readGroup(world.database, groupId)
   const title = inLanguage(
     count === 1 ? ['First event!', '初参加！'] : [`${count} events!`, `参加${count}回！`],
     readsJapanese(world.database, userId),

@@ -304,3 +304,14 @@ it('draws the card of a milestone for whoever has reached it', async () => {
   await call(leader, 'events-checkInAttendee', request)
   expect(await draw(visitor)).toContain('>Run &#38; &#60;Coffee&#62;<')
 })
+
+it('draws the card of a milestone for members of every group that holds the event', async () => {
+  const partner = 'sample-garden'
+  joinGroup(world.database, partner, visitor)
+  add({collaborators: {[partner]: {status: 'accepted'}}, timestamp: Date.now()})
+  await call(leader, 'events-checkInAttendee', {checkedIn: true, eventId: 'event', userId: visitor})
+  const payload = {eventId: 'event', type: 'CheckInMilestone', variant: 'firstCheckIn'}
+  const {rawAsset} = Object(await call(visitor, 'api-create', {payload, type: 'generatedAsset'}))
+  const name = read<string>(`communityProfiles/${partner}/communityName`)
+  expect(Buffer.from(rawAsset.base64Str, 'base64').toString()).toContain(`>${name}<`)
+})

@@ -1,4 +1,5 @@
 import {drawMilestoneCard, drawPhotoCard} from '../events/drawCards.ts'
+import {holdingGroupIds} from '../events/eventRecords.ts'
 import {canSeeAlbum} from '../media/albumRights.ts'
 import {readEntry} from '../media/mediaAlbums.ts'
 import {isRecord, readId, readText, requirePerson} from './callable.ts'
@@ -13,12 +14,14 @@ function drawMilestone(payload: Payload, call: Call) {
   const {userId} = requirePerson(call)
   const {event, eventId} = requireEvent(payload, call)
   const variant = readId(payload, 'variant')
-  const place = `userSettings/${userId}/groupSettings/${event.communityId}/checkInMilestoneByVariant`
   const count = counts[variant]
-  if (!count || call.world.database.read(`${place}/${variant}/eventId`) !== eventId) {
-    throw new FunctionError('not-found', 'There is no such milestone')
-  }
-  return drawMilestoneCard(call.world, event, userId, count)
+  // Each group that holds an event counts its own members' visits.
+  const groupId = holdingGroupIds(event).find(id => {
+    const milestones = `userSettings/${userId}/groupSettings/${id}/checkInMilestoneByVariant`
+    return call.world.database.read(`${milestones}/${variant}/eventId`) === eventId
+  })
+  if (!count || !groupId) throw new FunctionError('not-found', 'There is no such milestone')
+  return drawMilestoneCard(call.world, event, {count, groupId, userId})
 }
 
 type Photo = {imageHighRes?: {url?: string}; url?: string}
