@@ -286,6 +286,22 @@ it('repeats a weekly event once, at the same time by the clock there', () => {
   expect(starts().at(-1)).toBe('2026-12-16T13:00:00.000Z')
 })
 
+it('ends a weekly night at the same time by the clock, also when that is changed meanwhile', () => {
+  world.database.write({'events/v2': null})
+  add({
+    recurrenceInterval: 1,
+    recurrenceUnits: 'weeks',
+    timestamp: Date.parse('2026-10-25T02:00:00Z'),
+    timestampEnd: Date.parse('2026-10-25T10:00:00Z'),
+    timezone: 'America/New_York',
+  })
+  repeatEndedEvents(world.database, Date.parse('2026-10-25T10:00:01Z'))
+  const ends = Object.values(read<Record<string, EventRecord>>('events/v2') ?? {}).map(
+    ({timestampEnd = 0}) => new Date(timestampEnd).toISOString(),
+  )
+  expect(ends.toSorted()).toEqual(['2026-10-25T10:00:00.000Z', '2026-11-01T11:00:00.000Z'])
+})
+
 it('lets names in the lists of attendees follow the people', () => {
   world.database.write({[`userSettings/${member}/fullName`]: 'Ken'})
   expect(read(`eventAttendance/v2/sample-now/${member}/fullName`)).toBe('Ken')

@@ -16,17 +16,16 @@ const ofOneTime = {
 
 function nextOccurrence(event: EventRecord, now: number): EventRecord {
   const {recurrenceInterval = 1, timestamp = 0, timestampEnd, timezone = ''} = event
-  const length = timestampEnd ? timestampEnd - timestamp : 0
-  let start = timestamp
-  for (let weeks = recurrenceInterval; start <= now; weeks += recurrenceInterval) {
-    start = addWeeks(timestamp, weeks, timezone)
-  }
+  let weeks = recurrenceInterval
+  const later = (time: number) => addWeeks(time, weeks, timezone)
+  while (later(timestamp) <= now) weeks += recurrenceInterval
   return {
     ...event,
     ...ofOneTime,
     createdAt: now,
-    timestamp: start,
-    timestampEnd: length ? start + length : undefined,
+    timestamp: later(timestamp),
+    // By the clock too: in the night when it is changed, the event gets longer or shorter.
+    timestampEnd: timestampEnd && later(timestampEnd),
   }
 }
 
