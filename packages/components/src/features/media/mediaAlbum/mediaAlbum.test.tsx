@@ -7,6 +7,7 @@ import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCa
 import {CleanUpAllSharedListeners} from '../../../model/data/Listeners'
 import {clearQueryCache, createQueryClient} from '../../../model/data/queryClient'
 import type {
+  MediaAlbumEntriesRequest,
   MediaAlbumEntry,
   MediaAlbumResponse,
 } from '../../../model/media/mediaAlbum/mediaAlbumRecords'
@@ -58,7 +59,7 @@ const uploaded = {
   success: true,
   width: 4,
 } as const
-const request = {
+const request: MediaAlbumEntriesRequest = {
   albumId: 'run',
   albumName: 'Run',
   entityId: 'run',
@@ -66,7 +67,7 @@ const request = {
   media: [uploaded],
   type: 'mediaAlbumEntries',
   uploadSource: 'MediaAlbum',
-} as const
+}
 
 const open = async () => {
   for (const limit of [undefined, 2]) {
@@ -115,7 +116,7 @@ const answer = jest.mocked(FirebaseFunctionsCallable)
 it('a new medium shows in the album and in its preview, which keeps its length', async () => {
   answer.mockReturnValue(new Promise(() => undefined))
   const {result} = await open()
-  await act(async () => result.current.add.mutate({...request, media: [uploaded]}))
+  await act(async () => result.current.add.mutate(request))
   expect(shown()).toEqual(['new,b,a', 6])
   expect(shown(2)).toEqual(['new,b', 6])
 })
@@ -124,9 +125,40 @@ it('what the back end does not list carries the mark of a failed upload', async 
   answer.mockRejectedValue(new Error('No line'))
   const {addPending, grid, result, store} = await open()
   await addPending('new', 9)
-  await act(() => result.current.add.mutateAsync({...request, media: [uploaded]}).catch(() => {}))
+  await act(() => result.current.add.mutateAsync(request).catch(() => {}))
   expect(store.getState().ui.pendingUploadState).toEqual({new: SendState.ERROR})
   expect(await grid()).toBe('new,b,a')
+})
+
+const lost = Object.assign(new Error('No answer'), {code: 'unavailable'})
+
+it('what the back end lists is added, though every answer gets lost', async () => {
+  const listing = {album: {id: 'run'}, entries: [entry('new', 9)], totalEntryCount: 1}
+  answer.mockImplementation(async ({name}) => {
+    if (name === 'api-create') throw lost
+    return {data: listing}
+  })
+  const {addPending, grid, result, store} = await open()
+  await addPending('new', 9)
+  await act(() => result.current.add.mutateAsync(request))
+  expect(store.getState().ui.pendingUploadState).toEqual({})
+  expect(await grid()).toBe('new,b,a')
+})
+
+it('a failed upload loses its mark when the album turns out to list it', async () => {
+  answer.mockRejectedValue(lost)
+  const {addPending, grid, result, store} = await open()
+  await addPending('new', 9)
+  await act(() => result.current.add.mutateAsync(request).catch(() => {}))
+  const state = () => store.getState().ui.pendingUploadState
+  expect(state()).toEqual({new: SendState.ERROR})
+  client.setQueryData<MediaAlbumResponse>(resolveMediaAlbumQueryKey({albumId: 'run'}), {
+    album: {id: 'run'},
+    entries: [entry('new', 9)],
+    totalEntryCount: 1,
+  })
+  expect(await grid()).toBe('new')
+  expect(state()).toEqual({new: SendState.SUCCESS})
 })
 
 it('a medium stays in its place until the back end has removed it', async () => {

@@ -1,7 +1,10 @@
-import {useQueryClient} from '@tanstack/react-query'
+import {useMutation, useQueryClient} from '@tanstack/react-query'
 import {useSelector} from 'react-redux'
+import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
-import {useApiCreateMutation, useApiRemoveMutation} from '../../../model/data/apiQueries'
+import {fetchNow, useApiRemoveMutation} from '../../../model/data/apiQueries'
+import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
+import {isAnswerLost} from '../../../model/data/lostAnswers'
 import type {
   MediaAlbumEntriesRequest,
   MediaAlbumResponse,
@@ -13,18 +16,37 @@ import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {hideEntries, showNewEntries} from './optimisticAlbum'
 import {useMutatePendingMediaAlbumUpload} from './pendingMediaUploads'
 
+/** Where no answer arrives, the album itself tells whether it lists the media. */
+const isListed = async ({albumId, media}: MediaAlbumEntriesRequest) => {
+  const album = await fetchNow<MediaAlbumResponse>({albumId, type: 'mediaAlbum'})
+  const listed = new Set(album?.entries.map(entry => entry.media.photoId))
+  return media.every(({mediaId}) => listed.has(mediaId))
+}
+
 /** Lists uploaded media in an album. The back end takes each of them once, however often it is told. */
 export const useAddMediaAlbumEntriesMutation = () => {
   const dispatch = useAppDispatch()
+  const logger = useLoggingService()
   const ownerId = useSelector(selectActiveUserId)
   const queryClient = useQueryClient()
   const {removePendingMediaUpload} = useMutatePendingMediaAlbumUpload()
-  return useApiCreateMutation<Pick<MediaAlbumResponse, 'album'>, MediaAlbumEntriesRequest>({
+  return useMutation({
+    mutationFn: async (payload: MediaAlbumEntriesRequest) => {
+      try {
+        await FirebaseFunctionsCallable({logger, name: 'api-create', payload})
+      } catch (error) {
+        // Told of a failure, people add their photos once more.
+        if (!isAnswerLost(error) || !(await isListed(payload).catch(() => false))) throw error
+      }
+      return {album: {id: payload.albumId}}
+    },
     // The upload before it waits for the line too.
     networkMode: 'offlineFirst',
-    onError: (_error, {media}) => {
+    onError: (_error, {albumId, media}) => {
+      const mediaIds = media.map(({mediaId}) => mediaId)
+      hideEntries(queryClient, albumId, mediaIds)
       // The tile carries the mark of a failed upload from now on.
-      for (const {mediaId: uploadId} of media) {
+      for (const uploadId of mediaIds) {
         dispatch(ActionPendingUploadFinished({sendState: SendState.ERROR, uploadId}))
       }
     },
@@ -38,7 +60,7 @@ export const useAddMediaAlbumEntriesMutation = () => {
     onSuccess: (_data, {albumId, media}) => {
       for (const {mediaId} of media) removePendingMediaUpload(albumId, mediaId)
     },
-    retry: 3,
+    retry: (failures, error) => failures < 3 && isAnswerLost(error),
   })
 }
 

@@ -1,8 +1,13 @@
-import {useMemo} from 'react'
+import {useEffect, useEffectEvent, useMemo} from 'react'
+import {useStore} from 'react-redux'
 import type {MediaAlbumEntry} from '../../../model/media/mediaAlbum/mediaAlbumRecords'
+import {SendState} from '../../../model/store/sendState'
+import {ActionPendingUploadFinished} from '../../../model/store/uiActions'
+import {selectPendingUploadState, type UiRootState} from '../../../model/store/uiSelectors'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import type {MediaGridItemProps} from '../grid/MediaGridItem'
 import {MediaAlbumUploadOverly} from './MediaAlbumUploadOverly'
-import {usePendingMediaAlbumEntries} from './pendingMediaUploads'
+import {useMutatePendingMediaAlbumUpload, usePendingMediaAlbumEntries} from './pendingMediaUploads'
 
 const noEntries: readonly MediaAlbumEntry[] = []
 
@@ -14,6 +19,25 @@ const orderEntries = (
   const listed = new Set(entries.map(({media}) => media.photoId))
   const missing = pending.filter(({media}) => media.photoId && !listed.has(media.photoId))
   return [...entries, ...missing].sort((left, right) => right.order - left.order)
+}
+
+/** An upload of which no answer came counts as failed until the album turns out to list it. */
+const useListedAfterAll = (albumId: string, entries: readonly MediaAlbumEntry[]) => {
+  const dispatch = useAppDispatch()
+  const pending = usePendingMediaAlbumEntries(albumId)
+  const store = useStore<UiRootState>()
+  const {removePendingMediaUpload} = useMutatePendingMediaAlbumUpload()
+  const settle = useEffectEvent(() => {
+    const states = selectPendingUploadState(store.getState())
+    for (const {media} of pending) {
+      const {photoId: uploadId = ''} = media
+      const isFound = entries.some(entry => entry.media.photoId === uploadId)
+      if (!isFound || states[uploadId] !== SendState.ERROR) continue
+      dispatch(ActionPendingUploadFinished({sendState: SendState.SUCCESS, uploadId}))
+      removePendingMediaUpload(albumId, uploadId)
+    }
+  })
+  useEffect(() => settle(), [entries])
 }
 
 /** An album's entries together with the person's uploads that are still under way. */
@@ -29,6 +53,7 @@ export const useMediaAlbumGridItems = ({
   onPress?: MediaGridItemProps['onPress']
 }) => {
   const pending = usePendingMediaAlbumEntries(albumId)
+  useListedAfterAll(albumId, entries)
   const orderedEntries = useMemo(
     () => orderEntries(entries, includePendingEntries ? pending : noEntries),
     [entries, includePendingEntries, pending],
