@@ -38,16 +38,18 @@ const height = 300
 /** Loads older events until the month before the one in view is complete. */
 const useEventsOfMonth = (communityId: string, month: number, visible: boolean) => {
   const query = useCommunityEventsQuery({communityId, enabled: false})
-  const {data, fetchNextPage, hasNextPage, isFetchingNextPage} = query
+  const {data, fetchNextPage, hasNextPage, isFetchingNextPage, isRefetching} = query
   const oldest = data?.pages.at(-1)?.firstTimestamp ?? 0
   const loadOlder = useEffectEvent(() => {
-    if (isFetchingNextPage || !hasNextPage || oldest <= addMonths(month, -1)) return
+    // While the list is read anew, no further page can be asked for.
+    const isBusy = isFetchingNextPage || isRefetching
+    if (isBusy || !hasNextPage || oldest <= addMonths(month, -1)) return
     void fetchNextPage({cancelRefetch: false})
   })
   // A page that fails changes none of these: it is tried again at another month or opening.
   useEffect(() => {
     if (visible) loadOlder()
-  }, [month, oldest, visible])
+  }, [isRefetching, month, oldest, visible])
   return data?.pages
 }
 
