@@ -159,7 +159,9 @@ function LoadedList({pages}: LoadedListProps) {
           ItemSeparatorComponent={Gap}
           ListFooterComponent={
             <View style={{minHeight: height / 3}}>
-              {!searchText && !hasEverHadEvents && <NoEventsYet communityId={communityId} />}
+              {!searchText && communityProfile && !hasEverHadEvents && (
+                <NoEventsYet communityId={communityId} />
+              )}
               {searchText !== '' && !items.some(({kind}) => kind === 'event') && (
                 <NothingFound query={searchText} />
               )}
