@@ -83,7 +83,7 @@ function LoadedCard({
   const {canceled = false, image, timestamp = 0, timestampEnd = 0, timezone} = event
   const isPrivate = useVisibleRolesAttachedToEvent({communityState, event}) !== null
   const hasEnded = HasEventEnded(event, useClock([eventEnd(event)]))
-  const showsNew = isNew && !canceled && !hasEnded
+  const showsNew = isNew && !canceled && !hasEnded && timestampEnd > 0
   const hasTags = isPrivate || showsNew || canceled
   const waitlist = canceled ? null : GetEventWaitlist(event, eventAttendance)
   const hasWaitlistLine = waitlistSentence({userId, waitlist}) !== ''

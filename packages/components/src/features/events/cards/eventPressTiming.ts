@@ -1,12 +1,11 @@
-import {eventEnd, type EventRecord} from '../../../model/events/eventRecords'
+import type {EventRecord} from '../../../model/events/eventRecords'
 
 /** Where an event stands in time when its card is pressed. */
 export type EventPressTiming = 'happeningNow' | 'invalid' | 'past' | 'unknown' | 'upcoming'
 
 export const eventPressTiming = (event: EventRecord, now = Date.now()): EventPressTiming => {
-  const {timestamp: start = 0} = event
-  const end = eventEnd(event)
-  if (!start) return 'invalid'
+  const {timestamp: start = 0, timestampEnd: end = 0} = event
+  if (!start || !end) return 'invalid'
   if (end < now) return 'past'
   if (start > now) return 'upcoming'
   return start < now && end > now ? 'happeningNow' : 'unknown'
