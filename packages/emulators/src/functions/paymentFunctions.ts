@@ -108,12 +108,10 @@ function requireLivingPlan(call: Call, groupId: string, planId: string) {
   }
 }
 
-/** A plan with the same rhythm that costs more, or any that costs something after a free one. */
+/** A plan billed by months or years as before that costs more, or any with a price after a free one. */
 const isDearer = (plan: Plan, former: Plan | undefined) => {
   if (!former || !costs(former)) return costs(plan)
-  const isSameRhythm =
-    plan.price?.interval === former.price?.interval &&
-    (plan.price?.intervalCount ?? 1) === (former.price?.intervalCount ?? 1)
+  const isSameRhythm = plan.price?.interval === former.price?.interval
   return isSameRhythm && (plan.price?.amountInCents ?? 0) > (former.price?.amountInCents ?? 0)
 }
 

@@ -4,7 +4,7 @@ import type {Purpose} from './charges.ts'
 import {agreeOnFee, holdPlan, readPlan} from './memberships.ts'
 import {productOfGroup} from './paymentRecords.ts'
 import type {Plan, Subscription} from './paymentRecords.ts'
-import {addPeriods} from './periods.ts'
+import {addPeriods, monthsOf} from './periods.ts'
 import {cancelIntent, findIntents} from './provider/provider.ts'
 
 export type MembershipPurpose = Purpose & {
@@ -108,7 +108,10 @@ export function buyMembership(
     : {ok: false, status: 'incomplete'}
 }
 
-/** Charges the difference for what is left of the period. Answers whether the card was accepted. */
+/**
+ * Charges the difference for what is left of the period. A plan with longer or shorter ones begins its
+ * own today, less what is left of the former. Answers whether the card was accepted.
+ */
 export function upgradeMembership(
   database: Database,
   {
@@ -125,11 +128,14 @@ export function upgradeMembership(
   const isTrial = subscription.status === 'trialing'
   // Who paid nothing so far begins a period of their own.
   const isFirstPayment = formerPrice === 0 && !isTrial
-  const left = isFirstPayment ? 1 : Math.max(0, Math.min(1, (end - now) / (end - start)))
+  const beginsAnew =
+    isFirstPayment || (!isTrial && former !== undefined && monthsOf(former) !== monthsOf(plan))
+  const left = isFirstPayment ? 0 : Math.max(0, Math.min(1, (end - now) / (end - start)))
   const price = plan.price?.amountInCents ?? 0
+  const difference = beginsAnew ? price - formerPrice * left : (price - formerPrice) * left
   const fee = isFirstPayment ? (plan.firstIntervalAdjustment?.amountInCents ?? 0) : 0
-  const amount = isTrial ? 0 : Math.round((price - formerPrice) * left) + fee
-  const period = isFirstPayment
+  const amount = isTrial ? 0 : Math.round(difference) + fee
+  const period = beginsAnew
     ? {periodEnd: addPeriods(now, 1, plan), periodStart: now}
     : {periodEnd: end, periodStart: start}
   if (amount <= 0) {

@@ -1,6 +1,6 @@
 import type {Database} from '../database/Database.ts'
 import {readRoleMemberIds, readRoles} from '../records/membership.ts'
-import {isLive, readPlan, writeSubscription} from './memberships.ts'
+import {firstDayPath, isLive, readPlan, writeSubscription} from './memberships.ts'
 import type {MembershipStatus, Subscription} from './paymentRecords.ts'
 import {addPeriods} from './periods.ts'
 
@@ -19,7 +19,7 @@ function resume(database: Database, groupId: string, {paused: _, ...subscription
   const plan = readPlan(database, groupId, priceId)
   const now = Date.now()
   if (!plan || cancelAtPeriodEnd || status !== 'active' || end > now) return subscription
-  const firstDay = database.read<number>(`memberships/firstDays/${subscription.id}`) ?? end
+  const firstDay = database.read<number>(firstDayPath(subscription.id)) ?? end
   let count = 1
   while (addPeriods(firstDay, count, plan) <= now) count += 1
   return {

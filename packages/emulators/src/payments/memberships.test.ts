@@ -250,6 +250,27 @@ describe('a membership', () => {
     expect(payments().map(one => one.amountInCents)).toEqual([2400, 1550])
   })
 
+  it.each([
+    ['a free one', `${monthly}/price/amountInCents`, 0, 1, -1500],
+    ['one of shorter periods', `${allHours}/price/intervalCount`, 3, 3, 1600],
+  ])(
+    'counts the periods of a dearer plan after %s from today',
+    async (_, field, value, months, credit) => {
+      const plans = `stripe/subscriptions/groupSettings/${group}/membershipPlans`
+      const end = `stripe/subscriptions/byGroup/${group}/${visitor}/currentPeriodEndTimestamp`
+      world.database.write({[`${plans}/${field}`]: value})
+      // Renewed ten days ago: about two thirds of that month are left.
+      world.database.write({[end]: Date.now() - 10 * DAY})
+      settleMemberships(world.database)
+      await change(allHours)
+      expect(Math.abs(3950 - credit - payments().at(-1)!.amountInCents)).toBeLessThan(100)
+      const nextDay = subscription().currentPeriodEndTimestamp
+      expect(Math.round((nextDay - Date.now()) / (30 * DAY))).toBe(months)
+      settleMemberships(world.database, nextDay)
+      expect(subscription().currentPeriodStartTimestamp).toBe(nextDay)
+    },
+  )
+
   it('changes to another rhythm with the next period, unless that is taken back', async () => {
     await change(yearly)
     expect(subscription()).toMatchObject({nextPeriodPriceId: yearly, priceId: monthly})

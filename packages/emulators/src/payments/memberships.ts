@@ -13,6 +13,9 @@ export const readPlan = (database: Database, groupId: string, planId: string): P
 export const readSubscription = (database: Database, groupId: string, userId: string) =>
   database.read<Subscription>(`${subscriptionsPath}/byGroup/${groupId}/${userId}`)
 
+/** Since when its periods are counted, once it was renewed. */
+export const firstDayPath = (subscriptionId: string) => `memberships/firstDays/${subscriptionId}`
+
 export const isLive = (subscription: Subscription | null): subscription is Subscription =>
   subscription !== null && !['canceled', 'incomplete', 'unpaid'].includes(subscription.status)
 

@@ -10,8 +10,10 @@ const mostDays = 36_500
 export const addDays = (time: number, days: number) =>
   onCalendar(time).add({days: Math.min(days, mostDays)}).epochMilliseconds
 
+/** How long a period is. */
+export const monthsOf = ({price}: Plan) =>
+  (price?.interval === 'year' ? 12 : 1) * (price?.intervalCount ?? 1)
+
 /** Counted from the first day: after a short month the 31st is the 31st again. */
-export const addPeriods = (firstDay: number, count: number, {price}: Plan) => {
-  const months = (price?.interval === 'year' ? 12 : 1) * (price?.intervalCount ?? 1)
-  return onCalendar(firstDay).add({months: months * count}).epochMilliseconds
-}
+export const addPeriods = (firstDay: number, count: number, plan: Plan) =>
+  onCalendar(firstDay).add({months: monthsOf(plan) * count}).epochMilliseconds

@@ -16,6 +16,7 @@ import {
 } from './charges.ts'
 import {
   changeRoles,
+  firstDayPath,
   holdPlan,
   isLive,
   readAgreedFee,
@@ -58,8 +59,11 @@ function followPayment(world: World, intent: Intent, purpose: MembershipPurpose)
     const isLate = kind === 'start' && plan
     const now = Date.now()
     const period = isLate && {periodEnd: addPeriods(now, 1, plan), periodStart: now}
+    const held = readSubscription(database, groupId, userId)
+    const beginsAnew = kind === 'upgrade' && held?.currentPeriodEndTimestamp !== purpose.periodEnd
     holdPlan(database, groupId, userId, toSubscription({...purpose, ...period}, 'active'), {
       ...recordPayment(database, intent, purpose),
+      ...(beginsAnew && {[firstDayPath(subscriptionId)]: null}),
       ...(roleId && {[`communityRoleMembers/${groupId}/${roleId}/${userId}`]: true}),
     })
   } else if (intent.status === 'canceled') {
@@ -180,10 +184,10 @@ function renewMembership(
   const plan = readPlan(database, groupId, planId)
   if (!plan?.active) return endMembership(database, groupId, userId, subscription, 'canceled')
   const isFirst = subscription.status === 'trialing'
-  const firstDayPath = `memberships/firstDays/${subscription.id}`
+  const firstDayOf = firstDayPath(subscription.id)
   const isNewPlan = planId !== subscription.priceId
   const end = subscription.currentPeriodEndTimestamp
-  const firstDay = isFirst || isNewPlan ? end : (database.read<number>(firstDayPath) ?? end)
+  const firstDay = isFirst || isNewPlan ? end : (database.read<number>(firstDayOf) ?? end)
   // A back end that slept for months asks for the present period alone.
   let count = 1
   while (addPeriods(firstDay, count, plan) <= now) count += 1
@@ -191,7 +195,7 @@ function renewMembership(
     periodEnd: addPeriods(firstDay, count, plan),
     periodStart: addPeriods(firstDay, count - 1, plan),
   }
-  database.write({[firstDayPath]: firstDay})
+  database.write({[firstDayOf]: firstDay})
   // Whom an admin moved during the trial never agreed to the other plan's initiation fee.
   const isMoved = isNewPlan && readAssignedPlanId(database, groupId, userId) === planId
   const fee = isFirst && !isMoved ? readAgreedFee(database, subscription.id, plan) : 0
