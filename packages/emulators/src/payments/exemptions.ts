@@ -1,7 +1,7 @@
 import type {Database} from '../database/Database.ts'
 import {readRoleMemberIds, readRoles} from '../records/membership.ts'
-import {firstDayPath, isLive, readPlan, writeSubscription} from './memberships.ts'
-import type {MembershipStatus, Subscription} from './paymentRecords.ts'
+import {firstDayPath, isLive, readPlan, statusOf, writeSubscription} from './memberships.ts'
+import type {Subscription} from './paymentRecords.ts'
 import {addPeriods} from './periods.ts'
 
 /** The roles whose holders need not pay, with those who hold them. */
@@ -27,11 +27,6 @@ function resume(database: Database, groupId: string, {paused: _, ...subscription
     currentPeriodEndTimestamp: addPeriods(firstDay, count, plan),
     currentPeriodStartTimestamp: addPeriods(firstDay, count - 1, plan),
   }
-}
-
-const statusOf = ({cancelAtPeriodEnd, status}: Subscription): MembershipStatus['status'] => {
-  if (status === 'past_due' || status === 'trialing') return status
-  return cancelAtPeriodEnd ? 'canceled_user' : 'active'
 }
 
 /** Whoever comes to hold an exempt role is charged no more; whoever loses it pays again. */

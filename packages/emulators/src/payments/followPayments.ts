@@ -5,7 +5,7 @@ import {followEventPayments} from './eventPayments.ts'
 import {followExemptions, isExempt} from './exemptions.ts'
 import {findNewTrialEnd, findTrialEnd} from './freeTrial.ts'
 import {drawInvoices} from './invoices.ts'
-import {isLive, readSubscription, writeSubscription} from './memberships.ts'
+import {isLive, readSubscription, statusOf, writeSubscription} from './memberships.ts'
 import {productOfGroup, readCustomer, readPaymentSettings} from './paymentRecords.ts'
 import {mirrorAccount} from './payoutAccounts.ts'
 import {followAssignments} from './planAssignments.ts'
@@ -73,7 +73,7 @@ function repeatTrialOverride(database: Database, groupId: string, userId: string
   const subscription = readSubscription(database, groupId, userId)
   if (!end || subscription?.status !== 'trialing') return
   const changed = {...subscription, currentPeriodEndTimestamp: end}
-  database.write(writeSubscription(groupId, userId, changed, 'trialing'))
+  database.write(writeSubscription(groupId, userId, changed, statusOf(changed)))
 }
 
 /**

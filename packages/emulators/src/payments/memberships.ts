@@ -19,6 +19,17 @@ export const firstDayPath = (subscriptionId: string) => `memberships/firstDays/$
 export const isLive = (subscription: Subscription | null): subscription is Subscription =>
   subscription !== null && !['canceled', 'incomplete', 'unpaid'].includes(subscription.status)
 
+/** What a subscription that runs makes of its holder: also before the first payment they have chosen. */
+export const statusOf = ({
+  cancelAtPeriodEnd,
+  paused,
+  status,
+}: Subscription): MembershipStatus['status'] => {
+  if (paused) return 'paused'
+  if (status === 'past_due') return status
+  return cancelAtPeriodEnd ? 'canceled_user' : 'active'
+}
+
 /** The roles that a plan brings. Who leads the group is no matter of money, whatever the plan says. */
 export const readPlanRoleIds = (database: Database, groupId: string, plan: Plan | undefined) =>
   readRoles(database, groupId).flatMap(role =>

@@ -190,6 +190,14 @@ describe('the settings of a paid membership', () => {
     expect(status(choir, payer)?.status).toBe('active')
   })
 
+  it('leave whoever chose a plan during their trial a member who has chosen', async () => {
+    const holdsRole = `communityRoleMembers/${choir}/sample-accompanists/${payer}`
+    write({[`${root}/byGroup/${choir}/${payer}/status`]: 'trialing'})
+    write({[holdsRole]: true})
+    write({[holdsRole]: null})
+    expect(status(choir, payer)?.status).toBe('active')
+  })
+
   it('keep the message’s author until somebody writes another', async () => {
     const message = () => read(`${root}/groupSettings/${choir}/leaderMessage`)
     const supporting = {membershipType: 'supporting'}
@@ -208,6 +216,7 @@ it('a trial that an admin shortens also ends for whoever has chosen a plan alrea
     [`${root}/freeTrialOverrides/${choir}/${payer}`]: {freeTrialEnd: end, freeTrialNumDays: 0},
   })
   expect(subscription().currentPeriodEndTimestamp).toBe(end)
+  expect(status(choir, payer)).toMatchObject({currentPeriodEndTimestamp: end, status: 'active'})
   settleMemberships(test.world.database, end)
   expect(payments()).toEqual([1200, 1200])
 })
