@@ -1,7 +1,7 @@
 import type {Database} from '../database/Database.ts'
 import {newKey, readGroup} from '../records/groups.ts'
 import {readCustomer} from './paymentRecords.ts'
-import {confirmIntent, createIntent} from './provider/provider.ts'
+import {cancelIntent, confirmIntent, createIntent, findIntents} from './provider/provider.ts'
 import type {Intent} from './provider/provider.ts'
 
 /** What every payment says of itself; each area adds what it needs once the money is there. */
@@ -58,6 +58,13 @@ export const forgetDebt = ({paymentId, userId}: Purpose) => ({
   [`inAppBadges/${userId}/incompletePayments/${paymentId}`]: null,
   [`stripe/incompletePayments/${userId}/${paymentId}`]: null,
 })
+
+/** Takes back what a card refused to pay for a membership. */
+export function cancelDebts(database: Database, subscriptionId: string) {
+  const isOwed = (intent: Intent) =>
+    intent.status === 'requires_payment_method' && intent.purpose?.subscriptionId === subscriptionId
+  for (const intent of findIntents(database, isOwed)) cancelIntent(database, intent)
+}
 
 /** The payment in the lists of both sides. */
 export const recordPayment = (database: Database, intent: Intent, purpose: Purpose) => {

@@ -1,5 +1,6 @@
 import type {Database} from '../database/Database.ts'
 import {readRoleMemberIds, readRoles} from '../records/membership.ts'
+import {cancelDebts} from './charges.ts'
 import {firstDayPath, isLive, readPlan, statusOf, writeSubscription} from './memberships.ts'
 import type {Subscription} from './paymentRecords.ts'
 import {addPeriods} from './periods.ts'
@@ -42,7 +43,9 @@ export function followExemptions(database: Database, groupId: string) {
     const isSpared = roles.some(({id, userIds}) => userIds.has(userId) && !ownRoles[id])
     if (isSpared === Boolean(subscription.paused)) return {}
     if (isSpared) {
-      return writeSubscription(groupId, userId, {...subscription, paused: true}, 'paused')
+      cancelDebts(database, subscription.id)
+      const status = subscription.status === 'past_due' ? 'active' : subscription.status
+      return writeSubscription(groupId, userId, {...subscription, paused: true, status}, 'paused')
     }
     const resumed = resume(database, groupId, subscription)
     return writeSubscription(groupId, userId, resumed, statusOf(resumed))

@@ -335,6 +335,34 @@ describe('a membership', () => {
     expect(subscription().currentPeriodStartTimestamp).toBe(end)
   })
 
+  it('owes nothing while an exempt role spares its holder, and is not overdue afterwards', async () => {
+    const holdsRole = `communityRoleMembers/${group}/spared/${visitor}`
+    const benefits = {paidMembershipExempt: true}
+    world.database.write({[`communityRoles/${group}/spared`]: {benefits, id: 'spared', order: 9}})
+    await saveCard('failsLater')
+    settleMemberships(world.database, subscription().currentPeriodEndTimestamp)
+    world.database.write({[holdsRole]: true})
+    await saveCard()
+    expect([status(), debts(), payments().length]).toEqual(['paused', [], 1])
+    world.database.write({[holdsRole]: null})
+    expect(status()).toBe('active')
+  })
+
+  it('ends or changes after a late payment as was settled before it', async () => {
+    await saveCard('failsLater')
+    settleMemberships(world.database, subscription().currentPeriodEndTimestamp)
+    const assignment = `stripe/subscriptions/membershipPlanAssignments/${group}/${visitor}`
+    world.database.write({[assignment]: yearly})
+    await saveCard()
+    expect([status(), subscription().nextPeriodPriceId]).toEqual(['active', yearly])
+
+    await saveCard('failsLater')
+    settleMemberships(world.database, subscription().currentPeriodEndTimestamp)
+    await call('stripe-cancelSubscription', {subscriptionId: subscription().id})
+    await saveCard()
+    expect([status(), payments().length]).toEqual(['canceled_user', 3])
+  })
+
   it('is canceled by leaving, and charged again only if its holder wants that', async () => {
     leaveGroup(world.database, group, visitor)
     await call('members-joinCommunity', {communityId: group})

@@ -98,14 +98,15 @@ export function holdPlan(
   others: Record<string, unknown> = {},
 ) {
   const former = readSubscription(database, groupId, userId)
+  const held = writeSubscription(groupId, userId, subscription, statusOf(subscription))
   if (former?.id === subscription.id && !findMember(database, groupId, userId)) {
     // Whoever has left since pays for their time, and comes back by the door alone.
-    database.write({...writeSubscription(groupId, userId, subscription, 'active'), ...others})
+    database.write({...held, ...others})
     return
   }
   const plans = {from: isLive(former) ? former.priceId : undefined, to: subscription.priceId}
   const changes = {
-    ...writeSubscription(groupId, userId, subscription, 'active'),
+    ...held,
     ...changeRoles(database, groupId, userId, plans),
     ...(former &&
       former.id !== subscription.id && {

@@ -7,6 +7,7 @@ import {notifyPeople} from '../records/notifyPeople.ts'
 import type {World} from '../World.ts'
 import type {MembershipPurpose} from './buyMembership.ts'
 import {
+  cancelDebts,
   chargeSavedCard,
   forgetDebt,
   isPaid,
@@ -28,11 +29,17 @@ import {
 import {productOfGroup, readAssignedPlanId} from './paymentRecords.ts'
 import type {MembershipStatus, Subscription} from './paymentRecords.ts'
 import {addPeriods} from './periods.ts'
-import {cancelIntent, changedIntents, confirmIntent, findIntents} from './provider/provider.ts'
+import {changedIntents, confirmIntent, findIntents} from './provider/provider.ts'
 import type {Intent} from './provider/provider.ts'
 
 /** For how long a missed payment leaves the membership as it is. */
 const grace = 14 * DAY
+
+/** What was settled for the time after a payment holds, however late that comes. */
+const keepPlans = ({cancelAtPeriodEnd, nextPeriodPriceId}: Subscription, paidPlanId: string) => ({
+  cancelAtPeriodEnd,
+  nextPeriodPriceId: nextPeriodPriceId === paidPlanId ? undefined : nextPeriodPriceId,
+})
 
 const toSubscription = (
   purpose: MembershipPurpose,
@@ -61,7 +68,11 @@ function followPayment(world: World, intent: Intent, purpose: MembershipPurpose)
     const period = isLate && {periodEnd: addPeriods(now, 1, plan), periodStart: now}
     const held = readSubscription(database, groupId, userId)
     const beginsAnew = kind === 'upgrade' && held?.currentPeriodEndTimestamp !== purpose.periodEnd
-    holdPlan(database, groupId, userId, toSubscription({...purpose, ...period}, 'active'), {
+    const subscription = {
+      ...toSubscription({...purpose, ...period}, 'active'),
+      ...(kind === 'renewal' && held && keepPlans(held, purpose.planId)),
+    }
+    holdPlan(database, groupId, userId, subscription, {
       ...recordPayment(database, intent, purpose),
       ...(beginsAnew && {[firstDayPath(subscriptionId)]: null}),
       ...(roleId && {[`communityRoleMembers/${groupId}/${roleId}/${userId}`]: true}),
@@ -139,10 +150,7 @@ function endMembership(
   subscription: Subscription,
   status: 'canceled' | 'unpaid',
 ) {
-  const isOwed = (intent: Intent) =>
-    intent.status === 'requires_payment_method' &&
-    intent.purpose?.subscriptionId === subscription.id
-  for (const intent of findIntents(database, isOwed)) cancelIntent(database, intent)
+  cancelDebts(database, subscription.id)
   database.write({
     ...writeSubscription(
       groupId,
