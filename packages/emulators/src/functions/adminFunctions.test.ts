@@ -33,6 +33,22 @@ it('keeps a name that looks like a formula a name', async () => {
   expect(rows.some(row => row.startsWith(`"'=HYPERLINK(`))).toBe(true)
 })
 
+it('holds what members were asked, the group’s own questions too, in the reader’s words', async () => {
+  test.world.database.write({
+    [`communityProfiles/${choir}/newMemberSettings`]: {
+      customQuestions: {q: 'Voice?'},
+      gender: true,
+    },
+    [`communityMemberPrivateInfo/${choir}/sample-supporter`]: {
+      customResponses: {q: 'Alto, low'},
+      gender: 'nonBinary',
+    },
+  })
+  const {rows} = await ask('members-exportMemberData', leader, 'ja')
+  expect(rows[0]).toMatch(/,性別,Voice\?$/)
+  expect(rows.some(row => row.endsWith(',ノンバイナリー,"Alto, low"'))).toBe(true)
+})
+
 it.each([
   ['somebody who leads nothing', 'sample-supporter', 'lead'],
   ['a leader without an address', leader, 'e-mail'],

@@ -1,4 +1,5 @@
-import {stringify} from 'csv-stringify/sync'
+import type {MemberPrivateInfo} from '../../../components/src/model/account/privateInfo/privateInfoRecords.ts'
+import type {NewMemberSettings} from '../../../components/src/model/groups/profile/communityProfileRecord.ts'
 import type {Database} from '../database/Database.ts'
 import {localTime} from '../events/clock.ts'
 import {readPaymentSettings} from '../payments/paymentRecords.ts'
@@ -11,6 +12,7 @@ import {readText} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 import {requireLeader} from './groupFunctions.ts'
 import {requireOwnAddress} from './ownAddress.ts'
+import {toSpreadsheet} from './toSpreadsheet.ts'
 
 type Text = readonly [english: string, japanese: string]
 /** Writes texts in the language of the caller. */
@@ -38,7 +40,12 @@ const statusTexts: Readonly<Record<string, Text>> = {
   trialing: ['Free trial', '無料期間中'],
 }
 
-const privateColumns: readonly (readonly [asked: string, field: string, title: Text])[] = [
+type PrivateColumn = readonly [
+  asked: keyof NewMemberSettings,
+  field: Exclude<keyof MemberPrivateInfo, 'customResponses'>,
+  title: Text,
+]
+const privateColumns: readonly PrivateColumn[] = [
   ['birthDate', 'birthDate', ['Birthday', '誕生日']],
   ['gender', 'gender', ['Gender', '性別']],
   ['mailingAddress', 'addressLine1', ['Address', '住所']],
@@ -47,6 +54,7 @@ const privateColumns: readonly (readonly [asked: string, field: string, title: T
   ['mailingAddress', 'addressState', ['State', '都道府県']],
   ['mailingAddress', 'addressZip', ['Postal code', '郵便番号']],
   ['emergencyContact', 'emergencyContactName', ['Emergency contact', '緊急連絡先']],
+  ['emergencyContact', 'emergencyContactRelationship', ['Relationship', '続柄']],
   [
     'emergencyContact',
     'emergencyContactPhoneNumber',
@@ -54,11 +62,17 @@ const privateColumns: readonly (readonly [asked: string, field: string, title: T
   ],
 ]
 
+const genderTexts: Readonly<Record<string, Text>> = {
+  decline: ['Prefer not to say', '回答しない'],
+  female: ['Female', '女性'],
+  male: ['Male', '男性'],
+  nonBinary: ['Non-binary', 'ノンバイナリー'],
+}
+
 function listMembers(database: Database, groupId: string, translate: Translate) {
   const members = database.read<Record<string, MemberRecord>>(`communityMembers/${groupId}`) ?? {}
-  const asked = database.read<Record<string, unknown>>(
-    `communityProfiles/${groupId}/newMemberSettings`,
-  )
+  const asked = database.read<NewMemberSettings>(`communityProfiles/${groupId}/newMemberSettings`)
+  const questions = Object.entries(asked?.customQuestions ?? {})
   const answers = privateColumns.filter(([setting]) => asked?.[setting])
   const plans = readPaymentSettings(database, groupId).membershipPlans ?? {}
   const roles = readRoles(database, groupId).map(({id, name}) => ({
@@ -80,7 +94,9 @@ function listMembers(database: Database, groupId: string, translate: Translate) 
   ]
   const rows = Object.entries(members).map(([userId, member]) => {
     const told =
-      database.read<Record<string, string>>(`communityMemberPrivateInfo/${groupId}/${userId}`) ?? {}
+      database.read<MemberPrivateInfo>(`communityMemberPrivateInfo/${groupId}/${userId}`) ?? {}
+    const gender = genderTexts[told.gender ?? '']
+    const answered = gender ? {...told, gender: translate(gender)} : told
     const {priceId = '', status = ''} =
       database.read<MembershipStatus>(
         `stripe/subscriptions/membershipStatus/${groupId}/${userId}`,
@@ -97,10 +113,11 @@ function listMembers(database: Database, groupId: string, translate: Translate) 
       metrics.allTimeHostCount ?? 0,
       plans[priceId]?.name,
       translate(statusTexts[status]),
-      ...answers.map(([, field]) => told[field]),
+      ...answers.map(([, field]) => answered[field]),
+      ...questions.map(([id]) => told.customResponses?.[id]),
     ]
   })
-  return [titles.map(translate), ...rows]
+  return [[...titles.map(translate), ...questions.map(([, question]) => question)], ...rows]
 }
 
 const paymentTexts: Readonly<Record<string, Text>> = {
@@ -147,8 +164,7 @@ const exportTable =
     const email = requireOwnAddress(call, 'mailedTables')
     const isJapanese = readText(payload, 'locale').startsWith('ja')
     const translate: Translate = text => text?.[isJapanese ? 1 : 0] ?? ''
-    // Spreadsheets read Japanese names after the mark alone; a name like "=HYPERLINK(…)" stays a name.
-    const table = stringify(list(database, groupId, translate), {bom: true, escape_formulas: true})
+    const table = toSpreadsheet(list(database, groupId, translate))
     const groupName = readGroup(database, groupId)?.communityName ?? ''
     print(`E-mail to ${email}: ${groupName}, ${translate(name)}\n${table}`)
     return null

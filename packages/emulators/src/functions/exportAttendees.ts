@@ -1,4 +1,3 @@
-import {stringify} from 'csv-stringify/sync'
 import type {Database} from '../database/Database.ts'
 import {readAttendance} from '../events/eventRecords.ts'
 import type {Attendance, EventRecord} from '../events/eventRecords.ts'
@@ -10,6 +9,7 @@ import type {Call, Payload} from './callable.ts'
 import {FunctionError} from './FunctionError.ts'
 import {requireOwnAddress} from './ownAddress.ts'
 import {requireEvent} from './requireEvent.ts'
+import {toSpreadsheet} from './toSpreadsheet.ts'
 
 const answerTexts: Readonly<Record<string, readonly [english: string, japanese: string]>> = {
   invited: ['Invited', '招待中'],
@@ -63,7 +63,6 @@ export function exportAttendees(payload: Payload, call: Call) {
     titles[isJapanese ? 'ja' : 'en'],
     ...listRows(database, event, readAttendance(database, eventId), isJapanese),
   ]
-  // A name like "=HYPERLINK(…)" must stay a name in a spreadsheet.
-  print(`E-mail to ${email}: ${event.name}\n${stringify(rows, {escape_formulas: true})}`)
+  print(`E-mail to ${email}: ${event.name}\n${toSpreadsheet(rows)}`)
   return null
 }
