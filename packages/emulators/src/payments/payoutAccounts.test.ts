@@ -55,6 +55,15 @@ describe('linking an account', () => {
     expect(emulators.world.database.read(account)).toBeNull()
   })
 
+  it('leads back once more when the first answer got lost, and links nothing twice', async () => {
+    const address = await agree('active', 'alpha:sample-runners:secret:web')
+    const first = await follow(address)
+    const id = emulators.world.database.read(account)
+    const second = await follow(address)
+    expect(second.headers.get('location')).toBe(first.headers.get('location'))
+    expect(emulators.world.database.read(account)).toBe(id)
+  })
+
   it('keeps the account that a group has', async () => {
     emulators.world.database.write({[account]: 'acct_first'})
     const response = await follow(await agree('active', 'alpha:sample-runners:secret:web'))

@@ -25,6 +25,9 @@ export function mirrorAccount(database: Database, accountId: string) {
   })
 }
 
+/** The provider's code with which a group got its account. */
+const linkedByPath = (groupId: string) => `payoutLinks/${groupId}`
+
 export const findGroupOfAccount = (database: Database, accountId: string) =>
   Object.entries(database.read<Record<string, string>>(accountsOfGroups) ?? {}).find(
     ([, linkedId]) => linkedId === accountId,
@@ -67,8 +70,12 @@ export const createPayoutReturnHandler =
       return sendPage(exchange, 'No account was linked. You can go back to the app.')
     }
     const isKnown = isValidKey(groupId) && readGroup(database, groupId) !== null
-    // A second account would quietly take the payouts away from the first.
     if (isKnown && hasPayoutAccount(database, groupId)) {
+      // The way back got lost, and the page was loaded again.
+      if (code && database.read(linkedByPath(groupId)) === code) {
+        return redirect(exchange, findWayBack(world, state))
+      }
+      // A second account would quietly take the payouts away from the first.
       return sendPage(exchange, 'The group has a linked account already.', 409)
     }
     const expected = isKnown && database.read<string>(`stripe/oauth/${groupId}/secret`)
@@ -85,5 +92,6 @@ export const createPayoutReturnHandler =
     const accountId = isValidKey(code) && redeemCode(database, code)
     if (!accountId) return sendPage(exchange, 'This link was used already.', 403)
     linkAccount(database, groupId, accountId)
+    database.write({[linkedByPath(groupId)]: code})
     return redirect(exchange, findWayBack(world, state))
   }

@@ -35,7 +35,11 @@ export function PureLinkedBankAccount({
   switch (stripeAccountStatus) {
     case StripeAccountStatus.DOES_NOT_EXIST:
       return mode === 'eventCreate' ? (
-        <NewZorviButton busy={isBusy} label={t('payments:linkBankAccount')} onPress={connect} />
+        <NewZorviButton
+          busy={isBusy}
+          label={t('events:linkBankAccountAlert.confirmCta')}
+          onPress={connect}
+        />
       ) : (
         <FadingPressable
           aria-busy={isBusy}

@@ -1,5 +1,6 @@
 import {useSelector} from 'react-redux'
 import {FirebaseFunctions} from '../../../model/data/FirebaseFunctions'
+import {askUntilAnswered} from '../../../model/data/lostAnswers'
 import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
 import {useLinkedStripeAccount} from '../../../model/payments/account/useLinkedStripeAccount'
 import {StripeFirebase} from '../../../model/payments/StripeFirebase'
@@ -16,7 +17,7 @@ export const usePayoutAccount = (givenId?: string) => {
     view: {
       fetchDashboardLink: async () => {
         const fetchLink = FirebaseFunctions().httpsCallable<string>('stripe-accountDashboardLink')
-        const {data} = await fetchLink({accountId: account?.id ?? ''})
+        const {data} = await askUntilAnswered(() => fetchLink({accountId: account?.id ?? ''}))
         if (!data) throw new Error('The account has no dashboard')
         return data
       },
