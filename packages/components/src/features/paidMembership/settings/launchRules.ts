@@ -61,5 +61,9 @@ export const describeNewDues = ({communityState, form, settings}: ChangeOfDues):
   ]
 }
 
-/** Days as somebody types them: no trial for anything that is no number above 0. */
-export const readTrialDays = (text: string) => Math.max(0, Number.parseInt(text, 10) || 0)
+/**
+ * Days as somebody types them, also in the wide digits of Japanese keyboards: no trial for anything that
+ * is no number above 0.
+ */
+export const readTrialDays = (text: string) =>
+  Math.max(0, Number.parseInt(text.normalize('NFKC'), 10) || 0)

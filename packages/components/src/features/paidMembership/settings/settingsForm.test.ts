@@ -44,6 +44,7 @@ it.each([
   ['-5', 0],
   ['', 0],
   ['3d', 3],
+  ['１４', 14],
 ])('reads "%s" as %i days', (text, days) => expect(readTrialDays(text)).toBe(days))
 
 const ready = {isAccountLinked: true, isActive: false, isMessageValid: true, isValid: true}

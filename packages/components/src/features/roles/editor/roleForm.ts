@@ -31,7 +31,7 @@ export const findRoleFault = ({name, percentage}: RoleForm) => {
   return null
 }
 
-export const readPercentage = (text: string) => Number.parseInt(text, 10) || 0
+export const readPercentage = (text: string) => Number.parseInt(text.normalize('NFKC'), 10) || 0
 
 /** Applies what was changed here to the list as it is now: others may have changed it meanwhile. */
 export const applyMemberChanges = (
