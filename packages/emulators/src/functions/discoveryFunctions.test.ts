@@ -66,6 +66,14 @@ it.each([
   expect(results[0]?.communityId).toBe(first)
 })
 
+it('finds a group that tells its town alone', async () => {
+  world.database.write({'communityProfiles/sample-choir/locationName': 'somewhere in new york'})
+  const place = {lat: 40.7, long: -74}
+  expect(await call(userId, 'groupDiscovery-fetchGroupsByLocation', place)).toMatchObject({
+    results: expect.arrayContaining([{communityId: 'sample-choir'}]),
+  })
+})
+
 it('founds one private group, however often the same request arrives', async () => {
   type Created = {communityId: string}
   const found = () =>

@@ -51,6 +51,16 @@ export const samplePlaces = placesByCity.flatMap(([city, places]) =>
   })),
 )
 
-/** The known place that an address names. */
-export const findSamplePlace = (address: string) =>
-  samplePlaces.find(({names}) => names.some(name => address.includes(name)))
+const cities = placesByCity.map(([{english, japanese, lat, long}]) => ({
+  lat,
+  long,
+  names: [english, japanese.replace(/都$/, '')],
+}))
+
+/** The known place that an address names; most groups tell no more than their town. */
+export function findSamplePlace(address: string) {
+  const text = address.toLowerCase()
+  return [...samplePlaces, ...cities].find(({names}) =>
+    names.some(name => text.includes(name.toLowerCase())),
+  )
+}
