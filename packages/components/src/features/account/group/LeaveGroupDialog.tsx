@@ -17,7 +17,9 @@ import {TestId} from '../../../ui/testIds/TestId'
 import {useLeaveGroup} from '../../groups/useLeaveGroup'
 import {useSuccessorNote} from '../../groups/useSuccessorNote'
 
-const unpaid: readonly string[] = [PaidMembershipStatus.NONE, PaidMembershipStatus.TRIALING]
+const {CANCELED_UNPAID, NONE, TRIAL_EXPIRED, TRIALING} = PaidMembershipStatus
+/** There is nothing that would renew. */
+const unpaid: readonly string[] = [CANCELED_UNPAID, NONE, TRIAL_EXPIRED, TRIALING]
 
 /** Says that a paid membership ends too, where there is one. */
 export function LeaveGroupDialog(props: {onDismiss: () => void; visible: boolean}) {

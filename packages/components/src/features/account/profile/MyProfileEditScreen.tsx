@@ -95,6 +95,9 @@ export function PureMyProfile({fullName, record, userId}: PureMyProfileProps) {
     if (mistake === 'missingName') setAlert([t('userProfile:firstNameIsRequired'), ' '])
     if (mistake === 'name') {
       setAlert([t('userProfile:InvalidName'), t('userProfile:InvalidNameDescription')])
+      // A field that holds blanks alone looks empty: from now on it is.
+      setValue('firstName', values.firstName.trim())
+      setValue('lastName', values.lastName.trim())
     }
     if (mistake) return
     if (Object.keys(changes).length === 0 || (await submit())) closeScreen()
