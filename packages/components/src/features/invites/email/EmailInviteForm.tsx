@@ -165,7 +165,7 @@ export function EmailInviteForm({
         Icon={CircleCheck}
         onDismiss={() => setOutcome(findOutcome(counts, 'sent'))}
         testID={TestId.InviteByEmail_Success}
-        text={t('invites:invitesSent', {count: counts.sent})}
+        text={t('invites:emailsSent', {count: counts.sent})}
         visible={outcome === 'sent'}
       />
       <FullScreenToast
@@ -178,7 +178,7 @@ export function EmailInviteForm({
       <FullScreenToast
         Icon={CircleX}
         onDismiss={() => setOutcome(undefined)}
-        text={t('shared:invalidEmail', {count: invalid.length})}
+        text={t('invites:emailsInvalid', {count: invalid.length})}
         visible={outcome === 'invalid'}
       />
     </DropShadowScrollView>
