@@ -1,3 +1,4 @@
+import {HOUR} from '../durations.ts'
 import {holdingGroupIds, readEvent} from '../events/eventRecords.ts'
 import {takesPart} from '../events/eventRights.ts'
 import {newKey, readGroup} from '../records/groups.ts'
@@ -59,8 +60,10 @@ function requireGuest(
   return event
 }
 
-const isRepeated = (known: Given | null, given: Given) =>
+/** A try whose answer was lost; months later the same words are news. */
+const isRepeated = (known: (Given & {createdAt: number}) | null, given: Given) =>
   known !== null &&
+  Date.now() - known.createdAt < HOUR &&
   known.anonymous === given.anonymous &&
   known.permissionToReuse === given.permissionToReuse &&
   known.rating === given.rating &&
@@ -78,7 +81,7 @@ export const feedbackFunctions: Callables = {
     const own = eventId
       ? `eventFeedback/${eventId}/${userId}`
       : `groupFeedback/${groupId}/${userId}`
-    const known = database.read<Given>(own)
+    const known = database.read<Given & {createdAt: number}>(own)
     if (isRepeated(known, given)) return null
 
     // Of an event one feedback counts, the latest; a group may hear several.
