@@ -6,7 +6,7 @@ import {isForRoles} from '../events/eventRights.ts'
 import {readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
 import {wantsMail} from '../mailing/mailableMembers.ts'
-import {wantsPush} from '../notifications/notificationSwitches.ts'
+import {hasMentionsOff, wantsPush} from '../notifications/notificationSwitches.ts'
 import {notifyPeople} from '../records/notifyPeople.ts'
 import type {News} from '../records/notifyPeople.ts'
 import {nameOf} from '../records/people.ts'
@@ -166,19 +166,20 @@ export function tellOfMessage(world: World, threadId: string, message: Message) 
     inboxId: `thread_${threadId}`,
     inboxPicture: {userId: ownerId},
   })
-  const hearsOfMention = (userId: string) =>
-    mentioned.includes(userId) &&
-    wantsPush(database, userId, {
-      channelId: 'chatsMentions',
-      communityId: own(userId) || undefined,
-      threadId,
-      threadType: thread.chatType,
-    })
-  tell(
-    // Whoever turned mentions off still hears of new messages, of which this is one.
-    readers.filter(userId => !hearsOfMention(userId)),
-    {channelId: isPrivate(thread) ? 'chatsNewPrivateMessage' : 'chatsNewCommunityMessage'},
-  )
+  const called = new Set(mentioned)
+  /** Whoever turned mentions off still hears of new messages, of which this is one. */
+  const isLikeOthers = (userId: string) =>
+    !called.has(userId) ||
+    (hasMentionsOff(database, userId) &&
+      !wantsPush(database, userId, {
+        channelId: 'chatsMentions',
+        communityId: own(userId) || undefined,
+        threadId,
+        threadType: thread.chatType,
+      }))
+  tell(readers.filter(isLikeOthers), {
+    channelId: isPrivate(thread) ? 'chatsNewPrivateMessage' : 'chatsNewCommunityMessage',
+  })
   const sendsMail =
     flags?.announce || (thread.chatType === 'announcement' && !flags?.suppressAnnouncementEmail)
   if (sendsMail) {

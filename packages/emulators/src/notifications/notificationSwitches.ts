@@ -38,6 +38,9 @@ type Subject = {
 const isEnabled = (setting: boolean | Setting | undefined) =>
   typeof setting === 'object' ? setting.enabled : undefined
 
+export const hasMentionsOff = (database: Database, userId: string) =>
+  database.read(`userSettings/${userId}/notificationSettings/chatsMentions/enabled`) === false
+
 /** Whether somebody wants a push: the chat's own switch wins, then the group's, then the channel's. */
 export function wantsPush(database: Database, userId: string, subject: Subject) {
   const {channelId, communityId, threadId, threadType = ''} = subject
