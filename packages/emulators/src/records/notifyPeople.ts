@@ -32,7 +32,7 @@ export type News = {
 /** News in the words that its readers read. */
 type WordedNews = News & {body: string; title: string}
 
-/** The service takes no large push, and a phone shows some lines. The words stand in it twice. */
+/** The push service takes nothing large, in which the words stand twice; and news are short. */
 const shorten = (text: string, longest: number) => {
   const letters = [...text]
   return letters.length > longest ? `${letters.slice(0, longest - 1).join('')}…` : text
@@ -40,8 +40,7 @@ const shorten = (text: string, longest: number) => {
 
 /** As the phone's library draws it; messages of one chat gather in one notification there. */
 const describe = (world: World, news: WordedNews, time: number) => {
-  const {channelId, deepLink, notificationType, senderId, threadId, threadType} = news
-  const body = shorten(news.body, 200)
+  const {body, channelId, deepLink, notificationType, senderId, threadId, threadType} = news
   const title = shorten(news.title, 80)
   const id = `${threadId ?? news.inboxId ?? notificationType}-${time}`
   const name = senderId ? displayName(readSettings(world.database, senderId)) : title
@@ -96,7 +95,7 @@ export function notifyPeople(world: World, news: News) {
   for (const isJapanese of [false, true]) {
     const readers = userIds.filter(userId => readsJapanese(database, userId) === isJapanese)
     if (readers.length === 0) continue
-    const body = inLanguage(news.body, isJapanese)
+    const body = shorten(inLanguage(news.body, isJapanese), 200)
     tell(world, {...news, body, title: inLanguage(news.title, isJapanese), userIds: readers})
   }
 }
