@@ -42,6 +42,14 @@ export const FirebaseUpdateThreadLastReadTimestamp =
     dispatch(ACTION_UPDATE_THREAD_LAST_READ_TIMESTAMP({threadId, timestamp}))
   }
 
+/** The same for a conversation that one only looks into: this device alone remembers it. */
+export const markReadHere =
+  (threadId: string): AppThunk<Promise<void>> =>
+  async dispatch => {
+    const timestamp = await getServerTimestamp()
+    dispatch(ACTION_UPDATE_THREAD_LAST_READ_TIMESTAMP({threadId, timestamp}))
+  }
+
 /** For the moment when the app goes out of sight. */
 export const FirebaseMaybeUpdateThreadLastReadTimestamp =
   (): AppThunk<Promise<void>, AuthRootState & ThreadsRootState> => async (dispatch, getState) => {

@@ -3,7 +3,7 @@ import {useCallback, useContext, useEffect} from 'react'
 import {AppState} from 'react-native'
 import {useSelector, useStore} from 'react-redux'
 import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
-import {FirebaseUpdateThreadLastReadTimestamp} from '../../../model/chat/readMarks'
+import {FirebaseUpdateThreadLastReadTimestamp, markReadHere} from '../../../model/chat/readMarks'
 import {
   AllThreadsSelector,
   selectThreadLoadedMessagesLatestTimestamp,
@@ -29,13 +29,14 @@ export const useReadMark = () => {
   // A chat that one only looks into remembers nobody.
   const isKept = joined || !ThreadTypeUtils.UsesChatCollections(threadType)
   const isKnown = thread !== undefined && threadType !== '' && userId !== ''
-  const isRead = isFocused && isVisible && isKept && isKnown
+  const isRead = isFocused && isVisible && isKnown
 
   const mark = useCallback(() => {
     const place = {communityId, threadId, threadType, userId}
+    const marking = isKept ? FirebaseUpdateThreadLastReadTimestamp(place) : markReadHere(threadId)
     // Nobody waits for it, and the next message or visit writes it again.
-    dispatch(FirebaseUpdateThreadLastReadTimestamp(place)).catch(() => undefined)
-  }, [communityId, dispatch, threadId, threadType, userId])
+    dispatch(marking).catch(() => undefined)
+  }, [communityId, dispatch, isKept, threadId, threadType, userId])
 
   // Several messages at once are marked once, and none while the app is out of sight.
   useEffect(() => {
