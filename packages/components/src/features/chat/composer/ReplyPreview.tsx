@@ -22,7 +22,7 @@ export function ReplyPreview({message, onClose}: {message: MessageRecord; onClos
       </View>
       <View style={styles.quote}>
         <ZorviTypography color={NewPalette.grey[950]} numberOfLines={2} variant="body2-regular">
-          {message.content || t('chats:photo')}
+          {message.deleted ? t('chats:deletedMessage') : message.content || t('chats:photo')}
         </ZorviTypography>
       </View>
     </View>

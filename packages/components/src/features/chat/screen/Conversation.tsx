@@ -79,14 +79,17 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
   const rows = useThreadRows(window.threadContents)
   useLivePreviews(threadId)
   useReadMark()
-  useReadInboxItem()
+  useReadInboxItem(window.threadContents)
   useSpokenMessages(window.threadContents)
 
-  const selectedMessage = useMessage(selection.messageId)
+  const pressedMessage = useMessage(selection.messageId)
   const replyToMessage = useMessage(replyToId)
-  const selectedPoll = useSelector(
+  const pressedPoll = useSelector(
     (state: ThreadsRootState) => AllThreadPollsSelector(state)[threadId]?.[selection.pollId],
   )
+  // Its author may delete it while somebody has it selected: nothing is left to do with it.
+  const selectedMessage = pressedMessage?.deleted ? undefined : pressedMessage
+  const selectedPoll = pressedPoll?.deleted ? undefined : pressedPoll
   useEscape(Boolean(selectedMessage ?? selectedPoll), clearSelection)
   const isReadAloud = useIsReadAloud()
   const tellOfFailure = (error: unknown) =>
