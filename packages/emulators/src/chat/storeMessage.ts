@@ -57,6 +57,40 @@ function describeEventActivity(database: Database, eventId: string, lastMessageA
   )
 }
 
+/** Whoever writes, or asks something, brings the conversation to the top of everybody's list. */
+export function describeActivity(
+  database: Database,
+  threadId: string,
+  thread: Thread,
+  ownerId: string | undefined,
+  createdAt: number,
+) {
+  const changes: Record<string, unknown> = {}
+  if (isTopic(thread)) {
+    const writer = `threadState/${ownerId}/${thread.communityId}/${threadId}`
+    // Before the news of it: the writer's other devices would show it as unread.
+    changes[`${writer}/lastReadTimestamp`] = createdAt
+    changes[`threadStateShared/${thread.communityId}/${threadId}`] = {
+      lastActivityTimestamp: createdAt,
+      lastUserMessageTimestamp: createdAt,
+    }
+    return changes
+  }
+  changes[`chatActivity/${threadId}`] = createdAt
+  for (const userId of Object.keys(readMembers(database, threadId, thread))) {
+    const state = chatStatePath(threadId, thread, userId)
+    const isOwn = userId === ownerId
+    changes[`${state}/lastActivityTimestamp`] = createdAt
+    changes[`${state}/lastUserMessageTimestamp`] = createdAt
+    changes[`${state}/unreadCount`] = isOwn ? 0 : {'.sv': {increment: 1}}
+    if (isOwn) changes[`${state}/lastReadTimestamp`] = createdAt
+  }
+  if (thread.chatType === 'chatEvent') {
+    Object.assign(changes, describeEventActivity(database, threadId, createdAt))
+  }
+  return changes
+}
+
 /** All that a message changes, in one step. */
 export function storeMessage(
   database: Database,
@@ -67,36 +101,17 @@ export function storeMessage(
   createdAt = Date.now(),
 ) {
   const stored = Object.fromEntries(keptFields.map(field => [field, message[field]]))
-  const changes: Record<string, unknown> = {
+  const photos = isTopic(thread) ? {} : (message.media ?? {})
+  database.write({
     [`${messagePath(threadId, thread)}/${messageId}`]: {...stored, createdAt},
-  }
-  if (isTopic(thread)) {
-    const writer = `threadState/${message.ownerId}/${thread.communityId}/${threadId}`
-    // Before the news of it: the writer's other devices would show it as unread.
-    changes[`${writer}/lastReadTimestamp`] = createdAt
-    changes[`threadStateShared/${thread.communityId}/${threadId}`] = {
-      lastActivityTimestamp: createdAt,
-      lastUserMessageTimestamp: createdAt,
-    }
-    database.write(changes)
-    return
-  }
-  changes[`chatActivity/${threadId}`] = createdAt
-  for (const userId of Object.keys(readMembers(database, threadId, thread))) {
-    const state = chatStatePath(threadId, thread, userId)
-    const isOwn = userId === message.ownerId
-    changes[`${state}/lastActivityTimestamp`] = createdAt
-    changes[`${state}/lastUserMessageTimestamp`] = createdAt
-    changes[`${state}/unreadCount`] = isOwn ? 0 : {'.sv': {increment: 1}}
-    if (isOwn) changes[`${state}/lastReadTimestamp`] = createdAt
-  }
-  for (const photoId of Object.keys(message.media ?? {})) {
-    changes[`chatPhotos/${threadId}/${photoId}`] = storedPhoto(photoId, message, createdAt)
-  }
-  if (thread.chatType === 'chatEvent') {
-    Object.assign(changes, describeEventActivity(database, threadId, createdAt))
-  }
-  database.write(changes)
+    ...describeActivity(database, threadId, thread, message.ownerId, createdAt),
+    ...Object.fromEntries(
+      Object.keys(photos).map(photoId => [
+        `chatPhotos/${threadId}/${photoId}`,
+        storedPhoto(photoId, message, createdAt),
+      ]),
+    ),
+  })
 }
 
 const linkOf = (threadId: string, thread: Thread, groupId: string) => {

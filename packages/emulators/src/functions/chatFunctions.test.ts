@@ -152,6 +152,25 @@ it('lets nobody reach in a group whom they can’t write to', async () => {
   expect([news(holder) !== null, news(leader) !== null]).toEqual([false, true])
 })
 
+it('shows a poll as new to the others, like a message', async () => {
+  const options = {a: {order: 1, text: 'Pier'}, b: {order: 2, text: 'Café'}}
+  const ask = (pollId: string, place: object) =>
+    call(leader, 'api-create', {
+      poll: {options, question: 'Where?', ...place},
+      pollId,
+      type: 'poll',
+    })
+  const threadId = await startPrivate()
+  await ask('p1', {chatId: threadId})
+  const stateOf = (userId: string) =>
+    read(`userChatState/community/${communityId}/${userId}/${threadId}`)
+  expect(stateOf(picked)).toMatchObject({unreadCount: 1})
+  expect(stateOf(leader)).toMatchObject({unreadCount: 0})
+  await ask('p2', {communityId, threadId: 'sample-shoes'})
+  const asked = read<number>('polls/byChat/sample-shoes/p2/createdAt')
+  expect(read(`threadStateShared/${communityId}/sample-shoes/lastUserMessageTimestamp`)).toBe(asked)
+})
+
 it('leaves nothing of a deleted message in the inbox of who was mentioned', async () => {
   const threadId = 'sample-captains-table'
   const mentions = {[member]: {fullName: 'Ken'}}

@@ -1,6 +1,6 @@
 import {mayDelete, mayWrite} from '../chat/chatRights.ts'
 import {isFlags} from '../chat/soundMessage.ts'
-import {tellOfMessage} from '../chat/storeMessage.ts'
+import {describeActivity, tellOfMessage} from '../chat/storeMessage.ts'
 import {isTopic} from '../chat/threads.ts'
 import {memberFields, readSettings} from '../records/people.ts'
 import {isRecord, readId, readText, requirePerson} from './callable.ts'
@@ -64,9 +64,10 @@ export const pollCreateTypes: Callables = {
     if (!question) throw invalid('A poll asks something')
     const {flags = {}} = given
     if (!isFlags(flags)) throw invalid('A poll has no such flags')
+    const createdAt = Date.now()
     const poll = {
       ...(isTopic(thread) ? {communityId: thread.communityId, threadId} : {chatId: threadId}),
-      createdAt: Date.now(),
+      createdAt,
       createdBy: person.userId,
       flags,
       options: readOptions(given),
@@ -75,6 +76,7 @@ export const pollCreateTypes: Callables = {
     database.write({
       [`pollThreads/${pollId}`]: threadId,
       [`polls/byChat/${threadId}/${pollId}`]: poll,
+      ...describeActivity(database, threadId, thread, person.userId, createdAt),
     })
     const suppressed = isRecord(flags) && flags.suppressAnnouncementEmail === true
     tellOfMessage(call.world, threadId, {

@@ -5,6 +5,7 @@ import {useSelector, useStore} from 'react-redux'
 import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {FirebaseUpdateThreadLastReadTimestamp, markReadHere} from '../../../model/chat/readMarks'
 import {
+  AllThreadLastUserMessageTimestampsSelector,
   AllThreadsSelector,
   selectThreadLoadedMessagesLatestTimestamp,
   type ThreadsRootState,
@@ -23,8 +24,12 @@ export const useReadMark = () => {
   const isVisible = useAppIsVisible()
   const isFocused = useIsFocused()
   const {communityId, joined, thread, threadId, threadType, userId} = useContext(ChatScreenContext)
-  const newest = useSelector(
-    (state: ThreadsRootState) => selectThreadLoadedMessagesLatestTimestamp(state)[threadId],
+  // A poll is no message, but it is new as well.
+  const newest = useSelector((state: ThreadsRootState) =>
+    Math.max(
+      selectThreadLoadedMessagesLatestTimestamp(state)[threadId] ?? 0,
+      AllThreadLastUserMessageTimestampsSelector(state)[threadId] ?? 0,
+    ),
   )
   // A chat that one only looks into remembers nobody.
   const isKept = joined || !ThreadTypeUtils.UsesChatCollections(threadType)
