@@ -20,6 +20,8 @@ import {listPollErrors, makePoll} from './newPoll'
 import {useCreatePoll} from './useCreatePoll'
 
 const longestOption = 30
+/** More the back end doesn't take. */
+const longestQuestion = 2000
 
 export function PollForm({onDismiss, visible}: {onDismiss: () => void; visible: boolean}) {
   const {t} = useTranslation()
@@ -60,6 +62,7 @@ function PollFormInternal({onDismiss}: {onDismiss: () => void}) {
         <NewZorviTextInput
           error={wasTried && errors.question && t('polls:questionRequired')}
           label={t('polls:question')}
+          maxLength={longestQuestion}
           onChangeText={setQuestion}
           returnKeyType="done"
           testID={TestId.Polls_QuestionInput}

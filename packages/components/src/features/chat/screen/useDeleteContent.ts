@@ -1,10 +1,17 @@
 import {useContext} from 'react'
+import {useStore} from 'react-redux'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {FirebaseRemoveMessage} from '../../../model/chat/deletions'
-import {ACTION_DELETE_MESSAGE} from '../../../model/chat/threadsActions'
+import {ACTION_DELETE_MESSAGE, ClearMessage} from '../../../model/chat/threadsActions'
+import {
+  AllThreadMessagesSelector,
+  type ThreadsRootState,
+} from '../../../model/chat/threadsSelectors'
 import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
 import {refusalKey} from '../../../model/data/refusals'
+import {SendState} from '../../../model/store/sendState'
+import {ContentSendStateSelector, type UiRootState} from '../../../model/store/uiSelectors'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {useTranslation} from '../../../translations/useTranslation'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
@@ -14,10 +21,17 @@ export const useDeleteContent = () => {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
+  const store = useStore<ThreadsRootState & UiRootState>()
   const {t} = useTranslation()
   const {communityId, threadId, threadType, userId} = useContext(ChatScreenContext)
 
   const removeMessage = async (messageId: string) => {
+    const state = store.getState()
+    const isHereAlone = AllThreadMessagesSelector(state)[threadId]?.[messageId]?.isLocal
+    if (isHereAlone && ContentSendStateSelector(state, messageId) === SendState.ERROR) {
+      dispatch(ClearMessage({messageId, threadId}))
+      return
+    }
     try {
       const place = {communityId, threadId, threadType}
       await FirebaseRemoveMessage({...place, logger, messageId, ownerId: userId})
