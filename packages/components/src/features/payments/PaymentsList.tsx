@@ -3,7 +3,6 @@ import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
-import {getAbbreviatedLastActivityString} from '../../model/chat/chatTimes'
 import {selectPayerName} from '../../model/members/memberNames'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
 import {CurrencyUtils} from '../../model/payments/money/CurrencyUtils'
@@ -20,6 +19,7 @@ import {ViewStyles} from '../../ui/look/viewStyles'
 import {Avatar} from '../../ui/people/Avatar'
 import {ZorviTypography} from '../../ui/text/ZorviTypography'
 import {AggregationPeriodContext} from './AggregationPeriodContext'
+import {describeAge} from './describeAge'
 
 type PaymentsListProps = {
   /** the group that was paid */
@@ -93,7 +93,7 @@ function PaymentRow({communityId, payment}: {communityId: string; payment: Payme
     navigation.goToUserProfile({contextCommunityId: communityId, userId})
   }
   const color = amountInCents > 0 ? NewPalette.primary.dark : NewPalette.error.base
-  const age = getAbbreviatedLastActivityString(now, payment.timestampPayment ?? 0)
+  const age = describeAge(now, payment.timestampPayment)
   return (
     <FadingPressable onPress={openProfile} role="button" style={styles.row}>
       <Avatar size={60} userId={userId} />

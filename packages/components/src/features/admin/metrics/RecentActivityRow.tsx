@@ -7,7 +7,6 @@ import {
 } from '../../../model/admin/metrics/GroupMetricEvent'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {getAbbreviatedLastActivityString} from '../../../model/chat/chatTimes'
 import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
 import {selectPayerName} from '../../../model/members/memberNames'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
@@ -18,6 +17,7 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {Avatar} from '../../../ui/people/Avatar'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {describeAge} from '../../payments/describeAge'
 import {GroupMetricEventTypeAsString} from './eventTitles'
 
 const dimmedTypes = new Set<string>([
@@ -57,7 +57,7 @@ export function RecentActivityRow({event}: {event: GroupMetricEvent}) {
         </ZorviTypography>
       </View>
       <ZorviTypography color={NewPalette.grey[500]} variant="caption-medium">
-        {getAbbreviatedLastActivityString(now, timestamp)}
+        {describeAge(now, timestamp)}
       </ZorviTypography>
     </FadingPressable>
   )
