@@ -4,6 +4,7 @@ import {type ComponentRef, useEffect, useRef, useState} from 'react'
 import {BackHandler, Platform, ScrollView, StyleSheet} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
+import {useForgottenAnswers} from '../../../model/account/privateInfo/useForgottenAnswers'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {
@@ -72,6 +73,7 @@ export function Drawer({
   const isGroupOpen = ActiveRouteContains(state, 'Home')
   const isReferralOpen = ActiveRouteContains(state, 'ReferZorviStack')
   useExitFromDrawer(isOpen)
+  useForgottenAnswers()
   useGroupChangedEffect()
 
   useEffect(() => {

@@ -1,0 +1,42 @@
+import {configureStore, type UnknownAction} from '@reduxjs/toolkit'
+import {QueryClientProvider} from '@tanstack/react-query'
+import {act, renderHook} from '@testing-library/react-native'
+import {Provider} from 'react-redux'
+import {SignedInAction} from '../../auth/authActions'
+import {UserSettingsChanged} from '../../auth/userSettingsActions'
+import {clearQueryCache, createQueryClient} from '../../data/queryClient'
+import {rootReducer} from '../../root/rootReducer'
+import type {RootState} from '../../store/RootState'
+import {useForgottenAnswers} from './useForgottenAnswers'
+import {PrivateInfoQueryKey} from './usePrivateInfoQuery'
+
+const client = createQueryClient()
+afterEach(() => clearQueryCache(client))
+
+it('forgets what a group’s leaders were told with the last tie to that group', async () => {
+  const store = configureStore({
+    reducer: (state: RootState | undefined, action: UnknownAction) => rootReducer(state, action),
+  })
+  store.dispatch(SignedInAction('me'))
+  store.dispatch(
+    UserSettingsChanged({communities: {run: true}, prospectiveCommunities: {cook: true}}),
+  )
+  for (const groupId of ['cook', 'run']) {
+    client.setQueryData(PrivateInfoQueryKey(groupId, 'me'), {gender: 'x'})
+  }
+  const told = () =>
+    ['cook', 'run'].filter(groupId => client.getQueryData(PrivateInfoQueryKey(groupId, 'me')))
+  await renderHook(() => useForgottenAnswers(), {
+    wrapper: ({children}) => (
+      <QueryClientProvider client={client}>
+        <Provider store={store}>{children}</Provider>
+      </QueryClientProvider>
+    ),
+  })
+  const change = (settings: object) =>
+    act(async () => store.dispatch(UserSettingsChanged(settings)))
+  await change({communities: {cook: true, run: true}})
+  expect(told()).toEqual(['cook', 'run'])
+  await change({communities: {cook: true}})
+  expect(told()).toEqual(['cook'])
+})
