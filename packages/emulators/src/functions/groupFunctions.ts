@@ -309,13 +309,18 @@ export const groupFetchTypes: Callables = {
     }
   },
 
+  /** Pages go by time: what happens meanwhile moves no item into the next one. */
   groupFeed: (payload, call) => {
-    const start = typeof payload.pageParam === 'number' ? payload.pageParam : 0
-    const items = composeFeed(payload, call)
-    const end = start + feedPageSize
+    const {pageParam} = payload
+    const items = composeFeed(payload, call).filter(
+      ({updatedAt}) => typeof pageParam !== 'number' || updatedAt < pageParam,
+    )
+    const last = items[feedPageSize - 1]
+    if (!last) return {items}
+    const isOnPage = ({updatedAt}: FeedItem) => updatedAt >= last.updatedAt
     return {
-      items: items.slice(start, end),
-      ...(end < items.length && {nextPageParam: end}),
+      items: items.filter(isOnPage),
+      ...(!items.every(isOnPage) && {nextPageParam: last.updatedAt}),
     }
   },
 
