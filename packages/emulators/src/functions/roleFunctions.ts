@@ -1,4 +1,5 @@
 import {isValidKey} from '../database/values.ts'
+import {readAllEvents} from '../events/eventRecords.ts'
 import {setLeader} from '../records/groups.ts'
 import {findMember, readRoleMemberIds, readRoles} from '../records/membership.ts'
 import type {RoleRecord} from '../records/membership.ts'
@@ -132,7 +133,13 @@ export const roleRemoveTypes: Callables = {
     if (role.roleType === 'admin') {
       throw new FunctionError('failed-precondition', 'Every group keeps its administrators')
     }
-    call.world.database.write({
+    const {database} = call.world
+    // Events for this role alone stay hidden, until their hosts choose another one.
+    const events = readAllEvents(database).filter(({event}) => event.roleIds?.[role.id])
+    database.write({
+      ...Object.fromEntries(
+        events.map(({eventId}) => [`events/v2/${eventId}/roleIds/${role.id}`, false]),
+      ),
       [`communityRoleMembers/${groupId}/${role.id}`]: null,
       [`communityRoles/${groupId}/${role.id}`]: null,
     })

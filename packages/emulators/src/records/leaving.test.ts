@@ -147,5 +147,7 @@ it('leaves whoever has registered their event when its role is deleted', async (
   await call(visitor, 'events-updateOneRsvp', {eventId, rsvpStatus: 'yes', userId: visitor})
   await call(leader, 'api-remove', {communityId: group, roleId, type: 'role'})
   const list = {communityId: group, type: 'communityEvents'}
-  expect(await call(visitor, 'api-fetch', list)).toMatchObject({events: [{eventId}]})
+  // Nobody else sees it, and its hosts are asked for another role.
+  const roleIds = {[roleId]: false}
+  expect(await call(visitor, 'api-fetch', list)).toMatchObject({events: [{eventId, roleIds}]})
 })
