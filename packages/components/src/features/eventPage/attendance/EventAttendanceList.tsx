@@ -103,7 +103,9 @@ function Attendees({attendeeCount, onExpand, rows, snapshot}: AttendeesProps) {
   const {bottom} = useSafeAreaInsets()
   const [{event, eventId}] = useContext(ActiveEventContext)
   const statuses = useGroupMembershipStatuses(event?.communityId ?? '')
+  const others = snapshot?.others ?? []
   const going = useSelector((state: RootState) => selectEventRsvps(state, eventId).going)
+  const goingCount = going.filter(userId => !others.includes(userId)).length
   const {t} = useTranslation()
 
   const drawHeader = (kind: 'going' | 'others' | 'results') => {
@@ -118,8 +120,8 @@ function Attendees({attendeeCount, onExpand, rows, snapshot}: AttendeesProps) {
       <View style={styles.header}>
         <ZorviTypography variant="caption-medium">
           {kind === 'going'
-            ? t('eventAttendances:goingList', {number: going.length})
-            : t('eventAttendances:othersList', {number: snapshot?.others.length ?? 0})}
+            ? t('eventAttendances:goingList', {number: goingCount})
+            : t('eventAttendances:othersList', {number: others.length})}
         </ZorviTypography>
         {kind === 'going' && (
           <ZorviTypography variant="caption-medium">
