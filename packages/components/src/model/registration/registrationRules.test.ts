@@ -98,13 +98,20 @@ it.each([
 })
 
 it.each([
-  ['what was paid', 'paid', 1, true],
-  ['what is owed once the event has begun', 'error', -1, true],
-  ['what is owed before that', 'error', 1, false],
-  ['what will be charged', 'scheduled', 1, false],
-] as const)('%s holds an answer, or not', (_, status, minutes, expected) => {
+  ['what was paid', {priceInCents: 1000, status: 'paid'}, 1, true],
+  [
+    'what the guests alone cost',
+    {guestPrices: {ann: {priceInCents: 500}}, status: 'paid'},
+    1,
+    true,
+  ],
+  ['a place that cost nothing', {priceInCents: 0, status: 'paid'}, 1, false],
+  ['what is owed once the event has begun', {priceInCents: 1000, status: 'error'}, -1, true],
+  ['what is owed before that', {priceInCents: 1000, status: 'error'}, 1, false],
+  ['what will be charged', {priceInCents: 1000, status: 'scheduled'}, 1, false],
+] as const)('%s holds an answer, or not', (_, eventPayment, minutes, expected) => {
   const event = {timestamp: Date.now() + minutes * 60_000}
-  expect(isBilled(facts({event, eventPayment: {priceInCents: 1000, status}}))).toBe(expected)
+  expect(isBilled(facts({event, eventPayment}))).toBe(expected)
 })
 
 describe('where places are few', () => {

@@ -11,7 +11,7 @@ import {
 } from '../events/eventRecords'
 import {GetEventWaitlist} from '../events/eventWaitlist'
 import type {EventQueue} from '../events/queries/useEventRegistrationTypesQuery'
-import {PriceForUser, PriceOfGuestsForUser} from '../events/rules/eventPrices'
+import {PriceForUser, PriceOfGuestsForUser, tookMoney} from '../events/rules/eventPrices'
 
 /** The steps by the names of their screens, in the order of the flow. */
 export const RegistrationFlowSteps = {
@@ -121,11 +121,11 @@ export const isStored = (choice: RegistrationChoice, stored: EventAttendanceReco
 /** Whether the answer stands: what was paid, and what is owed once the event has begun. */
 export const isBilled = ({
   event: {timestamp = 0},
-  eventPayment: {priceInCents = 0, status} = {},
+  eventPayment = {},
 }: Pick<RegistrationFacts, 'event' | 'eventPayment'>) =>
-  priceInCents > 0 &&
-  (status === EventPaymentStatus.PAID ||
-    (status === EventPaymentStatus.ERROR && timestamp <= Date.now()))
+  tookMoney(eventPayment) &&
+  (eventPayment.status === EventPaymentStatus.PAID ||
+    (eventPayment.status === EventPaymentStatus.ERROR && timestamp <= Date.now()))
 
 /** What the party costs, before fees. What was agreed holds for the type that it was agreed for. */
 export const findPartyPrice = (party: Party) => {

@@ -10,6 +10,7 @@ import {
   EventPriceStringFromRegistrationTypes,
   PriceForUser,
   PriceOfGuestsForUser,
+  tookMoney,
 } from '../../../model/events/rules/eventPrices'
 import {CurrencyUtils} from '../../../model/payments/money/CurrencyUtils'
 import {TranslationEngine} from '../../../translations/TranslationEngine'
@@ -47,7 +48,8 @@ export const findEventPrices = ({
     })
   const shared = {
     eventDiscountPercent,
-    hasAlreadyPaid: eventPayment?.status === EventPaymentStatus.PAID,
+    // Whoever paid nothing may still change their mind.
+    hasAlreadyPaid: eventPayment?.status === EventPaymentStatus.PAID && tookMoney(eventPayment),
   }
 
   if (event?.priceInCents) {

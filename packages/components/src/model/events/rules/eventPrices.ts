@@ -87,6 +87,10 @@ const hasPaidGuests = (event: Priced) =>
 export const IsPaidEvent = (event: Priced) =>
   hasPaidGuests(event) || [event, ...typesOf(event)].some(priced => (priced?.priceInCents ?? 0) > 0)
 
+/** Whether a payment took money, be it for the guests alone. */
+export const tookMoney = ({guestPrices, priceInCents}: EventPaymentRecord) =>
+  [{priceInCents}, ...Object.values(guestPrices ?? {})].some(price => (price.priceInCents ?? 0) > 0)
+
 /** A price of zero counts as paid. */
 export const PaymentStatusForUser = (
   eventId: string,
