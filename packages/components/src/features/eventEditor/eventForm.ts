@@ -190,7 +190,6 @@ export const buildEventRecord = (form: FieldsToStore) => {
     priceInCents,
     question,
     times,
-    video,
     visibility,
     ...asTheyAre
   } = addConsequences(form)
@@ -209,7 +208,6 @@ export const buildEventRecord = (form: FieldsToStore) => {
       timestampEnd: endOf(times),
       timezone: times.timezone,
     }),
-    ...(video !== undefined && {video: withScheme(video)}),
     ...(visibility && {
       isVisibleToPublic: visibility.key === EventPermissionKey.PUBLIC,
       roleIds:
