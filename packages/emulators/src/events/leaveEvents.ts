@@ -3,7 +3,8 @@ import {findThread} from '../chat/threads.ts'
 import type {Database} from '../database/Database.ts'
 import {readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
-import type {FollowUp} from '../World.ts'
+import type {FollowUp, World} from '../World.ts'
+import {cancelEvent} from './cancelEvent.ts'
 import {eventEnd, holdingGroupIds, hostIds, readAllEvents, readAnswer} from './eventRecords.ts'
 import {isShutOut} from './eventRights.ts'
 import {readEventPayment} from './prices.ts'
@@ -27,6 +28,26 @@ function handOverEvents(database: Database, groupId: string, userId: string) {
       hostUserIds: Object.fromEntries([ownerId, ...others].map(id => [id, true])),
       ownerId: event.ownerId === userId ? ownerId : event.ownerId,
     })
+  }
+}
+
+/** What somebody has planned outside of groups goes on with those who host it too, or not at all. */
+export function leaveOwnEvents(world: World, userId: string) {
+  const {database} = world
+  for (const {event, eventId} of readAllEvents(database)) {
+    const {canceled, communityId, isDraft, ownerId} = event
+    const isRunBy = ownerId === userId || hostIds(event).includes(userId)
+    if (communityId || canceled || isDraft || !isRunBy || eventEnd(event) <= Date.now()) continue
+    const others = hostIds(event).filter(id => id !== userId)
+    if (others.length === 0) cancelEvent(world, event, eventId, userId)
+    else {
+      const hostUserIds = Object.fromEntries(others.map(id => [id, true]))
+      saveEvent(database, eventId, {
+        ...event,
+        hostUserIds,
+        ownerId: ownerId === userId ? others[0] : ownerId,
+      })
+    }
   }
 }
 

@@ -1,4 +1,5 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/ZorviLinks.ts'
+import {cancelEvent} from '../events/cancelEvent.ts'
 import {drawFlyers} from '../events/drawFlyers.ts'
 import {readAnswer, readAttendance, readEvent} from '../events/eventRecords.ts'
 import {canReadAttendance} from '../events/eventRights.ts'
@@ -192,13 +193,7 @@ export const eventUpdateTypes: Callables = {
     const updates = isRecord(payload.updates) ? payload.updates : {}
     if (updates.canceled !== true) return updateEventOnce(payload, call)
     if (event.canceled) return null
-    const {world} = call
-    saveEvent(world.database, eventId, {...event, canceled: true})
-    tellOfEvent(world, {...event, eventId}, 'rsvpedOnly', {
-      body: ['This event was canceled', 'このイベントは中止になりました'],
-      senderId: person.userId,
-      type: 'Event_Canceled',
-    })
+    cancelEvent(call.world, event, eventId, person.userId)
     return null
   },
 }

@@ -1,5 +1,5 @@
 import type {Database} from '../database/Database.ts'
-import {giveUpPlaces} from '../events/leaveEvents.ts'
+import {giveUpPlaces, leaveOwnEvents} from '../events/leaveEvents.ts'
 import {hideInviter} from '../invites/inviteRecords.ts'
 import {deleteFile} from '../media/storedFiles.ts'
 import {hideSender} from '../notifications/hideSender.ts'
@@ -57,6 +57,7 @@ export function forgetPerson(world: World, userId: string) {
   const {accounts, database, files} = world
   const {communities = {}} = readSettings(database, userId)
   for (const groupId of Object.keys(communities)) leaveAndTell(world, groupId, userId)
+  leaveOwnEvents(world, userId)
   hideInviter(database, userId)
   hideSender(database, userId)
   // Others host their events by now.

@@ -74,6 +74,28 @@ it('keeps neither the place nor the name of whoever deletes their account', asyn
   expect(given).not.toHaveProperty('submitter')
 })
 
+it('cancels what somebody planned alone, and leaves the rest to the other hosts', async () => {
+  const {call, leader, member, visitor, world} = await openFoundedGroup()
+  const event = {communityId: '', name: 'Curry at my place', timestamp: Date.now() + HOUR}
+  const plan = (hostIds: string[]) =>
+    call<string>(member, 'events-createEvent', {
+      event: {...event, hostUserIds: Object.fromEntries(hostIds.map(id => [id, true]))},
+      eventType: 'live',
+    })
+  const [own, shared] = [await plan([member]), await plan([member, leader])]
+  const answer = {going: 'yes', lastUpdatedAt: Date.now()}
+  world.database.write({[`eventAttendance/v2/${own}/${visitor}`]: answer})
+  await call(member, 'user-deleteAccount')
+  const read = (path: string) => world.database.read(path)
+  expect(read(`events/v2/${own}/canceled`)).toBe(true)
+  expect(read(`inbox/notifications/${visitor}/event_${own}/type`)).toBe('Event_Canceled')
+  expect(read(`events/v2/${shared}`)).toMatchObject({
+    hostUserIds: {[leader]: true},
+    ownerId: leader,
+  })
+  expect(read(`events/v2/${shared}/canceled`)).toBeNull()
+})
+
 it('shows the members of a group that opens, but for those who hide it', async () => {
   const {call, group, leader, member, visitor, world} = await openFoundedGroup()
   const setPrivate = (isPrivate: boolean) =>
