@@ -3,7 +3,7 @@ import type {Database} from '../database/Database.ts'
 import {newKey} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
 import {nameOf} from '../records/people.ts'
-import {readsJapanese} from '../records/readerLanguage.ts'
+import {inLanguage, readsJapanese, type Told} from '../records/readerLanguage.ts'
 import {chatStatePath, readMembers, updatePath} from './threads.ts'
 import type {ChatMember, Thread} from './threads.ts'
 
@@ -30,6 +30,9 @@ export function findPartner(database: Database, threadId: string, userId: string
   return Object.keys(lookup).find(id => lookup[id] === threadId)
 }
 
+/** Without any name a chat would be missing from the list, and what was said there with it. */
+const goneName: Told = ['Deleted account', '削除されたアカウント']
+
 /** A chat without a name of its own is called after the others in it. */
 const chatNameFor = (
   database: Database,
@@ -38,12 +41,17 @@ const chatNameFor = (
   userId: string,
 ) => {
   if (name) return name
+  const isJapanese = readsJapanese(database, userId)
+  const nameOfOther = (id: string) =>
+    database.read(`userSettings/${id}`) === null
+      ? inLanguage(goneName, isJapanese)
+      : nameOf(database, id)
   const partnerId = chatType === 'chatDirect' && findPartner(database, threadId, userId)
-  if (partnerId) return nameOf(database, partnerId)
+  if (partnerId) return nameOfOther(partnerId)
   const others = Object.keys(members).filter(id => id !== userId)
   if (chatType === 'support' && members[userId]?.type !== 'moderator') return supportName
-  const names = others.map(id => nameOf(database, id))
-  return names.join(readsJapanese(database, userId) ? '、' : ', ') || nameOf(database, userId)
+  const names = others.map(nameOfOther)
+  return names.join(isJapanese ? '、' : ', ') || nameOf(database, userId)
 }
 
 /** What several groups share lies in their own group for each. */

@@ -63,6 +63,8 @@ it('keeps neither the place nor the name of whoever deletes their account', asyn
   await call(member, 'api-create', {eventId, type: 'eventInvites', userIds: [visitor]})
   await call(member, 'user-deleteAccount')
   expect(read(`inbox/notifications/${leader}/thread_${threadId}`)).toBeNull()
+  // The other one can still read what was said.
+  expect(read(`userChatState/direct/${leader}/${threadId}/chatName`)).toBe('Deleted account')
   expect(read(`inbox/notifications/${visitor}/event_${eventId}`)).toMatchObject({
     body: 'You are invited',
     title: 'Walk',
