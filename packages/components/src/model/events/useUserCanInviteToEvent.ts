@@ -15,5 +15,6 @@ export const useUserCanInviteToEvent = ({
 }) => {
   const isStaff = useSelector(selectIsZorviAdmin)
   if (!event) return false
-  return !!event.hostUserIds?.[userId] || isStaff || rolePermissions?.invitesCreate === true
+  const mayInvite = rolePermissions?.admin === true || rolePermissions?.invitesCreate === true
+  return !!event.hostUserIds?.[userId] || isStaff || mayInvite
 }
