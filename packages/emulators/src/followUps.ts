@@ -9,6 +9,7 @@ import {followMemberNumbers} from './events/memberNumbers.ts'
 import {followInvites} from './invites/inviteRecords.ts'
 import {followMailchimp} from './mailing/mailchimp.ts'
 import {followGroupPhotos} from './media/followGroupPhotos.ts'
+import {followAlbums} from './media/mediaAlbums.ts'
 import {followDevices, followInboxes, forgetNews, renameNews} from './notifications/inbox.ts'
 import {followNewMembers} from './notifications/tellOfPeople.ts'
 import {followUnseenNews} from './notifications/unseenNews.ts'
@@ -48,6 +49,7 @@ const followUps: readonly FollowUp[] = [
   followNewMembers,
   followPresence,
   followGroupPhotos,
+  followAlbums,
   followPages,
   followWaivers,
   followMemberQuestions,

@@ -74,6 +74,14 @@ describe('the album of an event', () => {
     await expect(add(member, 'm1', store())).rejects.toMatchObject({code: 'permission-denied'})
   })
 
+  it('leaves nothing behind when the event is deleted', async () => {
+    put('mediaAlbum/event/photo', member)
+    await add(member, 'photo')
+    await call(leader, 'api-remove', {eventId: 'event', type: 'event'})
+    expect(world.database.read('mediaAlbums/event')).toBeNull()
+    expect(fileNames()).toEqual([])
+  })
+
   it('is closed to others', async () => {
     await expect(fetch(visitor)).rejects.toMatchObject({code: 'permission-denied'})
     await call(visitor, 'events-updateOneRsvp', {

@@ -1,4 +1,4 @@
-import type {World} from '../World.ts'
+import type {FollowUp, World} from '../World.ts'
 import {filesOf, type Rendition} from './renditions.ts'
 import {deleteFile} from './storedFiles.ts'
 
@@ -28,4 +28,14 @@ export const addEntry = ({database}: World, albumId: string, entry: AlbumEntry) 
 export function removeEntry(world: World, albumId: string, {file, media}: AlbumEntry) {
   world.database.write({[entryPath(albumId, media.photoId)]: null})
   for (const stored of filesOf(world, {...file, ownerId: media.ownerId})) deleteFile(world, stored)
+}
+
+/** What people are told is gone for good takes its photos along. */
+export const followAlbums: FollowUp = (world, paths) => {
+  for (const path of paths) {
+    const [area, version, eventId = ''] = path
+    const isEvent = area === 'events' && version === 'v2' && path.length === 3
+    if (!isEvent || world.database.get(path) !== null) continue
+    for (const entry of readEntries(world, eventId)) removeEntry(world, eventId, entry)
+  }
 }
