@@ -44,10 +44,11 @@ type PriceInputProps = {
   value: number | undefined
 }
 
-/** Cents have their room once the point is there. */
+/** Points and commas take no digit's room; cents have theirs once the point is there. */
 const longestPrice = (text: string, currency: string) => {
-  const digits = CurrencyUtils.MaxDigitsByCurrency(currency)
-  return /[.,]/.test(text) && !CurrencyUtils.IsZeroDecimalCurrency(currency) ? digits + 3 : digits
+  const points = text.match(/[.,]/g)?.length ?? 0
+  const cents = points > 0 && !CurrencyUtils.IsZeroDecimalCurrency(currency) ? 2 : 0
+  return CurrencyUtils.MaxDigitsByCurrency(currency) + points + cents
 }
 
 /** Opens the keyboard only once the sheet before the field is gone. */

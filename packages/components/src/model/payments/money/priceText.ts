@@ -1,7 +1,11 @@
-/** Japanese keyboards write wide digits, and many people a comma before the cents. */
+/**
+ * Japanese keyboards write wide digits, and many people a comma before the cents. Before three digits
+ * either sign stands for thousands: "5,000" is no five.
+ */
 const toDigits = (text: string) =>
   text
     .normalize('NFKC')
+    .replace(/[.,](?=\d{3}(?!\d))/g, '')
     .replaceAll(',', '.')
     .replace(/[^\d.]/g, '')
 
