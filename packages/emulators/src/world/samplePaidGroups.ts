@@ -12,6 +12,7 @@ import {
 } from '../payments/provider/provider.ts'
 import {createGroup, joinGroup} from '../records/groups.ts'
 import {readRoles} from '../records/membership.ts'
+import {noteVisit} from '../records/presence.ts'
 import type {World} from '../World.ts'
 import {groupPicturePaths} from './sampleImages.ts'
 import {neighbour, samplePeople} from './samplePeople.ts'
@@ -105,6 +106,8 @@ export function addPaidGroups({database, storageOrigin: imageOrigin}: World) {
         isWelcomed: true,
         joinedAt: now - (foundedDaysAgo - 50 - 8 * index) * DAY,
       })
+      // Otherwise whoever pays would be hidden for having stayed away.
+      noteVisit(database, group.groupId, userId, now - DAY)
     }
     openAccount(group.groupId, String(profile.countryCode))
     const [adminRole] = readRoles(database, group.groupId)
