@@ -155,6 +155,14 @@ describe('members', () => {
     dispatch(OneCommunityMemberUpdated({communityId, member: {isLead: true}, userId}))
     await dispatch(follow())
     await until(() => 'sleeper' in members())
+    // An admin gives the sleeper a title, and somebody else falls asleep.
+    const hidden = {hidden: true, updatedAt: Date.now() + 1000}
+    write({
+      [`communityHiddenMembers/${communityId}/${neighbour}`]: hidden,
+      [`communityHiddenMembers/${communityId}/sleeper`]: {...hidden, title: 'Cook'},
+    })
+    await until(() => !(neighbour in members()))
+    expect(members().sleeper).toMatchObject({hidden: true, title: 'Cook'})
   })
 })
 

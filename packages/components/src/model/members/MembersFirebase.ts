@@ -10,6 +10,7 @@ import {askUntilAnswered} from '../data/lostAnswers'
 import {RetriableFirebaseListener} from '../data/RetriableFirebaseListener'
 import {
   selectCommunityHiddenMembersMaxUpdateTimestamp,
+  selectCommunityMember,
   selectCommunityMembersMaxUpdateTimestamp,
 } from '../groups/communitiesSelectors'
 import type {
@@ -79,22 +80,33 @@ export const MembersFirebase = {
       )
     },
 
-  /** Whoever is hidden from now on is gone until the next start. */
+  /**
+   * Whoever is hidden from now on is gone until the next start. Those who were hidden before stay, also
+   * when an admin changes something about them.
+   */
   AttachCommunityHiddenMembersListener:
     (communityId: string): AppThunk<Promise<void>, MembersRootState> =>
-    (dispatch, getState) =>
-      loadAndFollow<CommunityMemberRecord>('COMMUNITY_HIDDEN_MEMBERS', communityId, {
+    (dispatch, getState) => {
+      const store = (userId: string, member: CommunityMemberRecord) => {
+        // One's own record tells what one may do here.
+        if (userId === selectActiveUserId(getState())) return
+        const isKnown = selectCommunityMember(getState(), communityId, userId)?.hidden === true
+        dispatch(
+          isKnown
+            ? OneCommunityMemberUpdated({communityId, member, userId})
+            : OneCommunityMemberRemoved({communityId, userId}),
+        )
+      }
+      return loadAndFollow<CommunityMemberRecord>('COMMUNITY_HIDDEN_MEMBERS', communityId, {
         list: () => database().ref(databasePath`/communityHiddenMembers/${communityId}`),
-        onAdded: userId => {
-          // One's own record tells what one may do here.
-          if (userId === selectActiveUserId(getState())) return
-          dispatch(OneCommunityMemberRemoved({communityId, userId}))
-        },
+        onAdded: store,
+        onChanged: store,
         onLoaded: members =>
           dispatch(CommunityMembersLoaded({communityId, fromHiddenMembers: true, members})),
         orderedBy: 'updatedAt',
         start: () => selectCommunityHiddenMembersMaxUpdateTimestamp(getState())[communityId] ?? 0,
-      }),
+      })
+    },
 
   /** Completes when the device has all members. */
   AttachCommunityMembersListeners:
