@@ -1,4 +1,5 @@
 import {selectActiveGroupAllMembershipPlanUserIds, selectGroupPaymentPlans} from './planSelectors'
+import {SortMembershipTiers} from './SortMembershipTiers'
 
 type State = Parameters<typeof selectActiveGroupAllMembershipPlanUserIds>[0]
 
@@ -47,4 +48,24 @@ it('offers the plan of an invitation first, though nobody else sees it', () => {
   expect(offered()).toEqual(['basic'])
   expect(offered('patron')).toEqual(['patron', 'basic'])
   expect(offered('old')).toEqual(['basic'])
+})
+
+it('offers the primary plan first, then by price, and last what not everybody may have', () => {
+  const costs = (amountInCents: number) => ({price: {amountInCents}})
+  const plans = [
+    {id: 'hidden', userVisible: false, ...costs(100)},
+    {id: 'approved', requiresApproval: true},
+    {id: 'ten', ...costs(1000)},
+    {id: 'third', order: 5, ...costs(90_000)},
+    {id: 'free', ...costs(0)},
+    {id: 'primary', primary: true, ...costs(5000)},
+  ]
+  expect(SortMembershipTiers(plans).map(({id}) => id)).toEqual([
+    'primary',
+    'free',
+    'third',
+    'ten',
+    'approved',
+    'hidden',
+  ])
 })
