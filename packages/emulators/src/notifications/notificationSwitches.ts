@@ -7,6 +7,8 @@ const directKinds = new Set(['chatDirect', 'support'])
 
 /** These have no switch of their own, and no group silences them. */
 const switchless = new Set(['chatsNewPrivateMessage', 'miscellaneousImportant'])
+/** Except for what is told to a whole group. */
+const isForWholeGroup = ({notificationType}: Subject) => notificationType === 'Benefits_NewBenefit'
 
 const chatCollections: Record<string, string> = {
   chatBenefit: 'benefit',
@@ -31,6 +33,7 @@ const pathOfChat = (
 type Subject = {
   channelId: string
   communityId?: string
+  notificationType?: string
   threadId?: string
   threadType?: string
 }
@@ -51,7 +54,7 @@ export function wantsPush(database: Database, userId: string, subject: Subject) 
       )
     : null
   const isGroupOff = group !== null && !Object.values(group).some(isEnabled)
-  if (isGroupOff && !switchless.has(channelId)) return false
+  if (isGroupOff && (!switchless.has(channelId) || isForWholeGroup(subject))) return false
   if (threadId) {
     const name = channelId === 'chatsNewMembers' ? 'newMembers' : 'newMessages'
     const chosen = database.read<Setting>(

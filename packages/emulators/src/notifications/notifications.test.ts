@@ -44,6 +44,7 @@ const groupOff = {
   'userSettings/ann/groupSettings/run/notificationSettings/eventsNew/enabled': false,
 }
 const important = {channelId: 'miscellaneousImportant', threadId: undefined}
+const benefit = {...important, notificationType: 'Benefits_NewBenefit'}
 const groupChat = {
   channelId: 'chatsNewPrivateMessage',
   communityId: undefined,
@@ -59,6 +60,7 @@ it.each([
   ['who turned it off, but this topic on', {...channelOff, [topic]: true}, true],
   ['who turned the group off', {...groupOff, [topic]: true}, false],
   ['who turned the group off, when it is important', groupOff, true, important],
+  ['who turned the group off, when it has a new benefit', groupOff, false, benefit],
   ['who didn’t ask to hear who joins', {}, false, joiner],
   ['who did', {[topic.replace('Messages', 'Members')]: true}, true, joiner],
   ['who turned messages off, in a group chat', channelOff, false, groupChat],
