@@ -179,9 +179,18 @@ it('a device that another person signs in on stops hearing for the last one', ()
 
 it('reminds each person once, in the morning where they are, of what is on that day', () => {
   const sevenInTokyo = Date.parse('2027-06-07T07:05:00+09:00')
+  const guests = {ann: {going: 'yes'}, bob: {going: 'yes'}}
   world.database.write({
-    'eventAttendance/v2/e1': {ann: {going: 'yes'}, bob: {going: 'yes'}},
+    ...groupOff,
+    'eventAttendance/v2': {e1: guests, e2: guests},
     'events/v2/e1': {name: 'Dawn run', timestamp: Date.parse('2027-06-07T18:00:00+09:00')},
+    // Of a group that Ann has switched off.
+    'events/v2/e2': {
+      communityId: 'run',
+      name: 'Night run',
+      timestamp: Date.parse('2027-06-07T21:00:00+09:00'),
+    },
+    'userDevices/ann/old': {loginTimestamp: -1, timezone: 'America/New_York'},
   })
   sendDueReminders(world, sevenInTokyo)
   sendDueReminders(world, sevenInTokyo + 60_000)

@@ -7,6 +7,7 @@ import {pictureOfEvent} from '../events/tellOfEvent.ts'
 import {notifyPeople} from '../records/notifyPeople.ts'
 import type {Told} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
+import {wantsPush} from './notificationSwitches.ts'
 
 type Reminder = 'dayOf' | 'weekly'
 type Plan = {event: EventRecord; eventId: string}
@@ -14,9 +15,15 @@ type Plan = {event: EventRecord; eventId: string}
 /** In the morning, and once a week on Mondays, where the person is. */
 const morning = 7
 
+type Device = {loginTimestamp?: number; timezone?: string}
+
+/** The device that was used last knows where the person is. */
 const zoneOf = ({database}: World, userId: string) => {
-  const devices = database.read<Record<string, {timezone?: string}>>(`userDevices/${userId}`) ?? {}
-  return Object.values(devices).find(({timezone}) => timezone)?.timezone ?? 'UTC'
+  const devices = database.read<Record<string, Device>>(`userDevices/${userId}`) ?? {}
+  const [latest] = Object.values(devices)
+    .filter(({timezone}) => timezone)
+    .toSorted((one, other) => (other.loginTimestamp ?? 0) - (one.loginTimestamp ?? 0))
+  return latest?.timezone ?? 'UTC'
 }
 
 /** What each person has said yes to and is still ahead. */
@@ -68,12 +75,16 @@ function remindOfDay(world: World, userId: string, plans: readonly Plan[], now: 
 
 function remindOfWeek(world: World, userId: string, plans: readonly Plan[], now: number) {
   const weekEnd = now + 7 * DAY
-  const coming = plans.filter(({event}) => (event.timestamp ?? 0) < weekEnd)
+  const channelId = 'eventsWeeklyReminder'
+  const coming = plans.filter(
+    ({event: {communityId, timestamp = 0}}) =>
+      timestamp < weekEnd && wantsPush(world.database, userId, {channelId, communityId}),
+  )
   if (coming.length === 0) return
   const names = coming.map(({event}) => event.name)
   notifyPeople(world, {
     body: [names.join(', '), names.join('、')],
-    channelId: 'eventsWeeklyReminder',
+    channelId,
     deepLink: ZorviLinks.MyEvents(),
     notificationType: 'Event_WeeklyEventReminder',
     title: ['Your week', '今週の予定'],
