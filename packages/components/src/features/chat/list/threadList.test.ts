@@ -6,6 +6,7 @@ import {
   mergeThreadItems,
   type ThreadListItem,
   type ThreadRecords,
+  withoutGap,
 } from './threadListItems'
 
 const message = (key: string, createdAt: number, ownerId = 'ann'): MessageRecord => ({
@@ -53,6 +54,13 @@ describe('the lines of a conversation', () => {
     const fewer = mergeThreadItems({...records, messages: rest}, 'chatGroup', after)
     expect(keys(fewer)).toBe('joined p u b d c')
   })
+})
+
+it('an old poll waits for the messages that have come after it', () => {
+  const messages = byKey(message('a', 5), message('b', 6))
+  const items = mergeThreadItems({messages, polls: {p: {createdAt: 1, id: 'p'}}}, 'chatGroup')
+  expect(keys(withoutGap(items, 2))).toBe('b a')
+  expect(keys(withoutGap(items, 3))).toBe('b a p')
 })
 
 describe('rows', () => {

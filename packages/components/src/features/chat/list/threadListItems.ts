@@ -92,3 +92,12 @@ export const mergeThreadItems = (
   for (const item of added) insert(sorted, item, ranks)
   return sorted
 }
+
+/**
+ * Polls and news come all at once, messages page by page: what is older than the oldest message waits
+ * for those that stand between them. Fewer lines than a page holds are all that there are.
+ */
+export const withoutGap = (items: readonly ThreadListItem[], pageSize: number) => {
+  const oldestMessage = items.findLastIndex(({type}) => type === 'message')
+  return oldestMessage + 1 < pageSize ? items : items.slice(0, oldestMessage + 1)
+}

@@ -4,10 +4,11 @@ import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {getScrollMessages} from '../../../model/chat/content/messages'
 import {
   selectThreadIsLoadingMoreMessages,
+  selectThreadNumMessagesLoadedLast,
   type ThreadsRootState,
 } from '../../../model/chat/threadsSelectors'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {getItemTimestamp, type ThreadListItem} from '../list/threadListItems'
+import {getItemTimestamp, type ThreadListItem, withoutGap} from '../list/threadListItems'
 import {useMergedThreadItems} from '../list/useMergedThreadItems'
 
 const step = 100
@@ -22,7 +23,9 @@ export const useThreadWindow = () => {
   const dispatch = useAppDispatch()
   const store = useStore<ThreadsRootState>()
   const {communityId, threadId, threadSubType, threadType} = useContext(ChatScreenContext)
-  const items = useMergedThreadItems({threadId, threadType})
+  const [isComplete, setIsComplete] = useState(false)
+  const allItems = useMergedThreadItems({threadId, threadType})
+  const items = isComplete ? allItems : withoutGap(allItems, step)
   const loadingMoreMessages = useSelector(selectThreadIsLoadingMoreMessages)
   const [shownSince, setShownSince] = useState(() => timeOf(items[step - 1]))
   const restsUntilRef = useRef(0)
@@ -35,7 +38,10 @@ export const useThreadWindow = () => {
     const thread = {communityId, threadId, threadSubType, threadType}
     const hasMore = await dispatch(getScrollMessages(thread))
     // The list tells only once that its start is near: whoever scrolls fast must not be turned away.
-    if (!hasMore) restsUntilRef.current = Date.now() + rest
+    if (hasMore) return
+    restsUntilRef.current = Date.now() + rest
+    // Otherwise it has failed.
+    if (selectThreadNumMessagesLoadedLast(store.getState()) === 0) setIsComplete(true)
   }
   const onLoadMoreMessages = () => {
     if (firstHidden >= 0) setShownSince(timeOf(items[firstHidden + step - 1]))
