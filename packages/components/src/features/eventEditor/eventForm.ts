@@ -14,6 +14,7 @@ import type {CommunityProfileRecord} from '../../model/groups/profile/communityP
 import {CurrencyUtils} from '../../model/payments/money/CurrencyUtils'
 import {t} from '../../translations/translate'
 import {TranslationEngine} from '../../translations/TranslationEngine'
+import {mergeRecords} from '../../ui/forms/mergeRecords'
 import type {PickedLocation} from '../../ui/location/LocationFirebase'
 
 /** Who finds an event; groups that hold it together are another matter. */
@@ -145,6 +146,16 @@ export const fillFormFromEvent = (source: EventFormSource): EventForm => {
 }
 
 const trueFor = (ids: readonly string[]) => Object.fromEntries(ids.map(id => [id, true]))
+
+/** Several hosts may plan at the same time: each changes the tickets, people and groups that they touched. */
+export const eventFormMerges = {
+  collaborators: mergeRecords<EventForm['collaborators']>,
+  hostUserIds: (...lists: [readonly string[], readonly string[], readonly string[]]) => {
+    const [over, own, current] = lists
+    return Object.keys(mergeRecords(trueFor(over), trueFor(own), trueFor(current)))
+  },
+  registrationTypes: mergeRecords<EventForm['registrationTypes']>,
+}
 
 export const startOf = ({start, timezone}: EventTimes) => fromClockTime(start, timezone)
 export const endOf = ({end, timezone}: EventTimes) => fromClockTime(end, timezone)

@@ -11,7 +11,7 @@ import {CommunityContext} from '../../model/groups/CommunityContext'
 import {useTranslation} from '../../translations/useTranslation'
 import {useRecordForm} from '../../ui/forms/useRecordForm'
 import type {ImageSrcType} from './cover/EventCover'
-import {type EventForm, validateEventForm, fillFormFromEvent} from './eventForm'
+import {type EventForm, eventFormMerges, fillFormFromEvent, validateEventForm} from './eventForm'
 import {useSaveEvent} from './useSaveEvent'
 
 type EditingOptions = {
@@ -59,6 +59,7 @@ export const useEventEditing = (options: EditingOptions) => {
     ])
 
   const form = useRecordForm<EventForm>({
+    merges: eventFormMerges,
     onRefused: tellOfFailure,
     record: edited ? fillFormFromEvent(source) : proposal,
     save: async changes => {

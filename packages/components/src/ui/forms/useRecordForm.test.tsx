@@ -1,17 +1,21 @@
 import {act, renderHook} from '@testing-library/react-native'
 import type {ReactNode} from 'react'
 import {SnackbarDispatchContext} from '../overlays/SnackbarContext'
+import {mergeRecords} from './mergeRecords'
 import {useRecordForm} from './useRecordForm'
 
 type Page = {text: string; title: string}
+
+const withSnackbars = (snackbars: () => void) =>
+  function Wrapper({children}: {children: ReactNode}) {
+    return <SnackbarDispatchContext value={snackbars}>{children}</SnackbarDispatchContext>
+  }
 
 const openForm = async (save: (changes: Partial<Page>) => Promise<unknown>) => {
   const snackbars = jest.fn()
   const hook = await renderHook((record: Page | undefined) => useRecordForm({record, save}), {
     initialProps: undefined,
-    wrapper: ({children}: {children: ReactNode}) => (
-      <SnackbarDispatchContext value={snackbars}>{children}</SnackbarDispatchContext>
-    ),
+    wrapper: withSnackbars(snackbars),
   })
   return {
     deliver: (record: Page) => hook.rerender(record),
@@ -65,4 +69,23 @@ it('saves once for two presses, keeps what is typed meanwhile, and tells a refus
   // The refusal is over as soon as somebody tries again.
   await act(async () => expect(await form().submit()).toBe(true))
   expect(snackbars).toHaveBeenLastCalledWith({type: 'clear'})
+})
+
+it('joins what two people change of one list, and sends it whole', async () => {
+  type Plan = {tickets: Record<string, {closed?: boolean; name: string}>}
+  const save = jest.fn(async () => undefined)
+  const merges = {tickets: mergeRecords<Plan['tickets']>}
+  const [adult, child] = [{name: 'Adult'}, {name: 'Child'}]
+  const hook = await renderHook((record: Plan) => useRecordForm({merges, record, save}), {
+    initialProps: {tickets: {adult, child, dog: {name: 'Dog'}}},
+    wrapper: withSnackbars(jest.fn()),
+  })
+  const tickets = {adult: {name: 'Grown-up'}, child, vip: {name: 'VIP'}}
+  await act(async () => hook.result.current.setValue('tickets', tickets))
+  await hook.rerender({tickets: {adult: {...adult, closed: true}, dog: {name: 'Dog'}, team: child}})
+  const joined = {adult: {closed: true, name: 'Grown-up'}, team: child, vip: {name: 'VIP'}}
+  expect(hook.result.current.values?.tickets).toEqual(joined)
+  await act(async () => void (await hook.result.current.submit()))
+  expect(save.mock.calls).toEqual([[{tickets: joined}]])
+  expect(hook.result.current).toMatchObject({hasChanges: false, values: {tickets: joined}})
 })

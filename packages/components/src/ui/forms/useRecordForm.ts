@@ -5,13 +5,26 @@ import {useTranslation} from '../../translations/useTranslation'
 import {useSnackbarDispatch} from '../overlays/SnackbarContext'
 
 type Entered<Value> = {
+  /** What the record held when the value was entered. */
+  over: Value
   /** What the record held when the value was saved: as soon as that changes, the record is newer. */
   savedOver?: {value: Value}
   value: Value
 }
 type EnteredFields<Values> = {[Field in keyof Values]?: Entered<Values[Field]>}
 
+/** Joins what was entered over one value with what the record has become meanwhile. */
+type Merges<Values> = {
+  [Field in keyof Values]?: (
+    over: Values[Field],
+    own: Values[Field],
+    current: Values[Field],
+  ) => Values[Field]
+}
+
 type RecordFormOptions<Values> = {
+  /** For fields that hold many things, of which others may change another one. Stays the same. */
+  merges?: Merges<Values>
   /** Tells a refusal where the person looks; by default a short note at the window's edge. */
   onRefused?: (error: unknown) => void
   /** The live record's fields; nothing while they are on their way. */
@@ -23,12 +36,18 @@ type RecordFormOptions<Values> = {
 const fieldsOf = <Values extends object>(values: Values) =>
   Object.keys(values) as (keyof Values & string)[]
 
-const showValues = <Values extends object>(record: Values, entered: EnteredFields<Values>) => {
+const showValues = <Values extends object>(
+  record: Values,
+  entered: EnteredFields<Values>,
+  merges: Merges<Values>,
+) => {
   const shown = {...record}
   for (const field of fieldsOf(entered)) {
     const own = entered[field]
     const isOutdated = own?.savedOver && !isEqual(own.savedOver.value, record[field])
-    if (own && !isOutdated) shown[field] = own.value
+    if (!own || isOutdated) continue
+    const merge = isEqual(own.over, record[field]) ? undefined : merges[field]
+    shown[field] = merge ? merge(own.over, own.value, record[field]) : own.value
   }
   return shown
 }
@@ -46,6 +65,7 @@ const findChanges = <Values extends object>(record: Values, shown: Values) => {
  * record, and a save sends the changes alone. Draw no form before `values` are there.
  */
 export const useRecordForm = <Values extends object>({
+  merges = {},
   onRefused,
   record,
   save,
@@ -56,13 +76,15 @@ export const useRecordForm = <Values extends object>({
   const [isSaving, setIsSaving] = useState(false)
   const isBusy = useRef(false)
 
-  const values = record && showValues(record, entered)
+  const values = record && showValues(record, entered, merges)
   const unsaved = Object.fromEntries(
     fieldsOf(entered)
       .filter(field => !entered[field]?.savedOver)
       .map(field => [field, entered[field]]),
   ) as EnteredFields<Values>
-  const changes: Partial<Values> = record ? findChanges(record, showValues(record, unsaved)) : {}
+  const changes: Partial<Values> = record
+    ? findChanges(record, showValues(record, unsaved, merges))
+    : {}
 
   const saveChanges = async () => {
     await save(changes)
@@ -72,8 +94,9 @@ export const useRecordForm = <Values extends object>({
       for (const field of fieldsOf<Partial<Values>>(changes)) {
         const own = current[field]
         // What was typed during the save is a change of its own.
-        if (own && isEqual(own.value, changes[field])) {
-          next[field] = {savedOver: {value: record[field]}, value: own.value}
+        if (own && isEqual(own.value, entered[field]?.value)) {
+          const value = changes[field] as Values[typeof field]
+          next[field] = {over: record[field], savedOver: {value: record[field]}, value}
         }
       }
       return next
@@ -110,8 +133,10 @@ export const useRecordForm = <Values extends object>({
     forgetChanges: () => setEntered({}),
     hasChanges: Object.keys(changes).length > 0,
     isSaving,
-    setValue: <Field extends keyof Values>(field: Field, value: Values[Field]) =>
-      setEntered(current => ({...current, [field]: {value}})),
+    setValue: <Field extends keyof Values>(field: Field, value: Values[Field]) => {
+      if (!record) return
+      setEntered(current => ({...current, [field]: {over: record[field], value}}))
+    },
     submit,
     values,
   }
