@@ -125,6 +125,9 @@ it('asks other groups at the publication, and remembers those who agreed', async
   // A later change of the list neither asks again nor sends anybody away.
   await change(eventId, {collaborators})
   expect(read(`events/v2/${eventId}/collaborators/${garden}/status`)).toBe('accepted')
+  // They agreed to one date.
+  await change(eventId, {recurrenceInterval: 1, recurrenceUnits: 'weeks'})
+  expect(read(`events/v2/${eventId}/recurrenceInterval`)).toBeNull()
 })
 
 it('lets members plan events only where they may', async () => {

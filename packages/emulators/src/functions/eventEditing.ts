@@ -89,7 +89,8 @@ const editable: Readonly<Record<HostField, Check>> = {
   name: isText,
   notes: isText,
   priceInCents: isCount,
-  priorityAccess: isRecord,
+  priorityAccess: value =>
+    isRecord(value) && orNone(isFlag)(value.enabled) && orNone(isWhole)(value.durationInDays),
   recurrenceInterval: value => isWhole(value) && Number(value) <= 520,
   recurrenceUnits: isText,
   registrationTypes: isListOf(isTicket),
@@ -139,7 +140,10 @@ export function keepAnswers(event: EventRecord, before: EventRecord | null): Eve
     const {createdBy} = known ?? entry
     return [groupId, {createdBy, status: isAsked ? known.status : waiting}]
   })
-  return {...event, collaborators: entries.length > 0 ? Object.fromEntries(entries) : undefined}
+  if (entries.length === 0) return {...event, collaborators: undefined}
+  const singly = {recurrenceInterval: undefined, recurrenceUnits: undefined}
+  // Another group agrees to one date, not to all that follow.
+  return {...event, ...singly, collaborators: Object.fromEntries(entries)}
 }
 
 /** Throws for what no event may be. */

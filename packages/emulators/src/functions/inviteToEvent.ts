@@ -13,6 +13,7 @@ import type {Person} from '../signIn/Accounts.ts'
 import {newId} from '../signIn/Accounts.ts'
 import {countUse, readId} from './callable.ts'
 import type {Call, Payload} from './callable.ts'
+import {FunctionError} from './FunctionError.ts'
 import {requireInvitableEvent} from './requireEvent.ts'
 
 /** Whom somebody may ask: whom they can write to, and who was at the event of theirs that it repeats. */
@@ -31,6 +32,7 @@ function mayAsk(database: Database, event: EventRecord, person: Person, userId: 
 /** Asks people of the app; who has answered already is left alone. */
 export function inviteUsers(payload: Payload, call: Call) {
   const {event, eventId, person} = requireInvitableEvent(payload, call)
+  if (event.isDraft) throw new FunctionError('failed-precondition', 'Nobody can open a draft')
   const {world} = call
   const {database} = world
   const asked = Array.isArray(payload.userIds) ? payload.userIds : []
