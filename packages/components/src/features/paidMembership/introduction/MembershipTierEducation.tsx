@@ -44,8 +44,8 @@ export function MembershipTierEducation() {
               <ZorviTypography numberOfLines={1} variant="body2-semibold">
                 {t(title)}
               </ZorviTypography>
-              <LineItem description={t('planMembers:memberCount')} value={String(count)} />
-              <LineItem description={t('memberships:rececurringRate')} value={rate} />
+              <LineItem description={t('planMembers:memberCount')} isStrong value={String(count)} />
+              <LineItem description={t('memberships:rececurringRate')} isStrong value={rate} />
             </ZorviCard>
           ))}
         </View>

@@ -7,11 +7,14 @@ import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 export const LineItem = ({
   color = NewPalette.grey[950],
   description,
+  isStrong = false,
   value,
 }: {
   /** of the value */
   color?: string
   description: string
+  /** The value stands out. */
+  isStrong?: boolean
   value: string
 }) => (
   <View style={styles.line}>
@@ -19,7 +22,7 @@ export const LineItem = ({
       {description}
     </ZorviTypography>
     <View style={styles.rule} />
-    <ZorviTypography color={color} variant="body2-regular">
+    <ZorviTypography color={color} variant={isStrong ? 'body2-semibold' : 'body2-regular'}>
       {value}
     </ZorviTypography>
   </View>
