@@ -33,6 +33,13 @@ it('keeps a name that looks like a formula a name', async () => {
   expect(rows.some(row => row.startsWith(`"'=HYPERLINK(`))).toBe(true)
 })
 
+it('mails a table once, also when its answer got lost', async () => {
+  const payload = {communityId: choir, locale: 'en', requestId: 'one'}
+  await test.call(leader, 'members-exportPaymentData', payload)
+  await test.call(leader, 'members-exportPaymentData', payload)
+  expect(test.printed.filter(text => text.startsWith('E-mail to'))).toHaveLength(1)
+})
+
 it('holds what members were asked, the group’s own questions too, in the reader’s words', async () => {
   test.world.database.write({
     [`communityProfiles/${choir}/newMemberSettings`]: {

@@ -11,6 +11,7 @@ import {readSettings} from '../records/people.ts'
 import {readText} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 import {requireLeader} from './groupFunctions.ts'
+import {once} from './once.ts'
 import {requireOwnAddress} from './ownAddress.ts'
 import {toSpreadsheet} from './toSpreadsheet.ts'
 
@@ -161,13 +162,15 @@ const exportTable =
   (payload: Payload, call: Call) => {
     const {groupId} = requireLeader(payload, call)
     const {database, print} = call.world
-    const email = requireOwnAddress(call, 'mailedTables')
-    const isJapanese = readText(payload, 'locale').startsWith('ja')
-    const translate: Translate = text => text?.[isJapanese ? 1 : 0] ?? ''
-    const table = toSpreadsheet(list(database, groupId, translate))
-    const groupName = readGroup(database, groupId)?.communityName ?? ''
-    print(`E-mail to ${email}: ${groupName}, ${translate(name)}\n${table}`)
-    return null
+    return once(payload, call, () => {
+      const email = requireOwnAddress(call, 'mailedTables')
+      const isJapanese = readText(payload, 'locale').startsWith('ja')
+      const translate: Translate = text => text?.[isJapanese ? 1 : 0] ?? ''
+      const table = toSpreadsheet(list(database, groupId, translate))
+      const groupName = readGroup(database, groupId)?.communityName ?? ''
+      print(`E-mail to ${email}: ${groupName}, ${translate(name)}\n${table}`)
+      return null
+    })
   }
 
 export const adminFunctions: Callables = {

@@ -15,6 +15,7 @@ import {readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables} from './callable.ts'
 import {FunctionError} from './FunctionError.ts'
 import {requireLeader, requireMember} from './groupFunctions.ts'
+import {once} from './once.ts'
 import {requireOwnAddress} from './ownAddress.ts'
 
 /** The key is all that these calls get: whoever leads a group may try one. */
@@ -30,9 +31,11 @@ function requireSomeLeader(call: Call) {
 export const groupSettingFunctions: Callables = {
   'community-sendWeeklyDigestEmailPreview': (payload, call) => {
     const {groupId, person} = requireLeader(payload, call)
-    const email = requireOwnAddress(call, 'mailedPreviews')
-    sendDigestPreview(call.world, groupId, {email, userId: person.userId})
-    return null
+    return once(payload, call, () => {
+      const email = requireOwnAddress(call, 'mailedPreviews')
+      sendDigestPreview(call.world, groupId, {email, userId: person.userId})
+      return null
+    })
   },
 
   'mailchimp-fetchAllAudiences': (payload, call) => {

@@ -1,6 +1,7 @@
 import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
+import {randomUuid} from '../../model/analytics/randomUuid'
 import {useConfirmAddress} from '../../model/auth/emailVerification/useConfirmAddress'
 import {selectActiveUserEmail} from '../../model/auth/userSettingsSelectors'
 import {FirebaseFunctionsCallable} from '../../model/data/FirebaseFunctionsCallable'
@@ -26,7 +27,12 @@ export const useGroupExport = () => {
   }
 
   const request = (name: string) =>
-    FirebaseFunctionsCallable({logger, name, payload: {communityId, locale: i18n.language}})
+    FirebaseFunctionsCallable({
+      isRepeatable: true,
+      logger,
+      name,
+      payload: {communityId, locale: i18n.language, requestId: randomUuid()},
+    })
 
   const fail = async (error: unknown, message: string) => {
     if (await confirmAddress(error).catch(() => false)) return

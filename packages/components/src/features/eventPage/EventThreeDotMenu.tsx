@@ -9,6 +9,7 @@ import {useContext, useState} from 'react'
 import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
+import {randomUuid} from '../../model/analytics/randomUuid'
 import {useConfirmAddress} from '../../model/auth/emailVerification/useConfirmAddress'
 import {selectActiveUserEmail} from '../../model/auth/userSettingsSelectors'
 import {FirebaseFunctionsCallable} from '../../model/data/FirebaseFunctionsCallable'
@@ -69,9 +70,10 @@ const useExport = (eventId: string) => {
     })
     try {
       await FirebaseFunctionsCallable({
+        isRepeatable: true,
         logger,
         name: 'events-exportAttendeeData',
-        payload: {eventId, locale: TranslationEngine.language},
+        payload: {eventId, locale: TranslationEngine.language, requestId: randomUuid()},
       })
     } catch (error) {
       if (await confirmAddress(error).catch(() => false)) return

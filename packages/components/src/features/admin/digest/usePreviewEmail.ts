@@ -1,9 +1,11 @@
 import {useEffect, useState} from 'react'
 import {useSelector} from 'react-redux'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {randomUuid} from '../../../model/analytics/randomUuid'
 import {useConfirmAddress} from '../../../model/auth/emailVerification/useConfirmAddress'
 import {selectActiveUserEmail} from '../../../model/auth/userSettingsSelectors'
 import {FirebaseFunctions} from '../../../model/data/FirebaseFunctions'
+import {askUntilAnswered} from '../../../model/data/lostAnswers'
 import {WarmUpFunction} from '../../../model/data/WarmUpFunction'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {useTranslation} from '../../../translations/useTranslation'
@@ -38,7 +40,10 @@ export const usePreviewEmail = (communityId: string) => {
     }
     setState(EmailNewsletterUiState.BUSY)
     try {
-      await FirebaseFunctions().httpsCallable(preview)({communityId})
+      const requestId = randomUuid()
+      await askUntilAnswered(() =>
+        FirebaseFunctions().httpsCallable(preview)({communityId, requestId}),
+      )
       setState(EmailNewsletterUiState.SEND_SUCCESS)
     } catch (error) {
       if (await confirmAddress(error).catch(() => false)) {
