@@ -329,6 +329,30 @@ it('tells whoever is mentioned, also before they join, where they can read it', 
   expect(isTold(samplePeople.visitor.userId, 'open')).toBe(false)
 })
 
+it('tells whoever is put into a conversation, once', async () => {
+  world.database.write({[`userDevices/${picked}/phone/notificationToken`]: 'picked'})
+  const told: string[] = []
+  world.sendPush = (token, {data}) => {
+    if (token === 'picked') told.push(JSON.parse(data.notification!).data.notificationType)
+    return 'sent'
+  }
+  const topic = {communityId, title: 'Relay', userIds: [picked]}
+  await startPrivate()
+  await call(leader, 'threads-createTopic', topic)
+  await call(leader, 'threads-createTopic', {...topic, message: 'Who comes?'})
+  expect(told.splice(0)).toEqual([
+    'Chat_AddedToCommunityChat',
+    'Chat_AddedToCommunityChat',
+    'Chat_NewMessage',
+  ])
+  const {threadId} = await call<{threadId: string}>(leader, 'chat-createNewChat', {
+    userIds: [member, newcomer],
+  })
+  await call(leader, 'chat-updateChat', {addedUserIds: [picked], threadId})
+  await call(leader, 'chat-updateChat', {addedUserIds: [picked], threadId})
+  expect(told).toEqual(['Chat_AddedToPrivateChat'])
+})
+
 describe('a push of a message', () => {
   const threadId = 'sample-saturdays'
   const send = async (message: object, place = threadId) => {

@@ -26,7 +26,7 @@ import type {Message, Thread} from '../chat/threads.ts'
 import {audienceOf} from '../content/benefits.ts'
 import type {Database} from '../database/Database.ts'
 import {deleteFile} from '../media/storedFiles.ts'
-import {tellOfTopic} from '../notifications/tellOfPeople.ts'
+import {tellAdded, tellOfTopic} from '../notifications/tellOfPeople.ts'
 import {areCutOff} from '../records/blocks.ts'
 import {newKey} from '../records/groups.ts'
 import {findMember, readRoles} from '../records/membership.ts'
@@ -91,11 +91,16 @@ function sendMessage(payload: Payload, call: Call) {
   return null
 }
 
-/** Opens a new conversation with its creator's words, when there are any. */
+/** Opens a new conversation with its creator's words; without any, its people hear that it is there. */
 function writeOpening(call: Call, threadId: string, ownerId: string, content: string) {
   const {database} = call.world
   const thread = findThread(database, threadId)
-  if (!thread || !content.trim()) return
+  if (!thread) return
+  if (!content.trim()) {
+    const userIds = Object.keys(readMembers(database, threadId, thread))
+    tellAdded(call.world, threadId, thread, {byUserId: ownerId, userIds})
+    return
+  }
   const message = {content: content.trim(), ownerId}
   storeMessage(database, threadId, thread, newId(), message)
   tellOfMessage(call.world, threadId, message)
@@ -205,7 +210,7 @@ export const chatFunctions: Callables = {
     if (!mayEditChat(place)) throw refuse('Only for those who look after the chat')
     const groupId = thread.communityId ?? ''
     const addedRoleIds = readIds(payload, 'addedRoleIds')
-    const known = readMembers(database, threadId, thread)
+    const known = {...readMembers(database, threadId, thread)}
     const readAdded = (field: string) =>
       readIds(payload, field).filter(
         id => !groupId || known[id] || !areCutOff(database, person.userId, id),
@@ -259,6 +264,8 @@ export const chatFunctions: Callables = {
     }
     seatRoleHolders(database, threadId, next, {byUserId})
     repeatThread(database, threadId, next)
+    const userIds = Object.keys(readMembers(database, threadId, next)).filter(id => !known[id])
+    tellAdded(call.world, threadId, next, {byUserId, userIds})
     return null
   },
 

@@ -129,6 +129,30 @@ export const tellOfTopic = (
     userIds: listAdmitted(world.database, groupId).filter(userId => !userIds.includes(userId)),
   })
 
+/** Whoever others put into a conversation would otherwise not know of it before somebody writes. */
+export const tellAdded = (
+  world: World,
+  threadId: string,
+  {chatType, communityId = '', name}: Thread,
+  {byUserId, userIds}: {byUserId: string; userIds: readonly string[]},
+) => {
+  const author = nameOf(world.database, byUserId)
+  notifyPeople(world, {
+    body: [`${author} added you.`, `${author}さんがあなたを追加しました。`],
+    channelId: communityId ? 'communityNewTopics' : 'chatsNewPrivateMessage',
+    communityId: communityId || undefined,
+    deepLink: communityId
+      ? ZorviLinks.Topics_OneTopic(communityId, threadId)
+      : ZorviLinks.DirectChats_Chat(threadId),
+    notificationType: communityId ? 'Chat_AddedToCommunityChat' : 'Chat_AddedToPrivateChat',
+    senderId: byUserId,
+    threadId,
+    threadType: chatType,
+    title: name || author,
+    userIds,
+  })
+}
+
 /** Those who talk in a topic hear who came. */
 export const tellOfJoiner = (world: World, threadId: string, thread: Thread, userId: string) =>
   notifyPeople(world, {
