@@ -41,7 +41,7 @@ export const usePhotoStoriesShare = ({
   const [size, setSize] = useState(() => placeholderSize())
   const {fetchGeneratedAsset, lastGeneratedAssetQuery, lastGeneratedAssetUri} =
     useFetchGeneratedAsset({logContext: context})
-  const {error, isError, isFetching} = lastGeneratedAssetQuery
+  const {error, isError, isLoading} = lastGeneratedAssetQuery
 
   const handleStoriesShare = (media: MediaRecord) => {
     const {imageHighRes, photoId: mediaId = ''} = media
@@ -66,7 +66,8 @@ export const usePhotoStoriesShare = ({
       error: isError
         ? t('events:shareEventContentError', {code: error.code ?? 'unknown'})
         : undefined,
-      isFetching,
+      // Shared once more, a photo has its picture already.
+      isFetching: isLoading,
       uri: lastGeneratedAssetUri,
     },
   }
