@@ -100,14 +100,11 @@ function InternalMyPaidMembership({communityId}: {communityId: string}) {
         logger.logEvent(AnalyticsEvent.Subscription_CancelChanges)
         return call('stripe-cancelSubscriptionSchedule', 'canceling subscription schedule')
       }}
-      onCancelMembership={async () => {
+      onCancelMembership={() => {
         logger.logEvent(AnalyticsEvent.SUBSCRIPTION_CANCEL)
-        const isCanceled = await call('stripe-cancelSubscription', 'cannot cancel subscription')
-        // The app asks why, wherever the person is by then.
-        if (isCanceled) {
-          setTimeout(() => dispatch(UserCanceledMembership(communityId)), feedbackDelay)
-        }
-        return isCanceled
+        // Whoever wants to go is asked for a word, wherever they are by then and whether it worked.
+        setTimeout(() => dispatch(UserCanceledMembership(communityId)), feedbackDelay)
+        return call('stripe-cancelSubscription', 'cannot cancel subscription')
       }}
       onChangeMembership={() => {
         logger.logEvent(AnalyticsEvent.Subscription_ChangePriceStart, {context})
