@@ -104,10 +104,13 @@ export const useRemoveRoleMemberMutation = (communityId: string) => {
   const queryClient = useQueryClient()
   return useApiRemoveMutation<unknown, RoleMember>({
     ...atOnce,
-    onSuccess: (_, {roleId, userId}) =>
-      showHolders(queryClient, {communityId, roleId}, holders =>
+    onSuccess: async (_, {roleId, userId}) => {
+      await showHolders(queryClient, {communityId, roleId}, holders =>
         holders?.filter(memberId => memberId !== userId),
-      ),
+      )
+      // Lists behind the role's sheet count the holders too.
+      invalidateRoleAssignmentsQuery(queryClient, communityId)
+    },
   })
 }
 
