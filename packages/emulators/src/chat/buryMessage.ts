@@ -1,6 +1,7 @@
+import type {Database} from '../database/Database.ts'
 import {deleteFile} from '../media/storedFiles.ts'
 import type {World} from '../World.ts'
-import {messagePath} from './threads.ts'
+import {chatStatePath, isTopic, messagePath, readMembers} from './threads.ts'
 import type {Message, Thread} from './threads.ts'
 
 type News = {body?: string}
@@ -11,6 +12,19 @@ function findQuotes({database}: World, threadId: string, content: string | undef
   return Object.keys(content ? inboxes : {})
     .map(userId => `inbox/notifications/${userId}/thread_${threadId}`)
     .filter(path => database.read<News>(path)?.body === content)
+}
+
+/** Nobody goes on being told of something new that is gone. Devices count a topic's messages themselves. */
+function takeFromCounts(database: Database, threadId: string, thread: Thread, message: Message) {
+  if (isTopic(thread)) return {}
+  const unread = Object.keys(readMembers(database, threadId, thread)).flatMap(userId => {
+    const path = chatStatePath(threadId, thread, userId)
+    const state = database.read<{lastReadTimestamp?: number; unreadCount?: number}>(path) ?? {}
+    const {lastReadTimestamp = 0, unreadCount = 0} = state
+    const isNew = unreadCount > 0 && (message.createdAt ?? 0) > lastReadTimestamp
+    return isNew ? [[`${path}/unreadCount`, unreadCount - 1]] : []
+  })
+  return Object.fromEntries(unread) as Record<string, number>
 }
 
 /** Who sent it and when is left, as on the devices that had it. What it said and showed is gone. */
@@ -26,6 +40,7 @@ export function buryMessage(
   const {content, createdAt, media = {}, ownerId} = message
   database.write({
     ...others,
+    ...takeFromCounts(database, threadId, thread, message),
     ...Object.fromEntries(findQuotes(world, threadId, content).map(quote => [quote, null])),
     ...Object.fromEntries(Object.keys(media).map(id => [`chatPhotos/${threadId}/${id}`, null])),
     [`chatLinkPreviews/${threadId}/${messageId}`]: null,

@@ -171,6 +171,27 @@ it('shows a poll as new to the others, like a message', async () => {
   expect(read(`threadStateShared/${communityId}/sample-shoes/lastUserMessageTimestamp`)).toBe(asked)
 })
 
+it('counts a deleted message as new no more, and only for those who had not read it', async () => {
+  const threadId = await startPrivate()
+  const stateOf = (userId: string) => `userChatState/community/${communityId}/${userId}/${threadId}`
+  const unread = (userId: string) => read(`${stateOf(userId)}/unreadCount`)
+  for (const messageId of ['m1', 'm2']) {
+    const message = {content: 'Hello', ownerId: leader}
+    await call(leader, 'chat-sendNewMessage', {message, messageId, threadId})
+    if (messageId === 'm1') {
+      const mark = {lastReadTimestamp: Date.now(), unreadCount: 0}
+      for (const [field, value] of Object.entries(mark)) {
+        world.database.write({[`${stateOf(holder)}/${field}`]: value})
+      }
+      await new Promise(resolve => setTimeout(resolve, 2))
+    }
+  }
+  expect([unread(holder), unread(picked)]).toEqual([1, 2])
+  const deletion = {messageId: 'm1', ownerId: leader}
+  world.database.write({[`deletions/privateChatScoped/${threadId}/d1`]: deletion})
+  expect([unread(holder), unread(picked)]).toEqual([1, 1])
+})
+
 it('leaves nothing of a deleted message in the inbox of who was mentioned', async () => {
   const threadId = 'sample-captains-table'
   const mentions = {[member]: {fullName: 'Ken'}}

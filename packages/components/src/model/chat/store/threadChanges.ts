@@ -38,6 +38,17 @@ export const countUnread = (state: ThreadsState, threadId: string, times: readon
   state.threadUnreadMessages[threadId] = known + times.filter(time => time > lastRead).length
 }
 
+/** For topics, whose messages this device counts itself: some have been read elsewhere, or deleted. */
+export const recountUnread = (state: ThreadsState, threadId: string) => {
+  const count = state.threadUnreadMessages[threadId] ?? 0
+  if (count === 0) return
+  const lastRead = state.LAST_READ_TIMESTAMPS[threadId] ?? 0
+  const newer = Object.values(state.FIELD_THREAD_MESSAGES[threadId] ?? {}).filter(
+    ({createdAt = 0, deleted}) => !deleted && createdAt > lastRead,
+  )
+  setUnreadCount(state, threadId, Math.min(count, newer.length))
+}
+
 export const updateThread = (
   state: ThreadsState,
   threadId: string,

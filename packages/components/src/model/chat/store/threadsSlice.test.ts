@@ -18,6 +18,7 @@ import {
   ACTION_START_LOADING_MORE_MESSAGES,
   ACTION_THREAD_DELETIONS_LOADED,
   ACTION_THREAD_STATE_PER_USER_UPDATED,
+  ACTION_THREAD_STATE_SHARED_UPDATED,
   ACTION_UPDATE_THREAD_LAST_READ_TIMESTAMP,
   ThreadStateLoaded,
   UnreadChatsLoaded,
@@ -169,6 +170,25 @@ describe('unread counts', () => {
       ACTION_UPDATE_THREAD_LAST_READ_TIMESTAMP({threadId, timestamp}),
     )
     expect(marked).toMatchObject({LAST_READ_TIMESTAMPS: {t: 5}, threadUnreadMessages: {t: 0}})
+  })
+
+  it('of a topic leave out what was read on another device, or deleted', () => {
+    const newest = ACTION_THREAD_STATE_SHARED_UPDATED({
+      threadId,
+      threadState: {lastUserMessageTimestamp: 8},
+    })
+    const messages = [6, 7, 8].map(createdAt => add(`m${createdAt}`, {createdAt}, unread))
+    const read = ACTION_THREAD_STATE_PER_USER_UPDATED({
+      threadId,
+      threadState: {lastReadTimestamp: 6},
+    })
+    const state = reduce(newest, ...messages, read)
+    expect(state.threadUnreadMessages).toEqual({t: 2})
+    const deleted = CommunityScopedDeletionsLoaded({
+      communityId: 'g',
+      deletions: {d: {messageId: 'm8', threadId, type: 'MESSAGE'}},
+    })
+    expect(reduceFrom(state, deleted, deleted).threadUnreadMessages).toEqual({t: 1})
   })
 
   it('come from the chat state, except for the open chat', () => {

@@ -70,6 +70,7 @@ import {
   countUnread,
   isListed,
   raiseLastRead,
+  recountUnread,
   removeGroupThreads,
   removeThread,
   setActivityTimes,
@@ -108,7 +109,9 @@ const applyTopicState = (
       state.FIELD_THREAD_JOIN_STATE[threadId] = isJoined
     }
   }
+  if (lastReadTimestamp <= (state.LAST_READ_TIMESTAMPS[threadId] ?? 0)) return
   raiseLastRead(state, threadId, lastReadTimestamp)
+  recountUnread(state, threadId)
 }
 
 const applySharedTopicState = (
@@ -124,7 +127,10 @@ const applyGroupDeletion = (
   const isOf = (kind: string) => !type || type === kind
   if (eventId && isOf('EVENT')) removeThread(state, eventId)
   else if (threadId && !messageId && isOf('TOPIC')) removeThread(state, threadId)
-  else if (threadId && messageId && isOf('MESSAGE')) deleteMessage(state, threadId, messageId)
+  else if (threadId && messageId && isOf('MESSAGE')) {
+    deleteMessage(state, threadId, messageId)
+    recountUnread(state, threadId)
+  }
 }
 
 const unreadCounters = {
