@@ -7,9 +7,8 @@ import {control, openWorld, tap} from './app.ts'
 const {leader, visitor} = samplePeople
 
 let app: Awaited<ReturnType<typeof openWorld>>
-before(async () => {
-  app = await openWorld()
-  // What the garden's leaders ask newcomers is filled in by a test of its own.
+/** What the garden's leaders ask newcomers is filled in by a test of its own. */
+const answerLeaders = () =>
   app.world.database.write({
     [`communityMemberPrivateInfo/sample-garden/${visitor.userId}`]: {
       emergencyContactName: 'Ines',
@@ -18,6 +17,9 @@ before(async () => {
     },
     [`userSettings/${visitor.userId}/email`]: 'visitor@example.com',
   })
+before(async () => {
+  app = await openWorld()
+  answerLeaders()
 })
 after(() => app.close())
 
@@ -62,6 +64,8 @@ test('a request can be taken back, and once it is granted both phones know', asy
   await newcomer.waitFor({state: 'detached'})
   assert.equal(request(), null)
 
+  // What they had told went with the request.
+  answerLeaders()
   await askToJoin(page)
   await tap(newcomer)
   await tap(control(leadersPhone, 'Prospect_Approve'))
