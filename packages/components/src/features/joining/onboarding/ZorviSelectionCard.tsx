@@ -1,5 +1,5 @@
 import type {ReactNode} from 'react'
-import {StyleSheet, View} from 'react-native'
+import {Pressable, StyleSheet, View} from 'react-native'
 import {pressOnSpace} from '../../../ui/buttons/pressOnSpace'
 import {ZorviCard} from '../../../ui/cards/ZorviCard'
 import {TickBox} from '../../../ui/inputs/TickBox'
@@ -59,7 +59,10 @@ export function ZorviSelectionCard({
             </ZorviTypography>
           )}
         </View>
-        <TickBox isTicked={checked} />
+        {/* The card ignores quick presses; the box answers whoever changes their mind at once. */}
+        <Pressable accessible={false} aria-hidden hitSlop={16} onPress={onPress} tabIndex={-1}>
+          <TickBox isTicked={checked} />
+        </Pressable>
       </View>
       {children ? <View style={styles.footer}>{children}</View> : null}
     </ZorviCard>

@@ -1,0 +1,20 @@
+import {fireEvent, render, screen} from '@testing-library/react-native'
+import {TickBox} from '../../../ui/inputs/TickBox'
+import {ZorviSelectionCard} from './ZorviSelectionCard'
+
+jest.mock('../../../ui/inputs/TickBox', () => ({TickBox: jest.fn()}))
+
+it('takes a double tap for one, but not on its box', async () => {
+  const {Text} = jest.requireActual<typeof import('react-native')>('react-native')
+  jest.mocked(TickBox).mockImplementation(() => <Text>box</Text>)
+  const toggle = jest.fn()
+  await render(<ZorviSelectionCard checked onPress={toggle} title="Routes" />)
+  const press = async (element: ReturnType<typeof screen.getByText>) => {
+    toggle.mockClear()
+    await fireEvent.press(element)
+    await fireEvent.press(element)
+    return toggle.mock.calls.length
+  }
+  expect(await press(screen.getByRole('checkbox'))).toBe(1)
+  expect(await press(screen.getByText('box', {includeHiddenElements: true}))).toBe(2)
+})
