@@ -40,9 +40,10 @@ export const AttachCommunityScopedDeletionsListener =
         Object.entries(loaded).filter(([, {memberId}]) => !memberId || memberId !== userId),
       )
       dispatch(CommunityScopedDeletionsLoaded({communityId, deletions}))
-      if (Object.values(deletions).some(({type}) => type === 'MEMBER')) {
-        dispatch(CommunityFirebase.ReloadProspects(communityId))
-      }
+      const formerMemberIds = Object.values(deletions).flatMap(({memberId, type}) =>
+        type === 'MEMBER' && memberId ? memberId : [],
+      )
+      dispatch(CommunityFirebase.ReconsiderProspects(communityId, formerMemberIds))
     }
 
     const refreshEvent = (

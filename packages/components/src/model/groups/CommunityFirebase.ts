@@ -4,10 +4,15 @@ import {attachListener} from '../data/attachListener'
 import {databasePath} from '../data/databasePath'
 import {FirebaseDatabase} from '../data/FirebaseDatabase'
 import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
-import {Listeners} from '../data/Listeners'
+import {type ListenerEntry, Listeners} from '../data/Listeners'
 import type {AppThunk} from '../store/thunk'
 import type {CommunityProspectRecord, CommunitySettings} from './communityRecords'
 import {CommunityCollabSettingsLoaded, CommunityProspectsLoaded} from './groupsActions'
+
+type Prospects = Record<string, CommunityProspectRecord>
+
+/** All requests, by the listener that told of them: the store leaves out those of members. */
+const lastHeard = new WeakMap<ListenerEntry, Prospects>()
 
 /** What those who run a group do with it. */
 export const CommunityFirebase = {
@@ -37,22 +42,24 @@ export const CommunityFirebase = {
         () => FirebaseDatabase().ref(databasePath`/communityProspects/${communityId}`),
         {
           value: snapshot => {
-            const prospects = snapshot.val<Record<string, CommunityProspectRecord>>() ?? {}
+            const prospects = snapshot.val<Prospects>() ?? {}
+            const list = Listeners.COMMUNITY_PROSPECTS[communityId]
+            if (list) lastHeard.set(list, prospects)
             dispatch(CommunityProspectsLoaded({communityId, prospects}))
             for (const userId of Object.keys(prospects)) dispatch(listenForUserProfile(userId))
           },
         },
       ),
 
-  /** For those who see them: whoever was still taken for a member when they asked is among them now. */
-  ReloadProspects:
-    (communityId: string): AppThunk =>
+  /** Whoever was still taken for a member when they asked to join is among those who ask now. */
+  ReconsiderProspects:
+    (communityId: string, formerMemberIds: readonly string[]): AppThunk =>
     dispatch => {
-      const known = Listeners.COMMUNITY_PROSPECTS[communityId]
-      if (!known) return
-      delete Listeners.COMMUNITY_PROSPECTS[communityId]
-      known.off?.()
-      dispatch(CommunityFirebase.ProspectsListener(communityId))
+      const list = Listeners.COMMUNITY_PROSPECTS[communityId]
+      const prospects = list && lastHeard.get(list)
+      if (prospects && formerMemberIds.some(userId => userId in prospects)) {
+        dispatch(CommunityProspectsLoaded({communityId, prospects}))
+      }
     },
 
   /** Removes somebody else: without an id the back end would take it for oneself. */
