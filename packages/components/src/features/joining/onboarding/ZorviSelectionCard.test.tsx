@@ -1,11 +1,12 @@
 import {fireEvent, render, screen} from '@testing-library/react-native'
+import type * as ReactNative from 'react-native'
 import {TickBox} from '../../../ui/inputs/TickBox'
 import {ZorviSelectionCard} from './ZorviSelectionCard'
 
 jest.mock('../../../ui/inputs/TickBox', () => ({TickBox: jest.fn()}))
 
 it('takes a double tap for one, but not on its box', async () => {
-  const {Text} = jest.requireActual<typeof import('react-native')>('react-native')
+  const {Text} = jest.requireActual<typeof ReactNative>('react-native')
   jest.mocked(TickBox).mockImplementation(() => <Text>box</Text>)
   const toggle = jest.fn()
   await render(<ZorviSelectionCard checked onPress={toggle} title="Routes" />)
