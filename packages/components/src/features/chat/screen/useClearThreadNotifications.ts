@@ -14,6 +14,10 @@ export const useClearThreadNotifications = (threadId: string) =>
       const subscription = AppState.addEventListener('change', state => {
         if (state === 'active') clear()
       })
-      return () => subscription.remove()
+      return () => {
+        subscription.remove()
+        // Mentions are shown in an open conversation too.
+        clear()
+      }
     }, [threadId]),
   )
