@@ -6,10 +6,12 @@ import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {randomUuid} from '../../model/analytics/randomUuid'
 import {selectActiveUserId} from '../../model/auth/authSelectors'
 import {FirebaseFunctionsCallable} from '../../model/data/FirebaseFunctionsCallable'
+import {wasDone} from '../../model/data/lostAnswers'
 import {FirebaseServerTimestamp} from '../../model/data/serverValues'
 import {EventNotificationMode} from '../../model/eventEditor/EventNotificationMode'
 import {useUpdateEventMutation} from '../../model/eventEditor/useUpdateEventMutation'
 import type {EventRecord} from '../../model/events/eventRecords'
+import {EventsFirebase} from '../../model/events/EventsFirebase'
 import {IsPaidEvent} from '../../model/events/rules/eventPrices'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
 import {useAppDispatch} from '../../model/store/useAppDispatch'
@@ -80,7 +82,16 @@ export const useSaveEvent = ({communityId, currency, edited, sourceId}: SaveEven
       }
       // Who is told only at the second try was not told by the first.
       const request = `${updateId}-${notificationMode}`
-      await update({eventId, isDraft, requestId: request, type: 'event', updates})
+      const isStored = async () => {
+        const {lastUpdateTimestamp, lastUpdateUserId} =
+          (await EventsFirebase.readEventNow(eventId)) ?? {}
+        return lastUpdateUserId === userId && lastUpdateTimestamp !== edited.lastUpdateTimestamp
+      }
+      try {
+        await update({eventId, isDraft, requestId: request, type: 'event', updates})
+      } catch (error) {
+        if (!(await wasDone(error, isStored))) throw error
+      }
       return {eventId, goOn: navigation.goBack}
     }
     const {data} = await FirebaseFunctionsCallable<string>({

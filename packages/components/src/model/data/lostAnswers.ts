@@ -25,12 +25,16 @@ export const askUntilAnswered = async <Answer>(ask: () => Promise<Answer>): Prom
   }
 }
 
+/** Whether a call whose answer was lost has done its work, as a record tells. */
+export const wasDone = async (error: unknown, isDone: () => Promise<boolean>) =>
+  isAnswerLost(error) && (await readWhileConnected(isDone).catch(() => false))
+
 /** The same where a record tells whether it was done: that has the last word when no answer arrives. */
 export const askUntilDone = async (ask: () => Promise<void>, isDone: () => Promise<boolean>) => {
   try {
     await askUntilAnswered(ask)
   } catch (error) {
-    if (!isAnswerLost(error) || !(await readWhileConnected(isDone).catch(() => false))) throw error
+    if (!(await wasDone(error, isDone))) throw error
   }
 }
 

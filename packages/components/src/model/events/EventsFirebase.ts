@@ -278,6 +278,9 @@ export const EventsFirebase = {
   readAnswerNow: ({eventId, userId}: {eventId: string; userId: string}) =>
     readNow<EventAttendanceRecord>(databasePath`/eventAttendance/v2/${eventId}/${userId}`),
 
+  /** Undefined when the back end can't be asked. */
+  readEventNow: (eventId: string) => readNow<EventRecord>(eventPath(eventId)),
+
   SaveEventPayment: async (payload: Record<string, unknown>) => {
     const {data} = await FirebaseFunctionsCallable<MaybeRefused>({
       enableGlobalErrorHandling: true,
