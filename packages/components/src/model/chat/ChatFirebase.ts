@@ -11,7 +11,12 @@ import {
 } from '../data/Listeners'
 import {followList} from '../data/loadAndFollow'
 import type {AppDispatch, AppThunk} from '../store/thunk'
-import type {PerUserThreadState, SharedThreadState, UserChatState} from './chatRecords'
+import type {
+  PerUserThreadState,
+  SharedThreadState,
+  ThreadRecord,
+  UserChatState,
+} from './chatRecords'
 import {
   ACTION_BULK_THREAD_STATE_PER_USER_UPDATED,
   ACTION_BULK_THREAD_STATE_SHARED_UPDATED,
@@ -204,20 +209,41 @@ export const AttachSupportChatListeners =
     })
   }
 
+/** The chats that the person has left, or was taken out of, while this device was away. */
+const findFormerChats =
+  (
+    path: string,
+    isThere: (thread: ThreadRecord) => boolean,
+  ): AppThunk<Promise<string[]>, ThreadsRootState> =>
+  async (_, getState) => {
+    const cleanUps = listenerCleanUps()
+    const states = (await FirebaseDatabase().ref(path).once('value')).val<object>() ?? {}
+    if (listenerCleanUps() !== cleanUps) return []
+    const joined = AllThreadJoinStatesSelector(getState())
+    return Object.entries(AllThreadsSelector(getState()))
+      .filter(([threadId, thread]) => joined[threadId] && isThere(thread) && !(threadId in states))
+      .map(([threadId]) => threadId)
+  }
+
 /** Chats of the last three months; whoever leaves one may still see it. */
 const followFeatureChats =
   (kind: SharedListenerKind, chatType: string) =>
-  (userId: string): AppThunk =>
+  (userId: string): AppThunk<void, ThreadsRootState> =>
   dispatch => {
-    if (!userId) return
+    if (!userId || Listeners[kind][userId]) return
+    const path = chatStates(chatType, userId)
     followChatStates(dispatch, {
       key: userId,
       kind,
       onRemoved: threadId => dispatch(UserLeftChat(threadId)),
-      path: chatStates(chatType, userId),
+      path,
       since: addMonths(Date.now(), -3),
       userId,
     })
+    dispatch(findFormerChats(path, ({threadType}) => threadType === chatType)).then(
+      threadIds => threadIds.forEach(threadId => dispatch(UserLeftChat(threadId))),
+      () => {},
+    )
   }
 export const AttachBenefitChatListeners = followFeatureChats(
   'USER_CHAT_STATE_BENEFIT',
@@ -227,23 +253,6 @@ export const AttachEventChatListeners = followFeatureChats(
   'USER_CHAT_STATE_EVENT',
   THREAD_TYPE_EVENT_V2,
 )
-
-/** Takes away what the device holds of chats that the person was taken out of meanwhile. */
-const forgetFormerChats =
-  (communityId: string, path: string): AppThunk<Promise<void>, ThreadsRootState> =>
-  async (dispatch, getState) => {
-    const cleanUps = listenerCleanUps()
-    const states = (await FirebaseDatabase().ref(path).once('value')).val<object>() ?? {}
-    if (listenerCleanUps() !== cleanUps) return
-    const joined = AllThreadJoinStatesSelector(getState())
-    for (const [threadId, thread] of Object.entries(AllThreadsSelector(getState()))) {
-      const isOfGroup =
-        thread.threadType === THREAD_TYPE_COMMUNITY_V2 && thread.communityId === communityId
-      if (isOfGroup && joined[threadId] && !(threadId in states)) {
-        forgetChat(dispatch, threadId, communityId)
-      }
-    }
-  }
 
 export const AttachCommunityChatListeners =
   (communityId: string, userId: string): AppThunk<void, ThreadsRootState> =>
@@ -257,7 +266,12 @@ export const AttachCommunityChatListeners =
       path,
       userId,
     })
-    void dispatch(forgetFormerChats(communityId, path)).catch(() => {})
+    const isOfGroup = (thread: ThreadRecord) =>
+      thread.threadType === THREAD_TYPE_COMMUNITY_V2 && thread.communityId === communityId
+    dispatch(findFormerChats(path, isOfGroup)).then(
+      threadIds => threadIds.forEach(threadId => forgetChat(dispatch, threadId, communityId)),
+      () => {},
+    )
   }
 
 /** With whom the person has a direct chat. */

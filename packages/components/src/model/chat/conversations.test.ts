@@ -16,6 +16,7 @@ import {
   AttachCommunityChatListeners,
   AttachCommunityPerUserThreadStateListener,
   AttachCommunityThreadStateListener,
+  AttachEventChatListeners,
   AttachPrivateChatListeners,
   ChatFirebase,
   type ChatCursor,
@@ -302,7 +303,9 @@ describe('private chats', () => {
     await call('api-remove', {threadId, type: 'chatMember', userId}, userId)
     const back = open(away.getState())
     back.dispatch(ChatFirebase.AttachOneUserChatStateListener(chat))
-    await until(() => isJoined(back) === false)
+    const inList = open(away.getState())
+    inList.dispatch(AttachEventChatListeners(userId))
+    await until(() => isJoined(back) === false && isJoined(inList) === false)
     expect(AllThreadsSelector(back.getState())).toHaveProperty(threadId)
   })
 
