@@ -1,3 +1,4 @@
+import {keepPreviousData} from '@tanstack/react-query'
 import {useSelector} from 'react-redux'
 import {selectActiveUserLastPendingEventTimestamp} from '../../../model/auth/userSettingsSelectors'
 import {useApiFetchQuery} from '../../../model/data/apiQueries'
@@ -21,6 +22,8 @@ export const useMyPendingEventsQuery = ({enabled}: {enabled: boolean}) => {
     {
       enabled,
       gcTime: WEEK,
+      // The list stays while it is asked for anew.
+      placeholderData: keepPreviousData,
       queryKey: ['standalonePendingEvents', lastChange],
       staleTime: 2 * MINUTE,
     },
