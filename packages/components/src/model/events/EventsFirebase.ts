@@ -431,7 +431,7 @@ export const EventsFirebase = {
 
 export const AttachListenersForEvent = EventsFirebase.AttachEventAttendanceListener
 
-/** The event leaves the screen at once; when the back end refuses, the caller tells. */
+/** Until the back end has deleted it, the event stays as it is, with its guests and its conversation. */
 export const FirebaseRemoveEvent =
   ({
     communityId,
@@ -439,15 +439,16 @@ export const FirebaseRemoveEvent =
     logger,
     userId,
   }: PlaceOfPayment & {logger: LoggingService}): AppThunk<Promise<{data: unknown}>> =>
-  dispatch => {
-    dispatch(EventRemoved({eventId}))
+  async dispatch => {
     void dispatch(IncrementUserInteraction('Events_Delete'))
-    return FirebaseFunctionsCallable({
+    const answer = await FirebaseFunctionsCallable({
       isRepeatable: true,
       logger,
       name: 'api-remove',
       payload: {communityId, eventId, ownerId: userId, type: 'event'},
     })
+    dispatch(EventRemoved({eventId}))
+    return answer
   }
 
 /** Withdraws an answer; fails when that is refused. */

@@ -1,6 +1,7 @@
 import {samplePeople} from '../../../../emulators/src/world/samplePeople'
 import type {LoggingService} from '../analytics/LoggingService'
 import {signInLeader, startTestBackEnd} from '../data/testBackEnd'
+import {EventRemoved} from './eventsActions'
 import {EventsFirebase, FirebaseRemoveEvent, FirebaseRemoveRsvp} from './EventsFirebase'
 
 let backEnd: Awaited<ReturnType<typeof startTestBackEnd>>
@@ -23,6 +24,15 @@ it('believes the record when no answer arrives at all', async () => {
   faults.set('events-updateOneRsvp', {code: 'unavailable', times: 2})
   const other = {eventId: 'sample-now', userId}
   await expect(FirebaseRemoveRsvp(logger, other)).rejects.toMatchObject({code: 'unavailable'})
+})
+
+it('keeps an event on the device that could not be deleted', async () => {
+  const dispatch = jest.fn()
+  const remove = () =>
+    FirebaseRemoveEvent({...place, logger, userId})(dispatch, jest.fn(), undefined)
+  backEnd.world.faults.set('api-remove:event', {code: 'permission-denied', times: 1})
+  await expect(remove()).rejects.toMatchObject({code: 'permission-denied'})
+  expect(dispatch).not.toHaveBeenCalledWith(EventRemoved({eventId: place.eventId}))
 })
 
 it.each([
