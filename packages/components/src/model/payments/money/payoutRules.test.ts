@@ -37,5 +37,6 @@ it.each([
   ['5,000', 5000],
   ['1.234,50', 1234.5],
   ['500,000', 500_000],
+  ['0.500', 0.5],
   ['abc', 0],
 ])('reads "%s" as %d', (text, price) => expect(readPrice(text)).toBe(price))
