@@ -49,6 +49,7 @@ export function UserMetrics(props: UserMetricsProps) {
       {...props}
       experiment={ExperimentFlags.InviteCount_UserProfile.value()}
       hasCheckInPermission={hasPermission}
+      mayInvite={useHasRolePermission({communityId, permission: 'invitesCreate'})}
     />
   )
 }
@@ -57,6 +58,7 @@ type PureUserMetricsProps = UserMetricsProps & {
   /** Whom the member brought is told, too. */
   experiment: boolean
   hasCheckInPermission: boolean
+  mayInvite: boolean
 }
 
 export function PureUserMetrics({
@@ -64,6 +66,7 @@ export function PureUserMetrics({
   communityId,
   experiment,
   hasCheckInPermission,
+  mayInvite,
   member,
 }: PureUserMetricsProps) {
   const logger = useLoggingService()
@@ -85,17 +88,18 @@ export function PureUserMetrics({
     <View style={styles.row}>
       {metrics.map(({count, id}) => {
         const {Icon, label, testID} = looks[id]
+        const opensMenu = id === 'invites' && mayInvite
         const press = () => {
-          if (id === 'invites') startInviting()
+          if (opensMenu) startInviting()
           logger.logEvent(AnalyticsEvent.UserProfile_UserMetrics_Clicked, {metric: id})
         }
         return (
           <FadingPressable
             // The others only count how often people expect more of them.
-            tabIndex={id === 'invites' ? 0 : -1}
+            tabIndex={opensMenu ? 0 : -1}
             key={id}
             onPress={press}
-            role={id === 'invites' ? 'button' : undefined}
+            role={opensMenu ? 'button' : undefined}
             style={styles.tile}
             testID={testID}
           >
