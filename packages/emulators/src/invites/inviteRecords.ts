@@ -99,11 +99,18 @@ function forgetAsking(database: Database, inviteIds: readonly string[]) {
   if (pending.length > 0) database.write(Object.fromEntries(pending.map(path => [path, null])))
 }
 
-/** The links of whoever has deleted their account go on leading where they led, in nobody's name. */
-export function hideInviter(database: Database, userId: string) {
-  const own = readInvites(database).filter(([, {owner}]) => owner?.userId === userId)
-  if (own.length === 0) return
-  database.write(Object.fromEntries(own.map(([id]) => [`${invitePath(id)}/owner`, null])))
+/**
+ * The links of whoever deletes their account go on leading where they led, in nobody's name. Those that
+ * were mailed to them no longer tell their address.
+ */
+export function forgetInInvites(database: Database, userId: string) {
+  const email = readSettings(database, userId).email?.toLowerCase()
+  const changes: Record<string, null> = {}
+  for (const [inviteId, {invitee, owner}] of readInvites(database)) {
+    if (owner?.userId === userId) changes[`${invitePath(inviteId)}/owner`] = null
+    if (email && invitee?.email === email) changes[`${invitePath(inviteId)}/invitee`] = null
+  }
+  if (Object.keys(changes).length > 0) database.write(changes)
 }
 
 /** Whoever opens an invitation reads who sent it, whatever name the sender's phone has written there. */

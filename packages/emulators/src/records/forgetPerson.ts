@@ -1,6 +1,6 @@
 import type {Database} from '../database/Database.ts'
 import {giveUpPlaces, leaveOwnEvents} from '../events/leaveEvents.ts'
-import {hideInviter} from '../invites/inviteRecords.ts'
+import {forgetInInvites} from '../invites/inviteRecords.ts'
 import {deleteFile} from '../media/storedFiles.ts'
 import {hideSender} from '../notifications/hideSender.ts'
 import {leaveAndTell} from '../notifications/tellOfPeople.ts'
@@ -58,7 +58,7 @@ export function forgetPerson(world: World, userId: string) {
   const {communities = {}} = readSettings(database, userId)
   for (const groupId of Object.keys(communities)) leaveAndTell(world, groupId, userId)
   leaveOwnEvents(world, userId)
-  hideInviter(database, userId)
+  forgetInInvites(database, userId)
   hideSender(database, userId)
   // Others host their events by now.
   giveUpPlaces(database, userId)

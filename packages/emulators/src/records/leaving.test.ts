@@ -61,6 +61,9 @@ it('keeps neither the place nor the name of whoever deletes their account', asyn
   const message = {content: 'Look!', mentions: {[leader]: {fullName: 'Maya'}}, ownerId: member}
   await call(member, 'chat-sendNewMessage', {message, messageId: 'm1', threadId})
   await call(member, 'api-create', {eventId, type: 'eventInvites', userIds: [visitor]})
+  const email = 'kenji@example.com'
+  await call(member, 'user-updateUserSettings', {settings: {email}})
+  await call(leader, 'invites-sendEmailInvites', {communityId: group, emails: [email]})
   await call(member, 'user-deleteAccount')
   expect(read(`inbox/notifications/${leader}/thread_${threadId}`)).toBeNull()
   // The other one can still read what was said.
@@ -69,7 +72,8 @@ it('keeps neither the place nor the name of whoever deletes their account', asyn
     body: 'You are invited',
     title: 'Walk',
   })
-  for (const place of ['inbox', 'invites']) expect(JSON.stringify(read(place))).not.toContain(name)
+  const left = JSON.stringify([read('inbox'), read('invites/personal')])
+  for (const told of [name, email]) expect(left).not.toContain(told)
   expect(read(`eventAttendance/v2/${eventId}/${member}`)).toBeNull()
   const [given] = Object.values(read<object>(`communityFeedback/${group}`) ?? {})
   expect(given).toMatchObject({anonymous: true, testimonialText: 'Fine', userId: 'anonymous'})
