@@ -221,6 +221,16 @@ it.each([
   expect(opened).toEqual([expected])
 })
 
+it('offers nothing else between an accepted invite and the group', async () => {
+  mockPayments.showPaywall = true
+  const settings = {...named, personalInviteIds: {i1: true}}
+  const {signIn} = await open({invite: personal, settings})
+  await press('Accept invite')
+  await act(async () => signIn({...named, communities: {run: true}}))
+  expect(screen.getByText('Decline')).toBeOnTheScreen()
+  expect(screen.queryByText('Leave group')).toBeNull()
+})
+
 it('declines one invite, and none when it has no id', async () => {
   await open({
     invite: {...personal, inviteId: ''},

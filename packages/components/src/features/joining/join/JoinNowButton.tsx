@@ -29,15 +29,16 @@ export function JoinNowButton(props: JoinNowButtonProps) {
 }
 
 function JoinBlock({testID, ...inputs}: JoinNowButtonProps) {
-  const situation = useJoinSituation(inputs)
+  const present = useJoinSituation(inputs)
   const block = useRef<HostInstance>(null)
-  const button = useJoinButton(situation, inputs, block)
-  const {dismissPrompt, prompt} = button
+  const button = useJoinButton(present, inputs, block)
+  const {answered, dismissPrompt, prompt} = button
+  const situation = {...present, ...answered}
   return (
     <View ref={block} style={styles.block} testID={testID}>
       {situation.hasPendingRequest && <PendingRequest communityId={situation.communityId} />}
       <JoinControls button={button} inputs={inputs} situation={situation} />
-      {inputs.membership !== GroupMembership.MEMBER && <Conditions {...situation} />}
+      {(inputs.membership !== GroupMembership.MEMBER || answered) && <Conditions {...situation} />}
       <CreateAccountModal
         context={inputs.invite ? 'inviteNewMemberOnbordingFlow' : 'groupPageNewMemberOnbordingFlow'}
         onDismiss={() => dismissPrompt('createAccount')}

@@ -47,6 +47,9 @@ export const useJoinButton = (
   const [prompt, setPrompt] = useState<Prompt | null>(null)
   const [isRequestDue, setIsRequestDue] = useState(false)
   const inviteId = invite?.inviteId ?? ''
+  const {canDecline} = situation
+  /** An answer changes what the page offers; what was pressed stands there until the next page opens. */
+  const [answered, setAnswered] = useState<Pick<Situation, 'action' | 'canDecline'>>()
 
   const stopFor = (reason: Prompt) => {
     setState('IDLE')
@@ -71,6 +74,7 @@ export const useJoinButton = (
     setFailedAction(undefined)
     const isInvite = action === JoinAction.ACCEPT_INVITE
     setState(isInvite ? 'ACCEPTING_INVITE' : 'BUSY')
+    if (isInvite) setAnswered({action, canDecline})
     try {
       await runAction()
       // The button of an invite rests until the group opens.
@@ -79,6 +83,7 @@ export const useJoinButton = (
       showError(TestId.Discovery_JoinError, error)
       setFailedAction(action)
     }
+    setAnswered(undefined)
     setState('IDLE')
   }
 
@@ -108,6 +113,7 @@ export const useJoinButton = (
   }, [logger, neededFunction])
 
   return {
+    answered,
     dismissPrompt: (dismissed: Prompt) =>
       // The request flow reports its end twice; by then another question may have taken its place.
       setPrompt(shown => (shown === dismissed ? null : shown)),
@@ -120,6 +126,7 @@ export const useJoinButton = (
     onDecline: async () => {
       clearError()
       setState('DECLINING_INVITE')
+      setAnswered({action, canDecline})
       try {
         await InvitesFirebase.DeclinePersonalInvite(userId, inviteId)
         setTimeout(() => {
@@ -130,6 +137,7 @@ export const useJoinButton = (
       } catch (error) {
         logger.logError(error, 'declining invite', {inviteId})
         showError()
+        setAnswered(undefined)
         setState('IDLE')
       }
     },
