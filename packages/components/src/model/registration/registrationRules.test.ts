@@ -97,6 +97,13 @@ it.each([
   expect(isPaymentDue({...facts({eventPayment}), ...choice(chosen)})).toBe(isDue)
 })
 
+it('asks nobody to pay who came in without, unless more people come along', () => {
+  const attendance = {me: {going: GOING, guests: guests('ann'), registrationTypeId: 'a'}}
+  const asks = (...ids: string[]) =>
+    isPaymentDue({...facts({attendance}), ...choice({pendingGuests: guests(...ids)})})
+  expect([asks(), asks('ben'), asks('ann', 'ben')]).toEqual([false, false, true])
+})
+
 it.each([
   ['what was paid', {priceInCents: 1000, status: 'paid'}, 1, true],
   [

@@ -154,10 +154,21 @@ export const explainRefusal = (error: unknown) => {
   return isShutOut ? 'events:registrationNotForYou' : undefined
 }
 
+/** Whoever is registered stays so, also where a host has put them in or set a price since. */
+const isStanding = ({attendance, pendingGuests, pendingNewRegistrationTypeId, userId}: Party) => {
+  const stored = attendance?.[userId]
+  return (
+    stored?.going === RsvpStatus.GOING &&
+    stored.registrationTypeId === pendingNewRegistrationTypeId &&
+    listGuests(pendingGuests).length <= listGuests(stored.guests).length
+  )
+}
+
 /** Whether the party has to pay before it is registered. */
 export const isPaymentDue = (party: Party) => {
   const {event, eventPayment, pendingGuests, pendingNewRegistrationTypeId, userId} = party
   if (party.pendingNewRsvpState !== RsvpStatus.GOING || event.hostUserIds?.[userId]) return false
+  if (isStanding(party)) return false
   const {ofGuests, own} = findPartyPrice(party)
   if (own + ofGuests === 0) return false
   const {guestPrices = {}, registrationTypeId, status = ''} = eventPayment ?? {}
