@@ -30,6 +30,25 @@ const contributeTo = (
   contributors[threadId] = [ownerId, ...others].slice(0, maxContributors)
 }
 
+/**
+ * A message that is stored late gets a late time: what the person has written after it, and what is still
+ * on its way, goes on standing below it.
+ */
+const keepBelow = (
+  messages: Record<string, MessageRecord>,
+  writtenAt: number,
+  storedAt: number,
+) => {
+  let last = storedAt
+  const later = Object.values(messages).filter(
+    ({createdAt = 0, isLocal}) => isLocal && createdAt > writtenAt,
+  )
+  for (const message of later.sort((one, other) => (one.createdAt ?? 0) - (other.createdAt ?? 0))) {
+    last = Math.max(message.createdAt ?? 0, last + 1)
+    if (message.createdAt !== last) message.createdAt = last
+  }
+}
+
 /** Answers whether the message is new here. */
 export const addMessage = (
   state: ThreadsState,
@@ -44,11 +63,14 @@ export const addMessage = (
   if (isLocal && held && !held.isLocal) return false
   const merged: MessageRecord = {...held, ...message, key}
   if (held?.media || message.media) merged.media = {...held?.media, ...message.media}
-  if (isLocal) merged.isLocal = true
-  else delete merged.isLocal
+  if (isLocal) {
+    merged.createdAt = Math.max(held?.createdAt ?? 0, message.createdAt ?? 0)
+    merged.isLocal = true
+  } else delete merged.isLocal
   const isDeleted = merged.deleted || state.deletedMessageIds[threadId]?.[key]
   const next = isDeleted ? tombstoneOf(merged) : merged
   if (!isEqual(held, next)) messages[key] = next
+  if (held?.isLocal && !isLocal) keepBelow(messages, held.createdAt ?? 0, message.createdAt ?? 0)
 
   const {createdAt = 0, ownerId} = message
   const latestTimes = state.threadLoadedMessagesLatestTimestamp

@@ -23,6 +23,7 @@ import {
   ThreadStateLoaded,
   UnreadChatsLoaded,
 } from '../threadsActions'
+import {SortThreadMessages} from './messageChanges'
 import {ThreadsReducer} from './threadsSlice'
 import {initialThreadsState, type ThreadsState} from './threadsState'
 
@@ -69,6 +70,14 @@ describe('messages', () => {
     expect(delivered.threadLoadedMessagesLatestTimestamp).toEqual({t: 50})
     expect(reduceFrom(delivered, local)).toEqual(delivered)
     expect(reduceFrom(delivered, stored)).toBe(delivered)
+  })
+
+  it('stay in the order of their writing while the first ones are stored late', () => {
+    const local = {isLocal: true}
+    const written = [1, 2, 3].map(createdAt => add(`m${createdAt}`, {createdAt}, local))
+    const state = reduce(...written, add('m1', {createdAt: 50}), add('m2', {createdAt: 90}))
+    const order = SortThreadMessages(messagesOf(state)).map(([key]) => key)
+    expect(order).toEqual(['m3', 'm2', 'm1'])
   })
 
   it('that were missed in between are read again, unsent ones stay', () => {
