@@ -9,6 +9,8 @@ import {sendDigestPreview} from '../mailing/weeklyDigest.ts'
 import {newKey, readGroup} from '../records/groups.ts'
 import {isLeader} from '../records/membership.ts'
 import {readSettings} from '../records/people.ts'
+import {inLanguage, readsJapanese} from '../records/readerLanguage.ts'
+import type {Told} from '../records/readerLanguage.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import type {World} from '../World.ts'
 import {readId, readText, requirePerson} from './callable.ts'
@@ -95,16 +97,25 @@ export const groupSettingCreateTypes: Callables = {
     }
     const question = readText(payload, 'content')
     const {events, pages, topics} = listReadable(world, groupId, person)
-    const lines = [
-      ['Coming up', quote(question, events)],
-      ['People talk about', quote(question, topics)],
-      ['To read', quote(question, pages)],
-    ] as const
+    const isJapanese = readsJapanese(world.database, person.userId)
+    const lines: [Told, string[]][] = [
+      [['Coming up: ', '今後のイベント：'], quote(question, events)],
+      [['People talk about: ', '話題のトピック：'], quote(question, topics)],
+      [['To read: ', '読みもの：'], quote(question, pages)],
+    ]
     const found = lines.flatMap(([title, names]) =>
-      names.length > 0 ? [`${title}: ${names.join(', ')}`] : [],
+      names.length > 0
+        ? [inLanguage(title, isJapanese) + names.join(isJapanese ? '、' : ', ')]
+        : [],
     )
     const content = [
-      'I only stand in for the assistant here: I can’t think, but I can point to what the group has.',
+      inLanguage(
+        [
+          'I only stand in for the assistant here: I can’t think, but I can point to what the group has.',
+          'ここではアシスタントの代わりにお答えしています。考えることはできませんが、グループにあるものをご案内します。',
+        ],
+        isJapanese,
+      ),
       ...found,
     ].join('\n\n')
     const createdAt = Date.now()
