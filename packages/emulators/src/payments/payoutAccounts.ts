@@ -3,6 +3,8 @@ import {isValidKey} from '../database/values.ts'
 import {redirect, sendPage} from '../http.ts'
 import type {Handler} from '../http.ts'
 import {readGroup} from '../records/groups.ts'
+import {inDeviceLanguage} from '../records/readerLanguage.ts'
+import type {Told} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
 import {readConnectedAccount, redeemCode} from './provider/connect.ts'
 import {returnPath} from './provider/connectHandler.ts'
@@ -66,8 +68,14 @@ export const createPayoutReturnHandler =
     const state = url.searchParams.get('state') ?? ''
     const code = url.searchParams.get('code') ?? ''
     const [, groupId = '', secret = ''] = state.split(':')
+    const tell = (status: number, ...told: Told) =>
+      sendPage(exchange, inDeviceLanguage(exchange, told), status)
     if (url.searchParams.has('error')) {
-      return sendPage(exchange, 'No account was linked. You can go back to the app.')
+      return tell(
+        200,
+        'No account was linked. You can go back to the app.',
+        '受取口座は登録されませんでした。アプリに戻れます。',
+      )
     }
     const isKnown = isValidKey(groupId) && readGroup(database, groupId) !== null
     if (isKnown && hasPayoutAccount(database, groupId)) {
@@ -76,21 +84,31 @@ export const createPayoutReturnHandler =
         return redirect(exchange, findWayBack(world, state))
       }
       // A second account would quietly take the payouts away from the first.
-      return sendPage(exchange, 'The group has a linked account already.', 409)
+      return tell(
+        409,
+        'The group has a linked account already.',
+        'このグループには、すでに受取口座が登録されています。',
+      )
     }
     const expected = isKnown && database.read<string>(`stripe/oauth/${groupId}/secret`)
     if (!secret || !expected) {
-      return sendPage(exchange, 'This link has expired. Please start again in the app.', 403)
+      return tell(
+        403,
+        'This link has expired. Please start again in the app.',
+        'このリンクの有効期限が切れています。アプリからもう一度お試しください。',
+      )
     }
     if (expected !== secret) {
-      return sendPage(
-        exchange,
-        'Another leader of your group has started to link an account after you, so nothing was linked here. Ask who it was, or start again in the app.',
+      return tell(
         403,
+        'Another leader of your group has started to link an account after you, so nothing was linked here. Ask who it was, or start again in the app.',
+        'あなたのあとに、グループの別の管理者が受取口座の登録を始めたため、ここでは登録されませんでした。ほかの管理者に確認するか、アプリからもう一度お試しください。',
       )
     }
     const accountId = isValidKey(code) && redeemCode(database, code)
-    if (!accountId) return sendPage(exchange, 'This link was used already.', 403)
+    if (!accountId) {
+      return tell(403, 'This link was used already.', 'このリンクはすでに使用されています。')
+    }
     linkAccount(database, groupId, accountId)
     database.write({[linkedByPath(groupId)]: code})
     return redirect(exchange, findWayBack(world, state))
