@@ -204,6 +204,10 @@ it('tells each person what waits for them, and moves the mark also when it is go
   expect(await types(member)).toEqual(['invite'])
   expect(await own(member)).toEqual([])
   expect(await own(visitor)).toContainEqual(['event', 'invite'])
+  const beforeCanceling = mark()
+  add({canceled: true})
+  expect(await types(member)).toEqual([])
+  expect(mark()).toBeGreaterThan(beforeCanceling)
 })
 
 it('tells every group that held an event of its deletion', async () => {

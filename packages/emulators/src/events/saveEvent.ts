@@ -146,7 +146,12 @@ export function saveEvent(
   const before = readEvent(database, eventId)
   const isFlyerOld = before?.name !== event?.name || before?.image !== event?.image
   const people = new Set([before, event].flatMap(it => waitingPeople(database, eventId, it)))
-  const marks = [...people].map(userId => markPending(database, `userSettings/${userId}`))
+  const groupId = event?.communityId ?? before?.communityId
+  const marks = [
+    ...Array.from(people, userId => markPending(database, `userSettings/${userId}`)),
+    // The group's members find their invitations in its tab.
+    ...(groupId && people.size > 0 ? [markPending(database, `communityProfiles/${groupId}`)] : []),
+  ]
   database.write({
     ...changes,
     ...changeGroups(database, eventId, before, event),
