@@ -1,5 +1,8 @@
 import type {PaymentRecord} from '../../../model/payments/paymentRecords'
+import {startTranslations} from '../../../translations/startTranslations'
 import {getPaymentDescription, sortPayments} from './paymentRows'
+
+startTranslations()
 
 it.each<[string, PaymentRecord, string]>([
   ['an event', {eventName: 'Picnic', type: 'groupMembership'}, 'Picnic'],

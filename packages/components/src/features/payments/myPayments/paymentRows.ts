@@ -1,4 +1,5 @@
 import {type PaymentRecord, PaymentType} from '../../../model/payments/paymentRecords'
+import {t} from '../../../translations/translate'
 
 type Payment = Pick<PaymentRecord, 'communityName' | 'eventName' | 'timestampPayment' | 'type'>
 
@@ -10,7 +11,7 @@ export const getPaymentDescription = (
   if (!payment) return ''
   if (payment.eventName) return payment.eventName
   if (payment.type === PaymentType.GROUP_MEMBERSHIP) return membershipText
-  return payment.communityName || 'Payment'
+  return payment.communityName || t('payments:payment')
 }
 
 /** Newest first; what has no date comes last. */
