@@ -95,6 +95,20 @@ test('a phone that turns dark leaves all labels readable', async () => {
   assert.deepEqual(unreadable, [])
 })
 
+test('wide digits that a Japanese keyboard spells stand in a number once', async () => {
+  const page = await openGroup('listItems')
+  const field = page.getByPlaceholder('(555) 010-0199').first()
+  await field.fill('')
+  await field.focus()
+  const keyboard = await page.context().newCDPSession(page)
+  for (const text of ['５', '５５', '５５５', '５５５０']) {
+    await keyboard.send('Input.imeSetComposition', {text, selectionEnd: 4, selectionStart: 4})
+  }
+  await keyboard.send('Input.insertText', {text: '５５５０'})
+  await page.keyboard.type('100')
+  assert.equal(await field.inputValue(), '(555) 010-0')
+})
+
 test('the app tells of a slow connection above the open sheet, then on the screen', async () => {
   const page = await openGroup('overlays')
   const sheet = page.getByRole('dialog')

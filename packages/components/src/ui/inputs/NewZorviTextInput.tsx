@@ -22,6 +22,7 @@ import {growingBrowserInput} from './browserInput'
 import {invalidField} from './invalidField'
 import {LabelledField} from './LabelledField'
 import {useFieldFocus} from './useFieldFocus'
+import {useSpelledText} from './useSpelledText'
 import {lineHeight, useNewZorviTextInputStyles} from './useNewZorviTextInputStyles'
 
 export type NewZorviTextInputProps = Omit<TextInputProps, 'onPress' | 'ref'> & {
@@ -56,6 +57,7 @@ export function NewZorviTextInput({
   multiline = false,
   numberOfLines = 1,
   onBlur,
+  onChange,
   onChangeText,
   onFocus,
   onPress,
@@ -73,6 +75,7 @@ export function NewZorviTextInput({
   const [isExpanded, setIsExpanded] = useState(false)
   const [contentHeight, setContentHeight] = useState(0)
   const {handleOnBlur, handleOnFocus, isFocused} = useFieldFocus({onBlur, onFocus})
+  const spelling = useSpelledText({onChange, value})
   const look = useNewZorviTextInputStyles({
     LeftIcon,
     containerStyle,
@@ -156,7 +159,7 @@ export function NewZorviTextInput({
                 growingBrowserInput,
               ]}
               testID={testID}
-              value={value}
+              {...spelling}
               {...invalidField(error, errorId)}
               {...inputProps}
             />

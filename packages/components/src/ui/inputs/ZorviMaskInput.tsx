@@ -13,6 +13,7 @@ import {browserInput} from './browserInput'
 import {invalidField} from './invalidField'
 import {useFieldFocus} from './useFieldFocus'
 import {useNewZorviTextInputStyles} from './useNewZorviTextInputStyles'
+import {useSpelledText} from './useSpelledText'
 import {ZorviInputHelper} from './ZorviInputHelper'
 
 type ZorviMaskInputProps = Omit<TextInputProps, 'onChangeText' | 'ref' | 'style'> & {
@@ -36,6 +37,7 @@ export function ZorviMaskInput({
   helperText,
   mask,
   onBlur,
+  onChange,
   onChangeText,
   onFocus,
   readText = text => text,
@@ -45,6 +47,7 @@ export function ZorviMaskInput({
 }: ZorviMaskInputProps) {
   const errorId = useId()
   const maskedProps = useMaskedInputProps({mask, onChangeText, value})
+  const spelling = useSpelledText({onChange, value: maskedProps.value})
   const {handleOnBlur, handleOnFocus, isFocused} = useFieldFocus({onBlur, onFocus})
   const {finalContainerStyle, finalInputStyle, finalTextStyle, finalWrapperStyles} =
     useNewZorviTextInputStyles({containerStyle: style, editable, error, isFocused, value})
@@ -57,6 +60,7 @@ export function ZorviMaskInput({
         {...maskedProps}
         {...invalidField(error, errorId)}
         {...inputProps}
+        {...spelling}
         // A Japanese keyboard writes wide digits.
         onChangeText={text => maskedProps.onChangeText(readText(text.normalize('NFKC')))}
         editable={editable}

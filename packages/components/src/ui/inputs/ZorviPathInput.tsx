@@ -11,6 +11,7 @@ import {keepCaret} from './keepCaret'
 import {normalizeLinkPath} from './normalizeLinkPath'
 import {useFieldFocus} from './useFieldFocus'
 import {useNewZorviTextInputStyles} from './useNewZorviTextInputStyles'
+import {useSpelledText} from './useSpelledText'
 import {ZorviInputHelper} from './ZorviInputHelper'
 
 type ZorviPathInputProps = Omit<TextInputProps, 'onChange'> & {
@@ -38,6 +39,10 @@ export function ZorviPathInput({
   const errorId = useId()
   const hasError = error !== ''
   const {handleOnBlur, handleOnFocus, isFocused} = useFieldFocus({onBlur, onFocus})
+  const spelling = useSpelledText({
+    onChange: ({target}) => keepCaret(target, normalizeLinkPath),
+    value,
+  })
   const look = useNewZorviTextInputStyles({error, isFocused, style, value})
   return (
     <View>
@@ -52,15 +57,14 @@ export function ZorviPathInput({
           autoCorrect={false}
           maxLength={50}
           onBlur={handleOnBlur}
-          onChange={({target}) => keepCaret(target, normalizeLinkPath)}
           onChangeText={text => onChange(normalizeLinkPath(text))}
           onFocus={handleOnFocus}
           returnKeyType="done"
           {...invalidField(error, errorId)}
           {...inputProps}
           ref={ref}
+          {...spelling}
           style={[look.finalTextStyle, styles.input]}
-          value={value}
         />
         {hasError ? <CircleAlert color={NewPalette.error.base} size={16} /> : <Spacer />}
       </View>

@@ -4,7 +4,10 @@
  */
 export const keepCaret = (field: unknown, clean: (text: string) => string) => {
   if (typeof HTMLInputElement === 'undefined' || !(field instanceof HTMLInputElement)) return
-  const caret = clean(field.value.slice(0, field.selectionStart ?? undefined)).length
+  const typed = field.value
+  const caret = clean(typed.slice(0, field.selectionStart ?? undefined)).length
   // The cleaned text is there once the event is over.
-  queueMicrotask(() => field.setSelectionRange(caret, caret))
+  queueMicrotask(() => {
+    if (field.value !== typed) field.setSelectionRange(caret, caret)
+  })
 }
