@@ -1,5 +1,6 @@
 import type {ReactNode} from 'react'
 import {StyleSheet, Text} from 'react-native'
+import {isJapanese} from '../../../../translations/isJapanese'
 import type {TextKey} from '../../../../translations/textKeys'
 import {TranslatedMarkup} from '../../../../translations/TranslatedMarkup'
 import {useAnnouncement} from '../../../../ui/announcements/useAnnouncement'
@@ -20,7 +21,10 @@ type CodeHelpProps = {
 }
 
 /** The way out of the error follows on the same line. */
-const asSentence = (message: string) => (/[.!?。]$/u.test(message) ? message : `${message}.`)
+const asSentence = (message: string) => {
+  if (/[.!?。]$/u.test(message)) return message
+  return message + (isJapanese() ? '。' : '.')
+}
 
 /** What went wrong with a code, if anything, and what to do about it: the whole line is pressable. */
 export function CodeHelp({
