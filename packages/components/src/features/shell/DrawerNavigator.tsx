@@ -6,9 +6,10 @@ import {useZorviConfig} from '../../config/ZorviConfigContext'
 import {selectActiveUserId} from '../../model/auth/authSelectors'
 import {selectActiveCommunityId} from '../../model/groups/communitiesSelectors'
 import {hasTestTools} from '../../model/navigation/hasTestTools'
+import {ActiveRouteContains, type StateOfRoutes} from '../../model/navigation/routeState'
 import {t} from '../../translations/translate'
 import {CommunityContextProvider} from '../groups/CommunityContextProvider'
-import {Drawer} from './drawer/Drawer'
+import {Drawer, DrawerAreas} from './drawer/Drawer'
 import {HomeScreen} from './HomeScreen'
 import {screenOf} from './screens'
 import {DiscoveryStack, InviteStack, NewGroupStack, ReferZorviStack, SignedOutStack} from './stacks'
@@ -19,6 +20,8 @@ const DrawerTree = createDrawerNavigator()
 function WhileFocused({children}: {children: ReactNode}) {
   return useIsFocused() ? children : null
 }
+
+const areaOf = (state: StateOfRoutes) => DrawerAreas.find(area => ActiveRouteContains(state, area))
 
 export function DrawerNavigator() {
   const {DEVELOPER_SETTINGS} = useZorviConfig()
@@ -31,7 +34,7 @@ export function DrawerNavigator() {
       <DrawerTree.Navigator
         backBehavior="history"
         drawerContent={({navigation, state}) =>
-          isSignedIn && <Drawer navigation={navigation} state={state} />
+          isSignedIn && <Drawer navigation={navigation} openArea={areaOf(state)} />
         }
         initialRouteName={isSignedIn ? 'Home' : 'SignedOutStack'}
         screenLayout={({children}) => <WhileFocused>{children}</WhileFocused>}

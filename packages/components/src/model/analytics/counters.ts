@@ -6,6 +6,7 @@ import {getServerTimestamp} from '../data/getServerTimestamp'
 import {listenerCleanUps, Listeners} from '../data/Listeners'
 import {FirebaseServerIncrement, FirebaseServerTimestamp} from '../data/serverValues'
 import type {AppDispatch, AppThunk} from '../store/thunk'
+import {untilAnswered} from './untilAnswered'
 import {
   CommunityImpressionHappened,
   CommunityImpressionMetricsLoaded,
@@ -39,9 +40,10 @@ const raise =
     const userId = selectActiveUserId(getState())
     // The screens that a sign-out closes would count their last moments.
     if (!userId || getState().auth.authState === 'SIGNING_OUT') return
+    const cleanUps = listenerCleanUps()
+    await untilAnswered()
     void write(() => pathFor(userId))
     if (!showInStore) return
-    const cleanUps = listenerCleanUps()
     const timestamp = await getServerTimestamp()
     // Whoever signs in meanwhile doesn't inherit it.
     if (listenerCleanUps() === cleanUps) showInStore(dispatch, timestamp)

@@ -3,7 +3,7 @@ import type {NavigationState, PartialState} from '@react-navigation/native'
 export type ScreenParams = Record<string, unknown>
 export type ScreenState = PartialState<NavigationState>
 
-type StateOfRoutes = {index?: number; routes: readonly RouteOfState[]}
+export type StateOfRoutes = {index?: number; routes: readonly RouteOfState[]}
 type RouteOfState = {name: string; params?: object; state?: StateOfRoutes}
 
 const focusedRoute = (state: StateOfRoutes | undefined) => state?.routes[state.index ?? 0]

@@ -1,9 +1,9 @@
-import {type ReactNode, useEffect, useState} from 'react'
+import type {ReactNode} from 'react'
 import {Animated, type StyleProp, StyleSheet, type TextStyle, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
-import {Motion} from '../look/Motion'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
+import {useSlidAway} from '../look/useSlidAway'
 import {ViewStyles} from '../look/viewStyles'
 import {HeaderGroundContext, useIsCoverPassed} from './CoverFrame'
 import {TextHeader} from './TextHeader'
@@ -38,11 +38,7 @@ export function MobileHeader({
   const column = maxWidth ?? (transparent ? StyleConstants.COLUMN : StyleConstants.BREAKPOINT_XS)
   const hasGround = useIsCoverPassed() && transparent
   const ground = hasGround ? 'own' : 'cover'
-  const [hidden] = useState(() => new Animated.Value(0))
-
-  useEffect(() => {
-    Motion.spring(hidden, {toValue: visible ? 0 : 1, useNativeDriver: false}).start()
-  }, [hidden, visible])
+  const hidden = useSlidAway(!visible)
 
   return (
     <Animated.View

@@ -47,20 +47,20 @@ export function MyEventsScreen() {
           right={<AddPersonalEvent />}
           title={t('events:myEvents')}
         />
-        <View style={styles.filter}>
-          <SwitchSelector
-            labelColor={NewPalette.grey[500]}
-            onChange={setFilter}
-            options={[
-              {label: t('events:upcoming'), value: 'upcoming'},
-              {label: t('events:past'), value: 'past'},
-            ]}
-            size="medium"
-            style={styles.switch}
-            value={filter}
-          />
-        </View>
         <AfterFrame>
+          <View style={styles.filter}>
+            <SwitchSelector
+              labelColor={NewPalette.grey[500]}
+              onChange={setFilter}
+              options={[
+                {label: t('events:upcoming'), value: 'upcoming'},
+                {label: t('events:past'), value: 'past'},
+              ]}
+              size="medium"
+              style={styles.switch}
+              value={filter}
+            />
+          </View>
           <MyEventCards filter={filter} key={filter} />
         </AfterFrame>
       </ZorviContainer>

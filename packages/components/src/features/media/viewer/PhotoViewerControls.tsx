@@ -12,9 +12,9 @@ import {useTranslation} from '../../../translations/useTranslation'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {InstagramIcon} from '../../../ui/icons/InstagramIcon'
-import {Motion} from '../../../ui/look/Motion'
 import {LightPalette, NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
+import {useSlidAway} from '../../../ui/look/useSlidAway'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {Avatar} from '../../../ui/people/Avatar'
 import {useUserProfile} from '../../../ui/people/useUserProfile'
@@ -61,7 +61,7 @@ export function PhotoViewerControls({
   const {t} = useTranslation()
   const bar = useRef<HostInstance>(null)
   const [height, setHeight] = useState(0)
-  const [hidden] = useState(() => new Animated.Value(0))
+  const hidden = useSlidAway(!visible)
   const [isSaving, setIsSaving] = useState(false)
   const {ownerId = ''} = media
   const owner = useUserProfile(ownerId)
@@ -70,9 +70,6 @@ export function PhotoViewerControls({
     [albumId, communityId, context, media, threadId, threadType],
   )
 
-  useEffect(() => {
-    Motion.spring(hidden, {toValue: visible ? 0 : 1, useNativeDriver: false}).start()
-  }, [hidden, visible])
   useEffect(() => {
     if (visible) logger.logEvent(AnalyticsEvent.IMAGE_VIEWED, properties)
   }, [logger, properties, visible])

@@ -1,6 +1,6 @@
 import {type DrawerContentComponentProps, useDrawerStatus} from '@react-navigation/drawer'
 import {useQueryClient} from '@tanstack/react-query'
-import {type ComponentRef, useEffect, useRef, useState} from 'react'
+import {type ComponentRef, memo, useEffect, useRef, useState} from 'react'
 import {BackHandler, Platform, ScrollView, StyleSheet} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
@@ -14,7 +14,6 @@ import {
 import {ActiveCommunityChanged} from '../../../model/groups/groupsActions'
 import {CommunityProfilesFirebase} from '../../../model/groups/profile/CommunityProfilesFirebase'
 import {useGroupChangedEffect} from '../../../model/groups/useGroupChangedEffect'
-import {ActiveRouteContains} from '../../../model/navigation/routeState'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {useTranslation} from '../../../translations/useTranslation'
 import {EnclosedFocus} from '../../../ui/focus/EnclosedFocus'
@@ -54,10 +53,15 @@ const useIsAway = (isOpen: boolean) => {
   return isAway && Platform.OS === 'web'
 }
 
-export function Drawer({
-  navigation,
-  state,
-}: Pick<DrawerContentComponentProps, 'navigation' | 'state'>) {
+/** The drawer marks the one of these that is open. */
+export const DrawerAreas = ['DiscoveryStack', 'ReferZorviStack', 'Home'] as const
+
+type DrawerProps = Pick<DrawerContentComponentProps, 'navigation'> & {
+  openArea?: (typeof DrawerAreas)[number]
+}
+
+/** Drawn again when another area opens, not by each way that somebody goes inside of one. */
+export const Drawer = memo(function Drawer({navigation, openArea}: DrawerProps) {
   const dispatch = useAppDispatch()
   const isOpen = useDrawerStatus() === 'open'
   const list = useRef<ComponentRef<typeof ScrollView>>(null)
@@ -69,9 +73,6 @@ export function Drawer({
   const prospectiveIds = useSelector(selectProspectiveCommunityIds)
   const isAway = useIsAway(isOpen)
   const isListDrawn = useIsListDrawn(isOpen)
-  const isDiscoveryOpen = ActiveRouteContains(state, 'DiscoveryStack')
-  const isGroupOpen = ActiveRouteContains(state, 'Home')
-  const isReferralOpen = ActiveRouteContains(state, 'ReferZorviStack')
   useExitFromDrawer(isOpen)
   useForgottenAnswers()
   useGroupChangedEffect()
@@ -107,9 +108,9 @@ export function Drawer({
       <ScrollView contentContainerStyle={{paddingBottom: bottom, paddingTop: top}} ref={list}>
         {isListDrawn && (
           <CommunitySwitcher
-            isDiscoverGroupsActive={isDiscoveryOpen}
-            isGroupActive={isGroupOpen}
-            isReferGroupActive={isReferralOpen}
+            isDiscoverGroupsActive={openArea === 'DiscoveryStack'}
+            isGroupActive={openArea === 'Home'}
+            isReferGroupActive={openArea === 'ReferZorviStack'}
             onChangeGroup={handleChangeGroup}
             onItemPress={handleItemPress}
           />
@@ -117,7 +118,7 @@ export function Drawer({
       </ScrollView>
     </EnclosedFocus>
   )
-}
+})
 
 const styles = StyleSheet.create({
   away: {display: 'none'},

@@ -1,4 +1,11 @@
-import {createContext, useContext, useEffect, useState, useSyncExternalStore} from 'react'
+import {
+  createContext,
+  useContext,
+  useDeferredValue,
+  useEffect,
+  useState,
+  useSyncExternalStore,
+} from 'react'
 import {createListeners} from '../../../model/store/createListeners'
 
 const createRowsInView = () => {
@@ -28,7 +35,9 @@ export const RowsInViewContext = createContext(createRowsInView())
 /** For a list: its keys are the rows' ids, and `update` hears which of them are viewable. */
 export const useRowsInView = (isListShown: boolean) => {
   const [rows] = useState(createRowsInView)
-  useEffect(() => rows.show(isListShown), [isListShown, rows])
+  // The press that opens or covers the list is answered before its rows load or let go.
+  const isShown = useDeferredValue(isListShown)
+  useEffect(() => rows.show(isShown), [isShown, rows])
   return rows
 }
 

@@ -2,6 +2,7 @@ import {BuildVariant, ResolveBuildVariant} from '../../../config/buildVariants'
 import {BuildSettings} from '../../../config/settings'
 import {emulatedServicesAddress} from '../../data/UseFirebaseEmulators'
 import type {EventProperties} from '../eventProperties'
+import {untilAnswered} from '../untilAnswered'
 import {withoutSecrets} from '../withoutSecrets'
 import type {
   AmplitudeClient,
@@ -43,7 +44,7 @@ const openSink = (service: 'amplitude' | 'mixpanel' | 'sentry' | 'statsig') => {
   // One after another, so that the list has the order in which things happened.
   return (record: Record<string, unknown>) => {
     const body = JSON.stringify(record)
-    last = last.then(() => post(body))
+    last = Promise.all([last, untilAnswered()]).then(() => post(body))
   }
 }
 
