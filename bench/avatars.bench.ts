@@ -5,9 +5,10 @@ import {serveWeb} from '../scripts/serveWeb.ts'
 import {median, type Ratio} from './ratio.ts'
 
 const slowdown = 4
+const scrollTime = 2500
 
 /** Runs in the page: scrolls the list steadily, and looks at each frame. */
-const scroll = async () => {
+const scroll = async (scrollTime: number) => {
   const list = document.querySelector('[data-testid=speedList]')
   const content = [...(list?.querySelectorAll('*') ?? [])].find(
     ({clientHeight, scrollHeight}) => scrollHeight > 10 * clientHeight && clientHeight > 0,
@@ -20,7 +21,7 @@ const scroll = async () => {
   let blanks = 0
   let frames = 0
   const start = await nextFrame()
-  for (let now = start; now < start + 4000; now = await nextFrame()) {
+  for (let now = start; now < start + scrollTime; now = await nextFrame()) {
     if (isBlankAt(30) || isBlankAt(height / 2) || isBlankAt(height - 30)) blanks += 1
     frames += 1
     // Three screens a second, as a finger flicks.
@@ -34,7 +35,7 @@ type Scrolled = Awaited<ReturnType<typeof scroll>>
 
 const scrollOnce = async (page: Page): Promise<Scrolled> => {
   await page.waitForTimeout(500)
-  return page.evaluate(scroll)
+  return page.evaluate(scroll, scrollTime)
 }
 
 const countRedraws = async (page: Page) => {
@@ -44,9 +45,11 @@ const countRedraws = async (page: Page) => {
   return parseInt(await page.getByText('rows were drawn').innerText())
 }
 
+/** The variant that has the page of controls. */
+export const prepare = () => exportWeb('alpha')
+
 export const measure = async (): Promise<Ratio[]> => {
-  // The variant that has the page of controls.
-  const site = await serveWeb(await exportWeb('alpha'))
+  const site = await serveWeb(await prepare())
   process.env.APP_URL = site.address
   const world = await openWorld()
   try {
@@ -75,7 +78,7 @@ export const measure = async (): Promise<Ratio[]> => {
         what: 'rows drawn again after one of 1,000 people changed',
       },
       {
-        detail: `${(avatars / 4).toFixed(0)} frames a second against ${(plain / 4).toFixed(0)}, the processor slowed ${slowdown} times`,
+        detail: `${((avatars * 1000) / scrollTime).toFixed(0)} frames a second against ${((plain * 1000) / scrollTime).toFixed(0)}, the processor slowed ${slowdown} times`,
         ratio: plain / avatars,
         what: 'time of a frame while 1,000 people scroll by, against plain rows',
       },

@@ -3,7 +3,9 @@ import {dispatch} from '../e2e/store.ts'
 import {median, type Ratio} from './ratio.ts'
 import {withApp} from './withApp.ts'
 
-const rounds = 9
+export {prepare} from './withApp.ts'
+
+const rounds = 5
 /** Buttons ignore a second press within a second. */
 const pause = 1100
 

@@ -2,6 +2,8 @@ import type {Page} from 'playwright-core'
 import {median, type Ratio} from './ratio.ts'
 import {withApp} from './withApp.ts'
 
+export {prepare} from './withApp.ts'
+
 const groupId = 'sample-runners'
 const firstTiles = 18
 
@@ -64,9 +66,10 @@ export const measure = () =>
 
     const countBytes = async () => {
       const {storeFile} = await import('../packages/emulators/src/media/storedFiles.ts')
-      for (let index = 0; index < firstTiles; index++) {
+      const taken = Array.from({length: firstTiles}, (_, index) => takePhoto(index))
+      for (const [index, bytes] of (await Promise.all(taken)).entries()) {
         const name = `uploads/communityPhotos/${groupId}/real-${index}.jpg`
-        const file = {bucket: 'b', bytes: await takePhoto(index), contentType: 'image/jpeg', name}
+        const file = {bucket: 'b', bytes, contentType: 'image/jpeg', name}
         storeFile(world, {...file, ownerId: 'sample-leader'})
         world.database.write({
           [`uploadMetadata/real-${index}`]: {

@@ -3,6 +3,8 @@ import {createGroup} from '../packages/emulators/src/records/groups.ts'
 import {median, type Ratio, timeOf} from './ratio.ts'
 import {withApp, type World} from './withApp.ts'
 
+export {prepare} from './withApp.ts'
+
 const leader = {phoneNumber: '+12025550101', userId: 'sample-leader'}
 
 type GroupSize = {memberCount: number; roleCount: number}
@@ -53,7 +55,7 @@ const typeLetters = async () => {
   const nextFrame = () => new Promise(resolve => requestAnimationFrame(resolve))
   const times: number[] = []
   // Each finds others than the one before it.
-  for (const text of ['c', 'b', 'a', 'e', 'c', 'b', 'a', 'e', 'c']) {
+  for (const text of ['c', 'b', 'a', 'e']) {
     const list = document.querySelector('[data-testid=members-scrollview]')
     const before = list?.textContent
     const start = performance.now()
@@ -110,14 +112,20 @@ export const measure = () =>
     const large = addGroup(world, {memberCount: 5000, roleCount: 4})
     const manyRoles = addGroup(world, {memberCount: 50, roleCount: 40})
 
-    const search = async (groupId: string) => {
-      const page = await openTab(world, groupId)
-      await page.waitForTimeout(1500)
+    const search = async () => {
+      const pages = await Promise.all([openTab(world, small), openTab(world, large)])
+      const [few, many] = pages
+      await few.waitForTimeout(1500)
+      const times = {few: [] as number[], many: [] as number[]}
       // The first letter makes the texts ready for all that follow.
-      await page.evaluate(typeLetters)
-      const time = median(await page.evaluate(typeLetters))
-      await page.context().close()
-      return time
+      for (const page of pages) await page.evaluate(typeLetters)
+      // In turns: what else the machine does meets both.
+      for (let round = 0; round < 5; round += 1) {
+        times.few.push(...(await few.evaluate(typeLetters)))
+        times.many.push(...(await many.evaluate(typeLetters)))
+      }
+      for (const page of pages) await page.context().close()
+      return [median(times.few), median(times.many)] as const
     }
     const openEditor = async (groupId: string) => {
       const page = await openTab(world, groupId)
@@ -138,7 +146,7 @@ export const measure = () =>
       return time
     }
 
-    const letters = [await search(small), await search(large)] as const
+    const letters = await search()
     const editors = [await openEditor(small), await openEditor(large)] as const
     const tabs = [await openWithRoles(small), await openWithRoles(manyRoles)] as const
     const compare = (what: string, [few, many]: readonly [number, number]): Ratio => ({

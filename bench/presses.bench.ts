@@ -4,6 +4,8 @@ import {saveEvent} from '../packages/emulators/src/events/saveEvent.ts'
 import {median, type Ratio} from './ratio.ts'
 import {withApp, withPage, withWorld, type World} from './withApp.ts'
 
+export {prepare} from './withApp.ts'
+
 const groupId = 'sample-runners'
 const leader = {phoneNumber: '+12025550101', userId: 'sample-leader'}
 
@@ -138,7 +140,7 @@ const tabs = ['Events', 'Feed', 'Members', 'Group', 'Topics']
 const openEachTab = async (page: Page) => {
   for (const tab of tabs) {
     await page.getByTestId(`GroupNav_${tab}`).click()
-    await page.waitForTimeout(2000)
+    await waitForRest(page)
   }
 }
 
@@ -237,10 +239,13 @@ const presses = [
 export const measure = () =>
   withApp(async (world): Promise<Ratio[]> => {
     const home = '/topics/sample-runners'
-    const timePresses = async ({testId}: (typeof presses)[number]) => {
+    const open = async () => {
       const page = await world.openPhone(home, {signedInAs: leader.phoneNumber})
-      const session = await page.context().newCDPSession(page)
       await page.getByTestId('topic-joined-1').waitFor()
+      return page
+    }
+    const timePresses = async (page: Page, testId: string) => {
+      const session = await page.context().newCDPSession(page)
       await session.send('Emulation.setCPUThrottlingRate', {rate: 4})
       const times: number[] = []
       for (let turn = 0; turn < 3; turn += 1) {
@@ -254,8 +259,10 @@ export const measure = () =>
       return times
     }
     const ratios: Ratio[] = []
-    for (const press of presses) {
-      const [first = 0, ...later] = await timePresses(press)
+    // Each is pressed in an app that has just been opened.
+    const pages = await Promise.all(presses.map(async press => ({page: await open(), press})))
+    for (const {page, press} of pages) {
+      const [first = 0, ...later] = await timePresses(page, press.testId)
       const again = median(later) ?? 0
       ratios.push({
         atMost: 1,

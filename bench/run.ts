@@ -18,20 +18,33 @@ registerHooks({
 const asked = process.argv[2] ?? ''
 const isOnlyCounted = asked === 'counted'
 
-const measureFile = async (file: string): Promise<Ratio[]> => {
-  const {count, measure} = await import(`./${file}`)
+type Bench = {
+  count?: () => Promise<Ratio[]>
+  measure?: () => Promise<Ratio[]>
+  /** Builds what the others need. */
+  prepare?: () => Promise<unknown>
+}
+
+const names = (await readdir(import.meta.dirname)).filter(
+  file => file.endsWith('.bench.ts') && (isOnlyCounted || file.includes(asked)),
+)
+const files = await Promise.all(
+  names.sort().map(async name => ({bench: (await import(`./${name}`)) as Bench, name})),
+)
+const benches = files.filter(({bench}) => !isOnlyCounted || bench.count)
+
+// Side by side, before anything is timed. What fails here fails again where it is needed.
+await Promise.allSettled(benches.map(({bench}) => bench.prepare?.()))
+
+const run = async ({count, measure}: Bench) => {
   const counted = (await count?.()) ?? []
   return isOnlyCounted ? counted : [...counted, ...((await measure?.()) ?? [])]
 }
 
-const files = (await readdir(import.meta.dirname)).filter(
-  file => file.endsWith('.bench.ts') && (isOnlyCounted || file.includes(asked)),
-)
-
-for (const file of files.sort()) {
-  console.log(`\n${file.replace('.bench.ts', '')}`)
+for (const {bench, name} of benches) {
+  console.log(`\n${name.replace('.bench.ts', '')}`)
   try {
-    for (const {atMost, detail, ratio, what} of await measureFile(file)) {
+    for (const {atMost, detail, ratio, what} of await run(bench)) {
       const verdict = atMost === undefined ? '' : ratio <= atMost ? ' ok  ' : ' HIGH'
       if (verdict === ' HIGH') process.exitCode = 1
       const target = atMost === undefined ? '' : ` (at most ${atMost})`

@@ -34,14 +34,21 @@ const weighParts = (script: string) => {
   return [...weights].sort(([, a], [, b]) => b - a)
 }
 
-/** What a phone has to load, as a store build compiles it. */
-export const measure = async (): Promise<Ratio[]> => {
+const bundle = async () => {
   const target = ['--platform', 'android', '--output-dir', folder]
-  const bundling = capture('expo', ['export', ...target, '--no-bytecode', '--source-maps'], {
+  const outcome = await capture('expo', ['export', ...target, '--no-bytecode', '--source-maps'], {
     cwd: app,
     env: {CI: '1', EXPO_PUBLIC_BUILD_VARIANT: 'prod', ...offline},
   })
-  orThrow(await bundling)
+  orThrow(outcome)
+}
+
+let bundling: Promise<void> | undefined
+export const prepare = () => (bundling ??= bundle())
+
+/** What a phone has to load, as a store build compiles it. */
+export const measure = async (): Promise<Ratio[]> => {
+  await prepare()
   const [script = ''] = globSync(join(folder, '_expo/static/js/android/*.js'))
   const compiled = join(folder, 'script.hbc')
   orThrow(await compileScript(script, compiled))

@@ -5,6 +5,8 @@ import {createGroup} from '../packages/emulators/src/records/groups.ts'
 import {median, type Ratio} from './ratio.ts'
 import {withApp, type World} from './withApp.ts'
 
+export {prepare} from './withApp.ts'
+
 const leader = {phoneNumber: '+12025550101', userId: 'sample-leader'}
 
 /** Each topic holds a hundred messages that the leader has not read. */

@@ -4,9 +4,11 @@ import {serveWeb} from '../scripts/serveWeb.ts'
 
 export type World = Awaited<ReturnType<typeof openWorld>>
 
+export const prepare = () => exportWeb('e2e')
+
 /** Serves the built page while the work goes on. */
 export const withPage = async <Result>(work: () => Promise<Result>) => {
-  const site = await serveWeb(await exportWeb('e2e'))
+  const site = await serveWeb(await prepare())
   process.env.APP_URL = site.address
   try {
     return await work()
