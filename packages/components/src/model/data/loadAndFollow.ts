@@ -22,6 +22,24 @@ const tell =
     if (snapshot.key && child) listener(snapshot.key, child)
   }
 
+/** Time in which children that change at once arrive, one by one. */
+const moment = 50
+
+/** Passes on in one go what is told child by child within a moment. */
+export const gather = <Child>(tellAll: (children: Record<string, Child>) => void) => {
+  let waiting: Record<string, Child> = {}
+  return (key: string, child: Child) => {
+    if (Object.keys(waiting).length === 0) {
+      setTimeout(() => {
+        const children = waiting
+        waiting = {}
+        tellAll(children)
+      }, moment)
+    }
+    waiting[key] = child
+  }
+}
+
 const firstReads = new WeakMap<ListenerEntry, Promise<void>>()
 
 /**
@@ -60,8 +78,12 @@ type ListToLoad<Child> = {
   list: () => DatabaseQuery
   /** The first read brings so many of the newest children; absent: all of them. */
   newest?: number
-  onAdded: (key: string, child: Child) => void
-  onChanged?: (key: string, child: Child) => void
+  onAdded?: (key: string, child: Child) => void
+  /**
+   * Hears of what is new or has changed later, a moment's children at once: after a night without a
+   * connection thousands come, and to store each by itself would copy the whole list as often.
+   */
+  onChanged?: (children: Record<string, Child>) => void
   /** What the first read found, maybe nothing. */
   onLoaded: (children: Record<string, Child>) => void
   /** The field that tells when a child was last written, in milliseconds. */
@@ -83,17 +105,24 @@ export const loadAndFollow = <Child extends object>(
     const children = (await firstPage.once('value')).val<Record<string, Child>>() ?? {}
     const timeOf = (child?: Child) => Number(child?.[orderedBy]) || 0
     for (const child of Object.values(children)) next = Math.max(next, timeOf(child))
+    const registry = registryOf(kind)
+    const tellChanges = gather<Child>(changed => {
+      // The person may have signed out or left since.
+      if (registry[kind][key]) onChanged?.(changed)
+    })
     return () => {
       onLoaded(children)
       // Others may be written in the same millisecond as the last one.
       const atTheEnd = new Map(
         Object.entries(children).filter(([, child]) => timeOf(child) === next),
       )
-      attachListener(registryOf(kind), kind, key, () => changesFrom(next), {
+      attachListener(registry, kind, key, () => changesFrom(next), {
         child_added: tell<Child>((id, child) => {
-          if (!isEqual(atTheEnd.get(id), child)) onAdded(id, child)
+          if (isEqual(atTheEnd.get(id), child)) return
+          onAdded?.(id, child)
+          if (onChanged) tellChanges(id, child)
         }),
-        ...(onChanged && {child_changed: tell(onChanged)}),
+        ...(onChanged && {child_changed: tell(tellChanges)}),
       })
     }
   })

@@ -19,6 +19,7 @@ import {
   CommunityCreated,
   CommunityDeletionsFollowed,
   CommunityMembersLoaded,
+  CommunityMembersRemoved,
   CommunityProspectsLoaded,
   CommunityScopedDeletionsLoaded,
   CommunityUpdated,
@@ -135,6 +136,17 @@ const setMember = (
   setMembers(state, communityId, {...members, [userId]: changed})
 }
 
+const removeMembers = (
+  state: CommunitiesState,
+  communityId: string,
+  userIds: readonly string[],
+) => {
+  if (!state.FIELD_COMMUNITY_MEMBERS[communityId]) return
+  const members = {...membersOf(state, communityId)}
+  for (const userId of userIds) delete members[userId]
+  setMembers(state, communityId, members)
+}
+
 const largestUpdate = (members: CommunityMembers) => {
   let largest = 0
   for (const userId in members) largest = Math.max(largest, members[userId]?.updatedAt ?? 0)
@@ -205,9 +217,12 @@ export const CommunitiesReducer = createReducer(initialState, builder =>
     .addCase(OneCommunityMemberUpdated, (state, {payload: {communityId, member, userId}}) =>
       setMember(state, communityId, userId, member),
     )
-    .addCase(OneCommunityMemberRemoved, (state, {payload: {communityId, userId}}) => {
-      delete state.FIELD_COMMUNITY_MEMBERS[communityId]?.[userId]
-    })
+    .addCase(CommunityMembersRemoved, (state, {payload: {communityId, userIds}}) =>
+      removeMembers(state, communityId, userIds),
+    )
+    .addCase(OneCommunityMemberRemoved, (state, {payload: {communityId, userId}}) =>
+      removeMembers(state, communityId, [userId]),
+    )
     .addCase(UserJoinedCommunity, (state, {payload: {communityId, member, userId}}) =>
       setMember(state, communityId, userId, {...membersOf(state, communityId)[userId], ...member}),
     )

@@ -146,6 +146,24 @@ describe('members', () => {
     expect(members()[newcomer]?.metrics).toEqual(counts)
   })
 
+  it('who change at once are stored at once', async () => {
+    const {actions, dispatch, members} = start()
+    await dispatch(follow())
+    const wave = Object.fromEntries(
+      Array.from({length: 50}, (_, id) => [`wave-${id}`, {updatedAt: Date.now() + 1000}]),
+    )
+    actions.length = 0
+    write({
+      [`communityActiveMembers/${communityId}`]: {
+        ...read(`communityActiveMembers/${communityId}`),
+        ...wave,
+      },
+    })
+    await until(() => 'wave-49' in members())
+    expect(Object.keys(members())).toEqual(expect.arrayContaining(Object.keys(wave)))
+    expect(actions.filter(({type}) => String(type).endsWith('MembersLoaded'))).toHaveLength(1)
+  })
+
   it('who went inactive long ago are there for somebody made an admin today', async () => {
     write({[`communityHiddenMembers/${communityId}/sleeper`]: {hidden: true, updatedAt: 5}})
     makeAdmin()

@@ -65,6 +65,10 @@ export const MemberMetricsLoaded = createAction<
   }>
 >('communities/MemberMetricsLoaded')
 
+export const CommunityMembersRemoved = createAction<OfCommunity<{userIds: readonly string[]}>>(
+  'communities/CommunityMembersRemoved',
+)
+
 export const OneCommunityMemberRemoved = createAction<OfCommunity<{userId: string}>>(
   'communities/OneCommunityMemberRemoved',
 )

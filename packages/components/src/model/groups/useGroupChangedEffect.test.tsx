@@ -1,6 +1,6 @@
 import {configureStore, type UnknownAction} from '@reduxjs/toolkit'
 import {QueryClientProvider} from '@tanstack/react-query'
-import {act, renderHook} from '@testing-library/react-native'
+import {act, renderHook, waitFor} from '@testing-library/react-native'
 import {Provider} from 'react-redux'
 import {SignedInAction} from '../auth/authActions'
 import {UserSettingsChanged} from '../auth/userSettingsActions'
@@ -54,15 +54,15 @@ it('leaves one group before it enters the next, and asks again for its state', a
     ),
   })
   expect(Listeners.COMMUNITY_DELETIONS).toEqual({})
+  await waitFor(() => expect(steps).toContain('count run'))
   steps.length = 0
   fetchState.mockClear()
 
   await act(async () => store.dispatch(ActiveCommunityChanged('walk')))
+  await waitFor(() => expect(steps).toContain('count walk'))
   expect(steps).toEqual([
     'detach COMMUNITY_IMPRESSIONS run',
     'detach COMMUNITY_INTERACTIONS run',
-    'count run',
-    'count walk',
     'attach COMMUNITY_MEMBER_METRICS_FOR_USER walk',
     'attach ACTIVE_COMMUNITY_MEMBER walk',
     'attach COMMUNITIES walk',
@@ -73,6 +73,8 @@ it('leaves one group before it enters the next, and asks again for its state', a
     'attach PHOTOS_COMMUNITY_ALBUMS walk',
     'attach COMMUNITY_IMPRESSIONS walk',
     'attach COMMUNITY_INTERACTIONS walk',
+    'count run',
+    'count walk',
   ])
   expect(fetchState.mock.calls.map(([{payload}]) => payload.communityId)).toEqual(['walk'])
 

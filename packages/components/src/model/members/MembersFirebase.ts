@@ -1,3 +1,4 @@
+import {partition} from 'es-toolkit/array/partition'
 import type {LoggingService} from '../analytics/LoggingService'
 import {selectActiveUserId} from '../auth/authSelectors'
 import {attachListener} from '../data/attachListener'
@@ -5,7 +6,7 @@ import {databasePath} from '../data/databasePath'
 import {FirebaseDatabase} from '../data/FirebaseDatabase'
 import {FirebaseFunctions} from '../data/FirebaseFunctions'
 import {listenerCleanUps, Listeners} from '../data/Listeners'
-import {followList, loadAndFollow} from '../data/loadAndFollow'
+import {followList, gather, loadAndFollow} from '../data/loadAndFollow'
 import {askUntilAnswered} from '../data/lostAnswers'
 import {RetriableFirebaseListener} from '../data/RetriableFirebaseListener'
 import {
@@ -23,9 +24,9 @@ import {
   ClearIcebreakerDrafts,
   CommunityAlumniLoaded,
   CommunityMembersLoaded,
+  CommunityMembersRemoved,
   IcebreakerDraftChanged,
   MemberMetricsLoaded,
-  OneCommunityMemberRemoved,
   OneCommunityMemberUpdated,
   OneMemberIcebreakerResponsesChanged,
   UserJoinedCommunity,
@@ -87,19 +88,19 @@ export const MembersFirebase = {
   AttachCommunityHiddenMembersListener:
     (communityId: string): AppThunk<Promise<void>, MembersRootState> =>
     (dispatch, getState) => {
-      const store = (userId: string, member: CommunityMemberRecord) => {
+      const store = (members: Record<string, CommunityMemberRecord>) => {
+        const isHiddenHere = (userId: string) =>
+          selectCommunityMember(getState(), communityId, userId)?.hidden === true
         // One's own record tells what one may do here.
-        if (userId === selectActiveUserId(getState())) return
-        const isKnown = selectCommunityMember(getState(), communityId, userId)?.hidden === true
-        dispatch(
-          isKnown
-            ? OneCommunityMemberUpdated({communityId, member, userId})
-            : OneCommunityMemberRemoved({communityId, userId}),
-        )
+        const {[selectActiveUserId(getState())]: _, ...others} = members
+        const [known, gone] = partition(Object.keys(others), isHiddenHere)
+        for (const userId of known) {
+          dispatch(OneCommunityMemberUpdated({communityId, member: others[userId] ?? {}, userId}))
+        }
+        if (gone.length > 0) dispatch(CommunityMembersRemoved({communityId, userIds: gone}))
       }
       return loadAndFollow<CommunityMemberRecord>('COMMUNITY_HIDDEN_MEMBERS', communityId, {
         list: () => database().ref(databasePath`/communityHiddenMembers/${communityId}`),
-        onAdded: store,
         onChanged: store,
         onLoaded: members =>
           dispatch(CommunityMembersLoaded({communityId, fromHiddenMembers: true, members})),
@@ -115,13 +116,12 @@ export const MembersFirebase = {
       if (selectActiveUserIsAdminInActiveCommunity(getState())) {
         void dispatch(MembersFirebase.AttachCommunityHiddenMembersListener(communityId))
       }
-      const store = (userId: string, member: CommunityMemberRecord) =>
-        dispatch(CommunityMembersLoaded({communityId, members: {[userId]: member}}))
+      const store = (members: Record<string, CommunityMemberRecord>) =>
+        dispatch(CommunityMembersLoaded({communityId, members}))
       return loadAndFollow<CommunityMemberRecord>('COMMUNITY_MEMBERS', communityId, {
         list: () => database().ref(databasePath`/communityActiveMembers/${communityId}`),
-        onAdded: store,
         onChanged: store,
-        onLoaded: members => dispatch(CommunityMembersLoaded({communityId, members})),
+        onLoaded: store,
         orderedBy: 'updatedAt',
         start: () => selectCommunityMembersMaxUpdateTimestamp(getState())[communityId] ?? 0,
       })
@@ -136,8 +136,10 @@ export const MembersFirebase = {
         communityId,
         () => database().ref(databasePath`/communityMemberMetrics/${communityId}`),
         {
-          onChanged: (userId, metrics) =>
-            dispatch(MemberMetricsLoaded({communityId, metrics: {[userId]: metrics}})),
+          onChanged: gather(metrics => {
+            const isFollowed = Listeners.COMMUNITY_MEMBER_METRICS[communityId]
+            if (isFollowed) dispatch(MemberMetricsLoaded({communityId, metrics}))
+          }),
           onLoaded: metrics =>
             dispatch(MemberMetricsLoaded({communityId, isComplete: true, metrics})),
         },
