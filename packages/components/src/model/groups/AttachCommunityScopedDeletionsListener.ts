@@ -67,9 +67,11 @@ export const AttachCommunityScopedDeletionsListener =
 
     return loadAndFollow<CommunityDeletionRecord>('COMMUNITY_DELETIONS', communityId, {
       list: () => FirebaseDatabase().ref(databasePath`/deletions/communityScoped/${communityId}`),
-      onAdded: (key, deletion) => {
-        store({[key]: deletion})
-        refreshEvent(deletion, () => InvalidateEventLists(queryClient, communityId))
+      onChanged: deletions => {
+        store(inTimeOrder(deletions))
+        for (const deletion of Object.values(deletions)) {
+          refreshEvent(deletion, () => InvalidateEventLists(queryClient, communityId))
+        }
       },
       onLoaded: loaded => {
         const deletions = inTimeOrder(loaded)
