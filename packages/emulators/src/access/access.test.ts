@@ -113,6 +113,7 @@ it.each([
   ['a plan for a member', leader, `${offers}/${supporter}`, 'choir-reduced', true],
   ['a plan for a stranger', leader, `${offers}/elsewhere`, 'choir-reduced', false],
   ['a member’s trial', leader, `${trials}/${supporter}`, {freeTrialNumDays: 3}, true],
+  ['a trial that never ends', leader, `${trials}/${supporter}`, {freeTrialEnd: 1e18}, false],
   ['anything as a trial', leader, `${trials}/${supporter}`, {note: 'Pay here'}, false],
 ])('writing %s', (_, userId, path, value, isOpen) => {
   expect(isAllowed(world, 'write', toPath(path), personOf(userId), value)).toBe(isOpen)

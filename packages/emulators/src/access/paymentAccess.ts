@@ -40,11 +40,16 @@ const ofKnownPeople =
       ].some(place => database.read(`${place}/${group}/${userId}`) !== null),
     )
 
+/** The last moment that a calendar has: a later one would be no date on anybody's phone. */
+const endOfTime = 8.64e15
+
 const isTrial = (value: unknown) =>
   isRecord(value) &&
   Object.entries(value).every(
     ([field, number]) =>
-      ['freeTrialEnd', 'freeTrialNumDays'].includes(field) && typeof number === 'number',
+      ['freeTrialEnd', 'freeTrialNumDays'].includes(field) &&
+      typeof number === 'number' &&
+      Math.abs(number) < endOfTime,
   )
 const trials = written(
   value => value === null || (isRecord(value) && Object.values(value).every(isTrial)),
