@@ -79,6 +79,15 @@ describe('deletions', () => {
     expect('ann' in (after(joined, action).FIELD_COMMUNITY_MEMBERS[communityId] ?? {})).toBe(stays),
   )
 
+  it.each([
+    ['leave a hidden member, whom an admin has loaded already', deletion(200), true],
+    ['remove a hidden member who left', deletion(201), false],
+  ])('%s', (_, action, stays) => {
+    const hidden = loaded({ann: {hidden: true, joinTimestamp: 100, updatedAt: 200}}, true)
+    const members = after(hidden, action).FIELD_COMMUNITY_MEMBERS[communityId] ?? {}
+    expect('ann' in members).toBe(stays)
+  })
+
   it('are followed from the first look on, and never from an earlier time again', () => {
     const follow = (timestamp: number) => CommunityDeletionsFollowed({communityId, timestamp})
     const state = after(follow(50), follow(70), deletion(60), deletion(undefined))

@@ -267,8 +267,11 @@ export const CommunitiesReducer = createReducer(initialState, builder =>
       for (const {memberId = '', timestamp = 0, type} of Object.values(deletions)) {
         latest = Math.max(latest, timestamp)
         const member = type === 'MEMBER' ? members[memberId] : undefined
-        // Whoever came back after the deletion stays.
-        if (member && (member.joinTimestamp ?? 0) <= timestamp) {
+        if (!member) continue
+        // Whoever came back after the deletion stays, and so does one who was hidden with it: an admin
+        // may hear of that first.
+        const {hidden, joinTimestamp = 0, updatedAt = 0} = member
+        if (joinTimestamp <= timestamp && !(hidden && updatedAt >= timestamp)) {
           delete state.FIELD_COMMUNITY_MEMBERS[communityId]?.[memberId]
         }
       }
