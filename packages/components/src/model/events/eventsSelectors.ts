@@ -43,6 +43,15 @@ export const selectEventAttendanceAnswer = (
   eventId: string,
 ): 'loaded' | 'refused' | undefined => events.attendanceAnswers?.[eventId]
 
+/** Cards of lists follow a person's own answer alone, which says nothing of the others'. */
+export const selectHasOthersAnswers = (
+  state: EventsRootState,
+  eventId: string,
+  userId: string,
+): boolean =>
+  selectEventAttendanceAnswer(state, eventId) !== undefined ||
+  Object.keys(selectEventAttendance(state, eventId) ?? {}).some(id => id !== userId)
+
 /** A list as it was last told, maybe in an earlier run; by group id, or the filter of own events. */
 export const selectEventList = (
   {events}: EventsRootState,

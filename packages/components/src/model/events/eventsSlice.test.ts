@@ -10,6 +10,7 @@ import {
   EventUpdated,
   OneEventAttendanceUpdated,
 } from './eventsActions'
+import {selectHasOthersAnswers} from './eventsSelectors'
 import {EventsReducer, type EventsState} from './eventsSlice'
 
 const after = (actions: UnknownAction[], state?: EventsState) =>
@@ -70,6 +71,19 @@ describe("one person's answer", () => {
 
   it('goes when it is withdrawn', () =>
     expect(after([held, answer(null)]).eventAttendance.run).toEqual({}))
+
+  it.each([
+    ['nothing of the others', 'ann', [held], false],
+    ['that of somebody else', 'ben', [held], true],
+    [
+      'all there are',
+      'ann',
+      [EntireEventAttendanceUpdated({activeUserId: '', attendance: {ann: {}}, eventId: 'run'})],
+      true,
+    ],
+  ])('tells %s', (_, userId, actions, areKnown) =>
+    expect(selectHasOthersAnswers({events: after(actions)}, 'run', userId)).toBe(areKnown),
+  )
 })
 
 it('forgets at a new start what it can’t rely on', () => {

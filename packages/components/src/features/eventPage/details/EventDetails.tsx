@@ -6,7 +6,7 @@ import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import type {EventRecord} from '../../../model/events/eventRecords'
 import {selectEventRsvps} from '../../../model/events/eventRsvps'
-import type {EventsRootState} from '../../../model/events/eventsSelectors'
+import {type EventsRootState, selectHasOthersAnswers} from '../../../model/events/eventsSelectors'
 import {ActiveEventContext} from '../../../model/events/openEvent/ActiveEventContext'
 import {useEventCover} from '../../../model/events/openEvent/useEventCover'
 import {useEventViewer} from '../../../model/events/openEvent/useEventViewer'
@@ -60,10 +60,14 @@ const noSections: never[] = []
 const useRsvpRows = (event: EventRecord) => {
   const [{eventAttendance, eventAttendanceMetadata, eventId, isDraft}] =
     useContext(ActiveEventContext)
-  const {hasPermissions} = useEventViewer()
+  const {hasPermissions, userId} = useEventViewer()
   const lists = useSelector((state: EventsRootState) => selectEventRsvps(state, eventId))
+  const areOthersKnown = useSelector((state: EventsRootState) =>
+    selectHasOthersAnswers(state, eventId, userId),
+  )
   const [toggled, setToggled] = useState<Record<string, boolean>>({})
-  const isShown = hasPermissions && !event.canceled && !isDraft && eventAttendance !== null
+  const isListed = hasPermissions && !event.canceled && !isDraft
+  const isShown = isListed && areOthersKnown && eventAttendance !== null
   const sections = isShown
     ? buildRsvpSections(eventAttendanceMetadata ?? noSections, lists, eventAttendance)
     : noSections
