@@ -42,11 +42,17 @@ export function leadsPlace({database, person, thread, threadId}: Place) {
   return groupIds.some(groupId => isLeader(database, groupId, person))
 }
 
-/** Whom the other one has blocked, and who has blocked them, send nothing to each other. */
+/**
+ * Whom the other one has blocked, and who has blocked them, send nothing to each other. Nothing reaches
+ * an account that was deleted.
+ */
 export function isCutOff({database, person, thread, threadId}: Place) {
   if (thread.chatType !== 'chatDirect' || !person) return false
   const otherId = findPartner(database, threadId, person.userId)
-  return otherId !== undefined && areCutOff(database, person.userId, otherId)
+  if (otherId === undefined) return false
+  return (
+    areCutOff(database, person.userId, otherId) || database.read(`userSettings/${otherId}`) === null
+  )
 }
 
 export function mayWrite(place: Place) {

@@ -37,7 +37,7 @@ export const reactionCreateTypes: Callables = {
   reaction: (payload, call) => {
     const place = requireThread(payload, call, 'aggregatorId')
     const {database, person, thread, threadId} = place
-    if (isCutOff(place)) throw refuse('One of the two has blocked the other')
+    if (isCutOff(place)) throw refuse('Nothing reaches the other one')
     const {createdAt, entityType, tone} = payload
     const symbol = readText(payload, 'symbol')
     const isSymbol = [...symbol].length <= 12 && isEmoji(symbol)
