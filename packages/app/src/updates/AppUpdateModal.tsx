@@ -26,13 +26,14 @@ export function AppUpdateModal() {
   const logger = useLoggingService()
   const {goToAppStore} = useAppStore()
   const {t} = useTranslation()
-  const {installUpdatesImmediately, pendingUpdate, state} = useOtaUpdateInstall()
+  const {findUpdate, installUpdatesImmediately, state} = useOtaUpdateInstall()
 
-  const update = () => {
+  const update = async () => {
     logger.logEvent(AnalyticsEvent.App_Update)
     setIsBusy(true)
     setTimeout(() => setIsBusy(false), busyTime)
-    if (pendingUpdate) void installUpdatesImmediately({context: 'minVersionRequired'})
+    const found = await findUpdate()
+    if (found) await installUpdatesImmediately({context: 'minVersionRequired', update: found})
     else goToAppStore()
   }
 
@@ -55,7 +56,7 @@ export function AppUpdateModal() {
         <NewZorviButton
           busy={isBusy}
           label={t('errorFallbacks:updateZorvi')}
-          onPress={update}
+          onPress={() => void update()}
           testID={TestId.AppUpdateModal_UpdateButton}
         />
       </View>

@@ -183,3 +183,14 @@ it.each([
   await fireEvent.press(screen.getByText('Update Zorvi'))
   expect(events.slice(0, 2)).toEqual(expected)
 })
+
+it('the prompt finds an update that came after the app was opened', async () => {
+  const {atoms, events} = await start(null)
+  check.mockResolvedValue(update())
+  await act(async () => atoms.set(ShowAppUpgradeModalAtom, true))
+  await pass(500)
+  await fireEvent.press(screen.getByText('Update Zorvi'))
+  expect(events).toContain('UpdateRequired minVersionRequired')
+  await pass(1000)
+  expect(reload).toHaveBeenCalledTimes(1)
+})

@@ -3,6 +3,7 @@ import {useZorviConfig} from '@zorvi/components/src/config/ZorviConfigContext'
 import {AnalyticsEvent} from '@zorvi/components/src/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@zorvi/components/src/model/analytics/LoggingContext'
 import {startPerformanceSpan} from '@zorvi/components/src/model/analytics/services/errorReporting'
+import {withTimeout} from '@zorvi/components/src/model/auth/phoneVerification/withTimeout'
 import {
   allowRestarts,
   forbidRestarts,
@@ -20,6 +21,8 @@ import {
 import {updateService} from './updateService'
 
 const checkLifetime = 5 * 60_000
+/** Milliseconds that somebody waits who asked for the update. */
+const patience = 2000
 const restartDelay = 1000
 
 const measured = async <Result>(name: string, work: () => Promise<Result>) => {
@@ -64,12 +67,24 @@ export const useOtaUpdateInstall = ({onFetch}: {onFetch?: () => void} = {}) => {
     setStatus(pendingUpdate ? 'updateAvailable' : 'noUpdateAvailable')
   }, [isEnabled, isLoading, pendingUpdate, setStatus])
 
-  const installUpdatesImmediately = async ({context}: {context: string}) => {
-    if (!pendingUpdate) {
+  /** The app may have been open for days since it looked for one at its start. */
+  const findUpdate = async () => {
+    if (pendingUpdate || !isEnabled) return pendingUpdate
+    return withTimeout(checkForUpdate(), patience).catch(() => null)
+  }
+
+  const installUpdatesImmediately = async ({
+    context,
+    update = pendingUpdate,
+  }: {
+    context: string
+    update?: PendingUpdate | null
+  }) => {
+    if (!update) {
       setState('idle')
       return
     }
-    const properties = {...updateProperties(pendingUpdate), context}
+    const properties = {...updateProperties(update), context}
     logger.logEvent(AnalyticsEvent.OtaUpdate_UpdateRequired, properties)
     const startedAt = Date.now()
     forbidRestarts()
@@ -82,7 +97,7 @@ export const useOtaUpdateInstall = ({onFetch}: {onFetch?: () => void} = {}) => {
         ),
       )
       logger.logEvent(AnalyticsEvent.OtaUpdate_UpdateDownloaded, properties)
-      await measured('otaupdate.install', async () => rememberInstall(pendingUpdate.packageHash))
+      await measured('otaupdate.install', async () => rememberInstall(update.packageHash))
       logger.logEvent(AnalyticsEvent.OtaUpdate_UpdateInstalled, {
         ...properties,
         durationInMillis: Date.now() - startedAt,
@@ -98,5 +113,5 @@ export const useOtaUpdateInstall = ({onFetch}: {onFetch?: () => void} = {}) => {
     }
   }
 
-  return {installUpdatesImmediately, pendingUpdate, state, updateProgress}
+  return {findUpdate, installUpdatesImmediately, pendingUpdate, state, updateProgress}
 }
