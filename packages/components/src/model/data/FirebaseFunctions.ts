@@ -39,8 +39,9 @@ const functions = {
         return {data}
       } catch (error) {
         const failure = new CallableError(error)
-        // What screens fetch by themselves nobody has tapped.
-        if (isOutdated(failure)) openUpgradePrompt(name !== 'api-fetch')
+        // What screens fetch and wake by themselves nobody has tapped.
+        const isTapped = name !== 'api-fetch' && !payload?.warmUp
+        if (isOutdated(failure)) openUpgradePrompt(isTapped)
         throw failure
       }
     },

@@ -2,7 +2,7 @@ import {getDatabase, goOffline, goOnline} from 'firebase/database'
 import {getDefaultStore} from 'jotai'
 import {Addresses} from '../../config/settings'
 import {GetZorviConfig} from '../../config/ZorviConfig'
-import {ShowAppUpgradeModalAtom} from '../device/upgradePromptAtoms'
+import {AppUpgradeModalLastShownAtAtom, ShowAppUpgradeModalAtom} from '../device/upgradePromptAtoms'
 import {linkOfReferrer} from '../navigation/playStorePage'
 import {storage} from '../store/storage'
 import {attachListener} from './attachListener'
@@ -189,6 +189,13 @@ describe('functions', () => {
     expect(getDefaultStore().get(ShowAppUpgradeModalAtom)).toBe(true)
     getDefaultStore().set(ShowAppUpgradeModalAtom, false)
     expect(FirebaseFunctionsErrorWasHandled(failure)).toBe(timesTold === 1)
+  })
+
+  it('waking a function asks nobody for the update once more', async () => {
+    getDefaultStore().set(AppUpgradeModalLastShownAtAtom, Date.now())
+    refuse('events-updateOneRsvp')
+    await WarmUpFunction('events-updateOneRsvp', {logWarning: jest.fn()})
+    expect(getDefaultStore().get(ShowAppUpgradeModalAtom)).toBe(false)
   })
 
   it('still fails for the caller when telling the user fails', async () => {
