@@ -13,6 +13,7 @@ const written: string[] = []
 jest.mock('../../../model/data/getServerTimestamp', () => ({
   getServerTimestamp: async () => Date.now(),
 }))
+jest.mock('../../../model/analytics/untilAnswered', () => ({untilAnswered: async () => {}}))
 jest.mock('../../../model/data/FirebaseDatabase', () => ({
   FirebaseDatabase: () => ({ref: (path: string) => ({update: async () => written.push(path)})}),
 }))
