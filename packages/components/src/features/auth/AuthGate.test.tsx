@@ -235,6 +235,20 @@ it('follows another tab of the browser, where somebody else has signed in', asyn
   expect(queryClient.getQueryData(['own'])).toBeUndefined()
 })
 
+it('signs out whose account was deleted on another device', async () => {
+  const {state} = await open()
+  backEnd.world.accounts.add({email: 'leaving@example.com', plainPassword: 'sample-password'})
+  await signIn('leaving@example.com')
+  const userId = clients.currentUser()?.uid ?? ''
+  backEnd.world.database.write({[`userSettings/${userId}`]: {creationTimestamp: 1}})
+  await waitFor(() => expect(selectUserSettingsFetched(state())).toBe(true))
+
+  backEnd.world.database.write({[`userSettings/${userId}`]: null})
+  backEnd.world.accounts.remove(userId)
+  await waitFor(() => expect(selectAuthState(state())).toBe('SIGNED_OUT'))
+  expect(clients.currentUser()).toBeNull()
+})
+
 it('gives a record to somebody whose app was closed before it was written', async () => {
   const {state, store} = await open()
   backEnd.world.accounts.add({email: 'late@example.com', plainPassword: 'sample-password'})

@@ -2,6 +2,8 @@ import {PrimarySupportGroupId} from '../../config/settings'
 import {ChatFirebase} from '../chat/ChatFirebase'
 import {attachListener} from '../data/attachListener'
 import {databasePath} from '../data/databasePath'
+import {FirebaseAuth} from '../data/FirebaseAuth'
+import {signOut} from '../data/firebaseClients'
 import {FirebaseDatabase} from '../data/FirebaseDatabase'
 import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
 import {Listeners} from '../data/Listeners'
@@ -14,9 +16,11 @@ import {ResolveFirstAndLastName} from '../members/nameHelpers'
 import {toPersonName} from '../members/personName'
 import type {AppThunk} from '../store/thunk'
 import {type AuthRootState, selectActiveUserId} from './authSelectors'
+import {isAccountGone} from './isAccountGone'
 import {UserProfileCreated} from './userProfilesActions'
 import {NetworkChanged, UserSettingsChanged} from './userSettingsActions'
 import type {NetworkRecord, ProfilePhotoRecord, UserSettingsRecord} from './userSettingsRecord'
+import {selectUserSettingsFetched, type UserSettingsRootState} from './userSettingsSelectors'
 
 type NewUser = {email?: string; firstName?: string; fullName?: string; lastName?: string}
 
@@ -35,12 +39,17 @@ export type ProfilePhotoCommands = {add?: Photos; delete?: Photos; move?: Photos
 
 const database = FirebaseDatabase
 
+/** Somebody may delete their account on another device: this one has nothing left to show. */
+const leaveDeletedAccount = async () => {
+  if (await isAccountGone()) await signOut(FirebaseAuth())
+}
+
 /** The signed-in person's own record. */
 export const UserSettingsFirebase = {
   /** Without this record a person has no groups: a refused listener tries again. */
   ListenForUserSettings:
-    (userId: string): AppThunk =>
-    dispatch =>
+    (userId: string): AppThunk<void, UserSettingsRootState> =>
+    (dispatch, getState) =>
       RetriableFirebaseListener(shouldRetry =>
         attachListener(
           Listeners,
@@ -50,7 +59,11 @@ export const UserSettingsFirebase = {
           {
             value: snapshot => {
               const settings = snapshot.val<UserSettingsRecord>()
-              if (!settings) return
+              if (!settings) {
+                // A record that was there goes only with its account.
+                if (selectUserSettingsFetched(getState())) void leaveDeletedAccount()
+                return
+              }
               dispatch(UserSettingsChanged(settings))
               dispatch(forgetLeftGroups(settings))
               const isSupportTeam = Boolean(settings.communities?.[PrimarySupportGroupId])

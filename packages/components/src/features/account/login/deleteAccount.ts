@@ -1,25 +1,11 @@
-import {codeOf} from '../../../model/data/codeOf'
-import {currentUser, reload} from '../../../model/data/firebaseClients'
+import {isAccountGone} from '../../../model/auth/isAccountGone'
 import {FirebaseFunctions} from '../../../model/data/FirebaseFunctions'
-
-const goneCodes = ['auth/user-not-found', 'auth/user-token-expired']
-
-/** An answer may get lost after the account is gone. */
-const isAccountGone = async () => {
-  const user = currentUser()
-  if (!user) return true
-  try {
-    await reload(user)
-    return false
-  } catch (error) {
-    return goneCodes.includes(codeOf(error))
-  }
-}
 
 export const deleteAccount = async () => {
   try {
     await FirebaseFunctions().httpsCallable('user-deleteAccount')({})
   } catch (error) {
+    // The answer may get lost after the account is gone.
     if (!(await isAccountGone())) throw error
   }
 }
