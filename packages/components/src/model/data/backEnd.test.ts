@@ -193,8 +193,11 @@ describe('functions', () => {
 
   it('waking a function asks nobody for the update once more', async () => {
     getDefaultStore().set(AppUpgradeModalLastShownAtAtom, Date.now())
-    refuse('events-updateOneRsvp')
-    await WarmUpFunction('events-updateOneRsvp', {logWarning: jest.fn()})
+    const logWarning = jest.fn()
+    // The local back end wakes those that it has without a word.
+    refuse('unknown-function')
+    await WarmUpFunction('unknown-function', {logWarning})
+    expect(logWarning.mock.lastCall?.[2]).toMatchObject({code: 'upgrade-required'})
     expect(getDefaultStore().get(ShowAppUpgradeModalAtom)).toBe(false)
   })
 
