@@ -32,6 +32,8 @@ export function UpdatingZorviScreen() {
   const lastOpened = () =>
     selectLastNotification(store.getState())?.data?.deepLink || selectLastDeepLink(store.getState())
   const {installUpdatesImmediately, pendingUpdate, state} = useOtaUpdateInstall({
+    // The next start is one of its own.
+    onFailure: () => dispatch(SetNextRestartDeepLink('')),
     onFetch: () => dispatch(SetNextRestartDeepLink(lastOpened())),
   })
 

@@ -155,11 +155,15 @@ it.each([
   expect(atoms.get(OtaUpdateStatusAtom)).toBe('noUpdateAvailable')
 })
 
-it('a failed install leaves the app running, and others may restart it', async () => {
-  download.mockRejectedValue(new Error('connection lost'))
-  const {events} = await start(update({isMandatory: true}))
-  await pass(5000)
+it.each([
+  ['breaks off', () => Promise.reject(new Error('connection lost'))],
+  ['takes minutes', () => new Promise<void>(() => undefined)],
+])('a download that %s leaves the app running, and others may restart it', async (_, fail) => {
+  download.mockImplementation(fail)
+  const {events, store} = await start(update({isMandatory: true}))
+  await pass(60_000)
   expect(events).toEqual(['UpdateRequired mandatory', 'otaupdate unknown error'])
+  expect(selectNextRestartDeepLink(store.getState())).toBe('')
   expect(reload).not.toHaveBeenCalled()
   restartApp()
   expect(reload).toHaveBeenCalledTimes(1)

@@ -23,6 +23,8 @@ import {updateService} from './updateService'
 const checkLifetime = 5 * 60_000
 /** Milliseconds that somebody waits who asked for the update. */
 const patience = 2000
+/** Milliseconds that a download may keep people from the app. It goes on, and serves the next start. */
+const longestDownload = 60_000
 const restartDelay = 1000
 
 const measured = async <Result>(name: string, work: () => Promise<Result>) => {
@@ -40,7 +42,10 @@ const checkForUpdate = async (): Promise<PendingUpdate | null> =>
 type InstallState = 'fetching' | 'idle' | 'restarting' | 'undetermined'
 
 /** The newer script, if there is one, and the way to run it at once. */
-export const useOtaUpdateInstall = ({onFetch}: {onFetch?: () => void} = {}) => {
+export const useOtaUpdateInstall = ({
+  onFailure,
+  onFetch,
+}: {onFailure?: () => void; onFetch?: () => void} = {}) => {
   const {E2E_TEST_MODE} = useZorviConfig()
   const logger = useLoggingService()
   const setStatus = useSetAtom(OtaUpdateStatusAtom)
@@ -91,11 +96,10 @@ export const useOtaUpdateInstall = ({onFetch}: {onFetch?: () => void} = {}) => {
     setState('fetching')
     onFetch?.()
     try {
-      await measured('otaupdate.download', () =>
-        updateService.download((received, total) =>
-          setUpdateProgress(progress => Math.max(progress, total ? received / total : 0)),
-        ),
+      const download = updateService.download((received, total) =>
+        setUpdateProgress(progress => Math.max(progress, total ? received / total : 0)),
       )
+      await measured('otaupdate.download', () => withTimeout(download, longestDownload))
       logger.logEvent(AnalyticsEvent.OtaUpdate_UpdateDownloaded, properties)
       await measured('otaupdate.install', async () => rememberInstall(update.packageHash))
       logger.logEvent(AnalyticsEvent.OtaUpdate_UpdateInstalled, {
@@ -110,6 +114,7 @@ export const useOtaUpdateInstall = ({onFetch}: {onFetch?: () => void} = {}) => {
       allowRestarts()
       logger.logWarning(error, 'otaupdate unknown error', properties)
       setState('idle')
+      onFailure?.()
     }
   }
 
