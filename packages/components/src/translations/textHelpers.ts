@@ -28,6 +28,13 @@ export const NormalizeForSearch = (text?: string | null) =>
     .toLocaleLowerCase()
     .trim()
 
+/**
+ * Whether a text holds what `NormalizeForSearch` made of a search. Nothing is in all of them: thousands
+ * of names are not read for that.
+ */
+export const holdsSearch = (text: string | null | undefined, wanted: string) =>
+  wanted === '' || NormalizeForSearch(text).includes(wanted)
+
 /** Japanese and Chinese: one letter can be a word there. */
 export const isWrittenWithoutBlanks = (text: string) =>
   /^[\u3005-\u30ff\u3400-\u9fff\uf900-\ufaff]/.test(text)

@@ -14,7 +14,7 @@ import {
 import {THREAD_TYPE_DIRECT, THREAD_TYPE_GROUP} from '../../../model/chat/threadTypes'
 import {useDirectChatLookup} from '../../../model/members/profile/useDirectChatLookup'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {NormalizeForSearch} from '../../../translations/textHelpers'
+import {holdsSearch, NormalizeForSearch} from '../../../translations/textHelpers'
 import {useTranslation} from '../../../translations/useTranslation'
 import {Spinner} from '../../../ui/buttons/Spinner'
 import {ZorviFilterInput} from '../../../ui/inputs/ZorviFilterInput'
@@ -76,7 +76,7 @@ export function DirectChats() {
   }, [canSearchOn])
 
   const wanted = NormalizeForSearch(filter)
-  const shown = chats.filter(({name = ''}) => NormalizeForSearch(name).includes(wanted))
+  const shown = chats.filter(({name}) => holdsSearch(name, wanted))
   if (chats.length === 0 && queries.every(({isError}) => isError)) {
     return <RetryNote onRetry={() => queries.forEach(({refetch}) => void refetch())} />
   }

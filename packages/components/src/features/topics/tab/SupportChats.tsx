@@ -6,7 +6,7 @@ import {AttachSupportChatListeners} from '../../../model/chat/ChatFirebase'
 import type {ThreadRecord} from '../../../model/chat/chatRecords'
 import {SortedSupportChatsSelector} from '../../../model/chat/topicLists'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {NormalizeForSearch} from '../../../translations/textHelpers'
+import {holdsSearch, NormalizeForSearch} from '../../../translations/textHelpers'
 import {t} from '../../../translations/translate'
 import {ZorviFilterInput} from '../../../ui/inputs/ZorviFilterInput'
 import {FlatList} from '../../../ui/lists/FlatList'
@@ -38,7 +38,7 @@ export function SupportChats() {
           </View>
         }
         contentContainerStyle={styles.list}
-        data={chats.filter(({name = ''}) => NormalizeForSearch(name).includes(wanted))}
+        data={chats.filter(({name}) => holdsSearch(name, wanted))}
         keyExtractor={({threadId = ''}) => threadId}
         keyboardShouldPersistTaps="handled"
         onViewableItemsChanged={rowsInView.update}
