@@ -67,12 +67,12 @@ const iconSet = ({filename, src}) => {
     }`
 }
 
-/** The names of what is measured, without their descriptions. */
-const attributeNames = ({filename}) =>
-  Object.entries(require(filename.replace(/mjs$/, 'cjs')))
-    .filter(([, value]) => typeof value === 'string')
-    .map(([name, value]) => `export const ${name} = ${JSON.stringify(value)}`)
-    .join('\n')
+/** The names of what is measured, without their descriptions, as one text: so they take half the room. */
+const attributeNames = ({filename}) => {
+  const attributes = Object.entries(require(filename.replace(/mjs$/, 'cjs')))
+  const names = Object.fromEntries(attributes.filter(([, value]) => typeof value === 'string'))
+  return `Object.assign(exports, JSON.parse(${JSON.stringify(JSON.stringify(names))}))`
+}
 
 /** Their new texts; an empty one says that the file is no longer what it was. */
 const rewritten = {
