@@ -4,6 +4,6 @@
  */
 export const normalizeLinkPath = (text: string) =>
   text
-    .normalize('NFD')
+    .normalize('NFKD')
     .toLowerCase()
     .replace(/[^a-z0-9-]/g, '')
