@@ -97,8 +97,9 @@ it('nobody signed in, no name or a name that is no key: nothing is counted', asy
   expect(JSON.stringify(stored('userImpressions'))).toBe(before)
 })
 
-it('what was under way at a sign-out doesn’t reach the next person', async () => {
+it('what was under way at a sign-out reaches neither the back end nor the next person', async () => {
   const {dispatch, getState} = startStore()
+  const before = stored(`userImpressions/${userId}/Tip/count`)
   const underWay = [
     dispatch(IncrementUserImpression('Tip')),
     dispatch(LoadUserImpressionMetrics(userId)),
@@ -108,6 +109,10 @@ it('what was under way at a sign-out doesn’t reach the next person', async () 
   dispatch(UserChanged('next'))
   await Promise.all(underWay)
   expect(getState().userEvents.FIELD_USER_IMPRESSION_METRICS).toEqual({})
+  // A later counter has arrived: one of before would have, too.
+  await startStore().dispatch(IncrementUserImpression('Later'))
+  await until(() => stored(`userImpressions/${userId}/Later/count`) === 1)
+  expect(stored(`userImpressions/${userId}/Tip/count`)).toBe(before)
 })
 
 it('a group without counters counts as loaded, until the next start', async () => {

@@ -42,6 +42,8 @@ const raise =
     if (!userId || getState().auth.authState === 'SIGNING_OUT') return
     const cleanUps = listenerCleanUps()
     await untilAnswered()
+    // Whoever has signed out since may write no more.
+    if (listenerCleanUps() !== cleanUps) return
     void write(() => pathFor(userId))
     if (!showInStore) return
     const timestamp = await getServerTimestamp()
