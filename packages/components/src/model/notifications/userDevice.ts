@@ -83,7 +83,8 @@ export const updateUserDevice =
 
     const device = {
       appVersion: Device.appVersion,
-      codeVersion: CodeVersion,
+      // The record's name for the version of the script.
+      codePushVersion: CodeVersion,
       os: Platform.OS,
       timezone: deviceTimezone(),
     }
