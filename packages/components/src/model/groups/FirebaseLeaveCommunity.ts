@@ -2,7 +2,7 @@ import type {LoggingService} from '../analytics/LoggingService'
 import {forgetGroupThreads} from '../chat/forgetGroupThreads'
 import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
 import type {AppThunk} from '../store/thunk'
-import {detachGroupListeners} from './detachGroupListeners'
+import {detachGroupEvents, detachGroupListeners} from './detachGroupListeners'
 import {UserLeftCommunity} from './groupsActions'
 
 export const FirebaseLeaveCommunity =
@@ -23,6 +23,7 @@ export const FirebaseLeaveCommunity =
       payload: {communityId, type: 'communityMember'},
     })
     dispatch(forgetGroupThreads(communityId))
+    dispatch(detachGroupEvents(communityId))
     dispatch(UserLeftCommunity({communityId, promptForFeedback, userId}))
     detachGroupListeners(communityId)
   }

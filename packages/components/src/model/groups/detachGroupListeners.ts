@@ -1,4 +1,6 @@
 import {Listeners, type SharedListenerKind} from '../data/Listeners'
+import {type EventsRootState, selectAllCommunityEventIds} from '../events/eventsSelectors'
+import type {AppThunk} from '../store/thunk'
 
 /** The profile is for everybody, and the counters are the person's own. */
 const staying: readonly string[] = [
@@ -18,3 +20,16 @@ export const detachGroupListeners = (communityId: string) => {
     delete entries[communityId]
   }
 }
+
+/**
+ * The events of a group are forgotten with it. To be called before that: whoever opens one of them again
+ * has to be told of all of it, which a listener that went on would not do.
+ */
+export const detachGroupEvents =
+  (communityId: string): AppThunk<void, EventsRootState> =>
+  (_, getState) => {
+    for (const eventId of Object.keys(selectAllCommunityEventIds(getState())[communityId] ?? {})) {
+      Listeners.EVENT[eventId]?.off?.()
+      delete Listeners.EVENT[eventId]
+    }
+  }

@@ -8,7 +8,7 @@ import {
   selectCommunityMember,
   selectCommunityMetadata,
 } from './communitiesSelectors'
-import {detachGroupListeners} from './detachGroupListeners'
+import {detachGroupEvents, detachGroupListeners} from './detachGroupListeners'
 import {ActiveCommunityChanged, CompactCommunities, GroupLost} from './groupsActions'
 
 /** For groups that the person left on another device, or was removed from. */
@@ -28,6 +28,7 @@ export const forgetLeftGroups =
     if (leftIds.includes(selectActiveCommunityId(state))) dispatch(ActiveCommunityChanged(''))
     for (const communityId of leftIds) {
       dispatch(forgetGroupThreads(communityId))
+      dispatch(detachGroupEvents(communityId))
       dispatch(GroupLost({communityId}))
       detachGroupListeners(communityId)
     }

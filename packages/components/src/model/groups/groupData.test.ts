@@ -4,6 +4,8 @@ import {SignedInAction} from '../auth/authActions'
 import {CleanUpAllSharedListeners, Listeners} from '../data/Listeners'
 import {createQueryClient} from '../data/queryClient'
 import {signInLeader, startTestBackEnd, until} from '../data/testBackEnd'
+import {EventsFirebase} from '../events/EventsFirebase'
+import {selectEvent} from '../events/eventsSelectors'
 import {selectAllIcebreakerResponseDrafts} from '../members/icebreakerSelectors'
 import {MembersFirebase} from '../members/MembersFirebase'
 import {rootReducer} from '../root/rootReducer'
@@ -182,6 +184,21 @@ describe('members', () => {
     await until(() => !(neighbour in members()))
     expect(members().sleeper).toMatchObject({hidden: true, title: 'Cook'})
   })
+})
+
+it('events are told of anew to whoever leaves and comes back', async () => {
+  const {dispatch, getState} = start()
+  const eventId = 'sample-full'
+  const hosts = () => selectEvent(getState(), eventId)?.hostUserIds
+  const open = () => dispatch(EventsFirebase.AttachEventListener(eventId, queryClient))
+  open()
+  await until(() => hosts() !== undefined)
+  dispatch(CommunityUpdated({community: {}, communityId}))
+  dispatch(OneCommunityMemberUpdated({communityId, member: {}, userId}))
+  dispatch(forgetLeftGroups({communities: {}}))
+  expect(hosts()).toBeUndefined()
+  open()
+  await until(() => hosts() !== undefined)
 })
 
 describe('deletions', () => {

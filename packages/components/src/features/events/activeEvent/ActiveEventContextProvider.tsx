@@ -3,6 +3,7 @@ import {useQueryClient} from '@tanstack/react-query'
 import {type ReactNode, useContext, useEffect, useMemo, useState} from 'react'
 import {useSelector} from 'react-redux'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import {selectActiveUserCommunityIds} from '../../../model/auth/userSettingsSelectors'
 import {AttachListenersForOnePrivateChat} from '../../../model/chat/content/threadListeners'
 import {useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
 import type {EventRecord, ListedRegistrationType} from '../../../model/events/eventRecords'
@@ -108,6 +109,7 @@ const useListenersOfEvent = (eventId: string, event: EventRecord | null) => {
   const dispatch = useAppDispatch()
   const queryClient = useQueryClient()
   const navigation = useContext(NavigationContext)
+  const communityIds = useSelector(selectActiveUserCommunityIds)
   const userId = useSelector(selectActiveUserId)
   const isKnown = event !== null
   const isPublished = isKnown && !event.isDraft
@@ -115,8 +117,9 @@ const useListenersOfEvent = (eventId: string, event: EventRecord | null) => {
   const communityId = event?.communityId
 
   useEffect(() => {
+    // Whoever leaves a group meanwhile may still look at an event that it holds with another.
     if (isKnown) dispatch(EventsFirebase.AttachEventListener(eventId, queryClient))
-  }, [dispatch, eventId, isKnown, queryClient])
+  }, [communityIds, dispatch, eventId, isKnown, queryClient])
 
   useEffect(() => {
     // Who has paid can't cancel any more, wherever they look at the event.
