@@ -15,13 +15,18 @@ function findQuotes({database}: World, threadId: string, content: string | undef
 }
 
 /** Nobody goes on being told of something new that is gone. Devices count a topic's messages themselves. */
-function takeFromCounts(database: Database, threadId: string, thread: Thread, message: Message) {
+export function takeFromCounts(
+  database: Database,
+  threadId: string,
+  thread: Thread,
+  createdAt = 0,
+) {
   if (isTopic(thread)) return {}
   const unread = Object.keys(readMembers(database, threadId, thread)).flatMap(userId => {
     const path = chatStatePath(threadId, thread, userId)
     const state = database.read<{lastReadTimestamp?: number; unreadCount?: number}>(path) ?? {}
     const {lastReadTimestamp = 0, unreadCount = 0} = state
-    const isNew = unreadCount > 0 && (message.createdAt ?? 0) > lastReadTimestamp
+    const isNew = unreadCount > 0 && createdAt > lastReadTimestamp
     return isNew ? [[`${path}/unreadCount`, unreadCount - 1]] : []
   })
   return Object.fromEntries(unread) as Record<string, number>
@@ -40,7 +45,7 @@ export function buryMessage(
   const {content, createdAt, media = {}, ownerId} = message
   database.write({
     ...others,
-    ...takeFromCounts(database, threadId, thread, message),
+    ...takeFromCounts(database, threadId, thread, createdAt),
     ...Object.fromEntries(findQuotes(world, threadId, content).map(quote => [quote, null])),
     ...Object.fromEntries(Object.keys(media).map(id => [`chatPhotos/${threadId}/${id}`, null])),
     [`chatLinkPreviews/${threadId}/${messageId}`]: null,

@@ -152,7 +152,7 @@ it('lets nobody reach in a group whom they can’t write to', async () => {
   expect([news(holder) !== null, news(leader) !== null]).toEqual([false, true])
 })
 
-it('shows a poll as new to the others, like a message', async () => {
+it('shows a poll as new to the others, like a message, until it is deleted', async () => {
   const options = {a: {order: 1, text: 'Pier'}, b: {order: 2, text: 'Café'}}
   const ask = (pollId: string, place: object) =>
     call(leader, 'api-create', {
@@ -166,6 +166,10 @@ it('shows a poll as new to the others, like a message', async () => {
     read(`userChatState/community/${communityId}/${userId}/${threadId}`)
   expect(stateOf(picked)).toMatchObject({unreadCount: 1})
   expect(stateOf(leader)).toMatchObject({unreadCount: 0})
+  for (const _ of ['deleted', 'asked again']) {
+    await call(leader, 'api-remove', {pollId: 'p1', type: 'poll'})
+    expect(stateOf(picked)).toMatchObject({unreadCount: 0})
+  }
   await ask('p2', {communityId, threadId: 'sample-shoes'})
   const asked = read<number>('polls/byChat/sample-shoes/p2/createdAt')
   expect(read(`threadStateShared/${communityId}/sample-shoes/lastUserMessageTimestamp`)).toBe(asked)

@@ -1,3 +1,4 @@
+import {takeFromCounts} from '../chat/buryMessage.ts'
 import {mayDelete, mayWrite} from '../chat/chatRights.ts'
 import {isFlags} from '../chat/soundMessage.ts'
 import {describeActivity, tellOfMessage} from '../chat/storeMessage.ts'
@@ -128,7 +129,13 @@ export const pollRemoveTypes: Callables = {
   poll: (payload, call) => {
     const {path, place, poll} = requirePoll(payload, call)
     if (!mayDelete(place, poll.createdBy)) throw refuse('Only its creator and those who lead')
-    place.database.write({[`${path}/deleted`]: true})
+    // The answer to a first try may have been lost.
+    if (poll.deleted) return null
+    const {database, thread, threadId} = place
+    database.write({
+      ...takeFromCounts(database, threadId, thread, poll.createdAt),
+      [`${path}/deleted`]: true,
+    })
     return null
   },
 }
