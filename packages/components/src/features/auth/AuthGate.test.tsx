@@ -8,6 +8,7 @@ import {UserInitiatedSignOutAction} from '../../model/auth/authActions'
 import {
   selectActiveUserId,
   selectAnonymousUserId,
+  selectAuthPhoneNumber,
   selectAuthState,
 } from '../../model/auth/authSelectors'
 import {ensureUserSettings} from '../../model/auth/ensureUserSettings'
@@ -233,6 +234,19 @@ it('follows another tab of the browser, where somebody else has signed in', asyn
   expect(actions).toContain('SigningOutAction')
   expect(selectActiveUserCommunityIds(state())).toEqual([])
   expect(queryClient.getQueryData(['own'])).toBeUndefined()
+})
+
+it('knows a number that was added on another device', async () => {
+  const {state} = await open()
+  const {accounts, database} = backEnd.world
+  const account = accounts.add({email: 'two@example.com', plainPassword: 'sample-password'})
+  await signIn('two@example.com')
+  expect(selectAuthPhoneNumber(state())).toBe('')
+
+  const phoneNumber = '+12025550166'
+  accounts.update(account, {phoneNumber})
+  database.write({[`userSettings/${account.userId}`]: {creationTimestamp: 1, phoneNumber}})
+  await waitFor(() => expect(selectAuthPhoneNumber(state())).toBe(phoneNumber))
 })
 
 it('signs out whose account was deleted on another device', async () => {

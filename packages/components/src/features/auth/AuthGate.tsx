@@ -14,6 +14,7 @@ import {selectAuthState} from '../../model/auth/authSelectors'
 import {LoginService} from '../../model/auth/LoginService'
 import {pickAuthProvider} from '../../model/auth/pickAuthProvider'
 import {type AuthMachineState, useAuthMachine} from '../../model/auth/useAuthMachine'
+import {useNumberOfOtherDevices} from '../../model/auth/useNumberOfOtherDevices'
 import {
   selectIsOfSomebodyElse,
   type UserSettingsRootState,
@@ -102,6 +103,7 @@ export function AuthGate({children}: {children?: ReactNode}) {
     signingInService: userId => dispatch(LoginService.handleSignIn(userId, logger)),
     signingOutService: signOutService,
   })
+  useNumberOfOtherDevices()
 
   const forceSignOut = (later: Later) => {
     signOut(FirebaseAuth()).catch(error => logger.logError(error, 'error handling sign-out'))
