@@ -61,6 +61,7 @@ it.each([
   ['inactive members', `communityHiddenMembers/${group}`, '-------r'],
   ['former members', `communityAlumni/${group}`, '-------r'],
   ['private answers', `communityMemberPrivateInfo/${group}/${neighbour}`, '-------r'],
+  ['answers for a request never sent', `communityMemberPrivateInfo/${group}/new`, '--------'],
   ['drafts', `communityDraftEvents/${group}`, '-------r'],
   ['invited addresses', `invites/communityInvitees/${group}`, '-------r'],
   ['feedback', `communityFeedback/${group}`, '-------r'],

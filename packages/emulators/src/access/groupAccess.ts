@@ -26,6 +26,12 @@ const ofUnansweredQuestion: Who = ({group, ids: {question = ''}, value, world: {
     value.prompt === database.read(`memberFieldSpecs/${group}/${question}/prompt`)) ||
   !hasAnswers(database, group, question)
 
+/** Whoever fills in a request and never sends it has told the group's leaders nothing. */
+const ofWhoeverAsks: Who = ({group, user, world: {database}}) =>
+  ['communityMembers', 'communityProspects'].some(
+    list => database.read(`${list}/${group}/${user}`) !== null,
+  )
+
 const checkInReader: Who = ({group, person, world}) =>
   person !== null && readPermissions(world.database, group, person.userId).checkInsRead === true
 
@@ -53,7 +59,7 @@ export const groupAccess: readonly AccessRule[] = [
   ['communityProspects/$group', greeter, nobody],
   ['communityProspects/$group/$user', greeter, both(greeter, clearing)],
   ['invites/communityInvitees/$group', leader, nobody],
-  ['communityMemberPrivateInfo/$group/$user', either(self, leader), nobody],
+  ['communityMemberPrivateInfo/$group/$user', either(self, both(leader, ofWhoeverAsks)), nobody],
   ['communityBadges|eventCollabSettings/$group', member, nobody],
   ['deletions/communityScoped/$group', member, nobody],
   ['memberFieldSpecs/$group', member, nobody],
