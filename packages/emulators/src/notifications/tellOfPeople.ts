@@ -1,11 +1,12 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/ZorviLinks.ts'
 import {readMembers} from '../chat/threads.ts'
 import type {Thread} from '../chat/threads.ts'
+import {DAY} from '../durations.ts'
 import {leaveGroup, readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
 import {notifyPeople} from '../records/notifyPeople.ts'
 import {nameOf} from '../records/people.ts'
-import {listAdmitted} from '../records/presence.ts'
+import {isUnpaid, listAdmitted} from '../records/presence.ts'
 import type {FollowUp, World} from '../World.ts'
 
 const groupNameOf = ({database}: World, groupId: string) =>
@@ -94,12 +95,20 @@ const tellOfMember = (world: World, groupId: string, userId: string) =>
 /** Milliseconds. The sample people joined long before. */
 const isNew = 10_000
 
-/** A group hears of a new face, whichever way they came: by a link, a plan or an event. */
+/**
+ * A group hears of a new face, whichever way they came: by a link, a plan or an event. Whoever was let
+ * in and has to pay first is one once they have.
+ */
 export const followNewMembers: FollowUp = (world, paths) => {
-  for (const [area, userId = '', list, groupId] of paths) {
-    if (area !== 'userSettings' || list !== 'communities' || !groupId) continue
+  for (const path of paths) {
+    const [area, branch = '', list, key, payerId] = path
+    const hasJoined = area === 'userSettings' && list === 'communities'
+    const hasPaid = area === 'stripe' && list === 'membershipStatus' && payerId
+    if (!key || !(hasJoined || hasPaid)) continue
+    const [groupId, userId] = hasPaid ? [key, payerId] : [key, branch]
     const joinedAt = findMember(world.database, groupId, userId)?.joinTimestamp ?? 0
-    if (Date.now() - joinedAt >= isNew) continue
+    if (Date.now() - joinedAt >= (hasPaid ? DAY : isNew)) continue
+    if (isUnpaid(world.database, groupId, userId)) continue
     const place = `${groupId} ${userId}`
     if (world.uses.take('arrivalsInOnePlace', place)) tellOfMember(world, groupId, userId)
   }

@@ -1,6 +1,6 @@
 import {DAY} from '../durations.ts'
-import {openFoundedGroup} from '../testWorld.ts'
-import {settleMembers} from './presence.ts'
+import {openFoundedGroup, openTestWorld} from '../testWorld.ts'
+import {listAdmitted, settleMembers} from './presence.ts'
 
 it('hides whoever stays away for more than 30 days, until they are back', async () => {
   const {group, leader, member, visitor, world} = await openFoundedGroup()
@@ -38,4 +38,27 @@ it('begins on a new phone with the group that was opened last', async () => {
   const path = `userSettings/${member}/communityLastActivity`
   const times = Object.entries(world.database.read<Record<string, number>>(path) ?? {})
   expect(times.toSorted(([, one], [, other]) => other - one)[0]?.[0]).toBe('sample-runners')
+})
+
+it('counts whoever was invited into a paid group without a trial once they have paid', async () => {
+  const {call, world} = openTestWorld()
+  const {database} = world
+  const [group, visitor] = ['sample-climbers', 'sample-visitor'] as const
+  const [leader = ''] = Object.keys(
+    database.read<object>(`communityProfiles/${group}/leadUserIds`) ?? {},
+  )
+  const invite = {communityId: group, owner: {userId: leader}, type: 'personal'}
+  database.write({
+    'invites/personal/asked': invite,
+    [`userSettings/${visitor}/personalInviteIds/asked`]: true,
+  })
+  await call(visitor, 'members-joinCommunity', {communityId: group, inviteId: 'asked'})
+  const isListed = () => database.read(`communityActiveMembers/${group}/${visitor}`) !== null
+  const isToldOf = () =>
+    database.read(`inbox/notifications/${leader}/member_${group}_${visitor}`) !== null
+  const isAdmitted = () => listAdmitted(database, group).includes(visitor)
+  expect([isListed(), isAdmitted(), isToldOf()]).toEqual([false, false, false])
+  const status = `stripe/subscriptions/membershipStatus/${group}/${visitor}`
+  database.write({[status]: {status: 'active'}})
+  expect([isListed(), isAdmitted(), isToldOf()]).toEqual([true, true, true])
 })

@@ -2,6 +2,7 @@ import {InactiveThresholdOverrides} from '../../../components/src/config/setting
 import type {Database} from '../database/Database.ts'
 import {DAY, HOUR} from '../durations.ts'
 import {isExempt} from '../payments/exemptions.ts'
+import {findTrialEnd} from '../payments/freeTrial.ts'
 import {readPaymentSettings} from '../payments/paymentRecords.ts'
 import type {MembershipStatus} from '../payments/paymentRecords.ts'
 import type {FollowUp, World} from '../World.ts'
@@ -27,12 +28,15 @@ const unpaid: readonly MembershipStatus['status'][] = [
   'trial_expired',
 ]
 
-/** Whoever has stopped paying in a group that asks for it. */
+/** Whoever doesn't pay in a group that asks for it: no more, or not yet, and without a trial. */
 export function isUnpaid(database: Database, groupId: string, userId: string) {
-  const {active, membershipType} = readPaymentSettings(database, groupId)
-  if (!active || membershipType !== 'required' || isExempt(database, groupId, userId)) return false
+  const {active, membershipPlans, membershipType} = readPaymentSettings(database, groupId)
+  if (!active || membershipType !== 'required' || !membershipPlans) return false
+  if (isExempt(database, groupId, userId)) return false
   const path = `stripe/subscriptions/membershipStatus/${groupId}/${userId}`
-  return unpaid.includes(database.read<MembershipStatus>(path)?.status)
+  const {status = 'none'} = database.read<MembershipStatus>(path) ?? {}
+  if (status === 'none') return findTrialEnd(database, groupId, userId) <= Date.now()
+  return unpaid.includes(status)
 }
 
 /** Everybody who can open the group: whoever has to pay first would find the door closed. */
@@ -69,7 +73,11 @@ export const followPresence: FollowUp = ({database}, paths) => {
         database.write({[`userSettings/${userId}/communityLastActivity/${groupId}`]: Date.now()})
       }
     }
-    const [, branch, list, paidGroupId = '', payerId = ''] = path
+    const [, branch = '', list = '', paidGroupId = '', payerId = ''] = path
+    // Whoever was let in and has to pay first joins the others once they have.
+    if (area === 'communityMembers' && list && !paidGroupId && isUnpaid(database, branch, list)) {
+      showMembers(database, branch, {[list]: false})
+    }
     if (area === 'stripe' && branch === 'subscriptions' && list === 'membershipStatus') {
       settle(database, paidGroupId, [payerId])
     }
