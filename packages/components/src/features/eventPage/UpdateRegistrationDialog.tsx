@@ -39,7 +39,10 @@ export function UpdateRegistrationDialog({
       onDismiss()
     } catch (error) {
       logger.logError(error, 'removing RSVP for event', {eventId, userId})
-      showSnackbar({text: t('shared:genericError'), variant: 'danger'})
+      // What the card refused before the event began is still owed.
+      const isOwed = error instanceof Error && error.message === 'already-paid'
+      const reason = isOwed ? 'events:cannotCancelUnpaid' : 'shared:genericError'
+      showSnackbar({text: t(reason), variant: 'danger'})
     }
     setIsCanceling(false)
   }

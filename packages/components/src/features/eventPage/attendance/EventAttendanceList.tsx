@@ -5,8 +5,10 @@ import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {WarmUpFunction} from '../../../model/data/WarmUpFunction'
 import {selectEventRsvps} from '../../../model/events/eventRsvps'
+import {selectHasOthersAnswers} from '../../../model/events/eventsSelectors'
 import {ActiveEventContext} from '../../../model/events/openEvent/ActiveEventContext'
 import {useGroupMembers} from '../../../model/members/useGroupMembers'
 import {useMayReadCheckIns} from '../../../model/members/useMayReadCheckIns'
@@ -18,6 +20,7 @@ import {NormalizeForSearch} from '../../../translations/textHelpers'
 import {TranslatedMarkup} from '../../../translations/TranslatedMarkup'
 import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {Spinner} from '../../../ui/buttons/Spinner'
 import {SearchInput} from '../../../ui/inputs/SearchInput'
 import {useSettledText} from '../../../ui/inputs/useSettledText'
 import {FlatList} from '../../../ui/lists/FlatList'
@@ -33,7 +36,11 @@ import {EventAttendanceListItem} from './EventAttendanceListItem'
 const noAttendance = {}
 
 const useRows = (filter: string) => {
-  const [{event, eventAttendance}] = useContext(ActiveEventContext)
+  const [{event, eventAttendance, eventId}] = useContext(ActiveEventContext)
+  const userId = useSelector(selectActiveUserId)
+  const areOthersKnown = useSelector((state: RootState) =>
+    selectHasOthersAnswers(state, eventId, userId),
+  )
   const hostUserIds = event?.hostUserIds
   const hostIds = useMemo(
     () => new Set(Object.keys(hostUserIds ?? {}).filter(id => hostUserIds?.[id])),
@@ -41,7 +48,10 @@ const useRows = (filter: string) => {
   )
   const [snapshot, setSnapshot] = useState<Snapshot | null>(null)
   // Frozen with the first complete answer: phones bring people one by one.
-  const next = eventAttendance ? updateSnapshot(snapshot, eventAttendance, hostIds) : snapshot
+  const next =
+    eventAttendance && areOthersKnown
+      ? updateSnapshot(snapshot, eventAttendance, hostIds)
+      : snapshot
   if (next !== snapshot) setSnapshot(next)
   const attendance = eventAttendance ?? noAttendance
   return {
@@ -137,6 +147,7 @@ function Attendees({attendeeCount, onExpand, rows, snapshot}: AttendeesProps) {
   }
   return (
     <FlatList
+      ListEmptyComponent={<Spinner style={styles.waiting} />}
       ListFooterComponent={
         <View style={{padding: StyleConstants.SPACING, paddingBottom: 100 + bottom}}>
           {onExpand && (
@@ -233,4 +244,5 @@ const styles = StyleSheet.create({
     textTransform: 'uppercase',
   },
   screen: {flex: 1},
+  waiting: {marginTop: StyleConstants.SPACING},
 })
