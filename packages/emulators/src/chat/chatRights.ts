@@ -42,17 +42,23 @@ export function leadsPlace({database, person, thread, threadId}: Place) {
   return groupIds.some(groupId => isLeader(database, groupId, person))
 }
 
-/**
- * Whom the other one has blocked, and who has blocked them, send nothing to each other. Nothing reaches
- * an account that was deleted.
- */
-export function isCutOff({database, person, thread, threadId}: Place) {
-  if (thread.chatType !== 'chatDirect' || !person) return false
-  const otherId = findPartner(database, threadId, person.userId)
-  if (otherId === undefined) return false
-  return (
-    areCutOff(database, person.userId, otherId) || database.read(`userSettings/${otherId}`) === null
-  )
+const partnerOf = ({database, person, thread, threadId}: Place) =>
+  thread.chatType === 'chatDirect' && person
+    ? findPartner(database, threadId, person.userId)
+    : undefined
+
+/** Nothing reaches an account that was deleted. */
+export function isPartnerGone(place: Place) {
+  const otherId = partnerOf(place)
+  return otherId !== undefined && place.database.read(`userSettings/${otherId}`) === null
+}
+
+/** Whom the other one has blocked, and who has blocked them, send nothing to each other. */
+export function isCutOff(place: Place) {
+  const {database, person} = place
+  const otherId = partnerOf(place)
+  if (!person || otherId === undefined) return false
+  return areCutOff(database, person.userId, otherId) || isPartnerGone(place)
 }
 
 export function mayWrite(place: Place) {

@@ -1,5 +1,6 @@
 import {buryMessage} from '../chat/buryMessage.ts'
 import {
+  isPartnerGone,
   mayAnnounce,
   mayDelete,
   mayEditChat,
@@ -70,6 +71,10 @@ function sendMessage(payload: Payload, call: Call) {
   const messageId = readId(payload, 'messageId')
   const message: Message = isRecord(payload.message) ? payload.message : {}
   if (message.ownerId !== person.userId) throw refuse('Nobody writes in the name of another')
+  if (isPartnerGone(place)) {
+    const reason = {reason: 'account-deleted'}
+    throw new FunctionError('permission-denied', 'The other one has deleted their account', reason)
+  }
   if (!mayWrite(place)) throw refuse('Only for those who take part')
   if (message.flags?.announce && !mayAnnounce(place))
     throw refuse('Only leads, hosts and moderators')

@@ -69,7 +69,9 @@ it('keeps neither the place nor the name of whoever deletes their account', asyn
   // The other one can still read what was said.
   expect(read(`userChatState/direct/${leader}/${threadId}/chatName`)).toBe('Deleted account')
   const answer = {message: {content: 'Where?', ownerId: leader}, messageId: 'm2', threadId}
-  await expect(call(leader, 'chat-sendNewMessage', answer)).rejects.toThrow('take part')
+  await expect(call(leader, 'chat-sendNewMessage', answer)).rejects.toMatchObject({
+    details: {reason: 'account-deleted'},
+  })
   expect(read(`inbox/notifications/${visitor}/event_${eventId}`)).toMatchObject({
     body: 'You are invited',
     title: 'Walk',

@@ -11,13 +11,18 @@ export const isOutdated = (error: unknown) =>
   isRecord(error.details) &&
   error.details.preconditionType === 'min-code-version'
 
+/** Refusals that say why. */
+const reasonKeys: Readonly<Record<string, TextKey>> = {
+  'account-deleted': 'chats:accountDeleted',
+  'last-admin': 'roles:lastAdmin',
+}
+
 /** What to say where another try wouldn't help; nothing for all that may work later. */
 export const refusalKey = (error: unknown): TextKey | undefined => {
   const code = codeOf(error).replace('database/', '')
+  const reason = isRecord(error) && isRecord(error.details) && String(error.details.reason)
+  if (reason && Object.hasOwn(reasonKeys, reason)) return reasonKeys[reason]
   if (code === 'permission-denied') return 'shared:notPermitted'
   if (code === 'not-found') return 'shared:noLongerThere'
-  if (isRecord(error) && isRecord(error.details) && error.details.reason === 'last-admin') {
-    return 'roles:lastAdmin'
-  }
   return code === 'upgrade-required' || isOutdated(error) ? 'shared:upgradeRequired' : undefined
 }
