@@ -14,6 +14,7 @@ import {
   removeFromChat,
   repeatThread,
 } from './participants.ts'
+import {removeConversation} from './removeConversation.ts'
 import {followRoleHolders} from './roleHolders.ts'
 import {findThread, isTopic, readMembers} from './threads.ts'
 import type {ChatMember, Thread} from './threads.ts'
@@ -229,6 +230,9 @@ const follow = (world: World, [area, first, second, third, fourth, fifth]: Path)
       const field = area === 'threads' ? second : third
       const thread = threadId && field !== 'promotionMediaStatus' && findThread(database, threadId)
       if (area === 'events' && thread) emptyClosedEvent(database, threadId)
+      if (area === 'events' && threadId && !third && !thread) {
+        removeConversation(world, {thread: {chatType: 'chatEvent'}, threadId})
+      }
       if (thread && !isTopic(thread)) repeatThread(database, threadId, thread)
       break
     }

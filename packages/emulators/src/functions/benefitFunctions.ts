@@ -1,6 +1,7 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/ZorviLinks.ts'
 import {openChat} from '../chat/openChat.ts'
 import {removeFromChat} from '../chat/participants.ts'
+import {removeConversation} from '../chat/removeConversation.ts'
 import {findThread, readMembers} from '../chat/threads.ts'
 import {
   audienceOf,
@@ -18,7 +19,6 @@ import {listAdmitted} from '../records/presence.ts'
 import {newId} from '../signIn/Accounts.ts'
 import {isRecord, readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
-import {removeConversation} from './chatFunctions.ts'
 import {FunctionError} from './FunctionError.ts'
 import {once} from './once.ts'
 
@@ -174,9 +174,7 @@ export const benefitRemoveTypes: Callables = {
     database.write(
       Object.fromEntries([`benefits/${benefitId}`, ...places].map(path => [path, null])),
     )
-    if (thread) {
-      removeConversation(call.world, {database, person: call.person, thread, threadId: benefitId})
-    }
+    if (thread) removeConversation(call.world, {thread, threadId: benefitId})
     return null
   },
 }

@@ -20,13 +20,12 @@ import {
   repeatThread,
 } from '../chat/participants.ts'
 import {keepWithoutRole, seatRoleHolders} from '../chat/roleHolders.ts'
+import {removeConversation} from '../chat/removeConversation.ts'
 import {isSoundMessage} from '../chat/soundMessage.ts'
 import {storeMessage, tellOfMessage} from '../chat/storeMessage.ts'
-import {chatStatePath, findThread, isTopic, messagePath, readMembers} from '../chat/threads.ts'
+import {findThread, isTopic, messagePath, readMembers} from '../chat/threads.ts'
 import type {Message, Thread} from '../chat/threads.ts'
-import {audienceOf} from '../content/benefits.ts'
 import type {Database} from '../database/Database.ts'
-import {deleteFile} from '../media/storedFiles.ts'
 import {tellAdded, tellOfTopic} from '../notifications/tellOfPeople.ts'
 import {areCutOff} from '../records/blocks.ts'
 import {newKey} from '../records/groups.ts'
@@ -34,7 +33,6 @@ import {findMember, readRoles} from '../records/membership.ts'
 import {mayWriteTo} from '../records/reach.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {newId} from '../signIn/Accounts.ts'
-import type {World} from '../World.ts'
 import {isRecord, readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 import {FunctionError} from './FunctionError.ts'
@@ -321,51 +319,6 @@ export const chatFetchTypes: Callables = {
     const {database, threadId} = requireThread(payload, call, 'chatId')
     return database.read(`chatLinkPreviews/${threadId}`) ?? {}
   },
-}
-
-/** Deletes a topic or a benefit's chat, with all that was said and shown there. */
-export const removeConversation = (world: World, {database, thread, threadId}: Place) => {
-  const groupId = thread.communityId ?? ''
-  const folders = [
-    `communities/${groupId}/threads/${threadId}/`,
-    `privateChats/photos/${threadId}/`,
-  ]
-  for (const file of world.files.values()) {
-    if (folders.some(folder => file.name.startsWith(folder))) deleteFile(world, file)
-  }
-  const members = Object.keys(readMembers(database, threadId, thread))
-  const own = isTopic(thread)
-    ? [
-        `communities/${groupId}/communityThreads/${threadId}`,
-        `messages/${groupId}/${threadId}`,
-        `threadMembers/${groupId}/${threadId}`,
-        `threadStateShared/${groupId}/${threadId}`,
-        `threadUpdates/${groupId}/${threadId}`,
-        ...members.map(id => `threadState/${id}/${groupId}/${threadId}`),
-      ]
-    : [
-        `chatActivity/${threadId}`,
-        `chatMembers/${threadId}`,
-        `chatMessages/${threadId}`,
-        `chatPhotos/${threadId}`,
-        `chatRoleHolders/${threadId}`,
-        `chatUpdates/${threadId}`,
-        `deletions/privateChatScoped/${threadId}`,
-        ...members.map(id => chatStatePath(threadId, thread, id)),
-      ]
-  const shared = ['chatLinkPreviews', 'polls/byChat', 'reactions', 'threads']
-  database.write({
-    ...Object.fromEntries(
-      [...own, ...shared.map(list => `${list}/${threadId}`)].map(path => [path, null]),
-    ),
-    // Devices that were away hear of it from here.
-    ...Object.fromEntries(
-      audienceOf(database, thread).map(id => [
-        `deletions/communityScoped/${id}/${newKey()}`,
-        {threadId, timestamp: Date.now(), type: 'TOPIC'},
-      ]),
-    ),
-  })
 }
 
 /** Whoever has left a chat sees it no more, and the answer to that may have been lost. */

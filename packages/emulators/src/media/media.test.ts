@@ -77,8 +77,18 @@ describe('the album of an event', () => {
   it('leaves nothing behind when the event is deleted', async () => {
     put('mediaAlbum/event/photo', member)
     await add(member, 'photo')
+    const message = {content: 'See you there', ownerId: leader}
+    await call(leader, 'chat-sendNewMessage', {message, messageId: 'm1', threadId: 'event'})
+    const places = [
+      'chatMembers/event',
+      'chatMessages/event',
+      'mediaAlbums/event',
+      `userChatState/event/${leader}/event`,
+    ]
+    const kept = () => places.filter(place => world.database.read(place) !== null)
+    expect(kept()).toEqual(places)
     await call(leader, 'api-remove', {eventId: 'event', type: 'event'})
-    expect(world.database.read('mediaAlbums/event')).toBeNull()
+    expect(kept()).toEqual([])
     expect(fileNames()).toEqual([])
   })
 

@@ -1,0 +1,56 @@
+import {audienceOf} from '../content/benefits.ts'
+import {deleteFile} from '../media/storedFiles.ts'
+import {newKey} from '../records/groups.ts'
+import type {World} from '../World.ts'
+import {chatStatePath, isTopic, readMembers} from './threads.ts'
+import type {Thread} from './threads.ts'
+
+/** Deletes a topic, or the chat of a benefit or an event, with all that was said and shown there. */
+export const removeConversation = (
+  world: World,
+  {thread, threadId}: {thread: Thread; threadId: string},
+) => {
+  const {database} = world
+  const groupId = thread.communityId ?? ''
+  const folders = [
+    `communities/${groupId}/threads/${threadId}/`,
+    `privateChats/photos/${threadId}/`,
+  ]
+  for (const file of world.files.values()) {
+    if (folders.some(folder => file.name.startsWith(folder))) deleteFile(world, file)
+  }
+  const members = Object.keys(readMembers(database, threadId, thread))
+  const own = isTopic(thread)
+    ? [
+        `communities/${groupId}/communityThreads/${threadId}`,
+        `messages/${groupId}/${threadId}`,
+        `threadMembers/${groupId}/${threadId}`,
+        `threadStateShared/${groupId}/${threadId}`,
+        `threadUpdates/${groupId}/${threadId}`,
+        ...members.map(id => `threadState/${id}/${groupId}/${threadId}`),
+      ]
+    : [
+        `chatActivity/${threadId}`,
+        `chatLeavers/${threadId}`,
+        `chatMembers/${threadId}`,
+        `chatMessages/${threadId}`,
+        `chatPhotos/${threadId}`,
+        `chatRoleHolders/${threadId}`,
+        `chatUpdates/${threadId}`,
+        `deletions/privateChatScoped/${threadId}`,
+        ...members.map(id => chatStatePath(threadId, thread, id)),
+      ]
+  const shared = ['chatLinkPreviews', 'polls/byChat', 'reactions', 'threads']
+  database.write({
+    ...Object.fromEntries(
+      [...own, ...shared.map(list => `${list}/${threadId}`)].map(path => [path, null]),
+    ),
+    // Devices that were away hear of it from here.
+    ...Object.fromEntries(
+      audienceOf(database, thread).map(id => [
+        `deletions/communityScoped/${id}/${newKey()}`,
+        {threadId, timestamp: Date.now(), type: 'TOPIC'},
+      ]),
+    ),
+  })
+}
