@@ -8,7 +8,7 @@ import {
 } from '../payments/membershipPlans.ts'
 import {readPlan} from '../payments/memberships.ts'
 import type {Plan} from '../payments/paymentRecords.ts'
-import {minimumCharge, readPlatformFee} from '../payments/platformFee.ts'
+import {maximumCharge, minimumCharge, readPlatformFee} from '../payments/platformFee.ts'
 import {newKey} from '../records/groups.ts'
 import {isAdminRole, readRoles} from '../records/membership.ts'
 import {isRecord, readId, readText, refuseUnknown} from './callable.ts'
@@ -23,10 +23,13 @@ const invalid = (message: string) => new FunctionError('invalid-argument', messa
 const lastOffer = () =>
   new FunctionError('failed-precondition', 'Members have to pay, and see no other plan')
 
-function readAmount(fields: Payload, field: string) {
+function readAmount(fields: Payload, field: string, currency: string) {
   const amount = fields[field]
-  if (typeof amount === 'number' && Number.isSafeInteger(amount) && amount >= 0) return amount
-  throw invalid(`${field} is no amount of money`)
+  if (typeof amount !== 'number' || !Number.isSafeInteger(amount) || amount < 0) {
+    throw invalid(`${field} is no amount of money`)
+  }
+  if (amount > maximumCharge(currency)) throw invalid('So much can’t be charged')
+  return amount
 }
 
 /** Settled with a new plan; the app repeats them with each change. */
@@ -39,9 +42,11 @@ const readers: Readonly<
   Record<Exclude<keyof MembershipPlanUpdates, keyof typeof priceFields>, Reader>
 > = {
   description: fields => ({description: readText(fields, 'description')}),
-  initiationFeeInCents: fields => ({
-    firstIntervalAdjustment: {amountInCents: readAmount(fields, 'initiationFeeInCents')},
-  }),
+  initiationFeeInCents: (fields, {world: {database}}, groupId) => {
+    const {presentmentCurrency} = readPlatformFee(database, groupId)
+    const amountInCents = readAmount(fields, 'initiationFeeInCents', presentmentCurrency)
+    return {firstIntervalAdjustment: {amountInCents}}
+  },
   label: fields => {
     const name = readText(fields, 'label')
     if (name === '') throw invalid('A plan needs a name')
@@ -69,7 +74,7 @@ function readPrice(fields: Payload, call: Call, groupId: string, planId: string)
   if (!currency || fields.currency !== currency) {
     throw new FunctionError('failed-precondition', 'The price is not in the group’s currency')
   }
-  const amountInCents = readAmount(fields, 'amountInCents')
+  const amountInCents = readAmount(fields, 'amountInCents', currency)
   if (amountInCents < minimumCharge(currency)) throw invalid('So little can’t be charged')
   const {interval, intervalCount} = fields
   const isYearly = interval === 'year' && intervalCount === 1

@@ -72,6 +72,8 @@ it('makes one plan of a request whose answer got lost', async () => {
 it.each([
   ['a price in another currency', {currency: 'jpy'}, 'currency'],
   ['less than can be charged', {amountInCents: 299}, 'So little'],
+  ['more than can be charged', {amountInCents: 500_001}, 'So much'],
+  ['such a fee', {initiationFeeInCents: 500_001}, 'So much'],
   ['a price that is no number', {amountInCents: null}, 'amountInCents'],
   ['a fee below nothing', {initiationFeeInCents: -100}, 'initiationFeeInCents'],
   ['an unknown interval', {intervalCount: 2}, 'interval'],

@@ -41,6 +41,10 @@ const minimumCharges: Readonly<Record<string, number>> = {
 /** Nothing smaller can be charged, except nothing at all. */
 export const minimumCharge = (currency: string) => 6 * (minimumCharges[currency] ?? 50)
 
+/** The most that a membership may cost at once: some thousands of dollars, and as much elsewhere. */
+export const maximumCharge = (currency: string) =>
+  10 ** String(minimumCharge(currency) * 1000).length / 2
+
 /** What a payer pays on top of the price where the group doesn't bear the fees. */
 export function findServiceFee(
   database: Database,
