@@ -1,5 +1,5 @@
 import {HOUR} from '../durations.ts'
-import {holdingGroupIds, readEvent} from '../events/eventRecords.ts'
+import {holdingGroupIds, hostIds, readEvent} from '../events/eventRecords.ts'
 import {takesPart} from '../events/eventRights.ts'
 import {newKey, readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
@@ -54,8 +54,9 @@ function requireGuest(
   if (!event || event.isDraft || !holdingGroupIds(event).includes(groupId)) {
     throw new FunctionError('not-found', 'The group holds no such event')
   }
-  if (!takesPart(database, eventId, event, userId)) {
-    throw new FunctionError('permission-denied', 'Only for those who were there')
+  // Nobody rates their own event.
+  if (!takesPart(database, eventId, event, userId) || hostIds(event).includes(userId)) {
+    throw new FunctionError('permission-denied', 'Only for guests who were there')
   }
   return event
 }
