@@ -236,6 +236,23 @@ it('counts a reaction once for each person, and takes no words for one', async (
   expect(own.every(([, {createdAt}]) => createdAt <= Date.now())).toBe(true)
 })
 
+it('takes back what an older version has written as a number', async () => {
+  const threadId = 'sample-shoes'
+  const own = {messageId: 'm1', userId: member}
+  world.database.write({
+    [`reactions/${threadId}/a`]: {...own, createdAt: 1, reactionType: 1},
+    [`reactions/${threadId}/b`]: {...own, createdAt: 2, reactionType: 9},
+  })
+  const takeBack = async (symbol: string) => {
+    const reaction = {aggregatorId: threadId, entityId: 'm1', entityType: 'message', symbol}
+    await call(member, 'api-remove', {...reaction, type: 'my-reactions'})
+    return ['a', 'b'].filter(id => read(`reactions/${threadId}/${id}`) !== null)
+  }
+  // The thumb, the newer one, is what people see.
+  expect(await takeBack('❤️')).toEqual(['a', 'b'])
+  expect(await takeBack('👍')).toEqual([])
+})
+
 it('takes reactions to what stands there alone, and none from whom the other has blocked', async () => {
   const start = {userIds: [newcomer]}
   const {threadId} = await call<{threadId: string}>(leader, 'chat-createNewChat', start)

@@ -1,3 +1,7 @@
+import {
+  GetReactionLabel,
+  REACTION_UNKNOWN,
+} from '../../../components/src/model/chat/reactions/legacyReactions.ts'
 import {isCutOff} from '../chat/chatRights.ts'
 import {messagePath} from '../chat/threads.ts'
 import type {Message} from '../chat/threads.ts'
@@ -9,22 +13,35 @@ import {FunctionError} from './FunctionError.ts'
 
 const refuse = (reason: string) => new FunctionError('permission-denied', reason)
 
-type Reaction = {entityId?: string; symbol?: string; userId?: string}
+type Reaction = {
+  createdAt?: number
+  entityId?: string
+  messageId?: string
+  reactionType?: number
+  symbol?: string
+  userId?: string
+}
 
 /** The ids of what somebody has given a message with one symbol. */
-const findReactions = (
+function findReactions(
   {database, person, threadId}: PersonalPlace,
-  entityId: string,
+  messageId: string,
   symbol: string,
-) =>
-  Object.entries(database.read<Record<string, Reaction>>(`reactions/${threadId}`) ?? {})
-    .filter(
-      ([, reaction]) =>
-        reaction.userId === person.userId &&
-        reaction.entityId === entityId &&
-        reaction.symbol === symbol,
-    )
-    .map(([id]) => id)
+) {
+  const own = Object.entries(
+    database.read<Record<string, Reaction>>(`reactions/${threadId}`) ?? {},
+  ).filter(
+    ([, reaction]) =>
+      reaction.userId === person.userId && (reaction.entityId ?? reaction.messageId) === messageId,
+  )
+  // Of the numbers that older versions wrote, the newest counts: without it, the one before would.
+  const numbers = own
+    .filter(([, reaction]) => !reaction.symbol)
+    .toSorted(([, one], [, other]) => (other.createdAt ?? 0) - (one.createdAt ?? 0))
+  const isShown = GetReactionLabel(numbers[0]?.[1].reactionType ?? REACTION_UNKNOWN) === symbol
+  const symbols = own.filter(([, reaction]) => reaction.symbol === symbol)
+  return [...symbols, ...(isShown ? numbers : [])].map(([id]) => id)
+}
 
 /** Words would be a message that nobody can delete. */
 const isEmoji = (symbol: string) =>
