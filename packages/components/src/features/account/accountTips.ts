@@ -1,4 +1,6 @@
+import {useState} from 'react'
 import {useSelector} from 'react-redux'
+import {selectUserInteractionsLoaded} from '../../model/analytics/userEventsSelectors'
 import {selectAuthPhoneNumber} from '../../model/auth/authSelectors'
 import {
   selectActiveUserCommunityIds,
@@ -29,3 +31,13 @@ export const useAddPhoneNumberNotificationEligibility = ({userInteractionId}: Ti
     enabled: useNeedsPhoneNumber(),
     userInteractionId,
   })
+
+/**
+ * Whether a screen was opened before anybody could tell which tips are due. They then stand below what
+ * people press: above it, they would push it away under a finger.
+ */
+export const useAreTipsLate = () => {
+  const isKnown = useSelector(selectUserInteractionsLoaded)
+  const [wasKnown] = useState(isKnown)
+  return !wasKnown
+}

@@ -14,11 +14,26 @@ import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {AddEmailNotification} from '../AddEmailNotification'
 import {AddPhoneNumberNotification} from '../AddPhoneNumberNotification'
+import {useAreTipsLate} from '../accountTips'
 import {DeveloperSettingsModal} from './DeveloperSettingsModal'
 import {UserSettings} from './UserSettings'
 
 export function MySettingsScreen() {
   const {t} = useTranslation()
+  const areTipsLate = useAreTipsLate()
+  const tipStyle = areTipsLate ? styles.lateTip : styles.tip
+  const tips = (
+    <>
+      <AddPhoneNumberNotification
+        tipStyle={tipStyle}
+        userInteractionId="UserSettings_PhoneTipImpression"
+      />
+      <AddEmailNotification
+        tipStyle={tipStyle}
+        userInteractionId="UserSettings_EmailTipImpression"
+      />
+    </>
+  )
   return (
     <View style={SharedStyles.screenContainer}>
       <MobileHeader left={<BackButton />} title={t('userSettings:mySettings')} underline />
@@ -27,15 +42,9 @@ export function MySettingsScreen() {
         showsVerticalScrollIndicator={false}
         testID={TestId.MyAccount_Scroll}
       >
-        <AddPhoneNumberNotification
-          tipStyle={styles.tip}
-          userInteractionId="UserSettings_PhoneTipImpression"
-        />
-        <AddEmailNotification
-          tipStyle={styles.tip}
-          userInteractionId="UserSettings_EmailTipImpression"
-        />
+        {!areTipsLate && tips}
         <UserSettings onReset={restartApp} />
+        {areTipsLate && tips}
         <HorizontalSeparator />
         <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
           {t('shared:version', {version: `${Device.appVersion} (${CodeVersion})`})}
@@ -48,5 +57,6 @@ export function MySettingsScreen() {
 
 const styles = StyleSheet.create({
   content: {padding: StyleConstants.SPACING},
+  lateTip: {marginTop: StyleConstants.SPACING},
   tip: {marginBottom: StyleConstants.SPACING},
 })

@@ -22,6 +22,7 @@ import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {AddEmailNotification} from '../../account/AddEmailNotification'
 import {AddPhoneNumberNotification} from '../../account/AddPhoneNumberNotification'
+import {useAreTipsLate} from '../../account/accountTips'
 import {
   type InboxItem,
   InboxNotificationItem,
@@ -62,12 +63,14 @@ function NotificationCenter() {
 function InboxList() {
   const userId = useSelector(selectActiveUserId)
   const {data, isError, isFetching, refetch} = useInboxNotificationsQuery(userId)
+  const areTipsLate = useAreTipsLate()
   const items = useMemo(() => sortInbox(data ?? {}), [data])
   if (items.length > 0) {
     return (
       <FlatList
         ItemSeparatorComponent={Line}
-        ListHeaderComponent={AccountTips}
+        ListFooterComponent={areTipsLate ? AccountTips : undefined}
+        ListHeaderComponent={areTipsLate ? undefined : AccountTips}
         data={items}
         keyExtractor={({notificationId}) => notificationId}
         renderItem={({index, item}) => (
