@@ -1,5 +1,5 @@
 import type {InboxNotification} from '../../../components/src/model/notifications/inbox/inboxNotification.ts'
-import type {Path} from '../database/Database.ts'
+import type {Database, Path} from '../database/Database.ts'
 import {nameOf} from '../records/people.ts'
 import type {FollowUp, World} from '../World.ts'
 
@@ -43,15 +43,22 @@ const kinds: Readonly<Record<string, readonly string[]>> = {
 /** These lists stand one step below their area. */
 const isNested = (area: string) => area === 'events' || area === 'invites'
 
+const isOfGroup = (area: string) => area.startsWith('community')
+
+/** Whether a record that news can be about is no more. */
+export const isGone = (database: Database, path: Path) => {
+  const [area = ''] = path
+  const depth = isOfGroup(area) || isNested(area) ? 3 : 2
+  return Object.hasOwn(kinds, area) && path.length === depth && database.get(path) === null
+}
+
 /** News of what is no more would lead nowhere. */
 export const forgetNews: FollowUp = ({database}, paths) => {
   const inboxIds = paths.flatMap(path => {
     const [area = ''] = path
-    const isOfGroup = area.startsWith('community')
-    const isRecord = path.length === (isOfGroup || isNested(area) ? 3 : 2)
-    if (!kinds[area] || !isRecord || database.get(path) !== null) return []
-    const subject = path.slice(isOfGroup ? 1 : -1).join('_')
-    return kinds[area].map(kind => `${kind}_${subject}`)
+    if (!isGone(database, path)) return []
+    const subject = path.slice(isOfGroup(area) ? 1 : -1).join('_')
+    return kinds[area]!.map(kind => `${kind}_${subject}`)
   })
   if (inboxIds.length === 0) return
   const stale = Object.keys(database.read<object>('inbox/notifications') ?? {})

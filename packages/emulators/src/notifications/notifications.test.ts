@@ -163,6 +163,23 @@ describe('the badges of the bars', () => {
     expect(badges()).toBeNull()
   })
 
+  it('leave out what is no more, such as a member who left again', () => {
+    world.database.write({
+      'communityMembers/other/bob': true,
+      'communityMembers/run/bob': true,
+      'events/v2/e1/name': 'Dawn run',
+      'userSettings/ann/communities/other': true,
+    })
+    notifyPeople(world, change)
+    notifyPeople(world, {...change, deepLink: '/members/run/bob'})
+    notifyPeople(world, {...change, deepLink: '/members/other/bob'})
+    expect(badges()).toMatchObject({communityBottomNavBadges: {run: {events: 1, members: 1}}})
+    world.database.write({'communityMembers/run/bob': null, 'events/v2/e1': null})
+    expect(badges()).toMatchObject({communityBottomNavBadges: {other: {members: 1}}})
+    expect(badges()).not.toHaveProperty('communityBottomNavBadges.run')
+    expect(badges()).not.toHaveProperty('myEvents')
+  })
+
   it('stay as they are for whoever muted it, and for who is no member', () => {
     world.database.write({[topic]: false})
     notifyPeople(world, message)

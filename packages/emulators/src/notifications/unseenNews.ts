@@ -1,6 +1,7 @@
-import type {Database} from '../database/Database.ts'
+import type {Database, Path} from '../database/Database.ts'
 import {readAnswer} from '../events/eventRecords.ts'
 import type {FollowUp} from '../World.ts'
+import {isGone} from './inbox.ts'
 
 /** A group's tabs by the visits that empty their badges. */
 const tabOfVisit: Readonly<Record<string, string>> = {
@@ -79,14 +80,45 @@ const forgetChat = (database: Database, userId: string, threadId: string) => {
   }
 }
 
-/** Whoever looks at a screen, or reads a chat, has no more news there; nor has a chat that is gone. */
+/** The tab that counts news of a record. */
+const tabOfRecord: Readonly<Record<string, string>> = {
+  benefits: 'benefits',
+  communityMembers: 'members',
+  events: 'events',
+  threads: 'topics',
+}
+
+type Unseen = {
+  communityBottomNavBadges?: Record<string, Record<string, Subjects>>
+  myEvents?: Subjects
+}
+
+/** What is no more is no news: nobody would find what the badge counts. */
+const forgetGone = (database: Database, gone: readonly Path[]) => {
+  for (const [userId, unseen] of Object.entries(
+    database.read<Record<string, Unseen>>('unseenNews') ?? {},
+  )) {
+    for (const [area = '', place, ...rest] of gone) {
+      const tab = tabOfRecord[area] ?? ''
+      const id = rest.at(-1) ?? place ?? ''
+      for (const [groupId, counted] of Object.entries(unseen[allTabs] ?? {})) {
+        // Whoever has left one group may be new in another.
+        if (!counted[tab]?.[id] || (area === 'communityMembers' && groupId !== place)) continue
+        database.write(changeSubjects(database, userId, tabBadge(groupId, tab), {[id]: null}))
+      }
+      if (area === 'events' && unseen.myEvents?.[id]) {
+        database.write(changeSubjects(database, userId, 'myEvents', {[id]: null}))
+      }
+    }
+  }
+}
+
+/** Whoever looks at a screen, or reads a chat, has no more news there. */
 export const followUnseenNews: FollowUp = ({database}, paths) => {
+  const gone = paths.filter(path => tabOfRecord[path[0] ?? ''] && isGone(database, path))
+  if (gone.length > 0) forgetGone(database, gone)
   for (const path of paths) {
     const [area, userId = '', place = '', visit = ''] = path
-    if (area === 'threads' && path.length === 2 && database.get(path) === null) {
-      const people = Object.keys(database.read<object>('unseenNews') ?? {})
-      for (const personId of people) forgetChat(database, personId, userId)
-    }
     if (area === 'userImpressions' && place === 'MyEventsScreen') {
       forget(database, userId, 'myEvents')
     } else if (area === 'userImpressionsByCommunity' && place) {
