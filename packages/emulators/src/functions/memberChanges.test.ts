@@ -126,9 +126,9 @@ it('lets a rep grant a request, and no other plain member', async () => {
 })
 
 it('tells whom one can write to', async () => {
-  const canWrite = async (from: string, to: string) => {
+  const canWrite = async (from: string, to: string, groupId = communityId) => {
     const details = await call<{canSendMessage: boolean}>(from, 'api-fetch', {
-      communityId,
+      communityId: groupId,
       type: 'userProfileDetails',
       userId: to,
     })
@@ -138,6 +138,7 @@ it('tells whom one can write to', async () => {
   expect(await canWrite(visitor, nominee)).toBe(false)
   expect(await canWrite(visitor, rep)).toBe(true)
   expect(await canWrite(leader, member)).toBe(true)
+  expect(await canWrite(leader, member, '')).toBe(true)
   await call(member, 'api-create', {type: 'userBlock', userId: leader})
   expect([await canWrite(leader, member), await canWrite(member, leader)]).toEqual([false, false])
   await call(member, 'api-remove', {type: 'userBlock', userId: leader})

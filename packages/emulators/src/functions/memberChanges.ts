@@ -34,20 +34,28 @@ function readMemberSince(payload: Payload) {
   return fields
 }
 
+/** Of somebody in a group, as far as the caller may know them. */
+function listRolesOf(payload: Payload, call: Call, userId: string) {
+  const person = requirePerson(call)
+  const {groupId} = requireGroup(payload, call)
+  const {database} = call.world
+  const mayKnowRoles =
+    isLeader(database, groupId, person) || findMember(database, groupId, person.userId) !== null
+  return readShownRoles(database, groupId, person)
+    .filter(({id}) => mayKnowRoles && readRoleMemberIds(database, groupId, id).includes(userId))
+    .map(({id}) => id)
+}
+
 export const memberFetchTypes: Callables = {
   userProfileDetails: (payload, call) => {
-    const person = requirePerson(call)
-    const {groupId} = requireGroup(payload, call)
-    const userId = readId(payload, 'userId')
+    const {userId} = requirePerson(call)
+    const otherId = readId(payload, 'userId')
     const {database} = call.world
-    const mayKnowRoles =
-      isLeader(database, groupId, person) || findMember(database, groupId, person.userId) !== null
     return {
-      blocked: hasBlocked(database, person.userId, userId),
-      canSendMessage: canReach(database, person.userId, userId),
-      roleIds: readShownRoles(database, groupId, person)
-        .filter(({id}) => mayKnowRoles && readRoleMemberIds(database, groupId, id).includes(userId))
-        .map(({id}) => id),
+      blocked: hasBlocked(database, userId, otherId),
+      canSendMessage: canReach(database, userId, otherId),
+      // People also meet in conversations outside of groups.
+      roleIds: readText(payload, 'communityId') ? listRolesOf(payload, call, otherId) : [],
     }
   },
 }

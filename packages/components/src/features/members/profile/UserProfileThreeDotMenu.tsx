@@ -9,7 +9,9 @@ import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import {selectUserFullName} from '../../../model/auth/userProfilesSelectors'
 import type {CommunityMemberRecord} from '../../../model/groups/communityRecords'
+import type {RootState} from '../../../model/store/RootState'
 import {useTranslation} from '../../../translations/useTranslation'
 import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
 import {useDemo} from '../../../ui/demo/DemoContext'
@@ -46,11 +48,11 @@ export function UserProfileThreeDotMenu({
   const logger = useLoggingService()
   const activeUserId = useSelector(selectActiveUserId)
   const [openPart, setOpenPart] = useState<OpenPart | null>(null)
+  const profileName = useSelector((state: RootState) => selectUserFullName(state, memberId))
   const changeBlock = useBlockChange({
     blocked,
-    communityId,
     memberId,
-    name: member?.fullName || t('members:user'),
+    name: member?.fullName || profileName || t('members:user'),
   })
   const isOther = memberId !== activeUserId
   if (!activeUserId || (!showAdminActions && !isOther)) return null

@@ -11,10 +11,10 @@ import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {useTranslation} from '../../../translations/useTranslation'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 
-type BlockChange = {blocked: boolean; communityId: string; memberId: string; name: string}
+type BlockChange = {blocked: boolean; memberId: string; name: string}
 
 /** Blocks a member, or lets them write again. */
-export const useBlockChange = ({blocked, communityId, memberId, name}: BlockChange) => {
+export const useBlockChange = ({blocked, memberId, name}: BlockChange) => {
   const {t} = useTranslation()
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
@@ -35,7 +35,7 @@ export const useBlockChange = ({blocked, communityId, memberId, name}: BlockChan
       }
       const text = blocked ? 'userProfile:unblockUserSnackbar' : 'userProfile:blockUserSnackbar'
       showSnackbar({Icon: Sparkles, text: t(text, {name})})
-      InvalidateUserProfileDetails(communityId, queryClient, memberId)
+      InvalidateUserProfileDetails(queryClient, memberId)
     } catch (error) {
       logger.logError(error, 'cannot (un)block user', {blocked, memberId})
       showSnackbar({

@@ -47,7 +47,7 @@ export const useProfileData = (communityId: string, memberId: string) => {
     isChatRefused: !isAwaited(query) && !details?.canSendMessage,
     isContextActive,
     /** Whether what stands above the rest is known: drawn later, it would push that down. */
-    isKnown: userProfile !== null && (communityId === '' || isSettled(query)),
+    isKnown: userProfile !== null && isSettled(query),
     isLeader: useSelector((state: RootState) =>
       selectActiveUserIsAdminInCommunityId(state, communityId),
     ),

@@ -2,7 +2,7 @@ import type {QueryClient} from '@tanstack/react-query'
 import {useApiFetchQuery} from '../../data/apiQueries'
 import {DAY, MINUTE} from '../../data/durations'
 
-/** What the back end tells the signed-in person about one member of a group. */
+/** What the back end tells the signed-in person about somebody, be it a member of a group. */
 export type UserProfileDetails = {
   /** The signed-in person has blocked the member. */
   blocked?: boolean
@@ -13,19 +13,20 @@ export type UserProfileDetails = {
 export const UserProfileDetailsQueryKey = (communityId: string, userId: string) =>
   ['userProfileDetails', communityId, userId] as const
 
+/** Who met in a conversation outside of groups has no group in common: then the id is ''. */
 export const useUserProfileDetailsQuery = (communityId: string, userId: string) =>
   useApiFetchQuery<UserProfileDetails>(
     {communityId, type: 'userProfileDetails', userId},
     {
-      enabled: communityId !== '' && userId !== '',
+      enabled: userId !== '',
       gcTime: 7 * DAY,
       queryKey: UserProfileDetailsQueryKey(communityId, userId),
       staleTime: 10 * MINUTE,
     },
   )
 
-export const InvalidateUserProfileDetails = (
-  communityId: string,
-  queryClient: QueryClient,
-  userId: string,
-) => void queryClient.invalidateQueries({queryKey: UserProfileDetailsQueryKey(communityId, userId)})
+/** A block holds wherever the two meet. */
+export const InvalidateUserProfileDetails = (queryClient: QueryClient, userId: string) =>
+  void queryClient.invalidateQueries({
+    predicate: ({queryKey: [name, , id]}) => name === 'userProfileDetails' && id === userId,
+  })
