@@ -1,5 +1,6 @@
 import type {PersonalInvite} from '../../../components/src/model/invites/personalInvite.ts'
 import type {Database, Path} from '../database/Database.ts'
+import {readAnswer, readEvent} from '../events/eventRecords.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
 import {canEditEvent} from '../events/eventRights.ts'
 import {readPaymentSettings} from '../payments/paymentRecords.ts'
@@ -99,6 +100,27 @@ function forgetAsking(database: Database, inviteIds: readonly string[]) {
   if (pending.length > 0) database.write(Object.fromEntries(pending.map(path => [path, null])))
 }
 
+/** An invitation to an event waits for an answer, as long as there is an event to come to. */
+function forgetEventInvites(database: Database, paths: readonly Path[]) {
+  const stale: string[] = []
+  for (const [area, version, eventId, attendeeId] of paths) {
+    if (version !== 'v2' || !eventId) continue
+    const event = readEvent(database, eventId)
+    const isOff = !event || event.canceled === true
+    const hasAnswer = area === 'eventAttendance' && attendeeId
+    if (!hasAnswer && !(area === 'events' && isOff)) continue
+    for (const userId of hasAnswer
+      ? [attendeeId]
+      : Object.keys(database.read<object>('userSettings') ?? {})) {
+      if (!isOff && readAnswer(database, eventId, userId)?.going === 'invited') continue
+      const asked = Object.keys(readSettings(database, userId).personalInviteIds ?? {})
+      const toEvent = asked.filter(id => readInvite(database, id)?.eventId === eventId)
+      stale.push(...toEvent.map(id => `userSettings/${userId}/personalInviteIds/${id}`))
+    }
+  }
+  if (stale.length > 0) database.write(Object.fromEntries(stale.map(path => [path, null])))
+}
+
 /**
  * The links of whoever deletes their account go on leading where they led, in nobody's name. Those that
  * were mailed to them no longer tell their address.
@@ -139,6 +161,7 @@ const isAboutRights = (database: Database, [area = '', groupId, userId, field]: 
 }
 
 export const followInvites: FollowUp = ({database}, paths) => {
+  forgetEventInvites(database, paths)
   const goneIds: string[] = []
   const groupsWithNewPlans = new Set<string>()
   const groupsWithNewRights = new Set<string>()

@@ -118,6 +118,23 @@ it('invites somebody they know once, and forgets it when they join', async () =>
   expect(readPending()).toEqual([])
 })
 
+it.each([
+  ['is answered', 'events-updateOneRsvp', {rsvpStatus: 'maybe'}],
+  ['is taken back with the event', 'api-remove', {communityId: group, type: 'event'}],
+  ['is no use, as the event is canceled', 'api-update', {type: 'event', updates: {canceled: true}}],
+])('asks somebody to an event until that %s', async (_, name, payload) => {
+  const eventId = 'sample-race'
+  const userId = 'sample-neighbour-30'
+  world.database.write({[`eventAttendance/v2/${eventId}/${userId}`]: null})
+  const readPending = () =>
+    Object.keys(world.database.read(`userSettings/${userId}/personalInviteIds`) ?? {})
+  await call(leader.userId, 'api-create', {eventId, type: 'eventInvites', userIds: [userId]})
+  expect(readPending()).toHaveLength(1)
+  const isAnswer = name === 'events-updateOneRsvp'
+  await call(isAnswer ? userId : leader.userId, name, {...payload, eventId, userId})
+  expect(readPending()).toEqual([])
+})
+
 it('mails an address once an hour, with a link that anybody may pass on', async () => {
   const send = () =>
     call(leader.userId, 'invites-sendEmailInvites', {

@@ -1,3 +1,4 @@
+import {useEffect, useEffectEvent} from 'react'
 import {useTranslation} from '../../../translations/useTranslation'
 import {usePersonalInviteQuery} from '../../invites/usePersonalInviteQuery'
 import {type CelebrationProps, GroupCelebration} from './GroupCelebration'
@@ -8,6 +9,12 @@ export function PersonalInviteModal({
 }: CelebrationProps & {inviteId: string}) {
   const {t} = useTranslation()
   const {data: invite} = usePersonalInviteQuery(inviteId)
+  // One to an event waits among the events.
+  const isToGroup = invite === undefined || Boolean(invite?.communityId)
+  const pass = useEffectEvent(celebration.onClosed)
+  useEffect(() => {
+    if (!isToGroup) pass()
+  }, [isToGroup])
   return (
     <GroupCelebration
       {...celebration}
