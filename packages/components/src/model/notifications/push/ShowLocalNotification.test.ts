@@ -72,6 +72,7 @@ it.each([
   ['for a channel of later', {android: {channelId: 'later'}}, 'miscellaneousImportant', 0],
   ['of a chat, without a person', {android: chat}, 'miscellaneousImportant', 0],
   ['with nulls', {body: null, data: {deepLink: null}, ios: null}, 'miscellaneousImportant', 0],
+  ['of a chat, without a list', {android: {style: {messages: {}, type: 3}}}, undefined, 1],
   ['that the library refuses', {android: {sound: 7}, data: {id: 'a', muted: true}}, undefined, 1],
 ])('shows a push %s', async (_, push, channelId, refused) => {
   refusals.mockClear()

@@ -68,8 +68,11 @@ const show = async (push: PushNotificationPayload) => {
 
 let lastShown = Promise.resolve()
 
-/** One after another: two that read the same list at once would lose a message. */
+/**
+ * One after another: two that read the same list at once would lose a message. One that fails takes
+ * none of the later ones along.
+ */
 export const ShowLocalNotification = (description: PushNotificationPayload) => {
-  lastShown = lastShown.then(() => show(description))
+  lastShown = lastShown.catch(() => undefined).then(() => show(description))
   return lastShown
 }

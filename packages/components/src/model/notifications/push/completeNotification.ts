@@ -5,7 +5,7 @@ import type {PushNotificationPayload} from './PushNotificationPayload'
 const messagingStyle = 3
 
 export const isMessaging = ({android}: PushNotificationPayload) =>
-  android?.style?.type === messagingStyle
+  android?.style?.type === messagingStyle && Array.isArray(android.style.messages)
 
 const withoutNulls = (description: PushNotificationPayload): PushNotificationPayload =>
   JSON.parse(JSON.stringify(description), (_, value) => value ?? undefined)
