@@ -83,8 +83,6 @@ const rewritten = {
     const [before, after] = src.split('_warnedMissingNativeAnimated = false')
     return after && `${before}_warnedMissingNativeAnimated = true${after}`
   },
-  // Our forms have texts of their own for what is wrong.
-  'zod/v4/locales/index.js': ({src}) => /^export .* en .*$/m.exec(src)?.[0],
 }
 
 for (const file of [...unused, ...Object.keys(rewritten).map(name => join(libraries, name))]) {

@@ -1,4 +1,4 @@
-import {z} from 'zod'
+import {isEmailAddress} from '../../../model/auth/isEmailAddress'
 import {t} from '../../../translations/translate'
 import {japaneseCharacters} from '../../../ui/text/japanese'
 
@@ -41,16 +41,23 @@ export type PrivateInfoField = Exclude<
   undefined
 >
 
-const isMissing = {error: () => t('shared:required')}
-const isInvalid = {error: () => t('newMemberOnboardings:invalid')}
-const required = z.string(isMissing).trim().min(1, isMissing)
+/** What is wrong with an answer, in the reader's language. */
+type Check = (answer: string) => string | undefined
+
+const isInvalid = () => t('newMemberOnboardings:invalid')
+
+/** Somebody who has answered nothing hears that alone. */
+const required =
+  (check?: Check): Check =>
+  answer =>
+    answer === '' ? t('shared:required') : check?.(answer)
 
 const wholeNumber = (name: 'day' | 'month' | 'year', min: number, max: number) =>
-  required.refine(text => /^\d+$/.test(text) && Number(text) >= min && Number(text) <= max, {
-    error: () =>
-      name === 'year'
-        ? t('newMemberOnboardings:invalid')
-        : t('newMemberOnboardings:outOfRange', {max, min, name: t(`newMemberOnboardings:${name}`)}),
+  required(text => {
+    if (/^\d+$/.test(text) && Number(text) >= min && Number(text) <= max) return undefined
+    return name === 'year'
+      ? isInvalid()
+      : t('newMemberOnboardings:outOfRange', {max, min, name: t(`newMemberOnboardings:${name}`)})
   })
 
 /** Two letters stand for a state; Japanese write their prefecture out. */
@@ -60,42 +67,57 @@ const lastDayOf = (year: string, month: string) =>
   new Date(Date.UTC(Number(year), Number(month), 0)).getUTCDate()
 
 /** A hidden question can't be answered, so only those that show are checked. */
-export const PrivateInfoSchema = (values: PrivateInfoFormValues) => {
+const checksOf = (values: PrivateInfoFormValues): Partial<Record<PrivateInfoField, Check>> => {
   const thisYear = new Date().getFullYear()
-  return z
-    .object({
-      customResponses: z.object(
-        Object.fromEntries(Object.keys(values.customQuestions).map(id => [id, required])),
+  const {birthMonth, birthYear} = values
+  const day = wholeNumber('day', 1, 31)
+  return {
+    email: required(text =>
+      isEmailAddress(text) ? undefined : t('newMemberOnboardings:emailNotValid'),
+    ),
+    ...(values.showBirthDate && {
+      birthDay: text =>
+        day(text) ?? (Number(text) > lastDayOf(birthYear, birthMonth) ? isInvalid() : undefined),
+      birthMonth: wholeNumber('month', 1, 12),
+      birthYear: wholeNumber('year', thisYear - 120, thisYear),
+    }),
+    ...(values.showEmergencyContact && {
+      emergencyContactName: required(),
+      emergencyContactPhoneNumber: required(),
+      emergencyContactRelationship: required(),
+    }),
+    ...(values.showGender && {gender: required()}),
+    ...(values.showGhin && {ghin: text => (/^(\d{7})?$/.test(text) ? undefined : isInvalid())}),
+    ...(values.showMailingAddress && {
+      addressCity: required(),
+      addressLine1: required(),
+      addressState: required(text =>
+        stateName.test(text) ? undefined : t('newMemberOnboardings:invalidState'),
       ),
-      email: required.refine(text => text === '' || z.email().safeParse(text).success, {
-        error: () => t('newMemberOnboardings:emailNotValid'),
-      }),
-      ...(values.showBirthDate && {
-        birthDay: wholeNumber('day', 1, 31),
-        birthMonth: wholeNumber('month', 1, 12),
-        birthYear: wholeNumber('year', thisYear - 120, thisYear),
-      }),
-      ...(values.showEmergencyContact && {
-        emergencyContactName: required,
-        emergencyContactPhoneNumber: required,
-        emergencyContactRelationship: required,
-      }),
-      ...(values.showGender && {gender: required}),
-      ...(values.showGhin && {ghin: z.string().regex(/^(\d{7})?$/, isInvalid)}),
-      ...(values.showMailingAddress && {
-        addressCity: required,
-        addressLine1: required,
-        addressState: required.refine(text => text === '' || stateName.test(text), {
-          error: () => t('newMemberOnboardings:invalidState'),
-        }),
-        addressZip: required,
-      }),
-      ...(values.showPhoneNumber && {phoneNumber: required}),
-    })
-    .refine(
-      () =>
-        !values.showBirthDate ||
-        Number(values.birthDay) <= lastDayOf(values.birthYear, values.birthMonth),
-      {...isInvalid, path: ['birthDay']},
-    )
+      addressZip: required(),
+    }),
+    ...(values.showPhoneNumber && {phoneNumber: required()}),
+  }
 }
+
+type Issue = {message: string; path: string[]}
+
+/** The rules for what the group asks. Each answer has one issue at most. */
+export const PrivateInfoSchema = (values: PrivateInfoFormValues) => ({
+  safeParse: (answers: PrivateInfoFormValues): {error?: {issues: Issue[]}} => {
+    const texts: Record<string, unknown> = {...answers}
+    const findIssues = (path: string[], answer: unknown, check?: Check): Issue[] => {
+      const message = check?.(String(answer ?? '').trim())
+      return message ? [{message, path}] : []
+    }
+    const issues = [
+      ...Object.keys(values.customQuestions).flatMap(id =>
+        findIssues(['customResponses', id], answers.customResponses[id], required()),
+      ),
+      ...Object.entries(checksOf(values)).flatMap(([field, check]) =>
+        findIssues([field], texts[field], check),
+      ),
+    ]
+    return issues.length > 0 ? {error: {issues}} : {}
+  },
+})

@@ -1,6 +1,6 @@
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {z} from 'zod'
+import {isEmailAddress} from '../../../model/auth/isEmailAddress'
 import {writeWhileConnected} from '../../../model/data/writeWhileConnected'
 import {selectCommunitySettings} from '../../../model/groups/communitiesSelectors'
 import {CommunityFirebase} from '../../../model/groups/CommunityFirebase'
@@ -38,7 +38,7 @@ const useStoredLinks = (communityId: string): GroupLinks | undefined => {
 
 const findEmailFault = (email: string): TextKey | undefined => {
   if (email === '') return 'shared:emailRequired'
-  return z.email().safeParse(email).success ? undefined : 'shared:emailInvalid'
+  return isEmailAddress(email) ? undefined : 'shared:emailInvalid'
 }
 
 export function LinkSettings() {
