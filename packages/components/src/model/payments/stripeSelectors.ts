@@ -99,13 +99,18 @@ export const selectUserSubscriptionsLoaded = (state: AuthRootState & UiRootState
   selectUserContentLoadState(state)[ContentIds.USER_SUBSCRIPTIONS_COLLECTION] ===
     ContentLoadState.LOADED
 
+/** By user id. */
+export const selectGroupMembershipStatuses = (
+  state: StripeRootState,
+  communityId: string,
+): Record<string, MembershipStatusRecord> =>
+  selectStripeMembershipStatus(state)[communityId] ?? nothing
+
 // Of the group that is open.
 type ActiveGroupRootState = CommunitiesRootState & StripeRootState
 /** By user id. */
-export const selectActiveGroupAllMembershipStatus = (
-  state: ActiveGroupRootState,
-): Record<string, MembershipStatusRecord> =>
-  selectStripeMembershipStatus(state)[selectActiveCommunityId(state)] ?? nothing
+export const selectActiveGroupAllMembershipStatus = (state: ActiveGroupRootState) =>
+  selectGroupMembershipStatuses(state, selectActiveCommunityId(state))
 /** By user id. */
 export const selectActiveGroupSubscriptions = (
   state: ActiveGroupRootState,
