@@ -167,12 +167,15 @@ describe('the badges of the bars', () => {
     world.database.write({
       'communityMembers/other/bob': true,
       'communityMembers/run/bob': true,
+      'communityProspects/run/bob': true,
       'events/v2/e1/name': 'Dawn run',
       'userSettings/ann/communities/other': true,
     })
     notifyPeople(world, change)
     notifyPeople(world, {...change, deepLink: '/members/run/bob'})
     notifyPeople(world, {...change, deepLink: '/members/other/bob'})
+    expect(badges()).toMatchObject({communityBottomNavBadges: {run: {events: 1, members: 1}}})
+    world.database.write({'communityProspects/run/bob': null})
     expect(badges()).toMatchObject({communityBottomNavBadges: {run: {events: 1, members: 1}}})
     world.database.write({'communityMembers/run/bob': null, 'events/v2/e1': null})
     expect(badges()).toMatchObject({communityBottomNavBadges: {other: {members: 1}}})

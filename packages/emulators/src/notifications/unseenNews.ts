@@ -84,8 +84,17 @@ const forgetChat = (database: Database, userId: string, threadId: string) => {
 const tabOfRecord: Readonly<Record<string, string>> = {
   benefits: 'benefits',
   communityMembers: 'members',
+  communityProspects: 'members',
   events: 'events',
   threads: 'topics',
+}
+
+/** Whoever is let in stays news, though their request is gone. */
+const isForgotten = (database: Database, path: Path) => {
+  const [area = '', ...ids] = path
+  if (!tabOfRecord[area] || !isGone(database, path)) return false
+  const people = ['communityMembers', 'communityProspects']
+  return !people.includes(area) || people.every(other => database.get([other, ...ids]) === null)
 }
 
 type Unseen = {
@@ -103,7 +112,7 @@ const forgetGone = (database: Database, gone: readonly Path[]) => {
       const id = rest.at(-1) ?? place ?? ''
       for (const [groupId, counted] of Object.entries(unseen[allTabs] ?? {})) {
         // Whoever has left one group may be new in another.
-        if (!counted[tab]?.[id] || (area === 'communityMembers' && groupId !== place)) continue
+        if (!counted[tab]?.[id] || (tab === 'members' && groupId !== place)) continue
         database.write(changeSubjects(database, userId, tabBadge(groupId, tab), {[id]: null}))
       }
       if (area === 'events' && unseen.myEvents?.[id]) {
@@ -115,7 +124,7 @@ const forgetGone = (database: Database, gone: readonly Path[]) => {
 
 /** Whoever looks at a screen, or reads a chat, has no more news there. */
 export const followUnseenNews: FollowUp = ({database}, paths) => {
-  const gone = paths.filter(path => tabOfRecord[path[0] ?? ''] && isGone(database, path))
+  const gone = paths.filter(path => isForgotten(database, path))
   if (gone.length > 0) forgetGone(database, gone)
   for (const path of paths) {
     const [area, userId = '', place = '', visit = ''] = path
