@@ -32,6 +32,12 @@ const unused = [
   // Ready-made ways to appear and to change places.
   'react-native-reanimated/src/layoutReanimation/defaultAnimations',
   'react-native-reanimated/src/layoutReanimation/defaultTransitions',
+  // The error reports' own form for feedback has pictures; the app has a form of its own.
+  '@sentry/react-native/dist/js/feedback/icons.js',
+  // Schemas as programs or in another notation. Two forms check what is typed, and no more.
+  'zod/v4/classic/from-json-schema.js',
+  'zod/v4/core/compile.js',
+  'zod/v4/core/json-schema-processors.js',
   // Style sheets inside of pictures.
   'css-select',
   'css-tree',
