@@ -37,6 +37,8 @@ export type Files = Map<string, Map<string, unknown>>
 const moment = 50
 /** Two presses in less count as one made twice. */
 const betweenPresses = 1000
+/** What has just come into being is still on its way to its place, where nobody can press it. */
+const glance = 300
 const levels = ['debug', 'log', 'warn', 'error']
 const size = {height: 844, width: 390}
 
@@ -196,7 +198,7 @@ export const startPhone = ({
     openLink: (url: string) => emit('url', {url}),
     press: async (wanted: string) => {
       await see(wanted, isReady)
-      await wait(Math.max(0, lastPress + betweenPresses - Date.now()))
+      await wait(Math.max(glance, lastPress + betweenPresses - Date.now()))
       renderer.press(await see(wanted, isReady))
       lastPress = Date.now()
       await wait(moment)
