@@ -6,6 +6,7 @@ import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {FirebaseRemoveRsvp} from '../../model/events/EventsFirebase'
 import {ActiveEventContext} from '../../model/events/openEvent/ActiveEventContext'
+import {explainStay} from '../../model/registration/registrationRules'
 import {useTranslation} from '../../translations/useTranslation'
 import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
 import {NewPalette} from '../../ui/look/palette'
@@ -39,10 +40,7 @@ export function UpdateRegistrationDialog({
       onDismiss()
     } catch (error) {
       logger.logError(error, 'removing RSVP for event', {eventId, userId})
-      // What the card refused before the event began is still owed.
-      const isOwed = error instanceof Error && error.message === 'already-paid'
-      const reason = isOwed ? 'events:cannotCancelUnpaid' : 'shared:genericError'
-      showSnackbar({text: t(reason), variant: 'danger'})
+      showSnackbar({text: t(explainStay(error, hasAlreadyPaid)), variant: 'danger'})
     }
     setIsCanceling(false)
   }

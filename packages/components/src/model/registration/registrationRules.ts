@@ -154,6 +154,13 @@ export const explainRefusal = (error: unknown) => {
   return isShutOut ? 'events:registrationNotForYou' : undefined
 }
 
+/** Why a registration could not be taken back: what a card refused is owed once the event has begun. */
+export const explainStay = (error: unknown, hasAlreadyPaid: boolean) => {
+  const isBound = error instanceof Error && error.message === 'already-paid'
+  if (!isBound) return 'shared:genericError'
+  return hasAlreadyPaid ? 'events:cannotCancelRegistration' : 'events:cannotCancelUnpaid'
+}
+
 /** Whoever is registered stays so, also where a host has put them in or set a price since. */
 const isStanding = ({attendance, pendingGuests, pendingNewRegistrationTypeId, userId}: Party) => {
   const stored = attendance?.[userId]

@@ -7,6 +7,7 @@ import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {FirebaseRemoveRsvp} from '../../../model/events/EventsFirebase'
 import {type EventsRootState, selectEventAttendance} from '../../../model/events/eventsSelectors'
 import {ActiveEventContext} from '../../../model/events/openEvent/ActiveEventContext'
+import {explainStay} from '../../../model/registration/registrationRules'
 import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
@@ -31,7 +32,7 @@ export function EventSelectionCard({
   const {t} = useTranslation()
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
-  const [{showRegistrationFlow}, changeEventScreen] = useContext(ActiveEventContext)
+  const [{hasAlreadyPaid, showRegistrationFlow}, changeEventScreen] = useContext(ActiveEventContext)
   const userId = useSelector(selectActiveUserId)
   const attendance = useSelector(
     (state: EventsRootState) => selectEventAttendance(state, eventId)?.[userId],
@@ -46,7 +47,7 @@ export function EventSelectionCard({
       await FirebaseRemoveRsvp(logger, {eventId, userId})
     } catch (error) {
       logger.logError(error, 'removing RSVP for event', {eventId, userId})
-      showSnackbar({text: t('shared:genericError'), variant: 'danger'})
+      showSnackbar({text: t(explainStay(error, hasAlreadyPaid)), variant: 'danger'})
     }
     setIsCancelling(false)
   }
