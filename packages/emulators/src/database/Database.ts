@@ -77,6 +77,7 @@ export class Database {
     const all = [...changes, ...added.map(([path, value]) => [toPath(path), value] as const)]
     const writes = all.map(([path, raw]) => ({path, value: toStored(raw, this.get(path), now)}))
     for (const {path, value} of writes) this.put(path, value)
+    this.removeEmpty(writes.filter(({value}) => value === null).map(({path}) => path.slice(0, -1)))
     const paths = writes.map(({path}) => path)
     for (const listener of this.listeners) listener(paths)
   }
@@ -88,7 +89,8 @@ export class Database {
       return
     }
     if (value === null) {
-      this.remove(path)
+      const parent = this.get(path.slice(0, -1))
+      if (isBranch(parent)) delete parent[key]
       return
     }
     if (!isBranch(this.root)) this.root = emptyBranch()
@@ -100,14 +102,15 @@ export class Database {
     parent[key] = value
   }
 
-  private remove(path: Path) {
-    const key = path.at(-1)
-    const parentPath = path.slice(0, -1)
-    const parent = this.get(parentPath)
-    if (key === undefined || !isBranch(parent) || !(key in parent)) return
-    delete parent[key]
-    if (Object.keys(parent).length > 0) return
-    if (parentPath.length === 0) this.root = null
-    else this.remove(parentPath)
+  /** Looks at each list once, however many of its entries have gone. */
+  private removeEmpty(places: readonly Path[]) {
+    const lists = new Map(places.map(path => [path.join('/'), path]))
+    const empty = [...lists.values()].filter(path => {
+      const list = this.get(path)
+      return isBranch(list) && Object.keys(list).length === 0
+    })
+    if (empty.length === 0) return
+    for (const path of empty) this.put(path, null)
+    this.removeEmpty(empty.map(path => path.slice(0, -1)))
   }
 }

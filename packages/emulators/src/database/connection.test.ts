@@ -1,5 +1,6 @@
 import type {WebSocket} from 'ws'
 import {personOf} from '../testWorld.ts'
+import {ChangedPlaces} from './ChangedPlaces.ts'
 import {Connection} from './connection.ts'
 import {Database} from './Database.ts'
 
@@ -13,8 +14,13 @@ it('tells nothing more by a line whose token has run out, until a new one comes'
     findPerson: () => ({...personOf('ann'), claims: {exp}}),
     isAllowed: (_operation, _path, person) => person !== null,
     print: () => undefined,
+    publishAll: () => undefined,
   })
-  database.onChange(paths => connection.publish(paths))
+  database.onChange(paths => {
+    const changed = new ChangedPlaces()
+    changed.add(paths)
+    connection.publish(changed)
+  })
   const ask = (a: string, b: object) =>
     connection.receive(JSON.stringify({d: {a, b, r: 1}, t: 'd'}))
   const told = () => sent.filter(({a}) => a === 'd').map(({b}) => b?.d)

@@ -2,8 +2,10 @@ import type {WebSocket} from 'ws'
 import {parseJson} from '../json.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {checkWritten} from '../writtenFields.ts'
+import type {ChangedPlaces} from './ChangedPlaces.ts'
 import {startsWith, toPath} from './Database.ts'
 import type {Database, Path} from './Database.ts'
+import {LiveWindow} from './LiveWindow.ts'
 import {readQuery, selectWindow} from './queries.ts'
 import type {Query} from './queries.ts'
 import {hashValue, InvalidValueError, toStored, unwrap} from './values.ts'
@@ -15,9 +17,11 @@ type Services = {
   isAllowed: (operation: Operation, path: Path, person: Person | null, value?: unknown) => boolean
   print: (line: string) => void
   findPerson: (token: string) => Person | null
+  /** Tells all clients at once what has changed by now. */
+  publishAll: () => void
 }
 
-type Listener = {path: Path; query: Query; tag: unknown; isWindowed: boolean; lastWindow: string}
+type Listener = {path: Path; query: Query; tag: unknown; window: LiveWindow | null}
 type Change = readonly [Path, unknown]
 type Body = Record<string, unknown>
 type Answer = {s: string; d: unknown}
@@ -140,22 +144,15 @@ export class Connection {
     return true
   }
 
-  /** Tells this client what of its listened data has changed. */
-  publish(changed: readonly Path[]) {
+  /** Tells this client what of its listened data has changed, in the order in which it was written. */
+  publish(changed: ChangedPlaces) {
     if (this.endExpired()) return
-    for (const listener of this.listeners.values()) {
-      const {isWindowed, path} = listener
-      const isAbove = changed.some(target => startsWith(path, target))
-      const below = isAbove ? [] : changed.filter(target => startsWith(target, path))
-      const [first, ...others] = below
-      if (isWindowed && (isAbove || first)) this.pushWindow(listener, false)
-      else if (isAbove) this.push('d', path, this.get(path))
-      else if (first && others.length === 0) this.push('d', first, this.get(first))
-      else if (first) {
-        const named = below.map(target => [target.slice(path.length).join('/'), this.get(target)])
-        this.push('m', path, Object.fromEntries(named))
-      }
-    }
+    const concerned = [...this.listeners.values()].flatMap(listener => {
+      const found = changed.find(listener.path)
+      return found ? [{...found, listener}] : []
+    })
+    concerned.sort((one, other) => one.changedIn - other.changedIn)
+    for (const {listener, paths} of concerned) this.pushChanges(listener, paths)
   }
 
   /** Takes away the listeners that this person may no longer have. */
@@ -163,7 +160,7 @@ export class Connection {
     for (const [key, listener] of this.listeners) {
       if (this.mayRead(listener.path)) continue
       this.listeners.delete(key)
-      const query = listener.isWindowed ? {q: [listener.query]} : {}
+      const query = listener.window ? {q: [listener.query]} : {}
       this.send({t: 'd', d: {a: 'c', b: {p: listener.path.join('/'), ...query}}})
     }
   }
@@ -230,11 +227,10 @@ export class Connection {
     const path = toPath(String(body.p))
     if (!this.mayRead(path)) return denied
     const query = readQuery(body.q)
-    const isWindowed = body.t !== undefined
-    const listener = {path, query, tag: body.t, isWindowed, lastWindow: ''}
+    const window = body.t === undefined ? null : new LiveWindow(query)
+    const listener = {path, query, tag: body.t, window}
     this.listeners.set(listenerKey(path, body.q), listener)
-    if (isWindowed) this.pushWindow(listener, true)
-    else this.push('d', path, this.get(path))
+    this.pushChanges(listener, [[]])
     return ok
   }
 
@@ -246,6 +242,8 @@ export class Connection {
       if (hashValue(this.get(changes[0][0])) !== body.h) return {s: 'datastale', d: ''}
     }
     this.services.database.apply(changes)
+    // Once it has the answer, the client shows what the back end has told it, no longer its own.
+    this.services.publishAll()
     return ok
   }
 
@@ -261,12 +259,21 @@ export class Connection {
     return changes
   }
 
-  private pushWindow(listener: Listener, always: boolean) {
-    const window = selectWindow(this.get(listener.path), listener.query)
-    const text = JSON.stringify(window)
-    if (!always && text === listener.lastWindow) return
-    listener.lastWindow = text
-    this.push('d', listener.path, window, listener.tag)
+  /** The paths lead on from the listener's own; an empty one stands for all of it. */
+  private pushChanges({path, tag, window}: Listener, paths: readonly Path[]) {
+    const [first = [], ...others] = paths
+    if (window) {
+      const list = this.get(path)
+      const keys = paths.flatMap(([key]) => key ?? [])
+      const seen = first.length === 0 ? window.read(list) : window.follow(list, keys)
+      if (seen !== undefined) this.push('d', path, seen, tag)
+    } else if (others.length === 0) {
+      const place = [...path, ...first]
+      this.push('d', place, this.get(place))
+    } else {
+      const named = paths.map(below => [below.join('/'), this.get([...path, ...below])])
+      this.push('m', path, Object.fromEntries(named))
+    }
   }
 
   private push(action: 'd' | 'm', path: Path, value: unknown, tag?: unknown) {

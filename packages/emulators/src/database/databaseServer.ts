@@ -4,6 +4,7 @@ import {WebSocketServer} from 'ws'
 import {isAllowed} from '../accessRules.ts'
 import {newId} from '../signIn/Accounts.ts'
 import type {World} from '../World.ts'
+import {ChangedPlaces} from './ChangedPlaces.ts'
 import {Connection, longestMessage} from './connection.ts'
 
 const areasOfRights = new Set([
@@ -21,16 +22,35 @@ export function createDatabaseServer(world: World) {
   const sockets = new WebSocketServer({noServer: true, maxPayload: longestMessage})
   const connections = new Map<string, {connection: Connection; hangUp: () => void}>()
 
-  const publish = (run: (connection: Connection) => void) => {
-    for (const {connection} of connections.values()) run(connection)
+  let changed: ChangedPlaces | null = null
+  let areRightsChanged = false
+
+  const recheckAll = () => {
+    for (const {connection} of connections.values()) connection.recheck()
+  }
+  const publishAll = () => {
+    const places = changed
+    if (!places) return
+    changed = null
+    // Whoever has just left a group, a chat or an event, or lost a role, hears no more of it.
+    if (areRightsChanged) recheckAll()
+    areRightsChanged = false
+    for (const {connection} of connections.values()) {
+      try {
+        connection.publish(places)
+      } catch (error) {
+        console.error('Telling a client of changes failed', error)
+      }
+    }
   }
   world.database.onChange(paths => {
-    // Whoever has just left a group, a chat or an event, or lost a role, hears no more of it.
-    const changesRights = paths.some(([area]) => area === undefined || areasOfRights.has(area))
-    if (changesRights) publish(connection => connection.recheck())
-    publish(connection => connection.publish(paths))
+    // What is done for thousands takes thousands of writes: clients hear of all that was done in one go.
+    if (!changed) queueMicrotask(publishAll)
+    changed ??= new ChangedPlaces()
+    changed.add(paths)
+    areRightsChanged ||= paths.some(([area]) => area === undefined || areasOfRights.has(area))
   })
-  world.onRightsChanged(() => publish(connection => connection.recheck()))
+  world.onRightsChanged(recheckAll)
 
   const accept = (request: IncomingMessage, stream: Duplex, head: Buffer) => {
     const [path, parameters] = (request.url ?? '').split('?')
@@ -50,6 +70,7 @@ export function createDatabaseServer(world: World) {
         },
         print: world.print,
         findPerson: token => world.accounts.findPerson(token),
+        publishAll,
       })
       const end = () => {
         if (connections.delete(session)) connection.close()

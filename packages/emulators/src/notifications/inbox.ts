@@ -23,11 +23,13 @@ export const followInboxes: FollowUp = (world, paths) => {
   const people = new Set(
     paths.filter(isOfInbox).map(path => (path[0] === 'inbox' ? path[2]! : path[1]!)),
   )
+  const changes: Record<string, number | null> = {}
   for (const userId of people) {
     const path = `inAppBadges/${userId}/inboxNotifications`
     const count = countNews(world, userId)
-    if ((world.database.read(path) ?? 0) !== count) world.database.write({[path]: count || null})
+    if ((world.database.read(path) ?? 0) !== count) changes[path] = count || null
   }
+  if (Object.keys(changes).length > 0) world.database.write(changes)
 }
 
 /** What an inbox item is about, by the record that it leads to. */

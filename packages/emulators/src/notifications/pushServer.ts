@@ -42,10 +42,10 @@ export function createPushServer(world: World) {
     if (devices) for (const socket of devices) socket.send(text)
     else {
       const now = Date.now()
-      unheard = [
-        ...unheard.filter(({sentAt}) => sentAt > now - keptFor),
-        {sentAt: now, text, token},
-      ]
+      // Thousands may be told at once: the others are not copied for each. The oldest come first.
+      const firstKept = unheard.findIndex(({sentAt}) => sentAt > now - keptFor)
+      unheard.splice(0, firstKept < 0 ? unheard.length : firstKept)
+      unheard.push({sentAt: now, text, token})
     }
     return 'sent'
   }

@@ -115,14 +115,12 @@ function tell(world: World, news: WordedNews) {
       type: news.notificationType,
       ...(news.inboxPicture ?? {imageAlt: news.title}),
     }
+    // Earlier news of the same subject may have had another picture.
+    const fields = {imageUri: null, userId: null, ...item, lastReadAt: null}
+    const places = userIds.map(userId => `inbox/notifications/${userId}/${news.inboxId}`)
     database.write(
       Object.fromEntries(
-        userIds.flatMap(userId =>
-          // Earlier news of the same subject may have had another picture.
-          Object.entries({imageUri: null, userId: null, ...item, lastReadAt: null}).map(
-            ([field, value]) => [`inbox/notifications/${userId}/${news.inboxId}/${field}`, value],
-          ),
-        ),
+        places.map(path => [path, {...database.read<InboxNotification>(path), ...fields}]),
       ),
     )
   }

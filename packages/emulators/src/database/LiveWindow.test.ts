@@ -1,0 +1,38 @@
+import {Database} from './Database.ts'
+import {LiveWindow} from './LiveWindow.ts'
+import {selectWindow} from './queries.ts'
+import type {Query} from './queries.ts'
+
+const size = 12
+
+/** The same numbers each time, evenly spread below the given one. */
+const createDice = () => {
+  let state = 1
+  return (sides: number) => {
+    state = (state * 48_271) % 2_147_483_647
+    return state % sides
+  }
+}
+
+it.each<[string, Query]>([
+  ['from a value on', {i: 'at', sin: true, sp: 4}],
+  ['within a range', {ein: false, ep: 7, i: 'at', sp: 2}],
+  ['the last three', {i: 'at', l: 3, vf: 'r'}],
+  ['the first three of a range', {i: 'at', l: 3, sp: 3, vf: 'l'}],
+  ['the last three by key', {i: '.key', l: 3, vf: 'r'}],
+])('sees what a look through the whole list finds, %s', (_, query) => {
+  const roll = createDice()
+  const database = new Database()
+  const window = new LiveWindow(query)
+  let seen = window.read(null)
+  for (let round = 0; round < 500; round += 1) {
+    const keys = Array.from({length: 1 + roll(3)}, () => `k${roll(size)}`)
+    database.write(
+      Object.fromEntries(keys.map(key => [`list/${key}`, roll(3) ? {at: roll(10), round} : null])),
+    )
+    const list = database.get(['list'])
+    const followed = window.follow(list, keys)
+    if (followed !== undefined) seen = followed
+    expect(seen).toEqual(selectWindow(list, query))
+  }
+})
