@@ -1,3 +1,4 @@
+import {HOUR} from '../durations.ts'
 import {isRecord} from '../functions/callable.ts'
 import {BadRequestError, readBytes, readJson, sendJson} from '../http.ts'
 import type {Exchange} from '../http.ts'
@@ -18,7 +19,15 @@ type Upload = {
   name: string
   ownerId: string
   size: number
+  /** Runs out when nobody goes on with it. */
+  timer: NodeJS.Timeout
 }
+
+/** The app itself gives up after minutes; then the pieces would stay in memory for ever. */
+const patience = HOUR
+
+const forgetLater = (uploads: Map<string, unknown>, id: string) =>
+  setTimeout(() => uploads.delete(id), patience).unref()
 
 /** The two parts of a small upload: its metadata, then its bytes exactly as they are. */
 function splitParts(body: Buffer, contentType: string) {
@@ -44,7 +53,7 @@ export function createUploads(world: World) {
   // Whoever lost the last answer asks again.
   const finished = new Map<string, {file: object; size: number}>()
 
-  const store = ({bucket, chunks, metadata, name, ownerId}: Upload) => {
+  const store = ({bucket, chunks, metadata, name, ownerId}: Omit<Upload, 'timer'>) => {
     const file = storeFile(world, {
       bucket,
       bytes: Buffer.concat(chunks),
@@ -69,6 +78,7 @@ export function createUploads(world: World) {
       if (done) return answer(exchange, 'final', done.size, done.file)
       const upload = running.get(id)
       if (!upload) return refuse(exchange, 404)
+      upload.timer.refresh()
       const command = String(request.headers['x-goog-upload-command'] ?? '')
       if (command.includes('cancel')) {
         running.delete(id)
@@ -86,6 +96,7 @@ export function createUploads(world: World) {
       if (!upload.mayStore()) return refuse(exchange, 403)
       const file = store(upload)
       finished.set(id, {file, size: upload.size})
+      forgetLater(finished, id)
       return answer(exchange, 'final', upload.size, file)
     },
 
@@ -112,6 +123,7 @@ export function createUploads(world: World) {
         name,
         ownerId,
         size: 0,
+        timer: forgetLater(running, id),
       })
       response.setHeader('X-Goog-Upload-Status', 'active')
       response.setHeader('X-Goog-Upload-URL', `${origin}/v0/b/${bucket}/o?upload_id=${id}`)

@@ -51,6 +51,33 @@ it('an upload whose last answer was lost is finished, not gone', async () => {
   )
 })
 
+it('forgets an upload that nobody goes on with', async () => {
+  jest.useFakeTimers({doNotFake: ['nextTick', 'queueMicrotask', 'setImmediate']})
+  const {accounts, storageOrigin} = backEnd.world
+  const {idToken} = accounts.signIn(accounts.add({email: 'd@example.com'}), 'password')
+  const send = (address: string, command: string, offset = 0) =>
+    fetch(address, {
+      body: '{}',
+      headers: {
+        authorization: `Firebase ${idToken}`,
+        'x-goog-upload-command': command,
+        'x-goog-upload-offset': String(offset),
+      },
+      method: 'POST',
+    })
+  const begun = await send(`${storageOrigin}/v0/b/b/o?name=avatars/paused`, 'start')
+  const address = begun.headers.get('x-goog-upload-url') ?? ''
+  for (const [index, [minutes, status]] of [
+    [50, 200],
+    [50, 200],
+    [70, 404],
+  ].entries()) {
+    jest.advanceTimersByTime((minutes ?? 0) * 60_000)
+    expect((await send(address, 'upload', index * 2)).status).toBe(status)
+  }
+  jest.useRealTimers()
+})
+
 it('gives a file back whatever was said of it', async () => {
   const {accounts, storageOrigin} = backEnd.world
   const {idToken} = accounts.signIn(accounts.add({email: 'b@example.com'}), 'password')
