@@ -1,4 +1,4 @@
-import {startsWith, toPath} from '../database/Database.ts'
+import {toPath} from '../database/Database.ts'
 import type {Database, Path} from '../database/Database.ts'
 import {isRecord} from '../functions/callable.ts'
 import {newKey} from '../records/groups.ts'
@@ -111,25 +111,39 @@ export function recordMembershipEvents(
     }
   }
 
-  // Many members may change in one write, each with records that tell nothing here.
-  const telling = changes.filter(([[area]]) => !area || areas.includes(area))
+  // Thousands of members may change in one write: nothing is looked for among all changes for each.
+  const written = new Map<string, {index: number; value: unknown}>()
+  for (const [index, [path, value]] of changes.entries()) {
+    if (!path[0] || areas.includes(path[0])) written.set(path.join('/'), {index, value})
+  }
   const readAfter: Read = text => {
     const path = toPath(text)
-    const change = telling.findLast(([changed]) => startsWith(path, changed))
-    if (!change) return database.get(path)
-    const [changed, value] = change
+    const [last] = Array.from({length: path.length + 1}, (_, depth) => ({
+      change: written.get(path.slice(0, depth).join('/')),
+      depth,
+    }))
+      .filter(({change}) => change)
+      .toSorted((one, other) => (other.change?.index ?? 0) - (one.change?.index ?? 0))
+    if (!last) return database.get(path)
     return path
-      .slice(changed.length)
-      .reduce<unknown>((branch, key) => (isRecord(branch) ? branch[key] : null), value)
+      .slice(last.depth)
+      .reduce<unknown>((branch, key) => (isRecord(branch) ? branch[key] : null), last.change?.value)
+  }
+  const histories = new Map<string, Map<string, MetricEvent[]>>()
+  const readHistory = (groupId: string, userId: string) => {
+    const events = database.read<Record<string, MetricEvent>>(eventsPath(groupId)) ?? {}
+    const known =
+      histories.get(groupId) ?? Map.groupBy(Object.values(events), event => event.userId)
+    histories.set(groupId, known)
+    return known.get(userId) ?? []
   }
   const added: Record<string, unknown> = {}
   for (const [groupId, userId] of concerned.values()) {
     const before = readStanding(database, path => database.read(path), groupId, userId)
     const standing = readStanding(database, readAfter, groupId, userId)
-    const events = database.read<Record<string, MetricEvent>>(eventsPath(groupId)) ?? {}
-    const history = Object.values(events)
-      .filter(event => event.userId === userId)
-      .toSorted((one, other) => one.timestamp - other.timestamp)
+    const history = readHistory(groupId, userId).toSorted(
+      (one, other) => one.timestamp - other.timestamp,
+    )
     let latest = history.at(-1)?.timestamp ?? 0
     for (const type of findEvents(history, standing, before)) {
       // No two of one member in the same instant: their order tells where the member stands.

@@ -22,18 +22,21 @@ const readPublicGroups = (database: Database) =>
     },
   )
 
-/** Members who are shown in the group, and show the group on their profile. */
-const readOpenMembers = (database: Database, groupId: string) =>
+/** Those of some people who are shown in the group, and show the group on their profile. */
+const findOpenMembers = (database: Database, groupId: string, userIds: ReadonlySet<string>) =>
   Object.entries(
     database.read<Record<string, MemberRecord>>(`communityActiveMembers/${groupId}`) ?? {},
-  ).filter(([userId]) => database.read(`userProfiles/${userId}/groups/${groupId}`) === true)
+  ).filter(
+    ([userId]) =>
+      userIds.has(userId) && database.read(`userProfiles/${userId}/groups/${groupId}`) === true,
+  )
 
 const describe = (
   database: Database,
   {groupId, profile}: {groupId: string; profile: GroupProfile},
   contactIds: ReadonlySet<string>,
 ): FeedGroup => {
-  const contacts = readOpenMembers(database, groupId).filter(([userId]) => contactIds.has(userId))
+  const contacts = findOpenMembers(database, groupId, contactIds)
   return {
     communityId: groupId,
     communityName: profile.communityName ?? '',
@@ -72,12 +75,15 @@ function countNewGroups(database: Database, userId: string) {
 
 export const followDiscovery: FollowUp = ({database}, paths) => {
   const people = new Set<string>()
-  for (const [area, userId, screen] of paths) {
+  for (const path of paths) {
+    const [area, userId, screen] = path
     if (!userId) continue
     if (area === 'uploadedContacts') people.add(userId)
     if (area === 'userImpressions' && screen === 'GroupDiscoveryScreen') people.add(userId)
     const isShownOrHidden = area === 'userProfiles' && screen === 'groups'
-    if (area !== 'communityActiveMembers' && !isShownOrHidden) continue
+    // What a member's record says of them changes with each of their visits.
+    const isEntry = area === 'communityActiveMembers' && path.length <= 3
+    if (!isEntry && !isShownOrHidden) continue
     // Somebody joined or left, or their group opened: those who upload contacts may know them.
     const readers = database.read<Record<string, unknown>>('uploadedContacts') ?? {}
     for (const reader of Object.keys(readers)) people.add(reader)
