@@ -18,6 +18,9 @@ import {useAreTipsLate} from '../accountTips'
 import {DeveloperSettingsModal} from './DeveloperSettingsModal'
 import {UserSettings} from './UserSettings'
 
+/** Milliseconds in which the emptied state reaches the device: a restart would bring the old one back. */
+const restartDelay = 1000
+
 export function MySettingsScreen() {
   const {t} = useTranslation()
   const areTipsLate = useAreTipsLate()
@@ -43,7 +46,7 @@ export function MySettingsScreen() {
         testID={TestId.MyAccount_Scroll}
       >
         {!areTipsLate && tips}
-        <UserSettings onReset={restartApp} />
+        <UserSettings onReset={() => setTimeout(restartApp, restartDelay)} />
         {areTipsLate && tips}
         <HorizontalSeparator />
         <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
