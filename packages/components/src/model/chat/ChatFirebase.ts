@@ -254,6 +254,21 @@ export const AttachEventChatListeners = followFeatureChats(
   THREAD_TYPE_EVENT_V2,
 )
 
+/** These lists hold the chats of all groups: what was forgotten with one of them is told once more. */
+export const RepeatFeatureChats = (): AppThunk<void, ThreadsRootState> => dispatch => {
+  const lists = [
+    ['USER_CHAT_STATE_BENEFIT', AttachBenefitChatListeners],
+    ['USER_CHAT_STATE_EVENT', AttachEventChatListeners],
+  ] as const
+  for (const [kind, attach] of lists) {
+    for (const [userId, list] of Object.entries(Listeners[kind])) {
+      list?.off?.()
+      delete Listeners[kind][userId]
+      dispatch(attach(userId))
+    }
+  }
+}
+
 export const AttachCommunityChatListeners =
   (communityId: string, userId: string): AppThunk<void, ThreadsRootState> =>
   dispatch => {

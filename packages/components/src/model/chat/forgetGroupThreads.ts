@@ -1,5 +1,6 @@
 import {CleanUpOneThreadListeners} from '../data/Listeners'
 import type {AppThunk} from '../store/thunk'
+import {RepeatFeatureChats} from './ChatFirebase'
 import {threadsOnlyIn} from './store/threadChanges'
 import {GroupThreadsRemoved} from './threadsActions'
 import {AllCommunityThreadIdsSelector, type ThreadsRootState} from './threadsSelectors'
@@ -11,4 +12,6 @@ export const forgetGroupThreads =
     const communityThreadIds = AllCommunityThreadIdsSelector(getState())
     threadsOnlyIn(communityId, communityThreadIds).forEach(CleanUpOneThreadListeners)
     dispatch(GroupThreadsRemoved(communityId))
+    // Whoever is registered for an event stays in its chat, and finds it again when they come back.
+    dispatch(RepeatFeatureChats())
   }

@@ -1,9 +1,12 @@
 import {configureStore, type UnknownAction} from '@reduxjs/toolkit'
 import {LoggingService} from '../analytics/LoggingService'
 import {SignedInAction} from '../auth/authActions'
+import {AttachEventChatListeners} from '../chat/ChatFirebase'
+import {AllThreadJoinStatesSelector} from '../chat/threadsSelectors'
 import {CleanUpAllSharedListeners, Listeners} from '../data/Listeners'
 import {createQueryClient} from '../data/queryClient'
 import {signInLeader, startTestBackEnd, until} from '../data/testBackEnd'
+import {CommunityEventsLoaded} from '../events/eventsActions'
 import {EventsFirebase} from '../events/EventsFirebase'
 import {selectEvent} from '../events/eventsSelectors'
 import {selectAllIcebreakerResponseDrafts} from '../members/icebreakerSelectors'
@@ -199,6 +202,22 @@ it('events are told of anew to whoever leaves and comes back', async () => {
   expect(hosts()).toBeUndefined()
   open()
   await until(() => hosts() !== undefined)
+})
+
+it('an event’s chat is still joined when somebody leaves and comes back', async () => {
+  const {dispatch, getState} = start()
+  const eventId = 'sample-now'
+  const isJoined = () => AllThreadJoinStatesSelector(getState())[eventId] === true
+  const chat = {chatName: 'Clean-up', chatType: 'chatEvent', lastActivityTimestamp: Date.now()}
+  write({[`userChatState/event/${userId}/${eventId}`]: chat})
+  dispatch(CommunityUpdated({community: {}, communityId}))
+  dispatch(OneCommunityMemberUpdated({communityId, member: {}, userId}))
+  dispatch(CommunityEventsLoaded({communityId, events: {[eventId]: {}}}))
+  dispatch(AttachEventChatListeners(userId))
+  await until(isJoined)
+  dispatch(forgetLeftGroups({communities: {}}))
+  expect(isJoined()).toBe(false)
+  await until(isJoined)
 })
 
 describe('deletions', () => {
