@@ -34,10 +34,6 @@ const unused = [
   'react-native-reanimated/src/layoutReanimation/defaultTransitions',
   // The error reports' own form for feedback has pictures; the app has a form of its own.
   '@sentry/react-native/dist/js/feedback/icons.js',
-  // Schemas as programs or in another notation. Two forms check what is typed, and no more.
-  'zod/v4/classic/from-json-schema.js',
-  'zod/v4/core/compile.js',
-  'zod/v4/core/json-schema-processors.js',
   // Style sheets inside of pictures.
   'css-select',
   'css-tree',
