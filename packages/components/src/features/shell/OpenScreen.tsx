@@ -2,12 +2,18 @@ import {useIsFocused} from '@react-navigation/native'
 import type {ReactNode} from 'react'
 import {StyleSheet} from 'react-native'
 import {FocusedWhenOpen} from '../../ui/focus/FocusedWhenOpen'
+import {ScreenInViewContext} from '../../ui/overlays/layers/screenInView'
 
 /** A screen as a page: its main part, found by the keyboard as soon as it opens. */
-export const OpenScreen = ({children}: {children: ReactNode}) => (
-  <FocusedWhenOpen isMain isOpen={useIsFocused()} style={styles.screen}>
-    {children}
-  </FocusedWhenOpen>
-)
+export function OpenScreen({children}: {children: ReactNode}) {
+  const isOpen = useIsFocused()
+  return (
+    <ScreenInViewContext value={isOpen}>
+      <FocusedWhenOpen isMain isOpen={isOpen} style={styles.screen}>
+        {children}
+      </FocusedWhenOpen>
+    </ScreenInViewContext>
+  )
+}
 
 const styles = StyleSheet.create({screen: {flex: 1}})

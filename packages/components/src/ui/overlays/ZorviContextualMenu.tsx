@@ -1,4 +1,4 @@
-import {type ReactNode, useContext, useRef} from 'react'
+import {type ReactNode, use, useContext, useRef} from 'react'
 import {
   type HostInstance,
   Keyboard,
@@ -13,6 +13,7 @@ import {StyleConstants} from '../look/styleConstants'
 import {BottomSheet} from './BottomSheet'
 import {useOpenSheetMark} from './layers/openWindows'
 import {OverlayPortal} from './layers/OverlayPortal'
+import {ScreenInViewContext} from './layers/screenInView'
 import {useOpenings} from './layers/useOpenings'
 import {SnackbarStateContext} from './SnackbarContext'
 import {SnackbarController} from './SnackbarController'
@@ -42,7 +43,12 @@ type ZorviContextualMenuProps = {
 }
 
 /** The app's bottom sheet. Its content exists only while it is visible. */
-export function ZorviContextualMenu({
+export function ZorviContextualMenu(props: ZorviContextualMenuProps) {
+  const openings = useOpenings(props.visible)
+  return openings > 0 && <OpenedMenu {...props} openings={openings} />
+}
+
+function OpenedMenu({
   accessibilityLabel,
   backdropTestID,
   children,
@@ -51,14 +57,17 @@ export function ZorviContextualMenu({
   dismissable = true,
   isAboveWindows,
   onDismiss,
+  openings,
   roundedCorners = true,
   style,
-  visible,
-}: ZorviContextualMenuProps) {
+  visible: isWanted,
+}: ZorviContextualMenuProps & {openings: number}) {
   const insets = useSafeAreaInsets()
   const panel = useRef<HostInstance>(null)
   const hasSnackbars = useContext(SnackbarStateContext) !== null
-  const openings = useOpenings(visible)
+  // A pressed notification opens another screen, which the sheet would cover. What must not be left stays.
+  const isInView = use(ScreenInViewContext)
+  const visible = isWanted && (isInView || !dismissable)
   const dismiss = () => {
     if (!dismissable) return
     Keyboard.dismiss()
@@ -67,7 +76,6 @@ export function ZorviContextualMenu({
   useOpenSheetMark(visible)
   useHardwareBack(visible, dismiss)
 
-  if (openings === 0) return null
   return (
     <OverlayPortal isAboveWindows={isAboveWindows} key={openings}>
       <BottomSheet

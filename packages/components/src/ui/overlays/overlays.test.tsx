@@ -10,6 +10,7 @@ import {FirebaseFunctionsError} from '../../model/data/FirebaseFunctionsError'
 import {functionsDependencies} from '../../model/data/functionsDependencies'
 import {ShowAppUpgradeModalAtom} from '../../model/device/upgradePromptAtoms'
 import {NewZorviButton} from '../buttons/NewZorviButton'
+import {ScreenInViewContext} from './layers/screenInView'
 import {NativeModal} from './NativeModal'
 import {NewZorviDialog} from './NewZorviDialog'
 import type {SnackbarOptions} from './snackbarOptions'
@@ -80,6 +81,25 @@ describe('a message card', () => {
     await pass(7000)
     expect(onCompleted).toHaveBeenCalledTimes(1)
   })
+})
+
+it.each([
+  ['goes with its screen and comes back with it', true, 0],
+  ['that must not be left stays', false, 1],
+])('a sheet %s', async (_, dismissable, count) => {
+  const draw = (isInView: boolean) =>
+    inApp(
+      <ScreenInViewContext value={isInView}>
+        <ZorviContextualMenu dismissable={dismissable} visible>
+          <Text>Invite</Text>
+        </ZorviContextualMenu>
+      </ScreenInViewContext>,
+    )
+  const {rerender} = await render(draw(true))
+  await rerender(draw(false))
+  expect(screen.queryAllByText('Invite')).toHaveLength(count)
+  await rerender(draw(true))
+  expect(screen.getByText('Invite')).toBeOnTheScreen()
 })
 
 describe('what goes wrong in a sheet', () => {
