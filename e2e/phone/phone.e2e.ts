@@ -104,7 +104,7 @@ const withoutDetails = ({data}: Push): Push => {
 }
 
 for (const platform of ['android', 'ios'] as const) {
-  test(`${platform}: a leader signs in, writes where a link leads, and finds every area`, async () => {
+  test(`${platform}: a leader signs in, writes where a link leads, copies that, and finds every area`, async () => {
     const phone = await openSignedIn(platform, leader)
     phone.openLink(`zorvi://${chat}`)
     const start = Date.now()
@@ -116,7 +116,8 @@ for (const platform of ['android', 'ios'] as const) {
     )
     await phone.type('Chat_MessageInput', `Hello from ${platform}`)
     await phone.press('Send')
-    await phone.see(`Hello from ${platform}`)
+    await phone.press(`Hello from ${platform}`)
+    await phone.press('Copy')
     phone.moveTo('background')
     phone.moveTo('active')
     await phone.press('back')
