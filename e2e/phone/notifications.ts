@@ -76,7 +76,7 @@ export const playNotifications = (system: System) => {
       else if (isAndroid) startTask('ReactNativeFirebaseMessagingHeadlessTask', message)
       else {
         // Apple's phones show it by themselves.
-        const {id} = JSON.parse(push.data.notification ?? '{}')
+        const {id = 'unnamed'} = JSON.parse(push.data.notification ?? '{}')
         shown.set(id, {id, push: message})
       }
     },
