@@ -1,5 +1,5 @@
 import {useNavigation, useRoute} from '@react-navigation/native'
-import {useState} from 'react'
+import {useLayoutEffect, useRef, useState} from 'react'
 import {useSelector} from 'react-redux'
 import {
   selectActiveUserCommunityIds,
@@ -12,6 +12,7 @@ import {StackRoots} from '../../model/navigation/stackRoots'
 import {LoadingScreen} from '../../ui/layout/LoadingScreen'
 import {MobileTopNav} from './bars/MobileTopNav'
 import {BottomTabNavigator} from './BottomTabNavigator'
+import {reopenWithoutGroups} from './reopenPersonalScreen'
 import {type Home, homeLeftWith, shownHome} from './shownHome'
 import {DiscoveryStack, MyEventsStack} from './stacks'
 import {useDynamicDrawerLock} from './useDynamicDrawerLock'
@@ -39,6 +40,16 @@ const useHomeLeftBefore = () => {
   return home
 }
 
+/** A person's own areas stand in the tabs of their group, and would go with the last one. */
+const useOwnAreasOutlastGroups = (home: Home | null) => {
+  const isSignedIn = useSelector(selectUserSettingsFetched)
+  const lastHome = useRef(home)
+  useLayoutEffect(() => {
+    if (lastHome.current === 'group' && home !== 'group' && isSignedIn) reopenWithoutGroups()
+    lastHome.current = home
+  }, [home, isSignedIn])
+}
+
 function EventsHome() {
   useDynamicDrawerLock(StackRoots.MyEventsStack)
   return <MyEventsStack />
@@ -56,6 +67,8 @@ export function HomeScreen() {
   if (isOpenedAnew || home !== last.home || isInGroup !== last.isInGroup) {
     setLast({home, isInGroup, params})
   }
+
+  useOwnAreasOutlastGroups(home)
 
   switch (home) {
     case 'discovery':

@@ -51,6 +51,18 @@ export const reopenPersonalScreen = () => {
   RootNavigation.openExactly(stateOfScreen(['DiscoveryStack', area, name], params))
 }
 
+/** The same for whoever has left their last group, but for what it showed of that group. */
+export const reopenWithoutGroups = () => {
+  const personal = navigatorRef.isReady() && findPersonalScreen()
+  if (!personal) return
+  const {area, name, params} = personal
+  RootNavigation.openExactly(
+    params?.communityId
+      ? stateOfScreen(['DiscoveryStack', area, StackRoots[area]])
+      : stateOfScreen(['DiscoveryStack', area, name], params),
+  )
+}
+
 /** The screen that is open in the group's tabs, for whoever is to come back to it. */
 export const findGroupScreen = (): ScreenState | undefined => {
   if (!navigatorRef.isReady()) return undefined
