@@ -20,7 +20,11 @@ import {isAccountGone} from './isAccountGone'
 import {UserProfileCreated} from './userProfilesActions'
 import {NetworkChanged, UserSettingsChanged} from './userSettingsActions'
 import type {NetworkRecord, ProfilePhotoRecord, UserSettingsRecord} from './userSettingsRecord'
-import {selectUserSettingsFetched, type UserSettingsRootState} from './userSettingsSelectors'
+import {
+  selectActiveUserCommunityIds,
+  selectUserSettingsFetched,
+  type UserSettingsRootState,
+} from './userSettingsSelectors'
 
 type NewUser = {email?: string; firstName?: string; fullName?: string; lastName?: string}
 
@@ -64,8 +68,9 @@ export const UserSettingsFirebase = {
                 if (selectUserSettingsFetched(getState())) void leaveDeletedAccount()
                 return
               }
+              const formerIds = selectActiveUserCommunityIds(getState())
               dispatch(UserSettingsChanged(settings))
-              dispatch(forgetLeftGroups(settings))
+              dispatch(forgetLeftGroups(settings, formerIds))
               const isSupportTeam = Boolean(settings.communities?.[PrimarySupportGroupId])
               dispatch(ChatFirebase.AttachUnreadChatListeners(!isSupportTeam))
             },

@@ -1,3 +1,4 @@
+import {uniq} from 'es-toolkit/array/uniq'
 import {type AuthRootState, selectActiveUserId} from '../auth/authSelectors'
 import type {UserSettingsRecord} from '../auth/userSettingsRecord'
 import {forgetGroupThreads} from '../chat/forgetGroupThreads'
@@ -15,13 +16,17 @@ import {ActiveCommunityChanged, CompactCommunities, GroupLost} from './groupsAct
 export const forgetLeftGroups =
   (
     settings: UserSettingsRecord,
+    /** Until now. Of a group that has just opened nothing else may be known yet. */
+    formerIds: readonly string[] = [],
   ): AppThunk<void, AuthRootState & Pick<CommunitiesRootState, 'communities'>> =>
   (dispatch, getState) => {
     const state = getState()
     const userId = selectActiveUserId(state)
-    const leftIds = Object.keys(selectCommunityMetadata(state)).filter(
-      communityId =>
-        !settings.communities?.[communityId] && selectCommunityMember(state, communityId, userId),
+    const knownIds = Object.keys(selectCommunityMetadata(state)).filter(communityId =>
+      selectCommunityMember(state, communityId, userId),
+    )
+    const leftIds = uniq([...formerIds, ...knownIds]).filter(
+      communityId => !settings.communities?.[communityId],
     )
     dispatch(CompactCommunities(settings))
     // Another of their groups opens in its place.

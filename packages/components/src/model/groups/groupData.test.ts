@@ -116,6 +116,12 @@ describe('members', () => {
     expect(members()).toEqual(everybody)
   })
 
+  it('of a group that was left before its record came leave another one open', () => {
+    const {dispatch, getState} = start()
+    dispatch(forgetLeftGroups({communities: {}}, [communityId]))
+    expect(selectActiveCommunityId(getState())).toBe('')
+  })
+
   it('are read once for two screens, and both wait for them', async () => {
     const {actions, dispatch, members} = start()
     void dispatch(follow())
