@@ -227,8 +227,12 @@ function renewMembership(
   return undefined
 }
 
-/** Brings all memberships up to the given time: trials end, periods are renewed or lapse. */
-export function settleMemberships(database: Database, now = Date.now()) {
+/**
+ * Brings all memberships up to the given time: trials end, periods are renewed or lapse. Where no more
+ * than so many are dealt with at once, the next run goes on.
+ */
+export function settleMemberships(database: Database, now = Date.now(), most = Infinity) {
+  let count = 0
   const groups =
     database.read<Record<string, Record<string, Subscription>>>(`${subscriptionsPath}/byGroup`) ??
     {}
@@ -238,6 +242,8 @@ export function settleMemberships(database: Database, now = Date.now()) {
       const {currentPeriodEndTimestamp: end, currentPeriodStartTimestamp: start} = subscription
       const isOverdue = subscription.status === 'past_due'
       if (isOverdue ? start + grace > now : end > now) continue
+      if (count === most) return
+      count += 1
       const isLeaving = subscription.cancelAtPeriodEnd || !findMember(database, groupId, userId)
       if (isLeaving) endMembership(database, groupId, userId, subscription, 'canceled')
       else if (isOverdue) endMembership(database, groupId, userId, subscription, 'unpaid')
@@ -249,11 +255,14 @@ export function settleMemberships(database: Database, now = Date.now()) {
     database.read<Record<string, Record<string, MembershipStatus>>>(
       `${subscriptionsPath}/membershipStatus`,
     ) ?? {}
+  const changes: Record<string, unknown> = {}
   for (const [groupId, members] of Object.entries(statuses)) {
     for (const [userId, {currentPeriodEndTimestamp = 0, status}] of Object.entries(members)) {
       if (status !== 'trialing' || currentPeriodEndTimestamp > now) continue
       const path = `${subscriptionsPath}/membershipStatus/${groupId}/${userId}`
-      database.write({[`${path}/status`]: 'trial_expired', [`${path}/timestampLastUpdate`]: now})
+      changes[`${path}/status`] = 'trial_expired'
+      changes[`${path}/timestampLastUpdate`] = now
     }
   }
+  if (Object.keys(changes).length > 0) database.write(changes)
 }

@@ -64,6 +64,7 @@ export function noteVisit(database: Database, groupId: string, userId: string, n
 }
 
 export const followPresence: FollowUp = ({database}, paths) => {
+  const payers = new Map<string, Set<string>>()
   for (const path of paths) {
     const [area, userId = '', groupId = '', screen] = path
     if (area === 'userImpressionsByCommunity' && findMember(database, groupId, userId)) {
@@ -79,9 +80,10 @@ export const followPresence: FollowUp = ({database}, paths) => {
       showMembers(database, branch, {[list]: false})
     }
     if (area === 'stripe' && branch === 'subscriptions' && list === 'membershipStatus') {
-      settle(database, paidGroupId, [payerId])
+      payers.set(paidGroupId, (payers.get(paidGroupId) ?? new Set()).add(payerId))
     }
   }
+  for (const [groupId, userIds] of payers) settle(database, groupId, [...userIds])
 }
 
 export function settleMembers({database}: World, now = Date.now()) {

@@ -10,11 +10,14 @@ import type {World} from '../World.ts'
 import {playVisits} from '../world/sampleVisits.ts'
 import {settleMembers} from './presence.ts'
 
+/** Each is charged by itself: thousands who joined on one day would keep everybody waiting. */
+const mostBilledAtOnce = 200
+
 /** What happens by itself as time goes by. Each area adds its own; all may run at any time. */
 const tasks: readonly ((world: World) => void)[] = [
   ({database}) => repeatEndedEvents(database),
   ({database}) => tellOfMilestones(database),
-  ({database}) => settleMemberships(database),
+  ({database}) => settleMemberships(database, Date.now(), mostBilledAtOnce),
   ({database}) => settleEventPayments(database),
   world => sendDueReminders(world),
   world => sendDueDigests(world),

@@ -1,0 +1,64 @@
+import {DAY} from '../durations.ts'
+import {settleMemberships} from '../payments/settleMemberships.ts'
+import {openTestWorld} from '../testWorld.ts'
+import {createGroup} from './groups.ts'
+import {settleMembers} from './presence.ts'
+
+const leader = 'sample-leader'
+const status = 'stripe/subscriptions/membershipStatus'
+
+/** A group of so many, and how many writes something takes in it. */
+const openGroup = (size: number) => {
+  const {call, world} = openTestWorld()
+  const {database} = world
+  const group = createGroup(database, {name: 'Runners', ownerId: leader})
+  const ids = Array.from({length: size}, (_, id) => `runner-${id}`)
+  const joinTimestamp = Date.now() - DAY
+  const member = {fullName: 'Aiko', joinTimestamp, lastActiveTimestamp: joinTimestamp}
+  for (const id of ids) {
+    database.write({
+      [`communityActiveMembers/${group}/${id}`]: member,
+      [`communityMembers/${group}/${id}`]: member,
+      [`userSettings/${id}`]: {communities: {[group]: true}, fullName: 'Aiko'},
+    })
+  }
+  const countWrites = async (work: () => unknown) => {
+    let writes = 0
+    const stop = database.onChange(() => (writes += 1))
+    await work()
+    stop()
+    return writes
+  }
+  return {call, countWrites, database, group, ids, world}
+}
+type Group = ReturnType<typeof openGroup>
+
+it.each<[string, (group: Group) => unknown]>([
+  [
+    'an announcement that mentions everybody',
+    ({call, database, group}) =>
+      call(leader, 'threads-sendNewMessage', {
+        message: {content: 'Hello', flags: {announce: true}, ownerId: leader},
+        messageId: 'm1',
+        threadId: database.read(`communities/${group}/announcementThreadId`),
+      }),
+  ],
+  [
+    'somebody who joins',
+    ({call, group}) => call('sample-visitor', 'members-joinCommunity', {communityId: group}),
+  ],
+  ['members who stay away', ({world}) => settleMembers(world, Date.now() + 40 * DAY)],
+  [
+    'trials that end together',
+    ({database, group, ids}) => {
+      const trial = {currentPeriodEndTimestamp: 1, status: 'trialing'}
+      database.write(Object.fromEntries(ids.map(id => [`${status}/${group}/${id}`, trial])))
+      settleMemberships(database)
+    },
+  ],
+])('writes as often for many as for a few: %s', async (_, work) => {
+  const [few, many] = [openGroup(3), openGroup(30)]
+  const writes = await few.countWrites(() => work(few))
+  expect(writes).toBeGreaterThan(0)
+  expect(await many.countWrites(() => work(many))).toBe(writes)
+})
