@@ -104,22 +104,27 @@ type Unseen = {
 
 /** What is no more is no news: nobody would find what the badge counts. */
 const forgetGone = (database: Database, gone: readonly Path[]) => {
+  const changes: Record<string, unknown> = {}
   for (const [userId, unseen] of Object.entries(
     database.read<Record<string, Unseen>>('unseenNews') ?? {},
   )) {
+    const lost: Record<string, Subjects> = {}
     for (const [area = '', place, ...rest] of gone) {
       const tab = tabOfRecord[area] ?? ''
       const id = rest.at(-1) ?? place ?? ''
       for (const [groupId, counted] of Object.entries(unseen[allTabs] ?? {})) {
         // Whoever has left one group may be new in another.
         if (!counted[tab]?.[id] || (tab === 'members' && groupId !== place)) continue
-        database.write(changeSubjects(database, userId, tabBadge(groupId, tab), {[id]: null}))
+        const badge = tabBadge(groupId, tab)
+        lost[badge] = {...lost[badge], [id]: null}
       }
-      if (area === 'events' && unseen.myEvents?.[id]) {
-        database.write(changeSubjects(database, userId, 'myEvents', {[id]: null}))
-      }
+      if (area === 'events' && unseen.myEvents?.[id]) lost.myEvents = {...lost.myEvents, [id]: null}
+    }
+    for (const [badge, subjects] of Object.entries(lost)) {
+      Object.assign(changes, changeSubjects(database, userId, badge, subjects))
     }
   }
+  if (Object.keys(changes).length > 0) database.write(changes)
 }
 
 /** Whoever looks at a screen, or reads a chat, has no more news there. */

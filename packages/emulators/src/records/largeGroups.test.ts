@@ -44,8 +44,11 @@ it.each<[string, (group: Group) => unknown]>([
       }),
   ],
   [
-    'somebody who joins',
-    ({call, group}) => call('sample-visitor', 'members-joinCommunity', {communityId: group}),
+    'somebody who joins, and leaves again',
+    async ({call, group}) => {
+      await call('sample-visitor', 'members-joinCommunity', {communityId: group})
+      await call('sample-visitor', 'api-remove', {communityId: group, type: 'communityMember'})
+    },
   ],
   ['members who stay away', ({world}) => settleMembers(world, Date.now() + 40 * DAY)],
   [
