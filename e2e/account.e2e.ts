@@ -50,18 +50,6 @@ test('whoever doesn’t answer a group’s questions still reaches their setting
   assert.equal(Object.keys(leaders ?? {}).length, 1)
 })
 
-test('whoever leaves their last group stays in their account', async () => {
-  const page = await world.openPhone('/account', {signedInAs: '+12025550102'})
-  for (const group of ['Harbour Morning Runners', '日曜ことば交換会']) {
-    await page.getByRole('button', {name: `Group Settings: ${group}`}).click()
-    await page.getByTestId('GroupSettings_LeaveGroup').click()
-    await page.getByTestId('GroupSettings_LeaveGroupConfirm').click()
-    await page.getByTestId('GroupFeedback_Prompt_Reject').click()
-  }
-  await page.getByText('My Private Groups').waitFor()
-  assert.match(page.url(), /\/account$/)
-})
-
 test('a phone number is added, and "Proceed" leads back to where it began', async () => {
   const page = await world.openPhone('/account/auth', {signedInAs: leader})
   await page.getByTestId('AccountSettings_PhoneNumber').click()
@@ -87,4 +75,16 @@ test('a group is taken off the public profile', async () => {
   await page.getByText('is hidden on your profile').waitFor()
   await page.getByTestId('MyProfile_Save').waitFor({state: 'detached'})
   assert.equal(isShown(), null)
+})
+
+test('whoever leaves their last group stays in their account', async () => {
+  const page = await world.openPhone('/account', {signedInAs: '+12025550102'})
+  for (const group of ['Harbour Morning Runners', '日曜ことば交換会']) {
+    await page.getByRole('button', {name: `Group Settings: ${group}`}).click()
+    await page.getByTestId('GroupSettings_LeaveGroup').click()
+    await page.getByTestId('GroupSettings_LeaveGroupConfirm').click()
+    await page.getByTestId('GroupFeedback_Prompt_Reject').click()
+  }
+  await page.getByText('My Private Groups').waitFor()
+  assert.match(page.url(), /\/account$/)
 })
