@@ -20,6 +20,8 @@ const addGroup = ({world: {database}}: World, {memberCount, roleCount}: GroupSiz
         aboutMe: `${['Coffee', 'Tea', 'Hills', '朝'][id % 4]} and a long run on day ${id}`,
         fullName: `${['Aiko', 'Ben', 'Carmen', 'Élise'][id % 4]} ${(id * 7919) % 5000}`,
         joinTimestamp: Date.now() - id * 60_000_000,
+        // Whoever has stayed away would leave the list in the middle of it.
+        lastActiveTimestamp: Date.now(),
         updatedAt: Date.now() - id,
       },
     ]),

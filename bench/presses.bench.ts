@@ -104,7 +104,13 @@ const enlargeGroup = ({world: {database}}: World) => {
   const members = Object.fromEntries(
     Array.from({length: 600}, (_, id) => [
       `runner-${id}`,
-      {fullName: `Runner ${id}`, joinTimestamp: now - id * 60_000_000, updatedAt: now - id},
+      {
+        fullName: `Runner ${id}`,
+        joinTimestamp: now - id * 60_000_000,
+        // Whoever has stayed away would leave the lists in the middle of it.
+        lastActiveTimestamp: now,
+        updatedAt: now - id,
+      },
     ]),
   )
   database.write(
