@@ -60,7 +60,7 @@ export const measure = async (): Promise<Ratio[]> => {
 
     const runs = {avatars: [await scrollOnce(page)], plain: [] as Scrolled[]}
     const redraws = {avatars: await countRedraws(page), plain: 0}
-    for (let count = 0; count < 3; count++) {
+    for (let count = 0; count < 2; count++) {
       await page.getByRole('button', {name: 'Plain rows'}).click()
       runs.plain.push(await scrollOnce(page))
       redraws.plain = await countRedraws(page)

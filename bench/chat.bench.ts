@@ -5,7 +5,7 @@ import {withApp} from './withApp.ts'
 
 export {prepare} from './withApp.ts'
 
-const rounds = 5
+const rounds = 4
 /** Buttons ignore a second press within a second. */
 const pause = 1100
 

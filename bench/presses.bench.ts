@@ -265,10 +265,9 @@ export const measure = () =>
       return times
     }
     const ratios: Ratio[] = []
-    // Each is pressed in an app that has just been opened.
-    const pages = await Promise.all(presses.map(async press => ({page: await open(), press})))
-    for (const {page, press} of pages) {
-      const [first = 0, ...later] = await timePresses(page, press.testId)
+    for (const press of presses) {
+      // In an app that has just been opened.
+      const [first = 0, ...later] = await timePresses(await open(), press.testId)
       const again = median(later) ?? 0
       ratios.push({
         atMost: 1,

@@ -34,24 +34,26 @@ const weighParts = (script: string) => {
   return [...weights].sort(([, a], [, b]) => b - a)
 }
 
-const bundle = async () => {
+/** As a store build does it. */
+const build = async () => {
   const target = ['--platform', 'android', '--output-dir', folder]
   const outcome = await capture('expo', ['export', ...target, '--no-bytecode', '--source-maps'], {
     cwd: app,
     env: {CI: '1', EXPO_PUBLIC_BUILD_VARIANT: 'prod', ...offline},
   })
   orThrow(outcome)
-}
-
-let bundling: Promise<void> | undefined
-export const prepare = () => (bundling ??= bundle())
-
-/** What a phone has to load, as a store build compiles it. */
-export const measure = async (): Promise<Ratio[]> => {
-  await prepare()
   const [script = ''] = globSync(join(folder, '_expo/static/js/android/*.js'))
   const compiled = join(folder, 'script.hbc')
   orThrow(await compileScript(script, compiled))
+  return {compiled, script}
+}
+
+let building: ReturnType<typeof build> | undefined
+export const prepare = () => (building ??= build())
+
+/** What a phone has to load. */
+export const measure = async (): Promise<Ratio[]> => {
+  const {compiled, script} = await prepare()
   const parts = weighParts(script)
   const total = parts.reduce((sum, [, size]) => sum + size, 0)
   const bytes = statSync(compiled).size
