@@ -15,7 +15,7 @@ import {displayName, readSettings} from '../records/people.ts'
 import {countUse, isRecord, readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 import {FunctionError} from './FunctionError.ts'
-import {requireGroup} from './groupFunctions.ts'
+import {requireGroup} from './groups/groupFunctions.ts'
 
 const readContacts = (payload: Payload) =>
   (Array.isArray(payload.contacts) ? payload.contacts : []).flatMap(contact => {

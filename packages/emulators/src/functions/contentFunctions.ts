@@ -3,7 +3,7 @@ import {readRoles} from '../records/membership.ts'
 import {readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 import {FunctionError} from './FunctionError.ts'
-import {requireGroup, requireLeader} from './groupFunctions.ts'
+import {requireGroup, requireLeader} from './groups/groupFunctions.ts'
 
 type Ordered = {id: string; order?: number; path: string}
 

@@ -7,7 +7,7 @@ import {displayName, memberFields, readSettings} from '../records/people.ts'
 import {isRecord, readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 import {FunctionError} from './FunctionError.ts'
-import {requireGroup} from './groupFunctions.ts'
+import {requireGroup} from './groups/groupFunctions.ts'
 
 const longestText = 500
 

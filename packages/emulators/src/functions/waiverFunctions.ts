@@ -5,7 +5,7 @@ import {displayName, readSettings} from '../records/people.ts'
 import {isRecord, readId, requirePerson} from './callable.ts'
 import type {Callables} from './callable.ts'
 import {FunctionError} from './FunctionError.ts'
-import {requireGroup} from './groupFunctions.ts'
+import {requireGroup} from './groups/groupFunctions.ts'
 
 type Signature = {document?: ESignDocument}
 

@@ -1,0 +1,477 @@
+import {isAllowed} from '../../accessRules.ts'
+import {downloadUrl, storeFile} from '../../media/storedFiles.ts'
+import {showMembers} from '../../records/groups.ts'
+import {openTestWorld, personOf} from '../../testWorld.ts'
+import {samplePeople} from '../../world/samplePeople.ts'
+
+const communityId = 'sample-runners'
+const captains = 'sample-captains'
+const leader = samplePeople.leader.userId
+const member = samplePeople.member.userId
+const [holder, newcomer, picked] = [
+  'sample-neighbour-11',
+  'sample-neighbour-02',
+  'sample-neighbour-04',
+]
+
+let {call, world} = openTestWorld()
+const read = <Value>(path: string) => world.database.read<Value>(path)
+const peopleOf = (threadId: string) =>
+  Object.keys(read<object>(`chatMembers/${threadId}/members`) ?? {}).toSorted()
+
+const startPrivate = async (fields: object = {}) => {
+  const topic = {communityId, roleIds: [captains], title: 'Relay', userIds: [picked], ...fields}
+  const {threadId} = await call<{threadId: string}>(leader, 'chat-createCommunityChat', topic)
+  return threadId
+}
+const setHolders = (userIds: string[]) =>
+  call(leader, 'api-update', {name: 'Captains', roleId: captains, type: 'role', userIds})
+
+beforeEach(() => {
+  ;({call, world} = openTestWorld())
+})
+
+describe('a private topic with a role', () => {
+  it('has whoever holds the role, for as long as they do', async () => {
+    const threadId = await startPrivate()
+    expect(peopleOf(threadId)).toContain(holder)
+    await setHolders([newcomer, picked])
+    expect(peopleOf(threadId)).toEqual([leader, newcomer, picked].toSorted())
+    // Somebody had picked this one by name.
+    await setHolders([])
+    expect(peopleOf(threadId)).toEqual([leader, picked].toSorted())
+  })
+
+  it('does not bring back whoever has left it', async () => {
+    const threadId = await startPrivate()
+    await call(holder, 'api-remove', {threadId, type: 'chatMember', userId: holder})
+    await setHolders([holder, newcomer])
+    expect(peopleOf(threadId)).toEqual([leader, newcomer, picked].toSorted())
+  })
+
+  it('loses its holders with the role', async () => {
+    const threadId = await startPrivate()
+    await call(leader, 'chat-updateChat', {removedRoleIds: [captains], threadId})
+    expect(peopleOf(threadId)).toEqual([leader, picked].toSorted())
+  })
+})
+
+it('creates one topic, however often the same request comes', async () => {
+  const ids = [await startPrivate({requestId: 'r1'}), await startPrivate({requestId: 'r1'})]
+  expect(ids[0]).toBe(ids[1])
+  expect(await startPrivate({requestId: 'r2'})).not.toBe(ids[0])
+})
+
+it('calls a direct chat after the other one, whoever has left it or is renamed', async () => {
+  const start = {userIds: [newcomer]}
+  const {threadId} = await call<{threadId: string}>(leader, 'chat-createNewChat', start)
+  await call(newcomer, 'api-remove', {threadId, type: 'chatMember', userId: newcomer})
+  const nameFor = () => read(`userChatState/direct/${leader}/${threadId}/chatName`)
+  const before = nameFor()
+  world.database.write({[`userSettings/${leader}/fullName`]: 'Maya L.'})
+  expect([nameFor(), before]).toEqual([before, read(`userSettings/${newcomer}/fullName`)])
+})
+
+it('deletes the pictures with their message, for everybody', async () => {
+  const place = {threadId: 'sample-captains-table'}
+  const send = (messageId: string, mediaId: string) => {
+    const name = `privateChats/photos/${place.threadId}/${mediaId}`
+    const file = {bucket: 'b', bytes: Buffer.from('x'), contentType: 'image/png', name}
+    const url = downloadUrl(world, storeFile(world, {...file, ownerId: holder}))
+    const message = {media: {[mediaId]: {contentType: 'image/png', url}}, ownerId: holder}
+    return call(holder, 'chat-sendNewMessage', {...place, message, messageId})
+  }
+  await send('m1', 'p1')
+  await send('m2', 'p2')
+  const intruding = {media: {p2: {url: 'https://a'}}, ownerId: leader}
+  await expect(
+    call(leader, 'chat-sendNewMessage', {...place, message: intruding, messageId: 'm3'}),
+  ).rejects.toThrow('taken')
+  const deletions = `deletions/privateChatScoped/${place.threadId}`
+  world.database.write({[`${deletions}/d1`]: {messageId: 'm1', ownerId: holder}})
+  expect(Object.keys(read<object>(`chatPhotos/${place.threadId}`) ?? {})).toEqual(['p2'])
+  const stored = () => [...world.files.values()].map(({name}) => name.slice(-2))
+  expect(stored()).toEqual(['p2'])
+  await call(leader, 'api-remove', {...place, communityId, type: 'topic'})
+  expect(stored()).toEqual([])
+})
+
+it('brings no message from whom somebody has blocked, until they are unblocked', async () => {
+  const start = () => call<{threadId: string}>(leader, 'chat-createNewChat', {userIds: [newcomer]})
+  const {threadId} = await start()
+  const write = (messageId: string) => {
+    const message = {content: 'Hello?', ownerId: newcomer}
+    return call(newcomer, 'chat-sendNewMessage', {message, messageId, threadId})
+  }
+  await write('m1')
+  const block = {type: 'userBlock', userId: newcomer}
+  expect(await call(leader, 'api-create', block)).toBe(threadId)
+  await expect(write('m2')).rejects.toMatchObject({code: 'permission-denied'})
+  expect(read(`userChatState/direct/${leader}/${threadId}`)).toBeNull()
+  await call(leader, 'api-remove', block)
+  expect((await start()).threadId).toBe(threadId)
+  await write('m3')
+  const messages = Object.keys(read<object>(`chatMessages/${threadId}`) ?? {})
+  expect(messages.filter(id => /^m\d$/.test(id))).toEqual(['m1', 'm3'])
+})
+
+it.each([
+  ['a record as its text', {content: {a: 1}, media: {m1: {}}}],
+  ['media that are no records', {media: {m1: 'picture'}}],
+  ['a record as a picture’s address', {media: {m1: {url: {a: 1}}}}],
+  ['a text as its flags', {content: 'Hi', flags: 'announce'}],
+  ['a field that no message has', {constructor: 'x', content: 'Hi'}],
+  ['no picture among its media', {media: {}}],
+  ['nothing but blanks', {content: ' '}],
+])('takes no message with %s', async (_, fields) => {
+  const message = {ownerId: member, ...fields}
+  const data = {message, messageId: 'broken', threadId: 'sample-saturdays'}
+  await expect(call(member, 'threads-sendNewMessage', data)).rejects.toMatchObject({
+    code: 'invalid-argument',
+  })
+  expect(read(`messages/${communityId}/sample-saturdays/broken`)).toBeNull()
+})
+
+it('lets nobody reach in a group whom they can’t write to', async () => {
+  await call(leader, 'api-update', {communityId, type: 'rolePermissions'})
+  await call(holder, 'api-create', {type: 'userBlock', userId: picked})
+  const start = {communityId, message: 'Hello?', roleIds: [captains], title: 'Relay'}
+  const userIds = [holder, newcomer]
+  const {threadId} = await call<{threadId: string}>(picked, 'chat-createCommunityChat', {
+    ...start,
+    userIds,
+  })
+  await call(picked, 'chat-updateChat', {addedUserIds: [holder], threadId})
+  expect(peopleOf(threadId)).toContain(newcomer)
+  expect(peopleOf(threadId)).not.toContain(holder)
+  const topic = {communityId, title: 'Relay', userIds}
+  const {threadId: topicId} = await call<{threadId: string}>(picked, 'threads-createTopic', topic)
+  const subscribers = Object.keys(read<object>(`threadMembers/${communityId}/${topicId}`) ?? {})
+  expect(subscribers.toSorted()).toEqual([newcomer, picked].toSorted())
+  const news = (userId: string) => read(`inbox/notifications/${userId}/thread_${topicId}`)
+  expect([news(holder) !== null, news(leader) !== null]).toEqual([false, true])
+})
+
+it('shows a poll as new to the others, like a message, until it is deleted', async () => {
+  const options = {a: {order: 1, text: 'Pier'}, b: {order: 2, text: 'Café'}}
+  const ask = (pollId: string, place: object) =>
+    call(leader, 'api-create', {
+      poll: {options, question: 'Where?', ...place},
+      pollId,
+      type: 'poll',
+    })
+  const threadId = await startPrivate()
+  await ask('p1', {chatId: threadId})
+  const stateOf = (userId: string) =>
+    read(`userChatState/community/${communityId}/${userId}/${threadId}`)
+  expect(stateOf(picked)).toMatchObject({unreadCount: 1})
+  expect(stateOf(leader)).toMatchObject({unreadCount: 0})
+  for (const _ of ['deleted', 'asked again']) {
+    await call(leader, 'api-remove', {pollId: 'p1', type: 'poll'})
+    expect(stateOf(picked)).toMatchObject({unreadCount: 0})
+  }
+  await ask('p2', {communityId, threadId: 'sample-shoes'})
+  const asked = read<number>('polls/byChat/sample-shoes/p2/createdAt')
+  expect(read(`threadStateShared/${communityId}/sample-shoes/lastUserMessageTimestamp`)).toBe(asked)
+})
+
+it('counts a deleted message as new no more, and only for those who had not read it', async () => {
+  const threadId = await startPrivate()
+  const stateOf = (userId: string) => `userChatState/community/${communityId}/${userId}/${threadId}`
+  const unread = (userId: string) => read(`${stateOf(userId)}/unreadCount`)
+  for (const messageId of ['m1', 'm2']) {
+    const message = {content: 'Hello', ownerId: leader}
+    await call(leader, 'chat-sendNewMessage', {message, messageId, threadId})
+    if (messageId === 'm1') {
+      const mark = {lastReadTimestamp: Date.now(), unreadCount: 0}
+      for (const [field, value] of Object.entries(mark)) {
+        world.database.write({[`${stateOf(holder)}/${field}`]: value})
+      }
+      await new Promise(resolve => setTimeout(resolve, 2))
+    }
+  }
+  expect([unread(holder), unread(picked)]).toEqual([1, 2])
+  const deletion = {messageId: 'm1', ownerId: leader}
+  world.database.write({[`deletions/privateChatScoped/${threadId}/d1`]: deletion})
+  expect([unread(holder), unread(picked)]).toEqual([1, 1])
+})
+
+it('leaves nothing of a deleted message in the inbox of who was mentioned', async () => {
+  const threadId = 'sample-captains-table'
+  const mentions = {[member]: {fullName: 'Ken'}}
+  const message = {content: 'My key is 1234', mentions, ownerId: leader}
+  await call(leader, 'chat-sendNewMessage', {message, messageId: 'm1', threadId})
+  const news = () => read(`inbox/notifications/${member}/thread_${threadId}`)
+  expect(news()).toMatchObject({body: 'My key is 1234'})
+  const deletion = {messageId: 'm1', ownerId: leader}
+  world.database.write({[`deletions/privateChatScoped/${threadId}/d1`]: deletion})
+  expect(news()).toBeNull()
+})
+
+it('counts a reaction once for each person, and takes no words for one', async () => {
+  const threadId = 'sample-shoes'
+  await call(leader, 'chat-sendNewMessage', {
+    message: {content: 'Hello', ownerId: leader},
+    messageId: 'm1',
+    threadId,
+  })
+  const react = (id: string, symbol: string) =>
+    call(member, 'api-create', {
+      aggregatorId: threadId,
+      createdAt: Date.now() + 1e9,
+      entityId: 'm1',
+      entityType: 'message',
+      id,
+      symbol,
+      type: 'reaction',
+    })
+  for (const [id, symbol] of Object.entries({a: '👍', b: '👍', c: '👨‍👩‍👧', d: '1️⃣', e: '🇯🇵'})) {
+    await react(id, symbol)
+  }
+  await expect(react('f', 'go away')).rejects.toMatchObject({code: 'invalid-argument'})
+  const own = Object.entries(
+    read<Record<string, {createdAt: number; entityId: string}>>(`reactions/${threadId}`) ?? {},
+  ).filter(([, {entityId}]) => entityId === 'm1')
+  expect(own.map(([id]) => id)).toEqual(['b', 'c', 'd', 'e'])
+  expect(own.every(([, {createdAt}]) => createdAt <= Date.now())).toBe(true)
+})
+
+it('takes back what an older version has written as a number', async () => {
+  const threadId = 'sample-shoes'
+  const own = {messageId: 'm1', userId: member}
+  world.database.write({
+    [`reactions/${threadId}/a`]: {...own, createdAt: 1, reactionType: 1},
+    [`reactions/${threadId}/b`]: {...own, createdAt: 2, reactionType: 9},
+  })
+  const takeBack = async (symbol: string) => {
+    const reaction = {aggregatorId: threadId, entityId: 'm1', entityType: 'message', symbol}
+    await call(member, 'api-remove', {...reaction, type: 'my-reactions'})
+    return ['a', 'b'].filter(id => read(`reactions/${threadId}/${id}`) !== null)
+  }
+  // The thumb, the newer one, is what people see.
+  expect(await takeBack('❤️')).toEqual(['a', 'b'])
+  expect(await takeBack('👍')).toEqual([])
+})
+
+it('takes reactions to what stands there alone, and none from whom the other has blocked', async () => {
+  const start = {userIds: [newcomer]}
+  const {threadId} = await call<{threadId: string}>(leader, 'chat-createNewChat', start)
+  const message = {content: 'Hello', ownerId: newcomer}
+  await call(newcomer, 'chat-sendNewMessage', {message, messageId: 'm1', threadId})
+  const react = (id: string, entityId: string) => {
+    const reaction = {aggregatorId: threadId, entityId, entityType: 'message', id, symbol: '👍'}
+    return call(newcomer, 'api-create', {...reaction, type: 'reaction'})
+  }
+  await react('r1', 'm1')
+  await expect(react('r2', 'm2')).rejects.toMatchObject({code: 'not-found'})
+  await call(leader, 'api-create', {type: 'userBlock', userId: newcomer})
+  await expect(react('r3', 'm1')).rejects.toMatchObject({code: 'permission-denied'})
+})
+
+it.each([
+  ['its owner may', 'sample-shoes', 'sample-neighbour-06'],
+  ['a leader may', 'sample-shoes', leader],
+  ['another member may not', 'sample-shoes', member],
+  ['the moderator of a private one may', 'sample-captains-table', leader],
+  ['its other participants may not', 'sample-captains-table', holder],
+])('deletes a topic: %s', async (who, threadId, userId) => {
+  const may = !who.endsWith('not')
+  await call(userId, 'api-remove', {communityId, threadId, type: 'topic'}).catch(() => undefined)
+  expect(read(`threads/${threadId}`) === null).toBe(may)
+})
+
+describe('an edit of a group’s topic', () => {
+  const path = ['communities', communityId, 'communityThreads', 'sample-shoes']
+  const mayEdit = (userId: string, field: string, value: unknown) =>
+    isAllowed(world, 'write', [...path, field], personOf(userId), value)
+
+  it('stands between its messages', () => {
+    world.database.write({
+      [`${path.join('/')}/lastUpdateUserId`]: leader,
+      [`${path.join('/')}/name`]: 'Shoes',
+    })
+    const updates = read<object>(`threadUpdates/${communityId}/sample-shoes`) ?? {}
+    expect(Object.values(updates).at(-1)).toMatchObject({
+      updateTriggerUserId: leader,
+      updateType: 'title_updated',
+    })
+  })
+
+  it('never leaves it without a name, and never brings a deleted one back', async () => {
+    expect(mayEdit(leader, 'name', 'Shoes')).toBe(true)
+    expect(mayEdit(leader, 'name', ' ')).toBe(false)
+    expect(mayEdit(leader, 'lastUpdateUserId', member)).toBe(false)
+    await call(leader, 'api-remove', {communityId, threadId: 'sample-shoes', type: 'topic'})
+    expect(mayEdit(leader, 'name', 'Shoes')).toBe(false)
+  })
+})
+
+it('topics are begun by those whom the group lets, and changed by whoever began them', async () => {
+  const permissions = {communityId, topicsCreateRoleIds: [captains], type: 'rolePermissions'}
+  await call(leader, 'api-update', permissions)
+  for (const name of ['threads-createTopic', 'chat-createCommunityChat']) {
+    const start = (userId: string) => call(userId, name, {communityId, title: 'Relay'})
+    await expect(start(newcomer)).rejects.toMatchObject({code: 'permission-denied'})
+    await expect(start(holder)).resolves.toHaveProperty('threadId')
+  }
+  const own = {communityId, title: 'Own'}
+  const {threadId} = await call<{threadId: string}>(holder, 'threads-createTopic', own)
+  const mayRename = (id: string, userId: string) =>
+    isAllowed(
+      world,
+      'write',
+      ['communities', communityId, 'communityThreads', id, 'name'],
+      personOf(userId),
+      'Renamed',
+    )
+  expect(mayRename(threadId, holder)).toBe(true)
+  expect(mayRename(threadId, leader)).toBe(true)
+  expect(mayRename('sample-saturdays', holder)).toBe(false)
+})
+
+it('tells of an event’s messages where each guest can read them', async () => {
+  const linkOf = (userId: string) => read(`inbox/notifications/${userId}/thread_e1/deepLink`)
+  const announce = (messageId: string) =>
+    call(leader, 'chat-sendNewMessage', {
+      message: {content: 'See you', flags: {announce: true}, ownerId: leader},
+      messageId,
+      threadId: 'e1',
+    })
+  const guests = {
+    [leader]: {going: 'yes', hosting: true},
+    [newcomer]: {going: 'yes'},
+    [samplePeople.supporter.userId]: {going: 'yes'},
+  }
+  const event = {hostUserIds: {[leader]: true}, name: 'Picnic', ownerId: leader, timestamp: 1}
+  world.database.write({'eventAttendance/v2/e1': guests, 'events/v2/e1': event})
+  await announce('m1')
+  expect(linkOf(newcomer)).toBe('/event/e1/chat')
+  const collaborators = {'sample-choir': {status: 'accepted'}}
+  world.database.write({'events/v2/e1': {...event, collaborators, communityId}})
+  await announce('m2')
+  expect(linkOf(newcomer)).toBe(`/events/${communityId}/e1/chat`)
+  expect(linkOf(samplePeople.supporter.userId)).toBe('/events/sample-choir/e1/chat')
+})
+
+it('tells whoever is mentioned, also before they join, where they can read it', async () => {
+  world.database.write({'threads/open': {chatType: 'communityThread', communityId, name: 'Shoes'}})
+  const mentions = {[newcomer]: {fullName: 'New'}, [samplePeople.visitor.userId]: {fullName: 'Out'}}
+  const sendTo = (threadId: string) =>
+    call(leader, 'chat-sendNewMessage', {
+      message: {content: 'Hi', mentions, ownerId: leader},
+      messageId: `to-${threadId}`,
+      threadId,
+    })
+  const isTold = (userId: string, threadId: string) =>
+    read(`inbox/notifications/${userId}/thread_${threadId}`) !== null
+  const closed = await startPrivate()
+  await Promise.all([sendTo('open'), sendTo(closed)])
+  expect(isTold(newcomer, 'open')).toBe(true)
+  expect(isTold(newcomer, closed)).toBe(false)
+  expect(isTold(samplePeople.visitor.userId, 'open')).toBe(false)
+})
+
+it('tells whoever is put into a conversation, once', async () => {
+  world.database.write({[`userDevices/${picked}/phone/notificationToken`]: 'picked'})
+  const told: string[] = []
+  world.sendPush = (token, {data}) => {
+    if (token === 'picked') told.push(JSON.parse(data.notification!).data.notificationType)
+    return 'sent'
+  }
+  const topic = {communityId, title: 'Relay', userIds: [picked]}
+  await startPrivate()
+  await call(leader, 'threads-createTopic', topic)
+  await call(leader, 'threads-createTopic', {...topic, message: 'Who comes?'})
+  expect(told.splice(0)).toEqual([
+    'Chat_AddedToCommunityChat',
+    'Chat_AddedToCommunityChat',
+    'Chat_NewMessage',
+  ])
+  const {threadId} = await call<{threadId: string}>(leader, 'chat-createNewChat', {
+    userIds: [member, newcomer],
+  })
+  await call(leader, 'chat-updateChat', {addedUserIds: [picked], threadId})
+  await call(leader, 'chat-updateChat', {addedUserIds: [picked], threadId})
+  expect(told).toEqual(['Chat_AddedToPrivateChat'])
+})
+
+describe('a push of a message', () => {
+  const threadId = 'sample-saturdays'
+  const send = async (message: object, place = threadId) => {
+    const pushes: string[] = []
+    world.database.write({[`userDevices/${member}/phone/notificationToken`]: 'member'})
+    world.sendPush = (token, {data}) => {
+      if (token === 'member') pushes.push(JSON.parse(data.notification!).channelId)
+      return 'sent'
+    }
+    const payload = {message: {content: 'Hi', ownerId: leader, ...message}, messageId: 'm1'}
+    await call(leader, 'chat-sendNewMessage', {...payload, threadId: place})
+    return pushes
+  }
+  const turnOff = (path: string) => world.database.write({[`${path}/enabled`]: false})
+  const settings = `userSettings/${member}/notificationSettings`
+
+  it.each([
+    ['as a mention', [], ['chatsMentions']],
+    ['as any other, once mentions are off', ['chatsMentions'], ['chatsNewCommunityMessage']],
+    ['not at all without either', ['chatsMentions', 'chatsNewCommunityMessage'], []],
+  ])('that mentions somebody comes %s', async (_, off, channels) => {
+    const own = `threadState/${member}/${communityId}/${threadId}`
+    world.database.write({[own]: {currentState: 'subscribed'}})
+    for (const channel of off) turnOff(`${settings}/${channel}`)
+    expect(await send({mentions: {[member]: {fullName: 'Ken'}}})).toEqual(channels)
+  })
+
+  it('to the whole group reaches members who have stayed away too', async () => {
+    const place = read<string>(`communities/${communityId}/announcementThreadId`)!
+    showMembers(world.database, communityId, {[member]: false})
+    expect(await send({}, place)).toEqual(['chatsNewCommunityMessage'])
+  })
+})
+
+describe('whoever leaves', () => {
+  it('a topic does so quietly', async () => {
+    const threadId = await startPrivate()
+    const updates = () => Object.values(read<object>(`chatUpdates/${threadId}`) ?? {}).length
+    const before = updates()
+    await call(picked, 'api-remove', {threadId, type: 'chatMember', userId: picked})
+    expect(updates()).toBe(before)
+    await call(leader, 'api-remove', {threadId, type: 'chatMember', userId: holder})
+    expect(updates()).toBe(before + 1)
+  })
+
+  it('an event’s chat stays away until they join it again, or come to the event anew', async () => {
+    const event = {communityId, name: 'Relay', ownerId: leader, timestamp: Date.now() + 1e9}
+    const answer = (fields: object) =>
+      world.database.write({[`eventAttendance/v2/e1/${picked}`]: fields})
+    world.database.write({'events/v2/e1': event})
+    answer({going: 'yes'})
+    expect(peopleOf('e1')).toContain(picked)
+    await call(picked, 'api-remove', {threadId: 'e1', type: 'chatMember', userId: picked})
+    answer({going: 'yes', numGuests: 1})
+    expect(peopleOf('e1')).not.toContain(picked)
+    answer({going: 'no'})
+    answer({going: 'yes'})
+    expect(peopleOf('e1')).toContain(picked)
+  })
+
+  it('a direct chat gets it back with the next message', async () => {
+    const {threadId} = await call<{threadId: string}>(leader, 'chat-createNewChat', {
+      userIds: [newcomer],
+    })
+    await call(newcomer, 'api-remove', {threadId, type: 'chatMember', userId: newcomer})
+    const write = (messageId: string) =>
+      call(leader, 'chat-sendNewMessage', {
+        message: {content: 'Still there?', ownerId: leader},
+        messageId,
+        threadId,
+      })
+    await write('m1')
+    expect(peopleOf(threadId)).toEqual([leader, newcomer].toSorted())
+    expect(read(`userChatState/direct/${newcomer}/${threadId}`)).toMatchObject({unreadCount: 1})
+    await call(newcomer, 'api-remove', {threadId, type: 'chatMember', userId: newcomer})
+    world.database.write({[`userBlocks/${newcomer}/${leader}`]: true})
+    await expect(write('m2')).rejects.toThrow('Only for those who take part')
+    expect(peopleOf(threadId)).toEqual([leader])
+  })
+})

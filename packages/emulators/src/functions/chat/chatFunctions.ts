@@ -1,0 +1,376 @@
+import {buryMessage} from '../../chat/buryMessage.ts'
+import {
+  isPartnerGone,
+  mayAnnounce,
+  mayDelete,
+  mayEditChat,
+  maySee,
+  mayWrite,
+  leadsPlace,
+} from '../../chat/chatRights.ts'
+import type {Place} from '../../chat/chatRights.ts'
+import {previewLink} from '../../chat/linkPreviews.ts'
+import {openChat, openDirectChat, openTopic} from '../../chat/openChat.ts'
+import {
+  addToChat,
+  describeUpdate,
+  findPartner,
+  leaverPath,
+  removeFromChat,
+  repeatThread,
+} from '../../chat/participants.ts'
+import {keepWithoutRole, seatRoleHolders} from '../../chat/roleHolders.ts'
+import {removeConversation} from '../../chat/removeConversation.ts'
+import {isSoundMessage} from '../../chat/soundMessage.ts'
+import {storeMessage, tellOfMessage} from '../../chat/storeMessage.ts'
+import {findThread, isTopic, messagePath, readMembers} from '../../chat/threads.ts'
+import type {Message, Thread} from '../../chat/threads.ts'
+import type {Database} from '../../database/Database.ts'
+import {tellAdded, tellOfTopic} from '../../notifications/tellOfPeople.ts'
+import {areCutOff} from '../../records/blocks.ts'
+import {newKey} from '../../records/groups.ts'
+import {findMember, readRoles} from '../../records/membership.ts'
+import {mayWriteTo} from '../../records/reach.ts'
+import type {Person} from '../../signIn/Accounts.ts'
+import {newId} from '../../signIn/Accounts.ts'
+import {isRecord, readId, readText, requirePerson} from '../callable.ts'
+import type {Call, Callables, Payload} from '../callable.ts'
+import {FunctionError} from '../FunctionError.ts'
+import {requireMember, requireRight} from '../groups/groupFunctions.ts'
+import {once} from '../once.ts'
+import {readIds} from '../groups/roleFunctions.ts'
+
+export type PersonalPlace = Place & {person: Person}
+
+const refuse = (reason: string) => new FunctionError('permission-denied', reason)
+
+/** The conversation that the payload names; nobody learns of one that they may not see. */
+export function requireThread(payload: Payload, call: Call, field = 'threadId'): PersonalPlace {
+  const person = requirePerson(call)
+  const threadId = readId(payload, field)
+  const {database} = call.world
+  const thread = findThread(database, threadId)
+  const place = thread && {database, person, thread, threadId}
+  if (!place || !maySee(place)) throw refuse('This conversation is not open to the caller')
+  return place
+}
+
+/** A message finds whoever has left a direct chat: it comes back to them. */
+function bringBack({database, person, threadId}: PersonalPlace) {
+  const partnerId = findPartner(database, threadId, person.userId)
+  if (!partnerId || database.read(`userSettings/${partnerId}`) === null) return
+  // What was read before this moment doesn't cover the message that follows.
+  openDirectChat(database, person.userId, partnerId, {createdAt: Date.now() - 1})
+}
+
+function sendMessage(payload: Payload, call: Call) {
+  const place = requireThread(payload, call)
+  const {database, person, thread, threadId} = place
+  const messageId = readId(payload, 'messageId')
+  const message: Message = isRecord(payload.message) ? payload.message : {}
+  if (message.ownerId !== person.userId) throw refuse('Nobody writes in the name of another')
+  if (isPartnerGone(place)) {
+    const reason = {reason: 'account-deleted'}
+    throw new FunctionError('permission-denied', 'The other one has deleted their account', reason)
+  }
+  if (!mayWrite(place)) throw refuse('Only for those who take part')
+  if (message.flags?.announce && !mayAnnounce(place))
+    throw refuse('Only leads, hosts and moderators')
+  if (!isSoundMessage(message)) throw new FunctionError('invalid-argument', 'This is no message')
+  if (!readText(message, 'content').trim() && Object.keys(message.media ?? {}).length === 0) {
+    throw new FunctionError('invalid-argument', 'The message is empty')
+  }
+  // The answer to the first call may have been lost.
+  const known = database.read<Message>(`${messagePath(threadId, thread)}/${messageId}`)
+  if (known && known.ownerId !== person.userId) throw refuse('The id is taken')
+  if (known) return null
+  const isTaken = (photoId: string) => database.read(`chatPhotos/${threadId}/${photoId}`) !== null
+  if (Object.keys(message.media ?? {}).some(isTaken)) throw refuse('The id of a photo is taken')
+  const {source: _source, ...written} = message
+  if (thread.chatType === 'chatDirect') bringBack(place)
+  storeMessage(database, threadId, thread, messageId, written)
+  previewLink(call.world, threadId, messageId, written)
+  tellOfMessage(call.world, threadId, written)
+  return null
+}
+
+/** Opens a new conversation with its creator's words; without any, its people hear that it is there. */
+function writeOpening(call: Call, threadId: string, ownerId: string, content: string) {
+  const {database} = call.world
+  const thread = findThread(database, threadId)
+  if (!thread) return
+  if (!content.trim()) {
+    const userIds = Object.keys(readMembers(database, threadId, thread))
+    tellAdded(call.world, threadId, thread, {byUserId: ownerId, userIds})
+    return
+  }
+  const message = {content: content.trim(), ownerId}
+  storeMessage(database, threadId, thread, newId(), message)
+  tellOfMessage(call.world, threadId, message)
+}
+
+const requireName = (payload: Payload) => {
+  const name = readText(payload, 'title').trim()
+  if (!name) throw new FunctionError('invalid-argument', 'A conversation needs a name')
+  return name
+}
+
+const requireGroupMembers = ({world: {database}}: Call, groupId: string, userIds: string[]) => {
+  if (userIds.some(userId => !findMember(database, groupId, userId))) {
+    throw refuse('Only members of the group can take part')
+  }
+}
+
+/** Somebody's chat in a group begins without those who have blocked them. */
+const withoutCutOff = ({database, person}: {database: Database; person: Person}, ids: string[]) =>
+  ids.filter(id => !areCutOff(database, person.userId, id))
+
+const requireReach = ({world: {database}}: Call, userId: string, others: readonly string[]) => {
+  if (!others.every(id => mayWriteTo(database, userId, id))) {
+    throw refuse('One of them can’t be written to')
+  }
+}
+
+const requireRoles = ({world: {database}}: Call, groupId: string, roleIds: string[]) => {
+  const known = readRoles(database, groupId).map(({id}) => id)
+  if (roleIds.some(id => !known.includes(id))) throw refuse('The role belongs to another group')
+}
+
+/** What somebody who has not been there yet is told of a conversation. */
+function summarize({database, person, thread, threadId}: PersonalPlace) {
+  const members = readMembers(database, threadId, thread)
+  return {
+    creationTimestamp:
+      thread.createdAt ??
+      database.read(
+        `communities/${thread.communityId}/communityThreads/${threadId}/creationTimestamp`,
+      ),
+    heroImageUrl: thread.imageUrl,
+    joined: person.userId in members,
+    lastMessageAt: database.read(
+      isTopic(thread)
+        ? `threadStateShared/${thread.communityId}/${threadId}/lastUserMessageTimestamp`
+        : `chatActivity/${threadId}`,
+    ),
+    memberCount: Object.keys(members).length,
+    name: thread.name,
+    notes: thread.description,
+    threadId,
+    threadSubType:
+      thread.chatSubType ??
+      database.read(`communities/${thread.communityId}/communityThreads/${threadId}/threadSubType`),
+  }
+}
+
+export const chatFunctions: Callables = {
+  'chat-createCommunityChat': (payload, call) => {
+    const {groupId, person} = requireRight(payload, call, 'topicsCreate')
+    const roleIds = readIds(payload, 'roleIds')
+    const userIds = withoutCutOff({...call.world, person}, readIds(payload, 'userIds'))
+    const name = requireName(payload)
+    requireGroupMembers(call, groupId, userIds)
+    requireRoles(call, groupId, roleIds)
+    const thread: Thread = {
+      chatSubType: 'private',
+      chatType: 'chatCommunity',
+      communityId: groupId,
+      name,
+      ownerId: person.userId,
+    }
+    return once(payload, call, () => {
+      const moderatorIds = [person.userId]
+      const threadId = openChat(call.world.database, thread, {moderatorIds, roleIds, userIds})
+      writeOpening(call, threadId, person.userId, readText(payload, 'message'))
+      return {threadId}
+    })
+  },
+
+  'chat-createNewChat': (payload, call) => {
+    const {userId} = requirePerson(call)
+    const {database} = call.world
+    const others = [...new Set(readIds(payload, 'userIds'))].filter(id => id !== userId)
+    const isKnown = (id: string) => database.read(`userSettings/${id}`) !== null
+    if (others.length === 0 || !others.every(isKnown)) {
+      throw new FunctionError('invalid-argument', 'A chat needs somebody to talk to')
+    }
+    requireReach(call, userId, others)
+    const [otherId = ''] = others
+    if (others.length === 1) {
+      return {threadId: openDirectChat(database, userId, otherId), threadType: 'chatDirect'}
+    }
+    const thread: Thread = {chatType: 'chatGroup', ownerId: userId}
+    return once(payload, call, () => ({
+      threadId: openChat(database, thread, {userIds: [userId, ...others]}),
+      threadType: 'chatGroup',
+    }))
+  },
+
+  'chat-sendNewMessage': sendMessage,
+
+  'chat-updateChat': (payload, call) => {
+    const place = requireThread(payload, call)
+    const {database, person, thread, threadId} = place
+    if (!mayEditChat(place)) throw refuse('Only for those who look after the chat')
+    const groupId = thread.communityId ?? ''
+    const addedRoleIds = readIds(payload, 'addedRoleIds')
+    const known = {...readMembers(database, threadId, thread)}
+    const readAdded = (field: string) =>
+      readIds(payload, field).filter(
+        id => !groupId || known[id] || !areCutOff(database, person.userId, id),
+      )
+    const added = readAdded('addedUserIds')
+    const moderatorIds = readAdded('addedModeratorIds')
+    const newcomers = [...added, ...moderatorIds].filter(userId => !known[userId])
+    if (groupId) requireGroupMembers(call, groupId, newcomers)
+    else requireReach(call, person.userId, newcomers)
+    requireRoles(call, groupId, addedRoleIds)
+    // A chat without a name is called after its people; a topic has to have one.
+    if (groupId && payload.chatName !== undefined) requireName({title: payload.chatName})
+
+    const texts = [
+      ['chatDescription', 'description', 'notes_updated'],
+      ['chatImageUrl', 'imageUrl', 'hero_image_updated'],
+      ['chatName', 'name', 'title_updated'],
+    ] as const
+    const next: Thread = {...thread}
+    const changes: Record<string, unknown> = {}
+    for (const [field, own, updateType] of texts) {
+      const text = payload[field]
+      if (typeof text !== 'string' || text === (thread[own] ?? '')) continue
+      // An empty text is kept: devices take a missing one for "as before".
+      next[own] = text
+      const update = {updateTriggerUserId: person.userId, updateType}
+      Object.assign(changes, describeUpdate(threadId, thread, update))
+    }
+    for (const roleId of addedRoleIds) changes[`chatMembers/${threadId}/roleIds/${roleId}`] = true
+    for (const roleId of readIds(payload, 'removedRoleIds')) {
+      changes[`chatMembers/${threadId}/roleIds/${roleId}`] = null
+    }
+    database.write({...changes, [`threads/${threadId}`]: next})
+    const byUserId = person.userId
+    addToChat(database, threadId, next, added, {byUserId})
+    addToChat(database, threadId, next, moderatorIds, {byUserId, type: 'moderator'})
+    const members = readMembers(database, threadId, next)
+    const rank = (ids: string[], type: string) =>
+      ids
+        .filter(userId => members[userId])
+        .map(userId => [`chatMembers/${threadId}/members/${userId}/type`, type])
+    database.write(
+      Object.fromEntries([
+        ...rank(readIds(payload, 'removedModeratorIds'), 'member'),
+        ...rank(moderatorIds, 'moderator'),
+      ]),
+    )
+    keepWithoutRole(database, threadId, moderatorIds)
+    for (const userId of readIds(payload, 'removedUserIds')) {
+      removeFromChat(database, threadId, next, userId, byUserId)
+    }
+    seatRoleHolders(database, threadId, next, {byUserId})
+    repeatThread(database, threadId, next)
+    const userIds = Object.keys(readMembers(database, threadId, next)).filter(id => !known[id])
+    tellAdded(call.world, threadId, next, {byUserId, userIds})
+    return null
+  },
+
+  'threads-createTopic': (payload, call) => {
+    const {groupId, person} = requireRight(payload, call, 'topicsCreate')
+    const userIds = withoutCutOff({...call.world, person}, readIds(payload, 'userIds'))
+    const name = requireName(payload)
+    requireGroupMembers(call, groupId, userIds)
+    return once(payload, call, () => {
+      const {userId: ownerId} = person
+      const threadId = openTopic(call.world.database, groupId, {name, ownerId, userIds})
+      writeOpening(call, threadId, ownerId, readText(payload, 'message'))
+      tellOfTopic(call.world, groupId, {name, ownerId, threadId, userIds})
+      return {threadId}
+    })
+  },
+
+  'threads-fetchThreadInfo': (payload, call) => {
+    const person = requirePerson(call)
+    const threadId = readId(payload, 'threadId')
+    const {database} = call.world
+    const thread = findThread(database, threadId)
+    return {
+      hasPermission: thread !== null && maySee({database, person, thread, threadId}),
+      threadType: thread?.chatType ?? '',
+    }
+  },
+
+  'threads-fetchTopicsForCommunity': (payload, call) => {
+    const {groupId, person} = requireMember(payload, call)
+    const types = readIds(payload, 'types')
+    return Object.entries(call.world.database.read<Record<string, Thread>>('threads') ?? {})
+      .filter(
+        ([, {chatType, communityId}]) =>
+          communityId === groupId && (types.length === 0 || types.includes(chatType)),
+      )
+      .flatMap(([threadId, thread]) => {
+        const place = {database: call.world.database, person, thread, threadId}
+        return maySee(place) ? summarize(place) : []
+      })
+  },
+
+  'threads-sendNewMessage': sendMessage,
+}
+
+export const chatFetchTypes: Callables = {
+  chatLinkPreviews: (payload, call) => {
+    const {database, threadId} = requireThread(payload, call, 'chatId')
+    return database.read(`chatLinkPreviews/${threadId}`) ?? {}
+  },
+}
+
+/** Whoever has left a chat sees it no more, and the answer to that may have been lost. */
+const isLeft = (payload: Payload, call: Call) => {
+  const {userId} = requirePerson(call)
+  const threadId = readId(payload, 'threadId')
+  const {database} = call.world
+  const thread = findThread(database, threadId)
+  return !thread || !(userId in readMembers(database, threadId, thread))
+}
+
+export const chatRemoveTypes: Callables = {
+  chatMember: (payload, call) => {
+    if (payload.userId === call.person?.userId && isLeft(payload, call)) return null
+    const place = requireThread(payload, call)
+    const {database, person, thread, threadId} = place
+    const userId = readId(payload, 'userId')
+    if (userId !== person.userId && !mayEditChat(place))
+      throw refuse('Only for those who look after it')
+    removeFromChat(database, threadId, thread, userId, person.userId)
+    if (thread.chatType === 'chatEvent') database.write({[leaverPath(threadId, userId)]: true})
+    return null
+  },
+
+  message: (payload, call) => {
+    const place = requireThread(payload, call)
+    const {database, thread, threadId} = place
+    const messageId = readId(payload, 'messageId')
+    const path = `${messagePath(threadId, thread)}/${messageId}`
+    const message = database.read<Message>(path)
+    if (!message || !isTopic(thread)) throw new FunctionError('not-found', 'No such message')
+    if (!mayDelete(place, message.ownerId)) throw refuse('Only the author and those who lead')
+    const deletion = {messageId, threadId, timestamp: Date.now(), type: 'MESSAGE'}
+    buryMessage(
+      call.world,
+      {messageId, thread, threadId},
+      {[`deletions/communityScoped/${thread.communityId}/${newKey()}`]: deletion},
+    )
+    return null
+  },
+
+  topic: (payload, call) => {
+    requirePerson(call)
+    if (!findThread(call.world.database, readId(payload, 'threadId'))) return null
+    const place = requireThread(payload, call)
+    const {person, thread} = place
+    const mayRemove =
+      thread.chatType === 'communityThread'
+        ? leadsPlace(place) || thread.ownerId === person.userId
+        : thread.chatType === 'chatCommunity' && mayEditChat(place)
+    if (!mayRemove) throw refuse('Only for those who look after the topic')
+    removeConversation(call.world, place)
+    return null
+  },
+}

@@ -1,0 +1,141 @@
+import {takeFromCounts} from '../../chat/buryMessage.ts'
+import {mayDelete, mayWrite} from '../../chat/chatRights.ts'
+import {isFlags} from '../../chat/soundMessage.ts'
+import {describeActivity, tellOfMessage} from '../../chat/storeMessage.ts'
+import {isTopic} from '../../chat/threads.ts'
+import {memberFields, readSettings} from '../../records/people.ts'
+import {isRecord, readId, readText, requirePerson} from '../callable.ts'
+import type {Call, Callables, Payload} from '../callable.ts'
+import {FunctionError} from '../FunctionError.ts'
+import {requireThread} from './chatFunctions.ts'
+
+type Option = {order?: number; text?: string; votes?: number}
+type Poll = {
+  chatId?: string
+  createdAt?: number
+  createdBy?: string
+  deleted?: boolean
+  flags?: Record<string, true>
+  options?: Record<string, Option>
+  question?: string
+}
+type Votes = Record<string, Record<string, number>>
+
+const longestOption = 30
+
+const invalid = (reason: string) => new FunctionError('invalid-argument', reason)
+const refuse = (reason: string) => new FunctionError('permission-denied', reason)
+
+/** Calls name the poll only: where it was asked is remembered at `pollThreads`. */
+function requirePoll(payload: Payload, call: Call) {
+  requirePerson(call)
+  const {database} = call.world
+  const pollId = readId(payload, 'pollId')
+  const threadId = database.read<string>(`pollThreads/${pollId}`)
+  if (!threadId) throw new FunctionError('not-found', 'No such poll')
+  const place = requireThread({threadId}, call)
+  const path = `polls/byChat/${threadId}/${pollId}`
+  return {path, place, poll: database.read<Poll>(path) ?? {}, pollId}
+}
+
+function readOptions({options}: Payload) {
+  const given = isRecord(options) ? Object.entries(options) : []
+  const read = given.map(([id, option]): [string, Option] => {
+    const text = isRecord(option) ? readText(option, 'text') : ''
+    if (!text || text.length > longestOption) throw invalid('An option is empty or too long')
+    return [id, {order: isRecord(option) ? Number(option.order) || 0 : 0, text, votes: 0}]
+  })
+  if (read.length < 2) throw invalid('A poll needs two options')
+  return Object.fromEntries(read)
+}
+
+export const pollCreateTypes: Callables = {
+  poll: (payload, call) => {
+    const given = isRecord(payload.poll) ? payload.poll : {}
+    const pollId = readId(payload, 'pollId')
+    const place = requireThread(given, call, 'chatId' in given ? 'chatId' : 'threadId')
+    const {database, person, thread, threadId} = place
+    if (!mayWrite(place) || ['chatDirect', 'support'].includes(thread.chatType)) {
+      throw refuse('The caller asks nothing here')
+    }
+    if (database.read(`pollThreads/${pollId}`)) {
+      throw new FunctionError('already-exists', 'The id is taken')
+    }
+    const question = readText(given, 'question')
+    if (!question) throw invalid('A poll asks something')
+    const {flags = {}} = given
+    if (!isFlags(flags)) throw invalid('A poll has no such flags')
+    const createdAt = Date.now()
+    const poll = {
+      ...(isTopic(thread) ? {communityId: thread.communityId, threadId} : {chatId: threadId}),
+      createdAt,
+      createdBy: person.userId,
+      flags,
+      options: readOptions(given),
+      question,
+    }
+    database.write({
+      [`pollThreads/${pollId}`]: threadId,
+      [`polls/byChat/${threadId}/${pollId}`]: poll,
+      ...describeActivity(database, threadId, thread, person.userId, createdAt),
+    })
+    const suppressed = isRecord(flags) && flags.suppressAnnouncementEmail === true
+    tellOfMessage(call.world, threadId, {
+      content: question,
+      ...(suppressed && {flags: {suppressAnnouncementEmail: true}}),
+      ownerId: person.userId,
+    })
+    return null
+  },
+}
+
+export const pollFetchTypes: Callables = {
+  poll: (payload, call) => {
+    const {place, pollId} = requirePoll(payload, call)
+    const {database} = place
+    const votes = database.read<Votes>(`pollVotes/${pollId}`) ?? {}
+    return Object.fromEntries(
+      Object.entries(votes).map(([optionId, voters]) => [
+        optionId,
+        Object.entries(voters)
+          .sort(([, one], [, other]) => one - other)
+          .map(([userId]) => {
+            const {fullName, profilePhotoUrl} = memberFields(readSettings(database, userId))
+            return {fullName, profilePhotoUrl, userId}
+          }),
+      ]),
+    )
+  },
+}
+
+export const pollUpdateTypes: Callables = {
+  pollVote: (payload, call) => {
+    const {path, place, poll, pollId} = requirePoll(payload, call)
+    const {database, person} = place
+    const optionId = readId(payload, 'optionId')
+    if (poll.deleted || !poll.options?.[optionId]) throw refuse('Nothing to vote on')
+    const votePath = `pollVotes/${pollId}/${optionId}`
+    const vote =
+      payload.vote === true ? (database.read(`${votePath}/${person.userId}`) ?? Date.now()) : null
+    database.write({[`${votePath}/${person.userId}`]: vote})
+    // Other devices fetch the votes when they see this number change.
+    const votes = Object.keys(database.read<object>(votePath) ?? {}).length
+    database.write({[`${path}/options/${optionId}/votes`]: votes})
+    return null
+  },
+}
+
+export const pollRemoveTypes: Callables = {
+  poll: (payload, call) => {
+    const {path, place, poll} = requirePoll(payload, call)
+    if (!mayDelete(place, poll.createdBy)) throw refuse('Only its creator and those who lead')
+    // The answer to a first try may have been lost.
+    if (poll.deleted) return null
+    const {database, thread, threadId} = place
+    database.write({
+      ...takeFromCounts(database, threadId, thread, poll.createdAt),
+      [`${path}/deleted`]: true,
+    })
+    return null
+  },
+}

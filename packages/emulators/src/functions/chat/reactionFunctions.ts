@@ -1,0 +1,98 @@
+import {
+  GetReactionLabel,
+  REACTION_UNKNOWN,
+} from '../../../../components/src/model/chat/reactions/legacyReactions.ts'
+import {isCutOff} from '../../chat/chatRights.ts'
+import {messagePath} from '../../chat/threads.ts'
+import type {Message} from '../../chat/threads.ts'
+import {readId, readText} from '../callable.ts'
+import type {Callables} from '../callable.ts'
+import {FunctionError} from '../FunctionError.ts'
+import {requireThread} from './chatFunctions.ts'
+import type {PersonalPlace} from './chatFunctions.ts'
+
+const refuse = (reason: string) => new FunctionError('permission-denied', reason)
+
+type Reaction = {
+  createdAt?: number
+  entityId?: string
+  messageId?: string
+  reactionType?: number
+  symbol?: string
+  userId?: string
+}
+
+/** The ids of what somebody has given a message with one symbol. */
+function findReactions(
+  {database, person, threadId}: PersonalPlace,
+  messageId: string,
+  symbol: string,
+) {
+  const own = Object.entries(
+    database.read<Record<string, Reaction>>(`reactions/${threadId}`) ?? {},
+  ).filter(
+    ([, reaction]) =>
+      reaction.userId === person.userId && (reaction.entityId ?? reaction.messageId) === messageId,
+  )
+  // Of the numbers that older versions wrote, the newest counts: without it, the one before would.
+  const numbers = own
+    .filter(([, reaction]) => !reaction.symbol)
+    .toSorted(([, one], [, other]) => (other.createdAt ?? 0) - (one.createdAt ?? 0))
+  const isShown = GetReactionLabel(numbers[0]?.[1].reactionType ?? REACTION_UNKNOWN) === symbol
+  const symbols = own.filter(([, reaction]) => reaction.symbol === symbol)
+  return [...symbols, ...(isShown ? numbers : [])].map(([id]) => id)
+}
+
+/** Words would be a message that nobody can delete. */
+const isEmoji = (symbol: string) =>
+  /^[\p{Emoji}\p{Emoji_Component}]+$/u.test(symbol) &&
+  /\p{Extended_Pictographic}|\p{Regional_Indicator}|\u20e3/u.test(symbol)
+
+const tones = ['brown', 'creamWhite', 'darkBrown', 'lightBrown', 'none', 'white']
+
+export const reactionCreateTypes: Callables = {
+  reaction: (payload, call) => {
+    const place = requireThread(payload, call, 'aggregatorId')
+    const {database, person, thread, threadId} = place
+    if (isCutOff(place)) throw refuse('Nothing reaches the other one')
+    const {createdAt, entityType, tone} = payload
+    const symbol = readText(payload, 'symbol')
+    const isSymbol = [...symbol].length <= 12 && isEmoji(symbol)
+    const isTone = tone === undefined || tone === null || tones.includes(String(tone))
+    if (!isSymbol || !isTone || entityType !== 'message') {
+      throw new FunctionError('invalid-argument', 'Not a reaction')
+    }
+    const entityId = readId(payload, 'entityId')
+    const message = database.read<Message>(`${messagePath(threadId, thread)}/${entityId}`)
+    if (!message || message.deleted) throw new FunctionError('not-found', 'No such message')
+    const path = `reactions/${threadId}/${readId(payload, 'id')}`
+    const known = database.read<{userId?: string}>(path)
+    if (known && known.userId !== person.userId) throw refuse('The id is taken')
+    const now = Date.now()
+    const reaction = {
+      createdAt: Math.min(Number(createdAt) || now, now),
+      entityId,
+      entityType,
+      symbol,
+      tone,
+      userId: person.userId,
+    }
+    // Pressed on two phones at once, or a hundred times, it counts as one.
+    const repeated = findReactions(place, entityId, symbol).map(id => [
+      `reactions/${threadId}/${id}`,
+      null,
+    ])
+    database.write({...Object.fromEntries(repeated), [path]: reaction})
+    return null
+  },
+}
+
+export const reactionRemoveTypes: Callables = {
+  'my-reactions': (payload, call) => {
+    const place = requireThread(payload, call, 'aggregatorId')
+    const {database, threadId} = place
+    const own = findReactions(place, readId(payload, 'entityId'), readText(payload, 'symbol'))
+    database.write(Object.fromEntries(own.map(id => [`reactions/${threadId}/${id}`, null])))
+    return null
+  },
+}

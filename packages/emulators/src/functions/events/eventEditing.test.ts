@@ -1,0 +1,140 @@
+import type {EventRecord} from '../../events/eventRecords.ts'
+import {openTestWorld} from '../../testWorld.ts'
+
+const group = 'sample-runners'
+const garden = 'sample-garden'
+const [leader, member] = ['sample-leader', 'sample-member']
+
+let {call, printed, world} = openTestWorld()
+beforeEach(() => {
+  ;({call, printed, world} = openTestWorld())
+})
+const read = <T>(path: string) => world.database.read<T>(path)
+const times = {timestamp: 1_900_000_000_000, timestampEnd: 1_900_000_600_000}
+
+const create = async (event: EventRecord = {}, options: object = {}) => {
+  const fields = {
+    communityId: group,
+    hostUserIds: {[leader]: true},
+    name: 'Run',
+    ...times,
+    ...event,
+  }
+  const payload = {event: fields, eventType: 'live', isDraft: false, ...options}
+  return String(await call(leader, 'events-createEvent', payload))
+}
+const change = (eventId: string, updates: object) =>
+  call(leader, 'api-update', {eventId, type: 'event', updates})
+
+it('makes one event of two tries, and keeps what was typed in between', async () => {
+  const requestId = 'form'
+  const news = {notificationMode: 'allMembers'}
+  const first = await create({...news, name: 'Rum'}, {eventType: 'draft', requestId})
+  expect(read<EventRecord>(`events/v2/${first}`)).toMatchObject({isDraft: true, name: 'Rum'})
+  const again = await create(news, {requestId})
+  const told = printed.filter(line => line.includes('New event by')).length
+  const last = await create({...news, name: 'Slow run'}, {requestId})
+  expect(new Set([first, again, last]).size).toBe(1)
+  expect(read<EventRecord>(`events/v2/${first}`)).toMatchObject({name: 'Slow run'})
+  expect(read(`events/v2/${first}/isDraft`)).toBeNull()
+  expect(read(`communityDraftEvents/${group}`)).not.toHaveProperty(first)
+  expect(told).toBeGreaterThan(0)
+  expect(printed.filter(line => line.includes('New event by'))).toHaveLength(told)
+})
+
+it('tells of a change once, however often it is asked for, and keeps what was typed in between', async () => {
+  const eventId = await create()
+  world.database.write({[`eventAttendance/v2/${eventId}/${member}`]: {going: 'yes'}})
+  const updates = {name: 'Slow run', notificationMode: 'allMembers'}
+  const payload = {eventId, requestId: 'save', type: 'event', updates}
+  await call(leader, 'api-update', payload)
+  await call(leader, 'api-update', {...payload, updates: {...updates, name: 'Fun run'}})
+  expect(read(`events/v2/${eventId}/name`)).toBe('Fun run')
+  expect(printed.filter(line => line.includes('This event was changed'))).toHaveLength(1)
+})
+
+it('keeps an old price that is too low for today, and takes no new one', async () => {
+  const eventId = await create()
+  world.database.write({[`events/v2/${eventId}/priceInCents`]: 100})
+  await change(eventId, {name: 'Fun run'})
+  expect(read(`events/v2/${eventId}/name`)).toBe('Fun run')
+  await expect(change(eventId, {priceInCents: 200})).rejects.toMatchObject({
+    code: 'failed-precondition',
+  })
+})
+
+it.each([
+  ['a record as its notes', {notes: {en: 'Bring water'}}, 'invalid-argument'],
+  ['a text as its time', {timestamp: 'tomorrow'}, 'invalid-argument'],
+  ['a time beyond all calendars', {timestamp: 1e18}, 'invalid-argument'],
+  ['half a week between its dates', {recurrenceInterval: 0.5}, 'invalid-argument'],
+  ['less than no places', {attendanceCapacity: -1}, 'invalid-argument'],
+  ['a price below zero', {registrationTypes: {a: {priceInCents: -500}}}, 'invalid-argument'],
+  ['a field that nobody keeps', {dressCode: 'red'}, 'invalid-argument'],
+  ['no time', {timestamp: null}, 'failed-precondition'],
+])('publishes no event with %s', async (_, fields, code) => {
+  await expect(create(fields as unknown as EventRecord)).rejects.toMatchObject({code})
+})
+
+it('sells in no money but what can be charged', async () => {
+  const sell = (currency: string, ticket?: string) =>
+    create({
+      communityId: 'sample-choir',
+      currency,
+      registrationTypes: {a: {currency: ticket, priceInCents: 1000}},
+    })
+  await sell('eur')
+  await expect(sell('abcd')).rejects.toThrow('currency')
+  await expect(sell('eur', 'abcd')).rejects.toThrow('currency')
+})
+
+it('makes nobody a host of a personal event whom its owner can’t write to', async () => {
+  const plan = (hostId: string) =>
+    call(leader, 'events-createEvent', {
+      event: {hostUserIds: {[hostId]: true, [leader]: true}, name: 'Picnic', ...times},
+      eventType: 'live',
+    })
+  await plan(member)
+  await expect(plan('sample-visitor')).rejects.toMatchObject({code: 'failed-precondition'})
+})
+
+it('publishes no blank draft', async () => {
+  const eventId = await create({name: ''}, {eventType: 'draft'})
+  await expect(call(leader, 'events-publishEventFromDraft', {eventId})).rejects.toMatchObject({
+    code: 'failed-precondition',
+  })
+})
+
+it('takes an event out of the hands of a host who has left the group', async () => {
+  const eventId = await create({hostUserIds: {[member]: true}})
+  const rename = () => call(member, 'api-update', {eventId, type: 'event', updates: {name: 'Mine'}})
+  await rename()
+  await call(member, 'api-remove', {communityId: group, type: 'communityMember'})
+  await expect(rename()).rejects.toMatchObject({code: 'permission-denied'})
+})
+
+it('asks other groups at the publication, and remembers those who agreed', async () => {
+  const collaborators = {[garden]: {createdBy: leader, status: 'new'}}
+  const eventId = await create({collaborators}, {eventType: 'draft'})
+  expect(read(`communityCollabInvites/${garden}/${eventId}`)).toBeNull()
+  await call(leader, 'events-publishEventFromDraft', {communityId: group, eventId})
+  expect(read(`communityCollabInvites/${garden}/${eventId}`)).toBe(true)
+  await call(leader, 'events-collabAcceptInvite', {communityId: garden, eventId})
+  expect(read(`eventCollabSettings/${group}`)).toHaveProperty(garden)
+  expect(read(`eventCollabSettings/${garden}`)).toHaveProperty(group)
+  // A later change of the list neither asks again nor sends anybody away.
+  await change(eventId, {collaborators})
+  expect(read(`events/v2/${eventId}/collaborators/${garden}/status`)).toBe('accepted')
+  // They agreed to one date.
+  await change(eventId, {recurrenceInterval: 1, recurrenceUnits: 'weeks'})
+  expect(read(`events/v2/${eventId}/recurrenceInterval`)).toBeNull()
+})
+
+it('lets members plan events only where they may', async () => {
+  await expect(
+    call(member, 'events-createEvent', {
+      event: {communityId: garden, name: 'Party', ...times},
+      eventType: 'live',
+    }),
+  ).rejects.toMatchObject({code: 'permission-denied'})
+})

@@ -1,0 +1,338 @@
+import {isDeepStrictEqual} from 'node:util'
+import {tellOfEventEdit} from '../../chat/eventNews.ts'
+import {hostIds, readEvent} from '../../events/eventRecords.ts'
+import type {EventRecord} from '../../events/eventRecords.ts'
+import {keepTickets} from '../../events/keepTickets.ts'
+import {saveEvent} from '../../events/saveEvent.ts'
+import {newEventBy, tellInvitedGroups, tellOfEvent} from '../../events/tellOfEvent.ts'
+import {isChargeable, minimumCharge} from '../../payments/platformFee.ts'
+import {areCutOff} from '../../records/blocks.ts'
+import {readGroup} from '../../records/groups.ts'
+import {findMember, isBanned, readPermissions, readRoles} from '../../records/membership.ts'
+import {displayName, readSettings} from '../../records/people.ts'
+import {isAcquainted} from '../../records/reach.ts'
+import {newId} from '../../signIn/Accounts.ts'
+import {isRecord, readId, readText, refuseUnknown, requirePerson} from '../callable.ts'
+import type {Call, Callables, Payload} from '../callable.ts'
+import {FunctionError} from '../FunctionError.ts'
+import {once} from '../once.ts'
+import {requireEditableEvent} from './requireEvent.ts'
+
+const refuse = (message: string) => new FunctionError('failed-precondition', message)
+
+type Check = (value: unknown) => boolean
+
+const isFlag: Check = value => typeof value === 'boolean'
+const isText: Check = value => typeof value === 'string'
+const isNumber: Check = value => typeof value === 'number' && Number.isFinite(value)
+const isCount: Check = value => isNumber(value) && Number(value) >= 0
+const isWhole: Check = value => Number.isInteger(value) && isCount(value)
+/** As far as calendars go. */
+const isTime: Check = value => isWhole(value) && !Number.isNaN(new Date(Number(value)).getTime())
+const orNone =
+  (check: Check): Check =>
+  value =>
+    value === undefined || value === null || check(value)
+const isListOf =
+  (check: Check): Check =>
+  value =>
+    isRecord(value) && Object.values(value).every(check)
+
+const isTicket: Check = value =>
+  isRecord(value) &&
+  [value.cap, value.order, value.priceInCents].every(orNone(isCount)) &&
+  [value.currency, value.description, value.name].every(orNone(isText)) &&
+  orNone(isListOf(orNone(isCount)))(value.guestSettings)
+
+/** The app tells these too, and the back end knows them better. */
+const told = {
+  communityId: isText,
+  createdAt: isTime,
+  eventId: isText,
+  lastUpdateTimestamp: isTime,
+  lastUpdateUserId: isText,
+  notificationMode: isText,
+  ownerId: isText,
+  sendNotificationTimestamp: isTime,
+  source: isText,
+} satisfies Partial<Record<keyof EventRecord, Check>>
+
+/** Written by other ways than the editor's. */
+type OwnField =
+  | 'canceled'
+  | 'isDraft'
+  | 'promotionImage'
+  | 'promotionImageVertical'
+  | 'promotionMediaStatus'
+  | 'promotionVideo'
+  | 'schemaVersion'
+
+type HostField = Exclude<keyof EventRecord, OwnField | keyof typeof told>
+
+/** What hosts write, and how. */
+const editable: Readonly<Record<HostField, Check>> = {
+  absorbFees: isFlag,
+  attendanceCapacity: isCount,
+  attendeeQuestions: isText,
+  billingCutoffHours: isNumber,
+  canRegisterInterested: isFlag,
+  canRegisterNotGoing: isFlag,
+  collaborators: isListOf(isRecord),
+  currency: isText,
+  duplicateFromEventId: isText,
+  hostUserIds: isListOf(isFlag),
+  image: isText,
+  isVisibleToPublic: isFlag,
+  location: isText,
+  locationData: isRecord,
+  minCodeVersion: isNumber,
+  name: isText,
+  notes: isText,
+  priceInCents: isCount,
+  priorityAccess: value =>
+    isRecord(value) && orNone(isFlag)(value.enabled) && orNone(isWhole)(value.durationInDays),
+  recurrenceInterval: value => isWhole(value) && Number(value) <= 520,
+  recurrenceUnits: isText,
+  registrationTypes: isListOf(isTicket),
+  requiresCommunitySignUp: isFlag,
+  roleIds: isListOf(isFlag),
+  timestamp: isTime,
+  timestampEnd: isTime,
+  timezone: isText,
+  video: isText,
+}
+
+/** Null takes a field away. */
+function readChanges(given: unknown): EventRecord {
+  const record = isRecord(given) ? given : {}
+  refuseUnknown(record, {...editable, ...told})
+  const changes = Object.entries(editable).filter(([field]) => field in record)
+  const broken = changes.find(([field, check]) => !orNone(check)(record[field]))
+  if (broken) throw new FunctionError('invalid-argument', `No event has such a ${broken[0]}`)
+  return Object.fromEntries(changes.map(([field]) => [field, record[field] ?? undefined]))
+}
+
+const listPrices = ({priceInCents = 0, registrationTypes = {}}: EventRecord) => [
+  priceInCents,
+  ...Object.values(registrationTypes).flatMap(type => [
+    type.priceInCents ?? 0,
+    type.guestSettings?.priceInCents ?? 0,
+  ]),
+]
+
+const listCurrencies = ({currency, registrationTypes = {}}: EventRecord) => [
+  currency || 'usd',
+  ...Object.values(registrationTypes).map(type => type.currency || currency || 'usd'),
+]
+
+const isPrice = (price: unknown, currency: string) =>
+  typeof price === 'number' &&
+  Number.isInteger(price) &&
+  (price === 0 || price >= minimumCharge(currency))
+
+/** Groups that were asked stay asked, and those that agreed stay in; publication asks the others. */
+export function keepAnswers(event: EventRecord, before: EventRecord | null): EventRecord {
+  const waiting = event.isDraft ? 'new' : 'invited'
+  const entries = Object.entries(event.collaborators ?? {}).map(([groupId, entry]) => {
+    const known = before?.collaborators?.[groupId]
+    const isAsked = known?.status === 'accepted' || known?.status === 'invited'
+    // Whoever asked hears of the answer: nobody is put in their place later.
+    const {createdBy} = known ?? entry
+    return [groupId, {createdBy, status: isAsked ? known.status : waiting}]
+  })
+  if (entries.length === 0) return {...event, collaborators: undefined}
+  const singly = {recurrenceInterval: undefined, recurrenceUnits: undefined}
+  // Another group agrees to one date, not to all that follow.
+  return {...event, ...singly, collaborators: Object.fromEntries(entries)}
+}
+
+/** Throws for what no event may be. */
+export function requireSound(call: Call, event: EventRecord, before: EventRecord | null) {
+  const {database} = call.world
+  const {communityId, currency = 'usd', isDraft, name = '', timestamp = 0, timestampEnd} = event
+  const prices = listPrices(event)
+  // An older event may cost less than can be charged today.
+  const knownPrices = before ? listPrices(before) : []
+  if (!prices.every(price => knownPrices.includes(price) || isPrice(price, currency))) {
+    throw refuse('A price can’t be charged')
+  }
+  // What is sold in money that nobody can charge is never paid for.
+  const knownCurrencies = before ? listCurrencies(before) : []
+  const isSold = prices.some(price => price > 0)
+  const canCharge = (code: string) => isChargeable(code) || knownCurrencies.includes(code)
+  if (isSold && !listCurrencies(event).every(canCharge)) {
+    throw refuse('There is no such currency')
+  }
+  const isChanged = (field: keyof EventRecord) =>
+    JSON.stringify(event[field]) !== JSON.stringify(before?.[field])
+  if (communityId) {
+    const profile: {isPrivate?: boolean} | null = readGroup(database, communityId)
+    if (profile?.isPrivate && event.isVisibleToPublic && isChanged('isVisibleToPublic')) {
+      throw refuse('A private group has no public events')
+    }
+    const roles = new Set(readRoles(database, communityId).map(({id}) => id))
+    if (isChanged('roleIds') && Object.keys(event.roleIds ?? {}).some(id => !roles.has(id))) {
+      throw refuse('A role belongs to another group')
+    }
+  }
+  const {userId} = requirePerson(call)
+  const newPartners = Object.entries(event.collaborators ?? {}).filter(
+    ([groupId]) => !before?.collaborators?.[groupId],
+  )
+  const isPartner = ([groupId, {createdBy = userId}]: (typeof newPartners)[number]) =>
+    createdBy === userId &&
+    readGroup(database, groupId) !== null &&
+    !isBanned(database, groupId, userId)
+  if (!newPartners.every(isPartner)) throw refuse('There is no such group to hold it with')
+  const known = hostIds(before ?? {})
+  const mayHost = (id: string) =>
+    communityId
+      ? findMember(database, communityId, id) !== null && !areCutOff(database, userId, id)
+      : id === userId || isAcquainted(database, userId, id)
+  if (!hostIds(event).every(id => known.includes(id) || mayHost(id))) {
+    throw refuse('Hosts are members of the group, or people whom the host knows')
+  }
+  if (isDraft) return
+  if (!name.trim() || !timestamp) throw refuse('An event needs a name and a time')
+  if (timestampEnd && timestampEnd < timestamp) throw refuse('An event ends after its start')
+  const hasAccount =
+    !!communityId && database.read(`stripe/communityToAccountMap/${communityId}`) !== null
+  const wasPriced = before && !before.isDraft && listPrices(before).some(price => price > 0)
+  if (isSold && !hasAccount && !wasPriced) {
+    throw refuse('Link a bank account first')
+  }
+}
+
+const tellMembers = (call: Call, event: EventRecord, mode: string, isNew: boolean) => {
+  const {userId} = requirePerson(call)
+  const author = displayName(readSettings(call.world.database, userId))
+  tellOfEvent(call.world, event, mode, {
+    body: isNew ? newEventBy(author) : ['This event was changed', 'イベントの内容が変更されました'],
+    isNew,
+    senderId: userId,
+    type: isNew ? 'Event_NewEvent' : 'Event_Changed',
+  })
+}
+
+/** Answers the event's id; a draft that is published keeps its own. */
+function createEvent(payload: Payload, call: Call) {
+  const {userId} = requirePerson(call)
+  const {database} = call.world
+  const given = isRecord(payload.event) ? payload.event : {}
+  const isDraft = readText(payload, 'eventType') === 'draft'
+  const isPublication = payload.isDraft === true && Boolean(given.eventId)
+  const before = isPublication ? requireEditableEvent(given, call).event : null
+  if (before && !before.isDraft) return before.eventId
+  const groupId = readText(given, 'communityId') && readId(given, 'communityId')
+  const communityId = before ? before.communityId : groupId
+  if (communityId && !before) {
+    const granted = readPermissions(database, communityId, userId)
+    if (!findMember(database, communityId, userId) || !(granted.admin || granted.eventsCreate)) {
+      throw new FunctionError('permission-denied', 'Only for those who may plan events')
+    }
+  }
+  const eventId = before?.eventId ?? newId()
+  const changes = readChanges(given)
+  const event = keepAnswers(
+    {
+      ...before,
+      ...changes,
+      communityId,
+      createdAt: Date.now(),
+      eventId,
+      hostUserIds: changes.hostUserIds ?? before?.hostUserIds ?? {[userId]: true},
+      isDraft: isDraft || undefined,
+      ownerId: before?.ownerId ?? userId,
+      source: 'app',
+    },
+    before,
+  )
+  requireSound(call, event, before)
+  saveEvent(database, eventId, event)
+  tellInvitedGroups(call.world, event, before, userId)
+  if (!isDraft) tellMembers(call, event, readText(given, 'notificationMode'), true)
+  return eventId
+}
+
+const shownOnFlyer = ['image', 'location', 'locationData', 'name', 'timestamp', 'timezone'] as const
+
+/** Changes the named fields alone: what a co-host wrote into others stays. */
+function updateEvent(payload: Payload, call: Call) {
+  const {event, eventId} = requireEditableEvent(payload, call)
+  const updates = isRecord(payload.updates) ? payload.updates : {}
+  const changes = readChanges(updates)
+  const isEdited = Object.keys(changes).some(
+    field =>
+      !isDeepStrictEqual(changes[field as keyof EventRecord], event[field as keyof EventRecord]),
+  )
+  const isFlyerOutdated = shownOnFlyer.some(
+    field => field in changes && !isDeepStrictEqual(changes[field], event[field]),
+  )
+  const {database} = call.world
+  const isJapanese = readText(call.app, 'locale').startsWith('ja')
+  const {changes: ofHolders, event: changed} = keepTickets(
+    database,
+    keepAnswers(
+      {
+        ...event,
+        ...changes,
+        eventId,
+        // Drawn again when somebody wants to share it.
+        ...(isFlyerOutdated && {promotionMediaStatus: undefined}),
+      },
+      event,
+    ),
+    event,
+    isJapanese ? '参加' : 'Going',
+  )
+  requireSound(call, changed, event)
+  const {userId} = requirePerson(call)
+  const stamp = {lastUpdateTimestamp: Date.now(), lastUpdateUserId: userId}
+  saveEvent(database, eventId, {...changed, ...stamp}, ofHolders)
+  tellInvitedGroups(call.world, changed, event, userId)
+  if (!event.isDraft) {
+    if (isEdited) tellOfEventEdit(database, eventId, userId)
+    tellMembers(call, changed, readText(updates, 'notificationMode'), false)
+  }
+  return null
+}
+
+/** Whoever lost the first answer may have typed on since: members have been told by then. */
+export function updateEventOnce(payload: Payload, call: Call) {
+  let isRepeated = true
+  once(payload, call, () => {
+    isRepeated = false
+    return updateEvent(payload, call)
+  })
+  const updates = {...Object(payload.updates), notificationMode: ''}
+  return isRepeated ? updateEvent({...payload, updates}, call) : null
+}
+
+/** Whoever lost the first answer may have typed on since, or publishes what was to be a draft. */
+function createEventOnce(payload: Payload, call: Call) {
+  let isRepeated = true
+  const eventId = once(payload, call, () => {
+    isRepeated = false
+    return createEvent(payload, call)
+  })
+  const event = isRepeated && eventId ? readEvent(call.world.database, eventId) : null
+  if (!event) return eventId
+  const given = isRecord(payload.event) ? {...payload.event, eventId} : {eventId}
+  if (event.isDraft) return createEvent({...payload, event: given, isDraft: true}, call)
+  updateEvent({eventId, updates: {...given, notificationMode: ''}}, call)
+  return eventId
+}
+
+export const eventEditingFunctions: Callables = {
+  'events-createEvent': createEventOnce,
+
+  'events-deleteDraftEvent': (payload, call) => {
+    const {database} = call.world
+    // Asked again, it is gone already.
+    if (!readEvent(database, readId(payload, 'eventId'))) return null
+    const {event, eventId} = requireEditableEvent(payload, call)
+    if (!event.isDraft) throw refuse('This event is published')
+    saveEvent(database, eventId, null)
+    return null
+  },
+}

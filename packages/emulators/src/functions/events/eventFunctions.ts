@@ -1,0 +1,97 @@
+import {answerEvent} from '../../events/answerEvent.ts'
+import {checkIn} from '../../events/checkIn.ts'
+import {readAnswer, readEvent} from '../../events/eventRecords.ts'
+import type {Going, Guest} from '../../events/eventRecords.ts'
+import {canEditEvent} from '../../events/eventRights.ts'
+import {saveEvent} from '../../events/saveEvent.ts'
+import {tellRemoved} from '../../events/tellOfEvent.ts'
+import {noteInviter} from '../../invites/inviteRecords.ts'
+import {remindOfDues} from '../../payments/remindOfDues.ts'
+import {isRecord, readId, readText, requirePerson} from '../callable.ts'
+import type {Callables, Payload} from '../callable.ts'
+import {FunctionError} from '../FunctionError.ts'
+import {requireEditableEvent, requireEvent} from './requireEvent.ts'
+
+const isGoing = (text: string): text is Going => ['', 'maybe', 'no', 'yes'].includes(text)
+
+/** Null stands for a guest who no longer comes. */
+export function readGuests({guests}: Payload): Record<string, Guest | null> | undefined {
+  if (!isRecord(guests)) return undefined
+  return Object.fromEntries(
+    Object.entries(guests).map(([guestId, guest]) => [
+      guestId,
+      isRecord(guest)
+        ? {fullName: readText(guest, 'fullName').trim(), order: Number(guest.order) || 0}
+        : null,
+    ]),
+  )
+}
+
+/** What somebody lets the hosts know. */
+export function readNote(payload: Payload) {
+  const note = readText(payload, 'message').trim()
+  if (note.length > 240) throw new FunctionError('invalid-argument', 'The note is too long')
+  return note
+}
+
+export const eventFunctions: Callables = {
+  'events-checkInAttendee': (payload, call) => {
+    const person = requirePerson(call)
+    const {event, eventId} = requireEvent(payload, call)
+    const {database} = call.world
+    const userId = readId(payload, 'userId')
+    const isIn = () => readAnswer(database, eventId, userId)?.checkedIn === true
+    const wasIn = isIn()
+    checkIn(database, event, person, {
+      checkedIn: payload.checkedIn === true,
+      guestId: payload.guestId ? readId(payload, 'guestId') : undefined,
+      registrationTypeId: readText(payload, 'registrationTypeId'),
+      userId,
+    })
+    if (!wasIn && isIn()) remindOfDues(call.world, event.communityId ?? '', userId)
+    return null
+  },
+
+  'events-updateOneRsvp': (payload, call) => {
+    const person = requirePerson(call)
+    const {event, eventId} = requireEvent(payload, call)
+    const {database} = call.world
+    const userId = readId(payload, 'userId')
+    if (userId !== person.userId && !canEditEvent(database, event, person)) {
+      throw new FunctionError('permission-denied', 'Only hosts answer for others')
+    }
+    const going = readText(payload, 'rsvpStatus')
+    if (!isGoing(going)) throw new FunctionError('invalid-argument', 'There is no such answer')
+    if (payload.inviteId && userId === person.userId) {
+      noteInviter(database, userId, readId(payload, 'inviteId'))
+    }
+    const wasComing = readAnswer(database, eventId, userId)?.going === 'yes'
+    const error = answerEvent(
+      database,
+      event,
+      {
+        going,
+        guests: readGuests(payload),
+        message: typeof payload.message === 'string' ? readNote(payload) : undefined,
+        registrationTypeId: readText(payload, 'registrationTypeId'),
+        userId,
+      },
+      person,
+    )
+    if (error) return {error}
+    if (wasComing && going === '' && userId !== person.userId) {
+      tellRemoved(call.world, event, userId)
+    }
+    return {}
+  },
+}
+
+export const eventRemoveTypes: Callables = {
+  event: (payload, call) => {
+    // Asked again, it is gone already.
+    if (!readEvent(call.world.database, readId(payload, 'eventId'))) return null
+    const {eventId} = requireEditableEvent(payload, call)
+    saveEvent(call.world.database, eventId, null)
+    return null
+  },
+}

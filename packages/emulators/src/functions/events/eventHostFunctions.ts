@@ -1,0 +1,204 @@
+import {ZorviLinks} from '../../../../components/src/model/navigation/ZorviLinks.ts'
+import {cancelEvent} from '../../events/cancelEvent.ts'
+import {drawFlyers} from '../../events/drawFlyers.ts'
+import {readAnswer, readAttendance, readEvent} from '../../events/eventRecords.ts'
+import {canReadAttendance} from '../../events/eventRights.ts'
+import {placeNote} from '../../events/notes.ts'
+import {listWaiting} from '../../events/places.ts'
+import {readEventPayment} from '../../events/prices.ts'
+import {saveEvent} from '../../events/saveEvent.ts'
+import {
+  newEventBy,
+  pictureOfEvent,
+  tellInvitedGroups,
+  tellOfEvent,
+} from '../../events/tellOfEvent.ts'
+import {minimumCharge} from '../../payments/platformFee.ts'
+import {notifyPeople} from '../../records/notifyPeople.ts'
+import {displayName, readSettings} from '../../records/people.ts'
+import {isRecord, readId, readText, requirePerson} from '../callable.ts'
+import type {Call, Callables, Payload} from '../callable.ts'
+import {FunctionError} from '../FunctionError.ts'
+import {requireLeader} from '../groups/groupFunctions.ts'
+import {keepAnswers, requireSound, updateEventOnce} from './eventEditing.ts'
+import {readNote} from './eventFunctions.ts'
+import {exportAttendees} from './exportAttendees.ts'
+import {inviteUsers} from './inviteToEvent.ts'
+import {requireEditableEvent, requireEvent} from './requireEvent.ts'
+
+const refuse = (message: string) => new FunctionError('failed-precondition', message)
+
+/** The draft becomes the event, under its own id: asked again, there is nothing left to publish. */
+function publish(payload: Payload, call: Call) {
+  const {event, eventId, person} = requireEditableEvent(payload, call)
+  if (!event.isDraft) return eventId
+  const {world} = call
+  const fields = {...event, createdAt: Date.now(), eventId, isDraft: undefined}
+  const published = keepAnswers(fields, event)
+  requireSound(call, published, event)
+  saveEvent(world.database, eventId, published)
+  tellInvitedGroups(world, published, event, person.userId)
+  tellOfEvent(world, published, readText(payload, 'notificationMode'), {
+    body: newEventBy(displayName(readSettings(world.database, person.userId))),
+    isNew: true,
+    senderId: person.userId,
+    type: 'Event_NewEvent',
+  })
+  return eventId
+}
+
+/** Those who are served in order get the times of the queue anew, each its own. */
+function adjustWaitlist(payload: Payload, call: Call) {
+  const {event, eventId} = requireEditableEvent(payload, call)
+  const {world} = call
+  const {database} = world
+  const userId = readId(payload, 'userId')
+  const position = Number(payload.position)
+  if (!Number.isInteger(position) || position < 1) {
+    throw new FunctionError('invalid-argument', 'Positions count from 1')
+  }
+  const attendance = readAttendance(database, eventId)
+  // Without any place everybody waits: the whole queue, in its order.
+  const queue = listWaiting({...event, attendanceCapacity: 0}, attendance)
+  if (!queue.includes(userId))
+    throw new FunctionError('not-found', 'They have no place in the queue')
+  const times = queue.map(id => attendance[id]?.timestampLastModified ?? 0)
+  const order = queue.filter(id => id !== userId)
+  order.splice(position - 1, 0, userId)
+  let last = 0
+  const changes = order.map((id, index) => {
+    last = Math.max(times[index] ?? 0, last + 1)
+    return [`eventAttendance/v2/${eventId}/${id}/timestampLastModified`, last]
+  })
+  database.write(Object.fromEntries(changes))
+  return null
+}
+
+function setPrice(payload: Payload, call: Call) {
+  const {event, eventId} = requireEditableEvent(payload, call)
+  const {database} = call.world
+  const userId = readId(payload, 'userId')
+  const price = payload.priceInCentsOverride
+  const answer = readAnswer(database, eventId, userId)
+  if (!event.communityId || !answer) throw new FunctionError('not-found', 'They are not registered')
+  const isPrice = typeof price === 'number' && Number.isInteger(price) && price >= 0
+  if (!isPrice || (price > 0 && price < minimumCharge(event.currency ?? 'usd'))) {
+    throw new FunctionError('invalid-argument', 'This price can’t be charged')
+  }
+  if (readEventPayment(database, event, userId)?.status === 'paid') throw refuse('Already paid')
+  const path = `stripe/eventPayments/${event.communityId}/${eventId}/${userId}`
+  if (payload.guestId) {
+    const guestId = readId(payload, 'guestId')
+    if (!answer.guests?.[guestId]) throw new FunctionError('not-found', 'There is no such guest')
+    database.write({[`${path}/guestPrices/${guestId}/priceInCents`]: price})
+  } else {
+    database.write({
+      [`${path}/priceInCents`]: price,
+      [`${path}/priceWasAdjusted`]: true,
+      // It holds for what they are registered for.
+      [`${path}/registrationTypeId`]: answer.registrationTypeId ?? null,
+    })
+  }
+  return null
+}
+
+/** Another group's leader answers the wish to hold an event together. */
+function answerCollaboration(payload: Payload, call: Call, isAccepted: boolean) {
+  const {groupId} = requireLeader(payload, call)
+  const {world} = call
+  const eventId = readId(payload, 'eventId')
+  const event = readEvent(world.database, eventId)
+  const entry = event?.collaborators?.[groupId]
+  if (isAccepted && entry?.status === 'accepted') return null
+  if (!event || entry?.status !== 'invited') {
+    if (!isAccepted && !entry) return null
+    throw new FunctionError('not-found', 'There is no such request')
+  }
+  const {[groupId]: _, ...others} = event.collaborators ?? {}
+  saveEvent(world.database, eventId, {
+    ...event,
+    collaborators: isAccepted ? {...others, [groupId]: {...entry, status: 'accepted'}} : others,
+  })
+  if (isAccepted && event.communityId) {
+    // Each finds the other first when it looks for groups to hold the next event with.
+    world.database.write({
+      [`eventCollabSettings/${event.communityId}/${groupId}/lastCollabTimestamp`]: Date.now(),
+      [`eventCollabSettings/${groupId}/${event.communityId}/lastCollabTimestamp`]: Date.now(),
+    })
+  }
+  if (isAccepted && entry.createdBy) {
+    notifyPeople(world, {
+      body: ['Your event has one more host group', 'イベントの共同開催グループが増えました'],
+      channelId: 'eventsUpdated',
+      communityId: event.communityId,
+      deepLink: ZorviLinks.Event_Details(event.communityId, eventId),
+      inboxId: `event_${eventId}`,
+      inboxPicture: pictureOfEvent(event),
+      notificationType: 'Event_CollabAccepted',
+      title: event.name ?? '',
+      userIds: [entry.createdBy],
+    })
+  }
+  return null
+}
+
+export const eventHostFunctions: Callables = {
+  'events-adjustWaitlist': adjustWaitlist,
+  'events-collabAcceptInvite': (payload, call) => answerCollaboration(payload, call, true),
+  'events-collabDeclineInvite': (payload, call) => answerCollaboration(payload, call, false),
+  'events-exportAttendeeData': exportAttendees,
+  'events-publishEventFromDraft': publish,
+  'events-sendEventUserInvites': inviteUsers,
+  'events-updatePriceForAttendee': setPrice,
+
+  /** Lets the caller follow an event that another group holds too. */
+  'events-updateReadAcls': (payload, call) => {
+    const person = requirePerson(call)
+    const {event, eventId} = requireEvent(payload, call)
+    const {database} = call.world
+    const isOpen = canReadAttendance(database, eventId, event, person)
+    database.write({[`eventReadAcls/${person.userId}/${eventId}`]: isOpen || null})
+    return null
+  },
+
+  'events-updateRsvpMessage': (payload, call) => {
+    const {userId} = requirePerson(call)
+    const {event, eventId} = requireEvent(payload, call)
+    const {changes, message} = placeNote(event, userId, readNote(payload))
+    const {database} = call.world
+    if (!readAnswer(database, eventId, userId)) throw refuse('Register first')
+    database.write({
+      ...changes,
+      [`eventAttendance/v2/${eventId}/${userId}/lastUpdatedAt`]: Date.now(),
+      [`eventAttendance/v2/${eventId}/${userId}/message`]: message ?? null,
+    })
+    return null
+  },
+
+  'events-updateShareableImage': (payload, call) => {
+    const {event, eventId} = requireEvent(payload, call)
+    requirePerson(call)
+    const {database} = call.world
+    const status = event.promotionMediaStatus
+    if (!event.image || status === 'ok' || status === 'pending') return null
+    database.write({[`events/v2/${eventId}/promotionMediaStatus`]: 'pending'})
+    drawFlyers(call.world, event, eventId).catch(error => {
+      console.error('Drawing a flyer failed', error)
+      database.write({[`events/v2/${eventId}/promotionMediaStatus`]: null})
+    })
+    return null
+  },
+}
+
+export const eventInviteCreateTypes: Callables = {eventInvites: inviteUsers}
+
+export const eventUpdateTypes: Callables = {
+  event: (payload, call) => {
+    const {event, eventId, person} = requireEditableEvent(payload, call)
+    const updates = isRecord(payload.updates) ? payload.updates : {}
+    if (updates.canceled !== true) return updateEventOnce(payload, call)
+    if (event.canceled) return null
+    cancelEvent(call.world, event, eventId, person.userId)
+    return null
+  },
+}

@@ -1,0 +1,237 @@
+import {createHash} from 'node:crypto'
+import {partOfEvent} from '../../../../components/src/model/events/eventListParts.ts'
+import {ZorviLinks} from '../../../../components/src/model/navigation/ZorviLinks.ts'
+import {
+  eventEnd,
+  holdingGroupIds,
+  hostIds,
+  invitedGroupIds,
+  readAllEvents,
+  readAnswer,
+  readAttendance,
+} from '../../events/eventRecords.ts'
+import type {Attendance, EventRecord} from '../../events/eventRecords.ts'
+import {canEditEvent, canReadEvent, isEventFor, isForRoles} from '../../events/eventRights.ts'
+import {countPlacesLeft, countQueue, listTypes, offeredTypes} from '../../events/places.ts'
+import {readGroup} from '../../records/groups.ts'
+import {findMember, isLeader} from '../../records/membership.ts'
+import {displayName, memberFields, readSettings} from '../../records/people.ts'
+import {readText, requirePerson} from '../callable.ts'
+import type {Call, Callables, Payload} from '../callable.ts'
+import {requireKnownGroup, requireMember} from '../groups/groupFunctions.ts'
+import {requireEvent} from './requireEvent.ts'
+
+type Found = {event: EventRecord; eventId: string}
+
+const byStart = (left: Found, right: Found) =>
+  (left.event.timestamp ?? 0) - (right.event.timestamp ?? 0)
+
+const toRecord = ({event, eventId}: Found) => ({...event, eventId})
+
+const readTime = (payload: Payload, field: string, otherwise: number) =>
+  typeof payload[field] === 'number' ? payload[field] : otherwise
+
+/** A list without the parts that the caller knows as they are. */
+function leaveOutKnown(payload: Payload, events: ReturnType<typeof toRecord>[]) {
+  const versions = Object.fromEntries(
+    [...Map.groupBy(events, partOfEvent)].map(([part, inPart]) => [
+      part,
+      createHash('sha256').update(JSON.stringify(inPart)).digest('base64').slice(0, 12),
+    ]),
+  )
+  const known: Record<string, unknown> = Object(payload.versions)
+  const isNews = (event: EventRecord) => {
+    const part = partOfEvent(event)
+    return known[part] !== versions[part]
+  }
+  return {events: events.filter(isNews), versions}
+}
+
+/** The events of a group that are for the caller; both ends of the time belong to it. */
+function listGroupEvents(payload: Payload, call: Call) {
+  const {groupId, person} = requireMember(payload, call)
+  const {database} = call.world
+  const from = readTime(payload, 'startTimestamp', -Infinity)
+  const to = readTime(payload, 'endTimestamp', Infinity)
+  const batchSize = readTime(payload, 'batchSize', Infinity)
+  return (
+    readAllEvents(database)
+      .filter(({event: {timestamp = 0}}) => timestamp >= from && timestamp <= to)
+      .filter(({event}) => !event.isDraft && holdingGroupIds(event).includes(groupId))
+      .filter(
+        ({event, eventId}) =>
+          !isForRoles(event) || isEventFor(database, eventId, event, person.userId),
+      )
+      .sort(byStart)
+      // The latest ones, of those that the caller sees: a short batch ends the app's paging.
+      .slice(-batchSize)
+      .map(toRecord)
+  )
+}
+
+type Invite = {eventId?: string}
+
+const findInviteId = ({database}: Call['world'], userId: string, eventId: string) =>
+  Object.keys(
+    database.read<Record<string, true>>(`userSettings/${userId}/personalInviteIds`) ?? {},
+  ).find(id => database.read<Invite>(`invites/personal/${id}`)?.eventId === eventId)
+
+/** Drafts for those who may edit them, and invitations for the invited. */
+function listPending(call: Call, isAsked: (event: EventRecord) => boolean) {
+  const person = requirePerson(call)
+  const {database} = call.world
+  return readAllEvents(database)
+    .toSorted(byStart)
+    .flatMap(found => {
+      const {event, eventId} = found
+      const isOver = eventEnd(event) < Date.now()
+      const item = (type: 'collab' | 'draft' | 'invite') => ({event: toRecord(found), type})
+      if (event.isDraft) {
+        return isAsked(event) && canEditEvent(database, event, person) ? [item('draft')] : []
+      }
+      if (event.canceled || isOver) return []
+      const isInvited = readAnswer(database, eventId, person.userId)?.going === 'invited'
+      if (!isInvited || !isAsked(event)) return []
+      return [{...item('invite'), inviteId: findInviteId(call.world, person.userId, eventId)}]
+    })
+}
+
+function listPendingInGroup(payload: Payload, call: Call) {
+  const {groupId, person} = requireMember(payload, call)
+  const {database} = call.world
+  const requests = isLeader(database, groupId, person)
+    ? readAllEvents(database)
+        .filter(({event}) => !event.isDraft && !event.canceled && eventEnd(event) > Date.now())
+        .filter(({event}) => invitedGroupIds(event).includes(groupId))
+        .sort(byStart)
+        .map(found => ({event: toRecord(found), type: 'collab'}))
+    : []
+  return [...requests, ...listPending(call, ({communityId}) => communityId === groupId)]
+}
+
+/** The sections of an event's answers, named in the caller's language. */
+function listSections(event: EventRecord, call: Call) {
+  const isJapanese = readText(call.app, 'locale').startsWith('ja')
+  const tell = (english: string, japanese: string) => (isJapanese ? japanese : english)
+  const tickets = listTypes(event).filter(({goingStatus}) => goingStatus === 'yes')
+  const going = tell('Going', '参加')
+  const section = (id: string, goingStatus: string, name: string, more = {}) => ({
+    expanded: goingStatus === 'yes',
+    goingStatus,
+    id,
+    name,
+    ...more,
+  })
+  return [
+    ...(tickets.length > 1
+      ? tickets.map(({id, name}) => section(id, 'yes', name || going, {registrationTypeId: id}))
+      : [section('going', 'yes', going, {registrationTypeId: 'going'})]),
+    ...(typeof event.attendanceCapacity === 'number'
+      ? [section('waitlist', 'yes', tell('Waitlist', 'キャンセル待ち'))]
+      : []),
+    section('interested', 'maybe', tell('Interested', '興味あり')),
+    section('invited', 'invited', tell('Invited', '招待中')),
+    section('not-going', 'no', tell('Not going', '不参加')),
+  ]
+}
+
+const countPeople = (attendance: Record<string, Attendance>) =>
+  Object.values(attendance).filter(({going}) => going === 'yes').length
+
+export const eventListFunctions: Callables = {
+  'events-fetchCommunityEvents': listGroupEvents,
+  'events-fetchPendingCommunityEvents': (payload, call) => ({
+    pendingEvents: listPendingInGroup(payload, call),
+  }),
+}
+
+export const eventFetchTypes: Callables = {
+  communityEvents: (payload, call) => leaveOutKnown(payload, listGroupEvents(payload, call)),
+
+  event: (payload, call) => {
+    const {event, eventId} = requireEvent(payload, call)
+    return {event: toRecord({event, eventId}), eventAttendance: listSections(event, call)}
+  },
+
+  eventRegistrationTypes: (payload, call) => {
+    const {event, eventId} = requireEvent(payload, call)
+    const {
+      person,
+      world: {database},
+    } = call
+    const userId = person?.userId ?? ''
+    const types = canEditEvent(database, event, person)
+      ? listTypes(event)
+      : offeredTypes(database, eventId, event, userId)
+    return {
+      queue: countQueue(database, eventId, event, userId),
+      registrationTypes: types.map(type => ({
+        ...type,
+        placesLeft: countPlacesLeft(database, eventId, type, userId),
+      })),
+    }
+  },
+
+  /** What a group's page shows to whoever looks. */
+  groupPage: (payload, call) => {
+    const {groupId} = requireKnownGroup(payload, call)
+    const {database} = call.world
+    const userId = call.person?.userId ?? ''
+    const isPublic = (event: EventRecord) =>
+      event.isVisibleToPublic &&
+      !isForRoles(event) &&
+      [groupId, event.communityId ?? ''].every(id => !readGroup(database, id)?.isPrivate)
+    return {
+      events: readAllEvents(database)
+        .filter(({event}) => !event.isDraft && !event.canceled && eventEnd(event) > Date.now())
+        .filter(({event}) => holdingGroupIds(event).includes(groupId))
+        .filter(
+          ({event, eventId}) => isPublic(event) || isEventFor(database, eventId, event, userId),
+        )
+        .sort(byStart)
+        .slice(0, 10)
+        .map(({event, eventId}) => {
+          const host = readSettings(database, hostIds(event)[0] ?? event.ownerId ?? '')
+          return {
+            deepLink: ZorviLinks.Event_Details(groupId, eventId),
+            host: {image: memberFields(host).profilePhotoUrl, name: displayName(host)},
+            id: eventId,
+            image: event.image,
+            name: event.name,
+            rsvpCount: countPeople(readAttendance(database, eventId)),
+            timestamp: event.timestamp,
+          }
+        }),
+    }
+  },
+
+  myEvents: (payload, call) => {
+    const person = requirePerson(call)
+    const {database} = call.world
+    const isPast = readText(payload, 'filter') === 'past'
+    const own = readAllEvents(database)
+      .filter(({event}) => !event.isDraft && eventEnd(event) < Date.now() === isPast)
+      .filter(({event, eventId}) => {
+        const answer = readAnswer(database, eventId, person.userId)
+        const takesPart = answer?.hosting || answer?.going === 'yes' || answer?.going === 'maybe'
+        return takesPart && canReadEvent(database, eventId, event, person)
+      })
+      .sort(byStart)
+      .map(toRecord)
+    const {events, versions} = leaveOutKnown(payload, isPast ? own.reverse() : own)
+    return {myEvents: events, versions}
+  },
+
+  /** What no group's tab shows the person: their own plans, and where they are asked as a guest. */
+  standalonePendingEvents: (_payload, call) => {
+    const {userId} = requirePerson(call)
+    const isMember = (groupId: string) => findMember(call.world.database, groupId, userId) !== null
+    return {
+      pendingEvents: listPending(call, event =>
+        event.isDraft
+          ? !event.communityId && (event.ownerId === userId || hostIds(event).includes(userId))
+          : !holdingGroupIds(event).some(isMember),
+      ),
+    }
+  },
+}

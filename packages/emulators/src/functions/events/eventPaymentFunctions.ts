@@ -1,0 +1,49 @@
+import {planAnswer} from '../../events/answerEvent.ts'
+import {payWithSavedCard, reserveParty} from '../../payments/eventPayments.ts'
+import {readCustomer} from '../../payments/paymentRecords.ts'
+import {createEphemeralKey} from '../../payments/provider/provider.ts'
+import {readId, readText, requirePerson} from '../callable.ts'
+import type {Call, Callables, Payload} from '../callable.ts'
+import {FunctionError} from '../FunctionError.ts'
+import {requireCustomer} from '../payments/paymentFunctions.ts'
+import {readGuests} from './eventFunctions.ts'
+import {requireEvent} from './requireEvent.ts'
+
+/** The party as the caller would register it; the app knows the refusal by its word. */
+function requireParty(payload: Payload, call: Call) {
+  const person = requirePerson(call)
+  const {event, eventId} = requireEvent(payload, call)
+  const {userId} = person
+  const registrationTypeId = readText(payload, 'registrationTypeId')
+  const request = {going: 'yes', guests: readGuests(payload), registrationTypeId, userId} as const
+  const plan = planAnswer(call.world.database, event, request, person)
+  if (typeof plan === 'string') throw new FunctionError('failed-precondition', plan)
+  return {event, eventId, plan, userId}
+}
+
+export const eventPaymentFunctions: Callables = {
+  /** Ends a purchase: only its answer says that the party is registered. */
+  'events-saveEventPayment': (payload, call) => {
+    const {eventId, plan, userId} = requireParty(payload, call)
+    const {database} = call.world
+    const savedCardId = readCustomer(database, userId).paymentMethod?.id ?? ''
+    if (plan.isUnpaid) payWithSavedCard(database, plan, {eventId, savedCardId, userId})
+    return {}
+  },
+
+  'stripe-createEventPaymentIntent': (payload, call) => {
+    const {event, plan, userId} = requireParty(payload, call)
+    return reserveParty(call.world.database, event, plan, {
+      cardId: readId(payload, 'paymentMethodId'),
+      customerId: requireCustomer(call),
+      userId,
+    })
+  },
+}
+
+export const eventPaymentCreateTypes: Callables = {
+  stripeCustomerEphemeralKey: (_, call) => {
+    requireCustomer(call)
+    return {customerEphemeralKeySecret: createEphemeralKey()}
+  },
+}

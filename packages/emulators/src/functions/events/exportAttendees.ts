@@ -1,0 +1,71 @@
+import type {Database} from '../../database/Database.ts'
+import {readAttendance} from '../../events/eventRecords.ts'
+import type {Attendance, EventRecord} from '../../events/eventRecords.ts'
+import {findNote} from '../../events/notes.ts'
+import {listTypes, listWaiting} from '../../events/places.ts'
+import {isLeader} from '../../records/membership.ts'
+import {readText, requirePerson} from '../callable.ts'
+import type {Call, Payload} from '../callable.ts'
+import {FunctionError} from '../FunctionError.ts'
+import {once} from '../once.ts'
+import {requireOwnAddress} from '../ownAddress.ts'
+import {toSpreadsheet} from '../toSpreadsheet.ts'
+import {requireEvent} from './requireEvent.ts'
+
+const answerTexts: Readonly<Record<string, readonly [english: string, japanese: string]>> = {
+  invited: ['Invited', '招待中'],
+  maybe: ['Interested', '興味あり'],
+  no: ['Not going', '不参加'],
+  yes: ['Going', '参加'],
+}
+
+const waitlisted = ['Waitlist', 'キャンセル待ち'] as const
+
+const titles = {
+  en: ['Name', 'Guest of', 'Answer', 'Registration', 'Checked in', 'Message'],
+  ja: ['名前', '同伴者', '回答', '参加枠', 'チェックイン', 'メッセージ'],
+}
+
+/** One row for each person, guests under those who bring them. */
+function* listRows(
+  database: Database,
+  event: EventRecord,
+  attendance: Record<string, Attendance>,
+  isJapanese: boolean,
+) {
+  const types = listTypes(event)
+  const waiting = new Set(listWaiting(event, attendance))
+  const mark = (checkedIn: boolean | undefined) => (checkedIn ? '✓' : '')
+  for (const [userId, person] of Object.entries(attendance)) {
+    const {checkedIn, fullName, going = '', guests, message, registrationTypeId} = person
+    const note = message || findNote(database, event.eventId ?? '', userId)
+    const answer =
+      (waiting.has(userId) ? waitlisted : answerTexts[going])?.[isJapanese ? 1 : 0] ?? ''
+    const type = types.find(({id}) => id === registrationTypeId)?.name ?? ''
+    yield [fullName, '', answer, type, mark(checkedIn), note]
+    for (const guest of Object.values(guests ?? {})) {
+      yield [guest.fullName, fullName, answer, type, mark(guest.checkedIn), '']
+    }
+  }
+}
+
+/** Mails an admin the table of those who come. */
+export function exportAttendees(payload: Payload, call: Call) {
+  const person = requirePerson(call)
+  const {event, eventId} = requireEvent(payload, call)
+  const {database, print} = call.world
+  const isAdmin = event.communityId
+    ? isLeader(database, event.communityId, person)
+    : event.ownerId === person.userId
+  if (!isAdmin) throw new FunctionError('permission-denied', 'Only for admins')
+  return once(payload, call, () => {
+    const email = requireOwnAddress(call, 'mailedTables')
+    const isJapanese = readText(payload, 'locale').startsWith('ja')
+    const rows = [
+      titles[isJapanese ? 'ja' : 'en'],
+      ...listRows(database, event, readAttendance(database, eventId), isJapanese),
+    ]
+    print(`E-mail to ${email}: ${event.name}\n${toSpreadsheet(rows)}`)
+    return null
+  })
+}

@@ -1,0 +1,62 @@
+import {drawMilestoneCard, drawPhotoCard} from '../../events/drawCards.ts'
+import {holdingGroupIds} from '../../events/eventRecords.ts'
+import {canSeeAlbum} from '../../media/albumRights.ts'
+import {readEntry} from '../../media/mediaAlbums.ts'
+import {isRecord, readId, readText, requirePerson} from '../callable.ts'
+import type {Call, Callables, Payload} from '../callable.ts'
+import {FunctionError} from '../FunctionError.ts'
+import {requireEvent} from './requireEvent.ts'
+
+const counts: Readonly<Record<string, number>> = {firstCheckIn: 1, tenthCheckIn: 10}
+
+/** Only whoever has reached a milestone gets its card. */
+function drawMilestone(payload: Payload, call: Call) {
+  const {userId} = requirePerson(call)
+  const {event, eventId} = requireEvent(payload, call)
+  const variant = readId(payload, 'variant')
+  const count = counts[variant]
+  // Each group that holds an event counts its own members' visits.
+  const groupId = holdingGroupIds(event).find(id => {
+    const milestones = `userSettings/${userId}/groupSettings/${id}/checkInMilestoneByVariant`
+    return call.world.database.read(`${milestones}/${variant}/eventId`) === eventId
+  })
+  if (!count || !groupId) throw new FunctionError('not-found', 'There is no such milestone')
+  return drawMilestoneCard(call.world, event, {count, groupId, userId})
+}
+
+type Photo = {imageHighRes?: {url?: string}; url?: string}
+
+function findPhotoUrl(payload: Payload, {world}: Call, eventId: string) {
+  const mediaId = readId(payload, 'mediaId')
+  const photo: Photo | null =
+    readText(payload, 'mediaSource') === 'ChatMessage'
+      ? world.database.read(
+          `chatMessages/${eventId}/${readId(payload, 'messageId')}/media/${mediaId}`,
+        )
+      : ((readEntry(world, eventId, mediaId)?.media ?? null) as Photo | null)
+  return photo?.imageHighRes?.url ?? photo?.url ?? ''
+}
+
+function drawPhoto(payload: Payload, call: Call) {
+  const person = requirePerson(call)
+  const {event, eventId} = requireEvent(payload, call)
+  const {world} = call
+  if (!canSeeAlbum(world.database, eventId, event, person)) {
+    throw new FunctionError('permission-denied', 'Only for those whom the event is for')
+  }
+  return drawPhotoCard(world, event, findPhotoUrl(payload, call, eventId))
+}
+
+const drawings: Callables = {CheckInMilestone: drawMilestone, PostEventPhoto: drawPhoto}
+
+export const assetCreateTypes: Callables = {
+  generatedAsset: async ({payload}, call) => {
+    const request = isRecord(payload) ? payload : {}
+    const type = readText(request, 'type')
+    const draw = Object.hasOwn(drawings, type) ? drawings[type] : undefined
+    const picture = (await draw?.(request, call)) as Awaited<ReturnType<typeof drawPhoto>>
+    if (!picture) throw new FunctionError('not-found', 'There is nothing to draw')
+    const {bytes, contentType} = picture
+    return {rawAsset: {base64Str: bytes.toString('base64'), contentType}}
+  },
+}

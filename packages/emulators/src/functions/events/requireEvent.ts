@@ -1,0 +1,34 @@
+import {readEvent} from '../../events/eventRecords.ts'
+import {canEditEvent, canReadEvent} from '../../events/eventRights.ts'
+import {canInviteToEvent} from '../../invites/inviteRecords.ts'
+import {readId, requirePerson} from '../callable.ts'
+import type {Call, Payload} from '../callable.ts'
+import {FunctionError} from '../FunctionError.ts'
+
+/** An event that the caller may see. */
+export function requireEvent(payload: Payload, call: Call) {
+  const eventId = readId(payload, 'eventId')
+  const event = readEvent(call.world.database, eventId)
+  if (!event || !canReadEvent(call.world.database, eventId, event, call.person)) {
+    throw new FunctionError('not-found', 'There is no such event')
+  }
+  return {event, eventId}
+}
+
+export function requireEditableEvent(payload: Payload, call: Call) {
+  const person = requirePerson(call)
+  const {event, eventId} = requireEvent(payload, call)
+  if (!canEditEvent(call.world.database, event, person)) {
+    throw new FunctionError('permission-denied', 'Only for those who run the event')
+  }
+  return {event, eventId, person}
+}
+
+export function requireInvitableEvent(payload: Payload, call: Call) {
+  const person = requirePerson(call)
+  const {event, eventId} = requireEvent(payload, call)
+  if (!canInviteToEvent(call.world.database, event, person)) {
+    throw new FunctionError('permission-denied', 'Only for those who may invite to the event')
+  }
+  return {event, eventId, person}
+}

@@ -1,0 +1,66 @@
+import {openTestWorld} from '../../testWorld.ts'
+
+const choir = 'sample-choir'
+const leader = 'sample-leader'
+
+let test: ReturnType<typeof openTestWorld>
+beforeEach(() => {
+  test = openTestWorld()
+})
+
+const ask = async (name: string, userId = leader, locale = 'en') => {
+  await test.call(userId, name, {communityId: choir, locale})
+  const [heading = '', ...rows] = (test.printed.at(-1) ?? '').split('\n')
+  return {heading, rows}
+}
+
+it('sends payments that a spreadsheet can add up, refunds included', async () => {
+  const {heading, rows} = await ask('members-exportPaymentData')
+  expect(heading).toContain('leader@example.com')
+  // The mark without which Japanese names turn to noise.
+  expect(rows[0]).toBe('\uFEFFDate,Name,For,Event,Amount,Currency')
+  expect(rows.find(row => row.includes('Refund'))).toMatch(/,Refund,,-12,USD$/)
+  const recent = rows.slice(1, 9).map(row => Number(row.split(',')[4]))
+  expect(recent.reduce((sum, amount) => sum + amount)).toBe(91)
+})
+
+it('keeps a name that looks like a formula a name', async () => {
+  test.world.database.write({
+    [`communityMembers/${choir}/sample-supporter/fullName`]: '=HYPERLINK("x")',
+  })
+  const {rows} = await ask('members-exportMemberData', leader, 'ja')
+  expect(rows[0]).toContain('名前,メールアドレス')
+  expect(rows.some(row => row.startsWith(`"'=HYPERLINK(`))).toBe(true)
+})
+
+it('mails a table once, also when its answer got lost', async () => {
+  const payload = {communityId: choir, locale: 'en', requestId: 'one'}
+  await test.call(leader, 'members-exportPaymentData', payload)
+  await test.call(leader, 'members-exportPaymentData', payload)
+  expect(test.printed.filter(text => text.startsWith('E-mail to'))).toHaveLength(1)
+})
+
+it('holds what members were asked, the group’s own questions too, in the reader’s words', async () => {
+  test.world.database.write({
+    [`communityProfiles/${choir}/newMemberSettings`]: {
+      customQuestions: {q: 'Voice?'},
+      gender: true,
+    },
+    [`communityMemberPrivateInfo/${choir}/sample-supporter`]: {
+      customResponses: {q: 'Alto, low'},
+      gender: 'nonBinary',
+    },
+  })
+  const {rows} = await ask('members-exportMemberData', leader, 'ja')
+  expect(rows[0]).toMatch(/,性別,Voice\?$/)
+  expect(rows.some(row => row.endsWith(',ノンバイナリー,"Alto, low"'))).toBe(true)
+})
+
+it.each([
+  ['somebody who leads nothing', 'sample-supporter', 'lead'],
+  ['a leader without an address', leader, 'e-mail'],
+])('sends nothing to %s', async (_, userId, reason) => {
+  test.world.database.write({[`userSettings/${leader}/email`]: null})
+  await expect(ask('members-exportMemberData', userId)).rejects.toThrow(reason)
+  expect(test.printed.join()).not.toContain('E-mail to')
+})

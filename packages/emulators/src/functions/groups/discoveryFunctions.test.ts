@@ -1,0 +1,86 @@
+import {openTestWorld} from '../../testWorld.ts'
+import {samplePeople} from '../../world/samplePeople.ts'
+
+type Feed = {groups: {communityId: string; contactsInGroup: {userId: string}[]}[]}
+
+const {userId} = samplePeople.visitor
+let {call, world} = openTestWorld()
+
+const readFriendsByGroup = async () => {
+  const {groups} = await call<Feed>(userId, 'api-fetch', {type: 'discoveryFeed'})
+  return Object.fromEntries(
+    groups.map(group => [group.communityId, group.contactsInGroup.map(contact => contact.userId)]),
+  )
+}
+
+beforeEach(() => {
+  ;({call, world} = openTestWorld())
+})
+
+const ben = 'sample-neighbour-02'
+const group = 'sample-paddlers'
+
+it('shows public groups in which the person knows somebody, most acquaintances first', async () => {
+  const friends = await readFriendsByGroup()
+  const counts = Object.values(friends).map(({length}) => length)
+  expect(counts).toEqual(counts.toSorted((left, right) => right - left))
+  expect(counts.at(-1)).toBeGreaterThan(0)
+  expect(friends[group]).toContain(ben)
+  expect(friends).not.toHaveProperty('sample-supper')
+})
+
+it.each([
+  ['blocked the person', {[`userBlocks/${ben}/${userId}`]: 1}],
+  ['the person has blocked', {[`userBlocks/${userId}/${ben}`]: 1}],
+  ['hides the group on their profile', {[`userProfiles/${ben}/groups/${group}`]: null}],
+  [
+    'has another country’s number with the same end',
+    {[`userSettings/${ben}/phoneNumber`]: '+446465550102'},
+    true,
+  ],
+])('names nobody who %s', async (_, change, isWhole = false) => {
+  const number = isWhole ? '+16465550102' : '6465550102'
+  world.database.write({[`uploadedContacts/${userId}`]: {phone: {[number]: 'Ben'}}})
+  expect((await readFriendsByGroup())[group]).toEqual([ben])
+  world.database.write(change)
+  expect((await readFriendsByGroup())[group]).toBeUndefined()
+})
+
+it('counts the groups that are new since the last visit', () => {
+  const readBadge = () => world.database.read<number>(`inAppBadges/${userId}/newDiscoveryGroups`)
+  expect(readBadge()).toBeGreaterThan(3)
+  world.database.write({
+    [`userImpressions/${userId}/GroupDiscoveryScreen/lastTimestamp`]: Date.now(),
+  })
+  expect(readBadge()).toBeNull()
+})
+
+it.each([
+  ['New York', {lat: 40.7, long: -74}, 'sample-runners', 7],
+  ['Tokyo', {lat: 35.7, long: 139.8}, 'sample-kitchen', 5],
+  ['the sea', {lat: 1, long: 1}, undefined, 0],
+])('finds groups near %s, the nearest first', async (_, place, first, count) => {
+  type Found = {results: {communityId: string}[]}
+  const {results} = await call<Found>(userId, 'groupDiscovery-fetchGroupsByLocation', place)
+  expect(results).toHaveLength(count)
+  expect(results[0]?.communityId).toBe(first)
+})
+
+it('finds a group that tells its town alone', async () => {
+  world.database.write({'communityProfiles/sample-choir/locationName': 'somewhere in new york'})
+  const place = {lat: 40.7, long: -74}
+  expect(await call(userId, 'groupDiscovery-fetchGroupsByLocation', place)).toMatchObject({
+    results: expect.arrayContaining([{communityId: 'sample-choir'}]),
+  })
+})
+
+it('founds one private group, however often the same request arrives', async () => {
+  type Created = {communityId: string}
+  const found = () =>
+    call<Created>(userId, 'community-createCommunity', {name: 'Night owls', requestId: 'request-1'})
+  const {communityId} = await found()
+  expect((await found()).communityId).toBe(communityId)
+  expect(world.database.read(`communityProfiles/${communityId}/isPrivate`)).toBe(true)
+  expect(world.database.read(`communitySearchIndex/${communityId}`)).toBeNull()
+  expect(world.database.read(`userSettings/${userId}/newGroupIds`)).toBeNull()
+})

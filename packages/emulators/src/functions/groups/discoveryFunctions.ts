@@ -1,0 +1,48 @@
+import {readDiscoveryFeed} from '../../records/discovery.ts'
+import {readGroup} from '../../records/groups.ts'
+import {findSamplePlace} from '../../world/samplePlaces.ts'
+import {requirePerson} from '../callable.ts'
+import type {Callables} from '../callable.ts'
+import {FunctionError} from '../FunctionError.ts'
+
+type Position = {lat: number; long: number}
+
+const reachInKilometres = 80
+const radians = (degrees: number) => (degrees * Math.PI) / 180
+
+const measureKilometres = (from: Position, to: Position) => {
+  const chord =
+    Math.sin(radians(to.lat - from.lat) / 2) ** 2 +
+    Math.cos(radians(from.lat)) *
+      Math.cos(radians(to.lat)) *
+      Math.sin(radians(to.long - from.long) / 2) ** 2
+  return 2 * 6371 * Math.asin(Math.sqrt(chord))
+}
+
+export const discoveryFunctions: Callables = {
+  /** Groups have no position of their own; the place where they meet has one. */
+  'groupDiscovery-fetchGroupsByLocation': ({lat, long}, {world: {database}}) => {
+    if (typeof lat !== 'number' || typeof long !== 'number') {
+      throw new FunctionError('invalid-argument', 'A place has a latitude and a longitude')
+    }
+    const publicIds = Object.keys(
+      database.read<Record<string, object>>('communitySearchIndex') ?? {},
+    )
+    const results = publicIds
+      .flatMap(communityId => {
+        const place = findSamplePlace(readGroup(database, communityId)?.locationName ?? '')
+        return place ? [{communityId, kilometres: measureKilometres({lat, long}, place)}] : []
+      })
+      .filter(({kilometres}) => kilometres <= reachInKilometres)
+      .toSorted((left, right) => left.kilometres - right.kilometres)
+    return {results: results.map(({communityId}) => ({communityId}))}
+  },
+}
+
+export const discoveryFetchTypes: Callables = {
+  discoveryFeed: (_, call) => {
+    const {userId} = requirePerson(call)
+    const feed = readDiscoveryFeed(call.world.database, userId)
+    return {groups: feed.map(({knownSince: _knownSince, ...group}) => group)}
+  },
+}

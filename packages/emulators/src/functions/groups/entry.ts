@@ -1,0 +1,81 @@
+import {isInviter} from '../../invites/inviteRecords.ts'
+import type {TrialOffer} from '../../payments/freeTrial.ts'
+import type {GroupProfile} from '../../records/groups.ts'
+import {
+  findMember,
+  isAdminRole,
+  isBanned,
+  readPermissions,
+  readRoles,
+} from '../../records/membership.ts'
+import {readId, readText} from '../callable.ts'
+import type {Call, Payload} from '../callable.ts'
+import {FunctionError} from '../FunctionError.ts'
+
+/** Who may come into a group, whichever way they come. */
+
+export type Invite = {
+  communityId?: string
+  membership?: TrialOffer
+  owner?: {userId?: string}
+  roleId?: string
+  type?: string
+}
+
+/**
+ * An invite that opens a closed door: meant for this person or for a role, and made by someone who
+ * may still invite. Links that anybody can pass on don't count.
+ */
+export function findInvite(
+  payload: Payload,
+  call: Call,
+  groupId: string,
+  userId: string,
+): Invite | null {
+  if (readText(payload, 'inviteId') === '') return null
+  const {database} = call.world
+  const inviteId = readId(payload, 'inviteId')
+  const invite = database.read<Invite>(`invites/personal/${inviteId}`)
+  if (invite?.communityId !== groupId || !invite.owner?.userId) return null
+  if (!isInviter(database, groupId, invite.owner.userId)) return null
+  if (invite.type === 'role') return invite
+  const isAddressed = database.read(`userSettings/${userId}/personalInviteIds/${inviteId}`) !== null
+  return invite.type === 'personal' && isAddressed ? invite : null
+}
+
+/** Only an administrator's invite hands out a role, and never that of an administrator. */
+export function findInvitedRole({world: {database}}: Call, groupId: string, invite: Invite | null) {
+  const role = readRoles(database, groupId).find(({id}) => id === invite?.roleId)
+  const inviterId = invite?.owner?.userId
+  if (!role || !inviterId || isAdminRole(role)) return undefined
+  return readPermissions(database, groupId, inviterId).admin ? role : undefined
+}
+
+export const requireWelcome = (call: Call, groupId: string, userId: string) => {
+  if (isBanned(call.world.database, groupId, userId)) {
+    const reason = {reason: 'banned'}
+    throw new FunctionError('permission-denied', 'This person was banned from the group', reason)
+  }
+}
+
+/** Members pass, and so does whoever was invited. */
+export function requireOpenDoor(
+  call: Call,
+  {
+    groupId,
+    invite,
+    profile,
+    userId,
+  }: {groupId: string; invite: Invite | null; profile: GroupProfile; userId: string},
+) {
+  requireWelcome(call, groupId, userId)
+  if (findMember(call.world.database, groupId, userId)) return
+  if (call.person?.claims.sb) {
+    throw new FunctionError('permission-denied', 'This account can only ask to join')
+  }
+  if (invite) return
+  if (profile.isGroupFull) throw new FunctionError('failed-precondition', 'The group is full')
+  if (profile.newMemberApprovalPolicy === 'manual') {
+    throw new FunctionError('permission-denied', 'An admin approves each new member')
+  }
+}

@@ -1,0 +1,363 @@
+import {greetsNewMembers} from '../../../../components/src/model/groups/welcome/welcomeMessage.ts'
+import {ZorviLinks} from '../../../../components/src/model/navigation/ZorviLinks.ts'
+import {isNameTooShort} from '../../../../components/src/translations/isNameTooShort.ts'
+import {asWritten} from '../../content/asWritten.ts'
+import {describeBenefits} from '../../content/benefits.ts'
+import {localTime} from '../../events/clock.ts'
+import {readAllEvents} from '../../events/eventRecords.ts'
+import {isRoleOffered} from '../../invites/inviteRecords.ts'
+import {hasPayoutAccount} from '../../payments/payoutAccounts.ts'
+import {isChargeable, readPlatformFee} from '../../payments/platformFee.ts'
+import {createGroup, isProfileChange, readGroup, zoneOfGroup} from '../../records/groups.ts'
+import {
+  findMember,
+  isLeader,
+  readPermissions,
+  readRoleMemberIds,
+  readRoles,
+  readShownRoles,
+} from '../../records/membership.ts'
+import type {MemberRecord} from '../../records/membership.ts'
+import {countUse, isRecord, readId, readText, requirePerson} from '../callable.ts'
+import type {Call, Callables, Payload} from '../callable.ts'
+import {FunctionError} from '../FunctionError.ts'
+import {once} from '../once.ts'
+import {requireWelcome} from './entry.ts'
+import {describeRoleAccess} from './roleAccess.ts'
+
+const feedPageSize = 20
+
+/** For what everybody may look at. */
+export function requireKnownGroup(payload: Payload, call: Call) {
+  const groupId = readId(payload, 'communityId')
+  const profile = readGroup(call.world.database, groupId)
+  if (!profile) throw new FunctionError('not-found', 'There is no such group')
+  return {groupId, profile}
+}
+
+/** A group in which the caller may do something: whoever was banned from it does nothing there. */
+export function requireGroup(payload: Payload, call: Call) {
+  const {groupId, profile} = requireKnownGroup(payload, call)
+  if (call.person) requireWelcome(call, groupId, call.person.userId)
+  return {groupId, profile}
+}
+
+export function requireLeader(payload: Payload, call: Call) {
+  const person = requirePerson(call)
+  const {groupId} = requireGroup(payload, call)
+  if (!isLeader(call.world.database, groupId, person)) {
+    throw new FunctionError('permission-denied', 'Only for those who lead the group')
+  }
+  return {groupId, person}
+}
+
+export function requireMember(payload: Payload, call: Call) {
+  const person = requirePerson(call)
+  const {groupId} = requireGroup(payload, call)
+  const {database} = call.world
+  if (!findMember(database, groupId, person.userId) && !isLeader(database, groupId, person)) {
+    throw new FunctionError('permission-denied', 'Only for members of the group')
+  }
+  return {groupId, person}
+}
+
+/** A member who may do something that the group can keep for some roles. */
+export function requireRight(payload: Payload, call: Call, right: 'topicsCreate') {
+  const {groupId, person} = requireMember(payload, call)
+  const {database} = call.world
+  const may = readPermissions(database, groupId, person.userId)[right] === true
+  if (!may && !isLeader(database, groupId, person)) {
+    throw new FunctionError('permission-denied', 'The group keeps this for some of its roles')
+  }
+  return {groupId, person}
+}
+
+/** A group chooses its currency once: its plans' prices are in it. */
+function requireCurrency({world: {database}}: Call, groupId: string, currency: unknown) {
+  const held = readGroup(database, groupId)?.presentmentCurrency
+  if (held ? currency !== held : !isChargeable(currency)) {
+    throw new FunctionError('failed-precondition', 'The group can’t change to this currency')
+  }
+}
+
+/**
+ * Takes a short link for a group; one that another group holds, or has ever held, stays there: it stands on
+ * posters.
+ */
+function reserveLink(call: Call, groupId: string, link: string) {
+  const {database} = call.world
+  if (!/^[a-z0-9-]{1,50}$/.test(link)) {
+    throw new FunctionError('invalid-argument', 'A link has small letters, digits and hyphens')
+  }
+  const owner = database.read<string>(`vanityUrls/${link}`)
+  if (owner !== null && owner !== groupId) return false
+  if (owner === null) countUse(call, 'newGroupLinks')
+  database.write({
+    [`communityProfiles/${groupId}/vanityUrl`]: link,
+    [`vanityUrls/${link}`]: groupId,
+  })
+  return true
+}
+
+export const groupFunctions: Callables = {
+  'community-createCommunity': (payload, call) => {
+    const {userId} = requirePerson(call)
+    const name = readText(payload, 'name').trim()
+    if (isNameTooShort(name)) {
+      throw new FunctionError('invalid-argument', 'The name is too short')
+    }
+    const settings = {isPrivate: true}
+    // Where its founder is, until a leader says otherwise.
+    const profile = {timezone: readText(call.app, 'timezone') || undefined}
+    return once(payload, call, () => ({
+      communityId: createGroup(call.world.database, {name, ownerId: userId, profile, settings}),
+    }))
+  },
+
+  'community-updateCommunityProfile': (payload, call) => {
+    const {groupId} = requireLeader(payload, call)
+    const {vanityUrl, ...fields} = isRecord(payload.communityProfile)
+      ? payload.communityProfile
+      : {}
+    const unknown = Object.keys(fields).find(
+      field => field !== 'presentmentCurrency' && !isProfileChange(field, fields[field]),
+    )
+    if (unknown) throw new FunctionError('invalid-argument', `"${unknown}" can't be changed`)
+    if ('presentmentCurrency' in fields) requireCurrency(call, groupId, fields.presentmentCurrency)
+    if (typeof vanityUrl === 'string' && vanityUrl !== '') {
+      if (!reserveLink(call, groupId, vanityUrl)) return {statusCode: 'vanity-url-already-exists'}
+    }
+    const changes = Object.entries(fields).map(([field, value]) => [
+      `communityProfiles/${groupId}/${field}`,
+      value,
+    ])
+    // The next change of the group's settings would bring back the name of its own record.
+    if (fields.communityName) changes.push([`communities/${groupId}/name`, fields.communityName])
+    call.world.database.write(Object.fromEntries(changes))
+    return {statusCode: 'ok'}
+  },
+}
+
+type FeedItem = {id: string; updatedAt: number} & Record<string, unknown>
+
+type Question = {deleted?: boolean; prompt?: string; timestampCreation?: number}
+
+/** One line a day for those who joined on it; new roles and questions; the group's beginning. */
+function composeFeed(payload: Payload, call: Call): FeedItem[] {
+  const {groupId} = requireMember(payload, call)
+  const {database} = call.world
+  const isJapanese = readText(call.app, 'locale').startsWith('ja')
+  const tell = (english: string, japanese: string) => (isJapanese ? japanese : english)
+
+  const members = Object.entries(
+    database.read<Record<string, MemberRecord>>(`communityActiveMembers/${groupId}`) ?? {},
+  ).map(([userId, member]) => ({
+    joinTimestamp: member.joinTimestamp ?? 0,
+    name: `**${asWritten(member.fullName)}**`,
+    photoUrl: member.profilePhotoUrl,
+    userId,
+  }))
+  const zone = zoneOfGroup(database, groupId)
+  const days = Map.groupBy(members, ({joinTimestamp}) =>
+    localTime(joinTimestamp, zone).toPlainDate().toString(),
+  )
+  const joined = [...days].flatMap(([day, people]) => {
+    const newestFirst = people.toSorted((left, right) => right.joinTimestamp - left.joinTimestamp)
+    const [newest] = newestFirst
+    if (!newest) return []
+    const {joinTimestamp, name, photoUrl} = newest
+    const others = people.length - 1
+    const english = others === 0 ? name : `${name} and ${others} other${others > 1 ? 's' : ''}`
+    const japanese = others === 0 ? `${name}さん` : `${name}さん、ほか${others}人`
+    return {
+      action: {
+        profileViewer: {
+          label: tell('New members', '新しいメンバー'),
+          userIds: newestFirst.map(({userId}) => userId),
+        },
+      },
+      id: `joined-${day}`,
+      markdown: tell(`${english} joined the group`, `${japanese}がグループに参加しました`),
+      smallVisual: photoUrl
+        ? {media: {url: photoUrl}, style: {borderRadius: 24, height: 48, width: 48}}
+        : {iconName: 'UserPlus'},
+      type: 'newMembers',
+      updatedAt: joinTimestamp,
+    }
+  })
+
+  const asked = Object.entries(
+    database.read<Record<string, Question>>(`memberFieldSpecs/${groupId}`) ?? {},
+  ).filter(([, {deleted}]) => !deleted)
+  const questions = asked.map(([id, {prompt = '', timestampCreation = 0}]) => ({
+    action: {link: ZorviLinks.MyAccount_GroupSettings_Profile(groupId)},
+    id: `question-${id}`,
+    markdown: tell(
+      `New on our profiles: *${asWritten(prompt)}* [Add your answer](/account)`,
+      `プロフィールに新しい質問：「${asWritten(prompt)}」 [答える](/account)`,
+    ),
+    smallVisual: {iconName: 'MessageCircleQuestionMark'},
+    type: 'newQuestion',
+    updatedAt: timestampCreation,
+  }))
+
+  const roles = readRoles(database, groupId)
+    .filter(({roleType, secret}) => roleType !== 'admin' && !secret)
+    .map(({createdAt, description = '', id, name}) => ({
+      action: {
+        profileViewer: {label: name, userIds: readRoleMemberIds(database, groupId, id)},
+      },
+      id: `role-${id}`,
+      markdown: tell(
+        `Meet our **${asWritten(name)}**\n${asWritten(description)}`,
+        `**${asWritten(name)}**の紹介\n${asWritten(description)}`,
+      ),
+      smallVisual: {iconName: 'Flag'},
+      type: 'newRole',
+      updatedAt: createdAt,
+    }))
+
+  const createdAt = database.read<number>(`communities/${groupId}/creationTimestamp`) ?? 0
+  const name = `**${asWritten(readGroup(database, groupId)?.communityName)}**`
+  const beginning = {
+    id: 'created',
+    markdown: tell(`${name} was created`, `${name}ができました`),
+    smallVisual: {iconName: 'PartyPopper'},
+    type: 'groupCreated',
+    updatedAt: createdAt - 1,
+  }
+  return [...joined, ...questions, ...roles, beginning].toSorted(
+    (left, right) => right.updatedAt - left.updatedAt,
+  )
+}
+
+export const groupFetchTypes: Callables = {
+  communityChecklist: (payload, call) => {
+    const {groupId} = requireLeader(payload, call)
+    const {database} = call.world
+    const profile = readGroup(database, groupId)
+    const isJapanese = readText(call.app, 'locale').startsWith('ja')
+    const item = (
+      id: string,
+      completed: unknown,
+      [english, japanese]: [string, string],
+      deepLink: string,
+    ) => ({completed: Boolean(completed), deepLink, id, title: isJapanese ? japanese : english})
+    const admin = ZorviLinks.GroupAdmin(groupId)
+    const countMembers = profile?.metrics?.countActiveMembers ?? 0
+    const hasEvent = readAllEvents(database).some(
+      ({event}) => event.communityId === groupId && !event.isDraft,
+    )
+    const steps = [
+      item('photo', profile?.heroImageUrl, ['Add a group photo', 'グループの写真を追加'], admin),
+      item(
+        'description',
+        profile?.description,
+        ['Describe your group', 'グループの紹介文を書く'],
+        admin,
+      ),
+      item(
+        'welcome',
+        greetsNewMembers(database.read(`welcomeMessages/${groupId}`)),
+        ['Greet your new members', 'あいさつ文を書く'],
+        ZorviLinks.GroupAdmin_WelcomeMessage(groupId),
+      ),
+      item(
+        'members',
+        countMembers > 1,
+        ['Invite your first members', '最初のメンバーを招待'],
+        ZorviLinks.Members(groupId),
+      ),
+      item(
+        'event',
+        hasEvent,
+        ['Plan your first event', '最初のイベントを企画'],
+        ZorviLinks.Events_Add(groupId),
+      ),
+      item(
+        'payments',
+        hasPayoutAccount(database, groupId),
+        ['Link a bank account', '受取口座を登録'],
+        ZorviLinks.GroupAdmin_BankAccountSettings(groupId),
+      ),
+    ]
+    // A group that is ready needs no list of what it has done.
+    return {checklist: steps.every(({completed}) => completed) ? [] : steps}
+  },
+
+  communityState: (payload, call) => {
+    const person = requirePerson(call)
+    const {userId} = person
+    const groupId = readId(payload, 'communityId')
+    const {database} = call.world
+    if (!findMember(database, groupId, userId)) return null
+    const roles = readRoles(database, groupId)
+    const own = roles.filter(({id}) => readRoleMemberIds(database, groupId, id).includes(userId))
+    const discounts = own.map(({benefits}) => benefits?.eventDiscountPercent ?? 0)
+    return {
+      benefits: describeBenefits(database, groupId, userId),
+      communityRoles: readShownRoles(database, groupId, person),
+      minCodeVersions: {},
+      payments: readPlatformFee(database, groupId),
+      roleBenefits: {
+        eventDiscountPercent: Math.max(0, ...discounts),
+        eventPriorityAccess: own.some(({benefits}) => benefits?.eventPriorityAccess),
+        paidMembershipExempt: own.some(({benefits}) => benefits?.paidMembershipExempt),
+      },
+      rolePermissions: readPermissions(database, groupId, userId),
+      userRoleIds: own.map(({id}) => id),
+    }
+  },
+
+  /** Pages go by time: what happens meanwhile moves no item into the next one. */
+  groupFeed: (payload, call) => {
+    const {pageParam} = payload
+    const items = composeFeed(payload, call).filter(
+      ({updatedAt}) => typeof pageParam !== 'number' || updatedAt < pageParam,
+    )
+    const last = items[feedPageSize - 1]
+    if (!last) return {items}
+    const isOnPage = ({updatedAt}: FeedItem) => updatedAt >= last.updatedAt
+    return {
+      items: items.filter(isOnPage),
+      ...(!items.every(isOnPage) && {nextPageParam: last.updatedAt}),
+    }
+  },
+
+  roleAssignments: (payload, call) => {
+    const {groupId, person} = requireMember(payload, call)
+    const {database} = call.world
+    return Object.fromEntries(
+      readShownRoles(database, groupId, person).map(({id}) => [
+        id,
+        {memberUserIds: readRoleMemberIds(database, groupId, id)},
+      ]),
+    )
+  },
+
+  roleDetails: (payload, call) => {
+    const {groupId} = requireGroup(payload, call)
+    const {database} = call.world
+    const roleId = readId(payload, 'roleId')
+    const role = readRoles(database, groupId).find(({id}) => id === roleId)
+    const isShown = readShownRoles(database, groupId, call.person).some(({id}) => id === roleId)
+    const isMember =
+      isShown &&
+      (isLeader(database, groupId, call.person) ||
+        (call.person !== null && findMember(database, groupId, call.person.userId) !== null))
+    if (!role || !(isShown || isRoleOffered(database, groupId, roleId))) {
+      throw new FunctionError('not-found', 'There is no such role')
+    }
+    const {exclusiveAccess, grantedByMembershipPlans} = describeRoleAccess(
+      database,
+      groupId,
+      roleId,
+    )
+    return {
+      exclusiveAccess: isMember ? exclusiveAccess : {benefits: [], events: [], topics: []},
+      grantedByMembershipPlans,
+      memberUserIds: isMember ? readRoleMemberIds(database, groupId, roleId) : [],
+      role,
+    }
+  },
+}

@@ -1,0 +1,129 @@
+import {maySee} from '../../chat/chatRights.ts'
+import {isPrivate} from '../../chat/threads.ts'
+import type {Thread} from '../../chat/threads.ts'
+import type {Page} from '../../content/pages.ts'
+import {holdingGroupIds, readAllEvents} from '../../events/eventRecords.ts'
+import {isEventFor} from '../../events/eventRights.ts'
+import {fetchAudiences, pingMailchimp} from '../../mailing/mailchimp.ts'
+import {sendDigestPreview} from '../../mailing/weeklyDigest.ts'
+import {newKey, readGroup} from '../../records/groups.ts'
+import {isLeader} from '../../records/membership.ts'
+import {readSettings} from '../../records/people.ts'
+import {inLanguage, readsJapanese} from '../../records/readerLanguage.ts'
+import type {Told} from '../../records/readerLanguage.ts'
+import type {Person} from '../../signIn/Accounts.ts'
+import type {World} from '../../World.ts'
+import {readId, readText, requirePerson} from '../callable.ts'
+import type {Call, Callables} from '../callable.ts'
+import {FunctionError} from '../FunctionError.ts'
+import {once} from '../once.ts'
+import {requireOwnAddress} from '../ownAddress.ts'
+import {requireLeader, requireMember} from './groupFunctions.ts'
+
+/** The key is all that these calls get: whoever leads a group may try one. */
+function requireSomeLeader(call: Call) {
+  const person = requirePerson(call)
+  const {database} = call.world
+  const groupIds = Object.keys(readSettings(database, person.userId).communities ?? {})
+  if (!groupIds.some(groupId => isLeader(database, groupId, person))) {
+    throw new FunctionError('permission-denied', 'Only for those who lead a group')
+  }
+}
+
+export const groupSettingFunctions: Callables = {
+  'community-sendWeeklyDigestEmailPreview': (payload, call) => {
+    const {groupId, person} = requireLeader(payload, call)
+    return once(payload, call, () => {
+      const email = requireOwnAddress(call, 'mailedPreviews')
+      sendDigestPreview(call.world, groupId, {email, userId: person.userId})
+      return null
+    })
+  },
+
+  'mailchimp-fetchAllAudiences': (payload, call) => {
+    requireSomeLeader(call)
+    return fetchAudiences(call.world, readText(payload, 'apiKey'))
+  },
+
+  'mailchimp-ping': async (payload, call) => {
+    requireSomeLeader(call)
+    await pingMailchimp(call.world, readText(payload, 'apiKey'))
+    return null
+  },
+}
+
+/** The names of what somebody may read in a group, by kind. */
+function listReadable({database}: World, groupId: string, person: Person) {
+  const events = readAllEvents(database)
+    .filter(({event}) => !event.isDraft && !event.canceled && (event.timestamp ?? 0) > Date.now())
+    .filter(({event}) => holdingGroupIds(event).includes(groupId))
+    .filter(({event, eventId}) => isEventFor(database, eventId, event, person.userId))
+    .toSorted(({event: one}, {event: other}) => (one.timestamp ?? 0) - (other.timestamp ?? 0))
+    .map(({event}) => event.name)
+  const topics = Object.entries(database.read<Record<string, Thread>>('threads') ?? {})
+    .filter(([, thread]) => thread.communityId === groupId && !isPrivate(thread))
+    .filter(([threadId, thread]) => maySee({database, person, thread, threadId}))
+    .map(([, {name}]) => name)
+  const pages = Object.keys(
+    database.read<object>(`communityContent/${groupId}/documents`) ?? {},
+  ).map(pageId => database.read<Page>(`documents/${pageId}`)?.title)
+  return {events, pages, topics}
+}
+
+/** Names that share a word with the question, or the first ones where none does. */
+function quote(question: string, names: readonly (string | undefined)[]) {
+  const words = question.toLowerCase().match(/[\p{L}\p{N}]{4,}/gu) ?? []
+  const known = names.filter(name => name !== undefined)
+  const meant = known.filter(name => words.some(word => name.toLowerCase().includes(word)))
+  return (meant.length > 0 ? meant : known).slice(0, 3).map(name => `**${name}**`)
+}
+
+type Conversation = {groupId?: string; ownerId?: string}
+
+export const groupSettingCreateTypes: Callables = {
+  /** Stands in for an assistant: it quotes what the asker could find alone, and says so. */
+  groupSearchMessage: (payload, call) => {
+    const {groupId, person} = requireMember(payload, call)
+    const {world} = call
+    if (!readGroup(world.database, groupId)?.hasGroupSearch) {
+      throw new FunctionError('failed-precondition', 'The group has no assistant')
+    }
+    const threadId = readText(payload, 'threadId') ? readId(payload, 'threadId') : newKey()
+    const path = `assistantConversations/${threadId}`
+    const known = world.database.read<Conversation>(path)
+    const isOwn = known?.ownerId === person.userId && known.groupId === groupId
+    if (readText(payload, 'threadId') ? !isOwn : known) {
+      throw new FunctionError('permission-denied', 'This conversation is somebody else’s')
+    }
+    const question = readText(payload, 'content')
+    const {events, pages, topics} = listReadable(world, groupId, person)
+    const isJapanese = readsJapanese(world.database, person.userId)
+    const lines: [Told, string[]][] = [
+      [['Coming up: ', '今後のイベント：'], quote(question, events)],
+      [['People talk about: ', '話題のトピック：'], quote(question, topics)],
+      [['To read: ', '読みもの：'], quote(question, pages)],
+    ]
+    const found = lines.flatMap(([title, names]) =>
+      names.length > 0
+        ? [inLanguage(title, isJapanese) + names.join(isJapanese ? '、' : ', ')]
+        : [],
+    )
+    const content = [
+      inLanguage(
+        [
+          'I only stand in for the assistant here: I can’t think, but I can point to what the group has.',
+          'ここではアシスタントの代わりにお答えしています。考えることはできませんが、グループにあるものをご案内します。',
+        ],
+        isJapanese,
+      ),
+      ...found,
+    ].join('\n\n')
+    const createdAt = Date.now()
+    world.database.write({
+      [`${path}/groupId`]: groupId,
+      [`${path}/ownerId`]: person.userId,
+      [`${path}/questions/${newKey()}`]: {content: question, createdAt},
+    })
+    return {message: {content, createdAt, role: 'assistant'}, threadId}
+  },
+}

@@ -1,0 +1,158 @@
+import {setTimeout as wait} from 'node:timers/promises'
+import {isAllowed} from '../../accessRules.ts'
+import {toPath} from '../../database/Database.ts'
+import {DAY, HOUR} from '../../durations.ts'
+import {sendDueDigests} from '../../mailing/weeklyDigest.ts'
+import {leaveGroup} from '../../records/groups.ts'
+import {startOnFreePorts} from '../../startOnFreePorts.ts'
+import {openTestWorld, personOf} from '../../testWorld.ts'
+import {samplePeople} from '../../world/samplePeople.ts'
+import {runFunction} from '../functionsServer.ts'
+
+const {leader, member, visitor} = samplePeople
+const group = 'sample-runners'
+const answers = `memberFieldResponses/${group}`
+const questions = `memberFieldSpecs/${group}`
+
+describe('what a group asks its members', () => {
+  const {world} = openTestWorld()
+  const {database} = world
+  beforeAll(() =>
+    database.write({
+      [`${answers}/${leader.userId}/sun/valueString`]: 'Sun',
+      [`${answers}/${member.userId}/sun/valueString`]: 'Rain',
+      [`${questions}/rest`]: {prompt: 'Rest days?'},
+      [`${questions}/sun`]: {prompt: 'Sun or rain?'},
+    }),
+  )
+
+  it.each([
+    ['another text for an answered question', 'sun/prompt', 'Do you snore?', false],
+    ['an answered question as a whole', 'sun', {prompt: 'Do you snore?'}, false],
+    ['the same text', 'sun/prompt', 'Sun or rain?', true],
+    ['the mark of a removed one', 'sun/deleted', true, true],
+    ['another text where nobody has answered', 'rest/prompt', 'Rest weeks?', true],
+    ['a new question', 'new', {prompt: 'Why?'}, true],
+  ])('leaders write %s: %s', (_, path, value, expected) => {
+    const write = (userId: string) =>
+      isAllowed(world, 'write', toPath(`${questions}/${path}`), personOf(userId), value)
+    expect([write(leader.userId), write(member.userId)]).toEqual([expected, false])
+  })
+
+  it('forgets answers with their text, their author and their question', () => {
+    const listAnswered = () =>
+      [leader, member].filter(({userId}) => database.read(`${answers}/${userId}/sun`) !== null)
+    database.write({[`${answers}/${leader.userId}/sun/valueString`]: ''})
+    expect(listAnswered()).toEqual([member])
+    database.write({[`${answers}/${leader.userId}/sun/valueString`]: 'Sun'})
+    leaveGroup(database, group, member.userId)
+    expect(listAnswered()).toEqual([leader])
+    database.write({[`${questions}/sun/deleted`]: true})
+    expect(listAnswered()).toEqual([])
+  })
+
+  it('forgets private answers with their question alone', () => {
+    const told = `communityMemberPrivateInfo/${group}/${leader.userId}/customResponses`
+    const asked = `communityProfiles/${group}/newMemberSettings`
+    database.write({[`${asked}/customQuestions`]: {shirt: 'Shirt?', shoe: 'Shoe?'}})
+    database.write({[told]: {shirt: 'M', shoe: '42'}})
+    database.write({[`${asked}/gender`]: true, [`${asked}/customQuestions/shoe`]: null})
+    expect(database.read(told)).toEqual({shirt: 'M'})
+  })
+})
+
+describe('the weekly e-mail', () => {
+  // Noon of a Sunday in New York.
+  const sunday = Date.parse('2026-12-20T17:00:00Z')
+  const {call, printed, world} = openTestWorld()
+  const {database} = world
+  const countMails = (now: number) => {
+    printed.length = 0
+    sendDueDigests(world, now)
+    return printed.filter(line => line.includes(`E-mail to ${leader.email}`)).length
+  }
+
+  it('goes out once each Sunday, to those who want mail of groups that plan something', async () => {
+    const before = countMails(sunday - DAY)
+    const first = countMails(sunday)
+    expect([before, first > 0, countMails(sunday + HOUR)]).toEqual([0, true, 0])
+
+    const week = 7 * DAY
+    database.write({[`userSettings/${leader.userId}/notificationSettings/emailsAll`]: false})
+    expect(countMails(sunday + week)).toBe(0)
+    database.write({
+      [`userSettings/${leader.userId}/notificationSettings`]: null,
+      'events/v2': null,
+    })
+    expect(countMails(sunday + 2 * week)).toBe(0)
+  })
+
+  it('shows leaders with an address what it looks like', async () => {
+    const preview = (userId: string) =>
+      call(userId, 'community-sendWeeklyDigestEmailPreview', {communityId: group})
+    await preview(leader.userId)
+    expect(printed.at(-1)).toContain(`E-mail to ${leader.email}`)
+    await expect(preview(member.userId)).rejects.toMatchObject({code: 'permission-denied'})
+    database.write({[`userSettings/${leader.userId}/email`]: null})
+    await expect(preview(leader.userId)).rejects.toMatchObject({code: 'failed-precondition'})
+  })
+})
+
+describe('the leader’s mailing list', () => {
+  const apiKey = `${'0123456789abcdef'.repeat(2)}-us1`
+  const settings = `communityAdmin/${group}/mailchimp`
+
+  it('accepts its keys, and gets members who want mail, each once', async () => {
+    const {stop, world} = await startOnFreePorts()
+    const call = (name: string, data: object, userId: string = leader.userId) =>
+      runFunction(name, {data}, {person: personOf(userId), world})
+    const readList = () =>
+      Object.values(
+        world.database.read<Record<string, {email_address: string}>>('mailchimp/a1b2c3d4e5') ?? {},
+      ).map(({email_address}) => email_address)
+    try {
+      await call('mailchimp-ping', {apiKey})
+      for (const wrong of ['', 'abc-us1', apiKey.replace('us1', 'evil.example/us1')]) {
+        await expect(call('mailchimp-ping', {apiKey: wrong})).rejects.toThrow('Mailchimp')
+      }
+      await expect(call('mailchimp-ping', {apiKey}, visitor.userId)).rejects.toThrow('Only for')
+      expect(await call('mailchimp-fetchAllAudiences', {apiKey})).toContainEqual({
+        id: 'a1b2c3d4e5',
+        name: 'Newsletter',
+      })
+
+      world.database.write({
+        [`${settings}/apiKey`]: apiKey,
+        [`userSettings/${leader.userId}/notificationSettings/emailsAll`]: false,
+      })
+      world.database.write({[`${settings}/syncedAudience`]: {id: 'a1b2c3d4e5', name: 'Newsletter'}})
+      for (let tries = 0; tries < 200 && readList().length === 0; tries += 1) await wait(10)
+      expect(readList()).toContain(samplePeople.member.email)
+      expect(readList()).not.toContain(leader.email)
+    } finally {
+      await stop()
+    }
+  })
+})
+
+describe('the assistant', () => {
+  const {call, world} = openTestWorld()
+  const ask = (userId: string, threadId = '') =>
+    call(userId, 'api-create', {
+      communityId: group,
+      content: 'What is on?',
+      threadId,
+      type: 'groupSearchMessage',
+    }) as Promise<{message: {content: string; role: string}; threadId: string}>
+
+  it('answers members of groups that have one, each in a conversation of their own', async () => {
+    world.database.write({[`communityProfiles/${group}/hasGroupSearch`]: null})
+    await expect(ask(member.userId)).rejects.toThrow('no assistant')
+    world.database.write({[`communityProfiles/${group}/hasGroupSearch`]: true})
+    await expect(ask(visitor.userId)).rejects.toThrow('Only for members')
+    const {message, threadId} = await ask(member.userId)
+    expect(message).toMatchObject({content: expect.stringContaining('**'), role: 'assistant'})
+    expect((await ask(member.userId, threadId)).threadId).toBe(threadId)
+    await expect(ask(leader.userId, threadId)).rejects.toThrow('somebody else')
+  })
+})

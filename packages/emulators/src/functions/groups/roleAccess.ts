@@ -1,0 +1,40 @@
+import type {Thread} from '../../chat/threads.ts'
+import {listBenefits} from '../../content/benefits.ts'
+import type {Database} from '../../database/Database.ts'
+import {eventEnd, readAllEvents} from '../../events/eventRecords.ts'
+import {readPaymentSettings} from '../../payments/paymentRecords.ts'
+
+/** What the holders of a role have to themselves, by id, and the plans that a member gets it with. */
+export function describeRoleAccess(database: Database, groupId: string, roleId: string) {
+  const isForRole = ({roleIds}: {roleIds?: object | null}) => roleId in (roleIds ?? {})
+  const {active, membershipPlans = {}} = readPaymentSettings(database, groupId)
+  const threads = Object.entries(database.read<Record<string, Thread>>('threads') ?? {})
+  return {
+    exclusiveAccess: {
+      benefits: listBenefits(database, groupId)
+        .filter(([, benefit]) => isForRole(benefit))
+        .map(([benefitId]) => benefitId),
+      events: readAllEvents(database)
+        .filter(
+          ({event}) =>
+            event.communityId === groupId &&
+            isForRole(event) &&
+            !event.isDraft &&
+            !event.canceled &&
+            eventEnd(event) > Date.now(),
+        )
+        .map(({eventId}) => eventId),
+      topics: threads
+        .filter(
+          ([threadId, {chatType, communityId}]) =>
+            chatType === 'chatCommunity' &&
+            communityId === groupId &&
+            database.read(`chatMembers/${threadId}/roleIds/${roleId}`) !== null,
+        )
+        .map(([threadId]) => threadId),
+    },
+    grantedByMembershipPlans: Object.values(membershipPlans)
+      .filter(plan => active && plan.active && plan.userVisible && isForRole(plan))
+      .map(({name}) => ({planName: name})),
+  }
+}

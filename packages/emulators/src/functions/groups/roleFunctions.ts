@@ -1,0 +1,161 @@
+import {isValidKey} from '../../database/values.ts'
+import {readAllEvents} from '../../events/eventRecords.ts'
+import {setLeader} from '../../records/groups.ts'
+import {findMember, readRoleMemberIds, readRoles} from '../../records/membership.ts'
+import type {RoleRecord} from '../../records/membership.ts'
+import {newId} from '../../signIn/Accounts.ts'
+import {readId, readText} from '../callable.ts'
+import type {Call, Callables, Payload} from '../callable.ts'
+import {FunctionError} from '../FunctionError.ts'
+import {once} from '../once.ts'
+import {requireLeader} from './groupFunctions.ts'
+
+/** Which list of role ids in the payload grants which permission. */
+const permissionLists = {
+  benefitsWrite: 'benefitsWriteRoleIds',
+  checkInsRead: 'checkInReadRoleIds',
+  eventsCreate: 'eventsCreateRoleIds',
+  eventsWrite: 'eventsWriteRoleIds',
+  invitesCreate: 'invitesCreateRoleIds',
+  pagesWrite: 'pagesWriteRoleIds',
+  topicsCreate: 'topicsCreateRoleIds',
+}
+
+export const readIds = (payload: Payload, field: string) => {
+  const ids = payload[field]
+  return Array.isArray(ids) ? ids.filter(id => typeof id === 'string' && isValidKey(id)) : []
+}
+
+function findRole(payload: Payload, {world: {database}}: Call) {
+  const roleId = readId(payload, 'roleId')
+  const groups = database.read<Record<string, Record<string, RoleRecord>>>('communityRoles') ?? {}
+  const communityId = Object.keys(groups).find(groupId => groups[groupId]?.[roleId])
+  return {communityId, role: communityId && groups[communityId]?.[roleId]}
+}
+
+/** The payload names the role alone; only those who lead its group may change it. */
+function requireRole(payload: Payload, call: Call) {
+  const {communityId, role} = findRole(payload, call)
+  if (!role) throw new FunctionError('not-found', 'There is no such role')
+  return {groupId: requireLeader({communityId}, call).groupId, role}
+}
+
+export function setRoleMembers(
+  {world: {database}}: Call,
+  groupId: string,
+  role: RoleRecord,
+  ids: string[],
+) {
+  const userIds = ids.filter(userId => findMember(database, groupId, userId))
+  const former = readRoleMemberIds(database, groupId, role.id)
+  if (role.roleType === 'admin') {
+    if (userIds.length === 0) {
+      const reason = {reason: 'last-admin'}
+      throw new FunctionError('failed-precondition', 'Someone has to lead', reason)
+    }
+    const changed = new Set(former).symmetricDifference(new Set(userIds))
+    for (const userId of changed) setLeader(database, groupId, userId, userIds.includes(userId))
+    return
+  }
+  database.write({
+    [`communityRoleMembers/${groupId}/${role.id}`]: Object.fromEntries(
+      userIds.map(userId => [userId, true]),
+    ),
+  })
+}
+
+const readFields = (payload: Payload) => ({
+  benefits: {eventDiscountPercent: Math.min(1, Math.max(0, Number(payload.eventDiscount) || 0))},
+  description: readText(payload, 'description'),
+  icon: readText(payload, 'icon'),
+  name: readText(payload, 'name').trim(),
+  secret: payload.secret === true,
+  updatedAt: Date.now(),
+})
+
+export const roleCreateTypes: Callables = {
+  role: (payload, call) => {
+    const {groupId} = requireLeader(payload, call)
+    const {database} = call.world
+    const fields = readFields(payload)
+    if (fields.name === '') throw new FunctionError('invalid-argument', 'A role needs a name')
+    return once(payload, call, () => {
+      const role: RoleRecord = {
+        ...fields,
+        communityId: groupId,
+        createdAt: fields.updatedAt,
+        id: newId(),
+        order: (readRoles(database, groupId).at(-1)?.order ?? 0) + 1,
+        roleType: 'custom',
+      }
+      database.write({[`communityRoles/${groupId}/${role.id}`]: role})
+      setRoleMembers(call, groupId, role, readIds(payload, 'userIds'))
+      return role.id
+    })
+  },
+}
+
+export const roleUpdateTypes: Callables = {
+  role: (payload, call) => {
+    const {groupId, role} = requireRole(payload, call)
+    const {icon, name, ...fields} = readFields(payload)
+    if (role.roleType !== 'admin' && name === '') {
+      throw new FunctionError('invalid-argument', 'A role needs a name')
+    }
+    if ('userIds' in payload) setRoleMembers(call, groupId, role, readIds(payload, 'userIds'))
+    const benefits = {...role.benefits, ...fields.benefits}
+    const changed = {...fields, benefits, ...(role.roleType !== 'admin' && {icon, name})}
+    call.world.database.write({
+      [`communityRoles/${groupId}/${role.id}`]: {...role, ...changed},
+    })
+    return null
+  },
+
+  rolePermissions: (payload, call) => {
+    const {groupId} = requireLeader(payload, call)
+    const {database} = call.world
+    const changes = readRoles(database, groupId).flatMap(({id}) =>
+      Object.entries(permissionLists).map(([permission, list]) => [
+        `communityRoles/${groupId}/${id}/permissions/${permission}`,
+        readIds(payload, list).includes(id) || null,
+      ]),
+    )
+    database.write(Object.fromEntries(changes))
+    return null
+  },
+}
+
+export const roleRemoveTypes: Callables = {
+  role: (payload, call) => {
+    // The answer to a first try may have been lost.
+    if (!findRole(payload, call).role) return null
+    const {groupId, role} = requireRole(payload, call)
+    if (role.roleType === 'admin') {
+      throw new FunctionError('failed-precondition', 'Every group keeps its administrators')
+    }
+    const {database} = call.world
+    // Events for this role alone stay hidden, until their hosts choose another one.
+    const events = readAllEvents(database).filter(({event}) => event.roleIds?.[role.id])
+    database.write({
+      ...Object.fromEntries(
+        events.map(({eventId}) => [`events/v2/${eventId}/roleIds/${role.id}`, false]),
+      ),
+      [`communityRoleMembers/${groupId}/${role.id}`]: null,
+      [`communityRoles/${groupId}/${role.id}`]: null,
+    })
+    return null
+  },
+
+  roleMember: (payload, call) => {
+    const {groupId, role} = requireRole(payload, call)
+    const userId = readId(payload, 'userId')
+    const rest = readRoleMemberIds(call.world.database, groupId, role.id)
+    setRoleMembers(
+      call,
+      groupId,
+      role,
+      rest.filter(id => id !== userId),
+    )
+    return null
+  },
+}

@@ -1,0 +1,210 @@
+import {isEmailAddress} from '../../../../components/src/model/auth/isEmailAddress.ts'
+import type {PersonalInvite} from '../../../../components/src/model/invites/personalInvite.ts'
+import {ZorviLinks} from '../../../../components/src/model/navigation/ZorviLinks.ts'
+import type {Database} from '../../database/Database.ts'
+import {HOUR} from '../../durations.ts'
+import {invitePath, noteInviter, readInvite} from '../../invites/inviteRecords.ts'
+import {keepInvitedPlan} from '../../payments/invitedPlans.ts'
+import {areCutOff} from '../../records/blocks.ts'
+import {readContactIds} from '../../records/contacts.ts'
+import {findMember, isBanned} from '../../records/membership.ts'
+import {notifyPeople} from '../../records/notifyPeople.ts'
+import {displayName, nameOf, readSettings} from '../../records/people.ts'
+import {mayWriteTo} from '../../records/reach.ts'
+import {inLanguage, readsJapanese} from '../../records/readerLanguage.ts'
+import {newId} from '../../signIn/Accounts.ts'
+import type {World} from '../../World.ts'
+import {countUse, readId, readText, requirePerson} from '../callable.ts'
+import type {Call, Callables, Payload} from '../callable.ts'
+import {requireInviter} from '../contactFunctions.ts'
+import {requireInvitableEvent} from '../events/requireEvent.ts'
+import {FunctionError} from '../FunctionError.ts'
+import {once} from '../once.ts'
+import {requireOwnAddress} from '../ownAddress.ts'
+
+const readAddresses = (payload: Payload) =>
+  (Array.isArray(payload.emails) ? payload.emails : [])
+    .map(address => String(address).toLowerCase())
+    .filter(isEmailAddress)
+
+const describeOwner = (call: Call, userId: string) => ({
+  name: displayName(readSettings(call.world.database, userId)),
+  userId,
+})
+
+type Target = {
+  /** "g" and the group's id, or "event" and that of the event */
+  key: string
+  name: string
+  record: (inviteId: string) => Pick<PersonalInvite, 'communityId' | 'deeplink' | 'eventId'>
+}
+
+/** Whoever is invited has told no language yet; they most likely share their friend's. */
+const invitationTo = ({database}: World, {name, userId}: {name: string; userId: string}) => {
+  const sender = nameOf(database, userId)
+  return inLanguage(
+    [`${sender} invites you to ${name}`, `${sender}さんが「${name}」にあなたを招待しています`],
+    readsJapanese(database, userId),
+  )
+}
+
+/**
+ * Each address gets an invitation of its own, which is an ordinary link: a mail may be forwarded. One
+ * mail an hour for each address and target, so that a lost answer doubles nothing. Answers who got none.
+ */
+function sendInvites(call: Call, emails: readonly string[], target: Target) {
+  const {userId} = requirePerson(call)
+  const {database, pageOrigin, print} = call.world
+  const owner = describeOwner(call, userId)
+  const text = invitationTo(call.world, {name: target.name, userId})
+  const pathOf = (email: string) =>
+    `invites/mailed/${target.key}/${Buffer.from(email).toString('base64url')}`
+  const isDue = (email: string) => Date.now() - (database.read<number>(pathOf(email)) ?? 0) >= HOUR
+  const addresses = [...new Set(emails)]
+  const due = addresses.filter(isDue)
+  const heldBack = addresses.filter(email => !isDue(email))
+  countUse(call, 'invitations', {amount: due.length})
+  for (const email of due) {
+    if (!call.world.uses.take('invitationsToOneAddress', email)) {
+      heldBack.push(email)
+      continue
+    }
+    const inviteId = newId()
+    const record = target.record(inviteId)
+    database.write({
+      [invitePath(inviteId)]: {
+        ...record,
+        creationTimestamp: Date.now(),
+        invitee: {email},
+        owner,
+        source: 'email',
+        type: 'email',
+      },
+      [pathOf(email)]: Date.now(),
+      ...(record.communityId && {
+        [`invites/communityInvitees/${record.communityId}/${inviteId}`]: {email},
+      }),
+    })
+    const link = `${pageOrigin}${ZorviLinks.PersonalInviteScreen(inviteId)}`
+    print(`E-mail to ${email}: ${text}: ${link}`)
+  }
+  return {heldBack}
+}
+
+/** What an invitation looks like goes to the caller's own address, whatever the app says. */
+function sendPreview(call: Call, name: string) {
+  const email = requireOwnAddress(call, 'mailedPreviews')
+  const {userId} = requirePerson(call)
+  call.world.print(`E-mail to ${email}: ${invitationTo(call.world, {name, userId})}`)
+  return null
+}
+
+const inviteToGroup = (payload: Payload, call: Call) => {
+  const {groupId, profile} = requireInviter(payload, call)
+  const name = profile.communityName ?? ''
+  if (payload.isPreview) return sendPreview(call, name)
+  return once(payload, call, () =>
+    sendInvites(call, readAddresses(payload), {
+      key: `g-${groupId}`,
+      name,
+      record: () => ({communityId: groupId, deeplink: ZorviLinks.GroupPage(groupId)}),
+    }),
+  )
+}
+
+export const inviteFunctions: Callables = {
+  'events-sendEventInviteEmails': (payload, call) => {
+    const {event, eventId} = requireInvitableEvent(payload, call)
+    const name = event.name ?? ''
+    if (payload.isPreview) return sendPreview(call, name)
+    return once(payload, call, () =>
+      sendInvites(call, readAddresses(payload), {
+        key: `event-${eventId}`,
+        name,
+        record: inviteId => ({
+          deeplink: ZorviLinks.Event_Details(event.communityId, eventId, inviteId),
+          eventId,
+        }),
+      }),
+    )
+  },
+
+  /** Before a purchase that the invitation is part of, which names it again. */
+  'invites-acceptInvite': (payload, call) => {
+    const {userId} = requirePerson(call)
+    const inviteId = readId(payload, 'inviteId')
+    if (!readInvite(call.world.database, inviteId)) {
+      throw new FunctionError('not-found', 'This invite no longer exists')
+    }
+    keepInvitedPlan(call.world.database, userId, inviteId)
+    noteInviter(call.world.database, userId, inviteId)
+    return null
+  },
+
+  'invites-sendEmailInvites': inviteToGroup,
+  'invites-sendGroupInviteEmails': inviteToGroup,
+}
+
+const findPendingInvite = (
+  call: Call,
+  userId: string,
+  {groupId, ownerId}: {groupId: string; ownerId: string},
+) => {
+  const {database} = call.world
+  const pending = database.read<Record<string, true>>(`userSettings/${userId}/personalInviteIds`)
+  return Object.keys(pending ?? {}).find(inviteId => {
+    const invite = readInvite(database, inviteId)
+    return invite?.communityId === groupId && invite.owner?.userId === ownerId
+  })
+}
+
+/** People invite whom they can write to, and whom they have in their phone. */
+const isWithinReach = (database: Database, from: string, to: string) =>
+  mayWriteTo(database, from, to) ||
+  (!areCutOff(database, from, to) && readContactIds(database, from).has(to))
+
+export const inviteCreateTypes: Callables = {
+  /** Asks somebody who is here already; asked again, it stays one invitation. */
+  personalInvite: (payload, call) => {
+    const {groupId, person, profile} = requireInviter(payload, call)
+    const userId = readId(payload, 'userId')
+    const {world} = call
+    const {database} = world
+    const isOutOfReach =
+      findMember(database, groupId, userId) !== null ||
+      isBanned(database, groupId, userId) ||
+      !isWithinReach(database, person.userId, userId)
+    if (isOutOfReach) return null
+    const known = findPendingInvite(call, userId, {groupId, ownerId: person.userId})
+    if (known) return null
+    countUse(call, 'invitations')
+    const inviteId = newId()
+    const owner = describeOwner(call, person.userId)
+    database.write({
+      [invitePath(inviteId)]: {
+        communityId: groupId,
+        creationTimestamp: Date.now(),
+        deeplink: ZorviLinks.GroupPage(groupId),
+        owner,
+        source: readText(payload, 'context'),
+        type: 'personal',
+      },
+      [`userSettings/${userId}/personalInviteIds/${inviteId}`]: true,
+    })
+    notifyPeople(world, {
+      body: [
+        `${owner.name} invites you to ${profile.communityName}`,
+        `${owner.name}さんが「${profile.communityName}」にあなたを招待しています`,
+      ],
+      channelId: 'miscellaneousImportant',
+      deepLink: ZorviLinks.PersonalInviteScreen(inviteId),
+      inboxId: `invite_${inviteId}`,
+      inboxPicture: {userId: person.userId},
+      notificationType: 'Prospect_Invited',
+      senderId: person.userId,
+      title: profile.communityName ?? '',
+      userIds: [userId],
+    })
+    return null
+  },
+}

@@ -1,0 +1,47 @@
+import {countUse, readId} from '../callable.ts'
+import type {Call, Callables, Payload} from '../callable.ts'
+import {FunctionError} from '../FunctionError.ts'
+import {requireLeader} from '../groups/groupFunctions.ts'
+import {once} from '../once.ts'
+
+type Invitee = {email?: string; firstName?: string; lastName?: string}
+
+function findInvitee(payload: Payload, call: Call) {
+  const inviteId = readId(payload, 'inviteId')
+  const invitees = call.world.database.read<Record<string, Record<string, Invitee>>>(
+    'invites/communityInvitees',
+  )
+  const found = Object.entries(invitees ?? {}).find(([, ofGroup]) => ofGroup[inviteId])
+  return {found, inviteId}
+}
+
+/** The payload names the invite alone; only those who lead its group may deal with it. */
+function requireInvitee(payload: Payload, call: Call) {
+  const {found, inviteId} = findInvitee(payload, call)
+  if (!found) throw new FunctionError('not-found', 'There is no such invite')
+  const {groupId} = requireLeader({communityId: found[0]}, call)
+  return {groupId, invitee: found[1][inviteId], inviteId}
+}
+
+export const inviteeFunctions: Callables = {
+  'invites-deleteInvite': (payload, call) => {
+    // The answer to a first try may have been lost.
+    if (!findInvitee(payload, call).found) return null
+    const {groupId, inviteId} = requireInvitee(payload, call)
+    call.world.database.write({
+      [`invites/communityInvitees/${groupId}/${inviteId}`]: null,
+      [`invites/personal/${inviteId}`]: null,
+    })
+    return null
+  },
+
+  'invites-resendInvite': (payload, call) => {
+    const {invitee, inviteId} = requireInvitee(payload, call)
+    return once(payload, call, () => {
+      countUse(call, 'invitationsSentAgain')
+      countUse(call, 'mailsOfOneInvitation', {whom: inviteId})
+      call.world.print(`Mail to ${invitee?.email}: invitation /invite/${inviteId}`)
+      return null
+    })
+  },
+}

@@ -1,0 +1,174 @@
+import {joinGroup} from '../../records/groups.ts'
+import {readRoles} from '../../records/membership.ts'
+import {openTestWorld} from '../../testWorld.ts'
+import {samplePeople} from '../../world/samplePeople.ts'
+
+const communityId = 'sample-runners'
+const leader = samplePeople.leader.userId
+const member = samplePeople.member.userId
+const visitor = samplePeople.visitor.userId
+const otherLeader = 'sample-neighbour-21'
+const rep = 'sample-neighbour-14'
+const nominee = 'sample-neighbour-17'
+
+let {call, world} = openTestWorld()
+const change = (userId: string, data: object) =>
+  call(userId, 'api-update', {communityId, type: 'communityMember', ...data})
+const read = (path: string) => world.database.read<unknown>(path)
+const adminRoleId = () => readRoles(world.database, communityId)[0]?.id ?? ''
+
+beforeEach(() => {
+  ;({call, world} = openTestWorld())
+})
+
+it('makes somebody a rep once both sides agree, and shows them on the group’s page', async () => {
+  const status = `communityActiveMembers/${communityId}/${member}/ambassadorStatus`
+  const shown = `communityProfiles/${communityId}/ambassadorUserIds/${member}`
+  await change(leader, {ambassadorStatus: 'pending', memberUserId: member})
+  expect([read(status), read(shown)]).toEqual(['pending', null])
+  await change(member, {ambassadorStatus: 'active'})
+  expect([read(status), read(shown)]).toEqual(['active', true])
+  // Whoever also leads the group stays on its page.
+  await change(leader, {addedRoleIds: [adminRoleId()], memberUserId: member})
+  await change(member, {ambassadorStatus: null})
+  expect([read(status), read(shown)]).toEqual([null, true])
+})
+
+it.each([
+  ['a rep whom nobody asked', member, {ambassadorStatus: 'active'}, 'permission-denied'],
+  ['a leader accepting for another', leader, {ambassadorStatus: 'active', memberUserId: nominee}],
+  ['a title by the member', member, {title: 'Chair'}],
+  ['a role by a member', member, {addedRoleIds: ['sample-captains']}],
+  ['a long title', leader, {memberUserId: member, title: 'x'.repeat(41)}, 'invalid-argument'],
+  ['a stranger', leader, {memberUserId: visitor, title: 'x'}, 'not-found'],
+])('refuses %s', async (_, userId, data, code = 'permission-denied') => {
+  await expect(change(userId, data)).rejects.toMatchObject({code})
+})
+
+it('changes nothing when the last administrator would go', async () => {
+  const removedRoleIds = ['sample-captains', adminRoleId()]
+  await change(leader, {memberUserId: otherLeader, removedRoleIds})
+  await expect(
+    change(leader, {addedRoleIds: ['sample-captains'], removedRoleIds, title: 'Gone'}),
+  ).rejects.toMatchObject({code: 'failed-precondition'})
+  expect(read(`communityMembers/${communityId}/${leader}/title`)).toBeNull()
+  expect(read(`communityRoleMembers/${communityId}/sample-captains/${leader}`)).toBeNull()
+})
+
+it('keeps those who were banned out', async () => {
+  await expect(
+    call(member, 'members-banMember', {communityId, memberId: nominee}),
+  ).rejects.toMatchObject({code: 'permission-denied'})
+  await call(leader, 'members-banMember', {communityId, memberId: member})
+  expect(read(`communityMembers/${communityId}/${member}`)).toBeNull()
+  for (const name of ['members-joinCommunity', 'members-requestToJoin']) {
+    await expect(call(member, name, {communityId})).rejects.toMatchObject({
+      code: 'permission-denied',
+    })
+  }
+})
+
+it('keeps the private answers that a save doesn’t tell of', async () => {
+  const save = (responses: object) =>
+    call(member, 'members-savePrivateInfo', {communityId, responses})
+  await save({customResponses: {shoes: '42', shirt: 'M'}, gender: 'male', ghin: '1234567'})
+  await save({birthDay: '2', birthMonth: '3', birthYear: '1990', customResponses: {shoes: '43'}})
+  await save({gender: ''})
+  expect(read(`communityMemberPrivateInfo/${communityId}/${member}`)).toMatchObject({
+    birthDate: '1990-03-02',
+    customResponses: {shirt: 'M', shoes: '43'},
+    ghin: '1234567',
+  })
+  expect(read(`communityMemberPrivateInfo/${communityId}/${member}/gender`)).toBeNull()
+})
+
+it('forgets what somebody told the leaders once they neither belong to the group nor ask to', async () => {
+  const answers = `communityMemberPrivateInfo/${communityId}/${visitor}`
+  const ask = async () => {
+    await call(visitor, 'members-savePrivateInfo', {communityId, responses: {gender: 'other'}})
+    await call(visitor, 'members-requestToJoin', {communityId})
+    expect(read(answers)).not.toBeNull()
+  }
+  await ask()
+  world.database.write({[`userSettings/${visitor}/prospectiveCommunities/${communityId}`]: null})
+  expect(read(answers)).toBeNull()
+  await ask()
+  await call(rep, 'members-approveCommunityProspect', {communityId, prospectUserId: visitor})
+  expect(read(answers)).not.toBeNull()
+  await call(visitor, 'api-remove', {communityId, type: 'communityMember'})
+  expect(read(answers)).toBeNull()
+})
+
+it('whoever leads a group after its last admin learns of it', async () => {
+  const group = await call<{communityId: string}>(visitor, 'community-createCommunity', {
+    name: 'Kites',
+  })
+  const newsOf = (userId: string) =>
+    read(`inbox/notifications/${userId}/successor_${group.communityId}/deepLink`)
+  const leave = (userId: string) =>
+    call(userId, 'api-remove', {communityId: group.communityId, type: 'communityMember'})
+  joinGroup(world.database, group.communityId, member)
+  joinGroup(world.database, group.communityId, nominee, {joinedAt: Date.now() + 1})
+  await leave(visitor)
+  expect(read(`communityMembers/${group.communityId}/${member}/isLead`)).toBe(true)
+  expect(newsOf(member)).toBe(`/groupSettings/${group.communityId}/admin`)
+  await leave(nominee)
+  expect(newsOf(nominee)).toBeNull()
+})
+
+it('lets a rep grant a request, and no other plain member', async () => {
+  await call(visitor, 'members-requestToJoin', {communityId})
+  const approve = (userId: string) =>
+    call(userId, 'members-approveCommunityProspect', {communityId, prospectUserId: visitor})
+  await expect(approve(member)).rejects.toMatchObject({code: 'permission-denied'})
+  await approve(rep)
+  expect(read(`communityMembers/${communityId}/${visitor}`)).not.toBeNull()
+})
+
+it('tells whom one can write to', async () => {
+  const canWrite = async (from: string, to: string, groupId = communityId) => {
+    const details = await call<{canSendMessage: boolean}>(from, 'api-fetch', {
+      communityId: groupId,
+      type: 'userProfileDetails',
+      userId: to,
+    })
+    return details.canSendMessage
+  }
+  expect(await canWrite(member, member)).toBe(false)
+  expect(await canWrite(visitor, nominee)).toBe(false)
+  expect(await canWrite(visitor, rep)).toBe(true)
+  expect(await canWrite(leader, member)).toBe(true)
+  expect(await canWrite(leader, member, '')).toBe(true)
+  await call(member, 'api-create', {type: 'userBlock', userId: leader})
+  expect([await canWrite(leader, member), await canWrite(member, leader)]).toEqual([false, false])
+  await call(member, 'api-remove', {type: 'userBlock', userId: leader})
+  expect(await canWrite(leader, member)).toBe(true)
+})
+
+it('opens a chat with those alone whom one can write to', async () => {
+  const start = (from: string, ...userIds: string[]) =>
+    call<{threadId: string}>(from, 'chat-createNewChat', {userIds})
+  const refusal = {code: 'permission-denied'}
+  await expect(start(visitor, nominee)).rejects.toMatchObject(refusal)
+  await start(visitor, rep)
+  const {threadId} = await start(leader, member, nominee)
+  const add = (userId: string) =>
+    call(member, 'chat-updateChat', {addedUserIds: [userId], threadId})
+  await expect(add(visitor)).rejects.toMatchObject(refusal)
+  await call(rep, 'api-create', {type: 'userBlock', userId: member})
+  await expect(add(rep)).rejects.toMatchObject(refusal)
+  await add(otherLeader)
+  expect(read(`chatMembers/${threadId}/members/${otherLeader}`)).not.toBeNull()
+})
+
+it('creates one role, however often the same request comes', async () => {
+  const role = {communityId, name: 'Pacers', requestId: 'r1', type: 'role'}
+  expect(await call(leader, 'api-create', role)).toBe(await call(leader, 'api-create', role))
+})
+
+it('changes a role’s texts without touching who holds it', async () => {
+  const holders = `communityRoleMembers/${communityId}/sample-captains`
+  const before = read(holders)
+  await call(leader, 'api-update', {name: 'Pacers', roleId: 'sample-captains', type: 'role'})
+  expect(read(holders)).toEqual(before)
+})

@@ -1,0 +1,154 @@
+import type {CommunityMemberChanges} from '../../../../components/src/model/groups/communityRecords.ts'
+import {banMember} from '../../records/banMember.ts'
+import {hasBlocked} from '../../records/blocks.ts'
+import {setRepStatus} from '../../records/groups.ts'
+import {
+  changeMember,
+  findMember,
+  isLeader,
+  readRoleMemberIds,
+  readRoles,
+  readShownRoles,
+} from '../../records/membership.ts'
+import {canReach} from '../../records/reach.ts'
+import {readId, readText, refuseUnknown, requirePerson} from '../callable.ts'
+import type {Call, Callables, Payload} from '../callable.ts'
+import {FunctionError} from '../FunctionError.ts'
+import {requireGroup, requireLeader} from '../groups/groupFunctions.ts'
+import {readIds, setRoleMembers} from '../groups/roleFunctions.ts'
+
+const longestTitle = 40
+
+const months = ['Jan', 'Feb', 'Mar', 'Apr', 'May', 'Jun', 'Jul', 'Aug', 'Sep', 'Oct', 'Nov', 'Dec']
+
+/** Since when somebody belongs to the group, as they say themselves. */
+function readMemberSince(payload: Payload) {
+  const fields: Record<string, unknown> = {}
+  const {memberSinceMonth: month, memberSinceYear: year} = payload
+  if (month !== undefined) fields.memberSinceMonth = month
+  if (year !== undefined) fields.memberSinceYear = year
+  const isYear = Number.isInteger(year) && Number(year) <= new Date().getFullYear()
+  if ((month !== undefined && !months.includes(String(month))) || (year !== undefined && !isYear)) {
+    throw new FunctionError('invalid-argument', 'Not a month of the past')
+  }
+  return fields
+}
+
+/** Of somebody in a group, as far as the caller may know them. */
+function listRolesOf(payload: Payload, call: Call, userId: string) {
+  const person = requirePerson(call)
+  const {groupId} = requireGroup(payload, call)
+  const {database} = call.world
+  const mayKnowRoles =
+    isLeader(database, groupId, person) || findMember(database, groupId, person.userId) !== null
+  return readShownRoles(database, groupId, person)
+    .filter(({id}) => mayKnowRoles && readRoleMemberIds(database, groupId, id).includes(userId))
+    .map(({id}) => id)
+}
+
+export const memberFetchTypes: Callables = {
+  userProfileDetails: (payload, call) => {
+    const {userId} = requirePerson(call)
+    const otherId = readId(payload, 'userId')
+    const {database} = call.world
+    return {
+      blocked: hasBlocked(database, userId, otherId),
+      canSendMessage: canReach(database, userId, otherId),
+      // People also meet in conversations outside of groups.
+      roleIds: readText(payload, 'communityId') ? listRolesOf(payload, call, otherId) : [],
+    }
+  },
+}
+
+/** A leader nominates; only the person who was asked accepts, and anybody may step back. */
+function readRepStatus(
+  payload: Payload,
+  call: Call,
+  {groupId, isOneself, mayLead, userId}: Change,
+) {
+  const status = payload.ambassadorStatus
+  const known = findMember(call.world.database, groupId, userId)?.ambassadorStatus
+  if (status === null && (isOneself || mayLead)) return null
+  if (status === 'active' && isOneself && known) return 'active'
+  if (status === 'pending' && mayLead) return known ?? 'pending'
+  throw new FunctionError('permission-denied', 'Nobody asked for this')
+}
+
+type Change = {groupId: string; isOneself: boolean; mayLead: boolean; userId: string}
+
+function changeRoles(payload: Payload, call: Call, {groupId, userId}: Change) {
+  const added = readIds(payload, 'addedRoleIds')
+  const removed = readIds(payload, 'removedRoleIds')
+  const {database} = call.world
+  // The administrators' comes first: where it is refused, nothing has changed yet.
+  for (const role of readRoles(database, groupId).toSorted(
+    (left, right) => Number(right.roleType === 'admin') - Number(left.roleType === 'admin'),
+  )) {
+    if (!added.includes(role.id) && !removed.includes(role.id)) continue
+    const others = readRoleMemberIds(database, groupId, role.id).filter(id => id !== userId)
+    setRoleMembers(call, groupId, role, added.includes(role.id) ? [...others, userId] : others)
+  }
+}
+
+/** Who may change what: leaders alone, or members for themselves too. */
+const memberFields: Readonly<Record<keyof CommunityMemberChanges, 'leader' | 'oneself'>> = {
+  addedRoleIds: 'leader',
+  ambassadorStatus: 'oneself',
+  communityId: 'oneself',
+  memberSinceMonth: 'oneself',
+  memberSinceYear: 'oneself',
+  memberUserId: 'oneself',
+  removedRoleIds: 'leader',
+  title: 'leader',
+  type: 'oneself',
+}
+
+export const memberUpdateTypes: Callables = {
+  communityMember: (payload, call) => {
+    const person = requirePerson(call)
+    refuseUnknown(payload, memberFields)
+    const {groupId} = requireGroup(payload, call)
+    const {database} = call.world
+    const userId = 'memberUserId' in payload ? readId(payload, 'memberUserId') : person.userId
+    if (!findMember(database, groupId, userId)) {
+      throw new FunctionError('not-found', 'Not a member of the group')
+    }
+    const change = {
+      groupId,
+      isOneself: userId === person.userId,
+      mayLead: isLeader(database, groupId, person),
+      userId,
+    }
+    const isForLeaders = Object.entries(memberFields).some(
+      ([field, who]) => who === 'leader' && field in payload,
+    )
+    if (!change.mayLead && (isForLeaders || !change.isOneself)) {
+      throw new FunctionError('permission-denied', 'Only for those who lead the group')
+    }
+    const title = readText(payload, 'title')
+    if (title.length > longestTitle) {
+      throw new FunctionError('invalid-argument', `A title has ${longestTitle} characters at most`)
+    }
+    const memberSince = readMemberSince(payload)
+    const changesStatus = 'ambassadorStatus' in payload
+    const repStatus = changesStatus ? readRepStatus(payload, call, change) : null
+
+    changeRoles(payload, call, change)
+    if (changesStatus) setRepStatus(database, groupId, userId, repStatus)
+    const fields = {...memberSince, ...('title' in payload && {title: title || null})}
+    if (Object.keys(fields).length > 0) changeMember(database, groupId, userId, fields)
+    return null
+  },
+}
+
+export const memberBanFunctions: Callables = {
+  'members-banMember': (payload, call) => {
+    const {groupId, person} = requireLeader(payload, call)
+    const userId = readId(payload, 'memberId')
+    if (userId === person.userId) {
+      throw new FunctionError('failed-precondition', 'Nobody can ban themselves')
+    }
+    banMember(call.world.database, groupId, userId)
+    return null
+  },
+}

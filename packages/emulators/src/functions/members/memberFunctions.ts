@@ -1,0 +1,161 @@
+import type {Database} from '../../database/Database.ts'
+import {noteInviter} from '../../invites/inviteRecords.ts'
+import {leaveAndTell, tellOfApproval, tellOfRequest} from '../../notifications/tellOfPeople.ts'
+import {findTrialEnd} from '../../payments/freeTrial.ts'
+import {keepInvitedPlan} from '../../payments/invitedPlans.ts'
+import {enterGroup, isLive, readSubscription} from '../../payments/memberships.ts'
+import {readPaymentSettings} from '../../payments/paymentRecords.ts'
+import {findMember, isLeader, isRep} from '../../records/membership.ts'
+import {readSettings} from '../../records/people.ts'
+import {countUse, isRecord, readId, readText, requirePerson} from '../callable.ts'
+import type {Call, Callables, Payload} from '../callable.ts'
+import {FunctionError} from '../FunctionError.ts'
+import {findInvite, findInvitedRole, requireOpenDoor, requireWelcome} from '../groups/entry.ts'
+import {requireGroup} from '../groups/groupFunctions.ts'
+
+const longestAnswer = 2000
+
+const answerFields = [
+  'addressCity',
+  'addressLine1',
+  'addressLine2',
+  'addressState',
+  'addressZip',
+  'email',
+  'emergencyContactName',
+  'emergencyContactPhoneNumber',
+  'emergencyContactRelationship',
+  'gender',
+  'ghin',
+  'phoneNumber',
+]
+
+/** The given answers alone, by their place in the record: what isn't told of stays as it is. */
+function readAnswers(responses: Payload) {
+  const text = (field: string) => readText(responses, field).trim()
+  const answers = answerFields
+    .filter(field => field in responses)
+    .map(field => [field, text(field) || null])
+  if ('birthYear' in responses) {
+    const [year, month, day] = [text('birthYear'), text('birthMonth'), text('birthDay')]
+    const isWhole = year && month && day
+    const date = isWhole ? `${year}-${month.padStart(2, '0')}-${day.padStart(2, '0')}` : null
+    answers.push(['birthDate', date])
+  }
+  const own = isRecord(responses.customResponses) ? responses.customResponses : {}
+  for (const id of Object.keys(own)) {
+    answers.push([`customResponses/${readId({id}, 'id')}`, readText(own, id).trim()])
+  }
+  return answers
+}
+
+/** A group that asks for a membership lets nobody in uninvited who would have to pay at once. */
+function requireFreeEntry(database: Database, groupId: string, userId: string) {
+  const {active, membershipType} = readPaymentSettings(database, groupId)
+  if (!active || membershipType !== 'required' || findMember(database, groupId, userId)) return
+  if (isLive(readSubscription(database, groupId, userId))) return
+  if (findTrialEnd(database, groupId, userId) <= Date.now()) {
+    throw new FunctionError('failed-precondition', 'The group asks for a membership')
+  }
+}
+
+/** What an invitation leaves behind: the plan that it came with, and who sent it. */
+function followInvite(payload: Payload, {world: {database}}: Call, userId: string) {
+  if (!payload.inviteId) return
+  const inviteId = readId(payload, 'inviteId')
+  keepInvitedPlan(database, userId, inviteId)
+  noteInviter(database, userId, inviteId)
+}
+
+export const memberFunctions: Callables = {
+  'members-approveCommunityProspect': (payload, call) => {
+    const person = requirePerson(call)
+    const {groupId} = requireGroup(payload, call)
+    const userId = readId(payload, 'prospectUserId')
+    const {database} = call.world
+    if (!isLeader(database, groupId, person) && !isRep(database, groupId, person.userId)) {
+      throw new FunctionError('permission-denied', 'Only for those who lead or represent the group')
+    }
+    requireWelcome(call, groupId, userId)
+    const request = database.read<{status?: string}>(`communityProspects/${groupId}/${userId}`)
+    if (request?.status !== 'pending') {
+      throw new FunctionError('failed-precondition', 'This person has no open request')
+    }
+    enterGroup(database, groupId, userId)
+    database.write({[`userSettings/${userId}/newGroupIds/${groupId}`]: true})
+    tellOfApproval(call.world, groupId, userId)
+    return null
+  },
+
+  'members-joinCommunity': (payload, call) => {
+    const {userId} = requirePerson(call)
+    const {groupId, profile} = requireGroup(payload, call)
+    const {database} = call.world
+    const invite = findInvite(payload, call, groupId, userId)
+    requireOpenDoor(call, {groupId, invite, profile, userId})
+    const role = findInvitedRole(call, groupId, invite)
+    // Whoever was invited is a member first, and finds the plans behind the door.
+    if (!invite) requireFreeEntry(database, groupId, userId)
+    const changes = role && {[`communityRoleMembers/${groupId}/${role.id}/${userId}`]: true}
+    followInvite(payload, call, userId)
+    const member = enterGroup(database, groupId, userId, {changes})
+    return {member: {...member, id: userId}}
+  },
+
+  'members-requestToJoin': (payload, call) => {
+    const {userId} = requirePerson(call)
+    const {groupId} = requireGroup(payload, call)
+    const {database} = call.world
+    if (findMember(database, groupId, userId)) {
+      throw new FunctionError('already-exists', 'Already a member')
+    }
+    countUse(call, 'requestsToOneGroup', {whom: `${userId} ${groupId}`})
+    followInvite(payload, call, userId)
+    const request = `communityProspects/${groupId}/${userId}`
+    const isKnown = database.read<{status?: string}>(request)?.status === 'pending'
+    database.write({
+      [request]: {
+        creationTimestamp: {'.sv': 'timestamp'},
+        prospectiveUserId: userId,
+        status: 'pending',
+      },
+      [`userSettings/${userId}/prospectiveCommunities/${groupId}`]: true,
+    })
+    if (!isKnown) tellOfRequest(call.world, groupId, userId)
+    return null
+  },
+
+  'members-savePrivateInfo': (payload, call) => {
+    const {userId} = requirePerson(call)
+    const {groupId} = requireGroup(payload, call)
+    const {database} = call.world
+    const responses = isRecord(payload.responses) ? payload.responses : {}
+    const answers = readAnswers(responses)
+    if (answers.some(([, answer]) => answer && answer.length > longestAnswer)) {
+      throw new FunctionError('invalid-argument', 'An answer is too long')
+    }
+    const place = `communityMemberPrivateInfo/${groupId}/${userId}`
+    const email = readText(responses, 'email').trim()
+    const knownEmail = readSettings(database, userId).email
+    database.write({
+      ...Object.fromEntries(answers.map(([path, answer]) => [`${place}/${path}`, answer])),
+      ...(!knownEmail && email && {[`userSettings/${userId}/email`]: email}),
+    })
+    return null
+  },
+}
+
+export const memberRemoveTypes: Callables = {
+  communityMember: (payload, call) => {
+    const person = requirePerson(call)
+    const {groupId} = requireGroup(payload, call)
+    const {database} = call.world
+    const userId = 'memberUserId' in payload ? readId(payload, 'memberUserId') : person.userId
+    if (userId !== person.userId && !isLeader(database, groupId, person)) {
+      throw new FunctionError('permission-denied', 'Only for those who lead the group')
+    }
+    // Whoever has left already stays away: the answer to a first try may have been lost.
+    leaveAndTell(call.world, groupId, userId)
+    return null
+  },
+}

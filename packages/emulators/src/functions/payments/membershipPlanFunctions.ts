@@ -1,0 +1,146 @@
+import type {MembershipPlanUpdates} from '../../../../components/src/model/payments/membershipRecords.ts'
+import {
+  changePlanRoles,
+  isLastOffer,
+  isPlanInUse,
+  retirePlan,
+  savePlan,
+} from '../../payments/membershipPlans.ts'
+import {readPlan} from '../../payments/memberships.ts'
+import type {Plan} from '../../payments/paymentRecords.ts'
+import {maximumCharge, minimumCharge, readPlatformFee} from '../../payments/platformFee.ts'
+import {newKey} from '../../records/groups.ts'
+import {isAdminRole, readRoles} from '../../records/membership.ts'
+import {isRecord, readId, readText, refuseUnknown} from '../callable.ts'
+import type {Call, Callables, Payload} from '../callable.ts'
+import {FunctionError} from '../FunctionError.ts'
+import {requireLeader} from '../groups/groupFunctions.ts'
+import {readIds} from '../groups/roleFunctions.ts'
+import {once} from '../once.ts'
+
+const invalid = (message: string) => new FunctionError('invalid-argument', message)
+
+const lastOffer = () =>
+  new FunctionError('failed-precondition', 'Members have to pay, and see no other plan')
+
+function readAmount(fields: Payload, field: string, currency: string) {
+  const amount = fields[field]
+  if (typeof amount !== 'number' || !Number.isSafeInteger(amount) || amount < 0) {
+    throw invalid(`${field} is no amount of money`)
+  }
+  if (amount > maximumCharge(currency)) throw invalid('So much can’t be charged')
+  return amount
+}
+
+/** Settled with a new plan; the app repeats them with each change. */
+const priceFields = {amountInCents: true, currency: true, interval: true, intervalCount: true}
+
+type Reader = (fields: Payload, call: Call, groupId: string) => Partial<Plan>
+
+/** What may change as long as a plan lives. */
+const readers: Readonly<
+  Record<Exclude<keyof MembershipPlanUpdates, keyof typeof priceFields>, Reader>
+> = {
+  description: fields => ({description: readText(fields, 'description')}),
+  initiationFeeInCents: (fields, {world: {database}}, groupId) => {
+    const {presentmentCurrency} = readPlatformFee(database, groupId)
+    const amountInCents = readAmount(fields, 'initiationFeeInCents', presentmentCurrency)
+    return {firstIntervalAdjustment: {amountInCents}}
+  },
+  label: fields => {
+    const name = readText(fields, 'label')
+    if (name === '') throw invalid('A plan needs a name')
+    return {name}
+  },
+  requiresApproval: fields => ({requiresApproval: fields.requiresApproval === true}),
+  roleIds: (fields, call, groupId) => {
+    const roles = readRoles(call.world.database, groupId).filter(role => !isAdminRole(role))
+    const chosen = readIds(fields, 'roleIds').filter(id => roles.some(role => role.id === id))
+    return {roleIds: Object.fromEntries(chosen.map(id => [id, true]))}
+  },
+  userVisible: fields => ({userVisible: fields.userVisible === true}),
+}
+
+/** Fields that the app left out stay as they are. */
+function readFields(fields: Payload, call: Call, groupId: string): Partial<Plan> {
+  refuseUnknown(fields, {...readers, ...priceFields})
+  const given = Object.entries(readers).filter(([field]) => field in fields)
+  return Object.assign({}, ...given.map(([, read]) => read(fields, call, groupId)))
+}
+
+/** Settled once and for all: people subscribe to it. */
+function readPrice(fields: Payload, call: Call, groupId: string, planId: string): Plan['price'] {
+  const {presentmentCurrency: currency} = readPlatformFee(call.world.database, groupId)
+  if (!currency || fields.currency !== currency) {
+    throw new FunctionError('failed-precondition', 'The price is not in the group’s currency')
+  }
+  const amountInCents = readAmount(fields, 'amountInCents', currency)
+  if (amountInCents < minimumCharge(currency)) throw invalid('So little can’t be charged')
+  const {interval, intervalCount} = fields
+  const isYearly = interval === 'year' && intervalCount === 1
+  const isMonthly = interval === 'month' && [1, 3, 6].includes(Number(intervalCount))
+  if (!isYearly && !isMonthly) throw invalid('There is no such billing interval')
+  const id = `price_${planId}`
+  return {amountInCents, currency, id, interval, intervalCount: Number(intervalCount)}
+}
+
+function requirePlan(payload: Payload, call: Call, field: string) {
+  const {groupId} = requireLeader(payload, call)
+  const plan = readPlan(call.world.database, groupId, readId(payload, field))
+  if (!plan) throw new FunctionError('not-found', 'The group has no such plan')
+  return {groupId, plan}
+}
+
+export const membershipPlanCreateTypes: Callables = {
+  membershipPlan: (payload, call) => {
+    const {groupId} = requireLeader(payload, call)
+    const fields = isRecord(payload.plan) ? payload.plan : {}
+    return once(payload, call, () => {
+      const id = newKey()
+      savePlan(call.world.database, groupId, {
+        ...readFields({label: '', ...fields}, call, groupId),
+        active: true,
+        id,
+        price: readPrice(fields, call, groupId, id),
+      })
+      return id
+    })
+  },
+}
+
+export const membershipPlanUpdateTypes: Callables = {
+  membershipPlan: (payload, call) => {
+    const {groupId, plan} = requirePlan(payload, call, 'planId')
+    const {database} = call.world
+    const updates = isRecord(payload.updates) ? payload.updates : {}
+    const changed = {...plan, ...readFields(updates, call, groupId)}
+    if (!changed.userVisible && isLastOffer(database, groupId, plan)) throw lastOffer()
+    savePlan(database, groupId, changed)
+    changePlanRoles(database, groupId, plan, changed)
+    return null
+  },
+}
+
+export const membershipPlanFunctions: Callables = {
+  'stripe-deleteMembershipTier': (payload, call) => {
+    const {groupId, plan} = requirePlan(payload, call, 'tierId')
+    const {database} = call.world
+    if (!plan.active) return null
+    if (isPlanInUse(database, groupId, plan.id)) {
+      throw new FunctionError('failed-precondition', 'There are still members on this plan')
+    }
+    if (isLastOffer(database, groupId, plan)) throw lastOffer()
+    retirePlan(database, groupId, plan)
+    return null
+  },
+
+  'stripe-updateMembershipTier': (payload, call) => {
+    const {groupId, plan} = requirePlan(payload, call, 'tierId')
+    const updates = isRecord(payload.updates) ? payload.updates : {}
+    if (updates.primary !== true || !plan.active || !plan.userVisible) {
+      throw invalid('Only a plan that members see becomes the primary one')
+    }
+    savePlan(call.world.database, groupId, {...plan, primary: true})
+    return null
+  },
+}

@@ -1,0 +1,134 @@
+import type {PaidMembershipSettingsUpdates} from '../../../../components/src/model/payments/membershipRecords.ts'
+import type {Database} from '../../database/Database.ts'
+import {tellOfApproval} from '../../notifications/tellOfPeople.ts'
+import {readPlan} from '../../payments/memberships.ts'
+import {readAssignedPlanId, readPaymentSettings} from '../../payments/paymentRecords.ts'
+import {joinGroup} from '../../records/groups.ts'
+import {findMember, readRoles} from '../../records/membership.ts'
+import {isRecord, readId, readText, refuseUnknown} from '../callable.ts'
+import type {Call, Callables, Payload} from '../callable.ts'
+import {FunctionError} from '../FunctionError.ts'
+import {requireWelcome} from '../groups/entry.ts'
+import {requireGroup, requireLeader} from '../groups/groupFunctions.ts'
+import {readIds} from '../groups/roleFunctions.ts'
+import {once} from '../once.ts'
+
+const refuse = (message: string) => new FunctionError('failed-precondition', message)
+
+const requestPath = (groupId: string, userId: string) =>
+  `stripe/subscriptions/membershipPlanRequests/${groupId}/${userId}`
+
+/** The request is answered; while it is marked as open, the group's page sells the person nothing. */
+const closeRequest = (groupId: string, userId: string) => ({
+  [requestPath(groupId, userId)]: null,
+  [`userSettings/${userId}/prospectiveCommunities/${groupId}`]: null,
+})
+
+/** Nobody is asked to pay before there is something to buy and an account that receives the money. */
+function requireReadiness(database: Database, groupId: string) {
+  const plans = Object.values(readPaymentSettings(database, groupId).membershipPlans ?? {})
+  if (!plans.some(({active, userVisible}) => active && userVisible)) {
+    throw refuse('The group has no plan that members see')
+  }
+  if (!database.read(`stripe/communityToAccountMap/${groupId}`)) {
+    throw refuse('The group has no account to be paid through')
+  }
+}
+
+const settingFields: Readonly<Record<keyof PaidMembershipSettingsUpdates, true>> = {
+  active: true,
+  exemptRoleIds: true,
+  freeTrialNumDays: true,
+  leaderMessage: true,
+  membershipType: true,
+}
+
+const readTrial = ({freeTrialNumDays: days}: Payload) =>
+  typeof days === 'number' && days > 0 ? Math.trunc(days) : 0
+
+function saveSettings(
+  payload: Payload,
+  {world: {database}}: Call,
+  groupId: string,
+  userId: string,
+) {
+  const updates = isRecord(payload.updates) ? payload.updates : {}
+  refuseUnknown(updates, settingFields)
+  const held = readPaymentSettings(database, groupId)
+  const isActive = updates.active === true
+  if (isActive) requireReadiness(database, groupId)
+  else if (held.active) throw refuse('The membership was launched: a draft comes too late')
+
+  const membershipType = readText(updates, 'membershipType')
+  if (membershipType !== 'required' && membershipType !== 'supporting') {
+    throw new FunctionError('invalid-argument', 'There is no such type of membership')
+  }
+  const message = isRecord(updates.leaderMessage) ? updates.leaderMessage : {}
+  const body = readText(message, 'body')
+  const isNewMessage = body !== '' && body !== held.leaderMessage?.body
+  const isLaunch = isActive && !held.active
+  const exemptIds = readIds(updates, 'exemptRoleIds')
+  const exemptions: Record<string, true | null> = {}
+  for (const {id, roleType} of readRoles(database, groupId)) {
+    const benefit = `communityRoles/${groupId}/${id}/benefits/paidMembershipExempt`
+    // A launch must not shut those who lead out of their own group; later they may choose to pay.
+    if (isLaunch && roleType === 'admin') exemptions[benefit] = true
+    // Who leaves the list out didn't know it.
+    else if ('exemptRoleIds' in updates) exemptions[benefit] = exemptIds.includes(id) || null
+  }
+  const path = `stripe/subscriptions/groupSettings/${groupId}`
+  database.write({
+    ...exemptions,
+    ...(isNewMessage && {[`${path}/leaderMessage`]: {authorId: userId, body}}),
+    [`${path}/active`]: isActive,
+    [`${path}/freeTrialNumDays`]: membershipType === 'required' ? readTrial(updates) : 0,
+    [`${path}/membershipType`]: membershipType,
+    [`${path}/status`]: isActive ? 'launched' : 'draft',
+  })
+  return null
+}
+
+export const paidMembershipFunctions: Callables = {
+  'stripe-rejectMembershipTierRequest': (payload, call) => {
+    const {groupId} = requireLeader(payload, call)
+    call.world.database.write(closeRequest(groupId, readId(payload, 'memberId')))
+    return null
+  },
+
+  'stripe-setMembershipTier': (payload, call) => {
+    const {groupId} = requireLeader(payload, call)
+    const {profile} = requireGroup(payload, call)
+    const userId = readId(payload, 'memberId')
+    const planId = readId(payload, 'membershipTierId')
+    const {database} = call.world
+    if (!readPlan(database, groupId, planId)?.active) {
+      throw new FunctionError('not-found', 'The group has no such plan')
+    }
+    const isMember = findMember(database, groupId, userId) !== null
+    if (!isMember) {
+      requireWelcome(call, groupId, userId)
+      // Asked again after a lost answer.
+      if (readAssignedPlanId(database, groupId, userId) === planId) return null
+      if (database.read(requestPath(groupId, userId)) === null) {
+        throw refuse('This person has no open request')
+      }
+    }
+    const changes = {
+      ...closeRequest(groupId, userId),
+      [`stripe/subscriptions/membershipPlanAssignments/${groupId}/${userId}`]: planId,
+    }
+    // Where an admin approves each newcomer, this was the approval; elsewhere the plan is bought first.
+    if (isMember || profile.newMemberApprovalPolicy !== 'manual') database.write(changes)
+    else {
+      joinGroup(database, groupId, userId, {changes})
+      database.write({[`userSettings/${userId}/newGroupIds/${groupId}`]: true})
+      tellOfApproval(call.world, groupId, userId)
+    }
+    return null
+  },
+
+  'stripe-updatePaidMembershipSettings': (payload, call) => {
+    const {groupId, person} = requireLeader(payload, call)
+    return once(payload, call, () => saveSettings(payload, call, groupId, person.userId))
+  },
+}

@@ -1,0 +1,271 @@
+import {buyMembership, upgradeMembership} from '../../payments/buyMembership.ts'
+import {findTrialEnd} from '../../payments/freeTrial.ts'
+import {readInvitedPlanId} from '../../payments/invitedPlans.ts'
+import {
+  agreeOnFee,
+  enterGroup,
+  isLive,
+  readPlan,
+  readSubscription,
+  writeSubscription,
+} from '../../payments/memberships.ts'
+import {
+  groupOfProduct,
+  readAssignedPlanId,
+  readCustomer,
+  readPaymentSettings,
+} from '../../payments/paymentRecords.ts'
+import type {MembershipStatus, Plan, Subscription} from '../../payments/paymentRecords.ts'
+import {followAssignments} from '../../payments/planAssignments.ts'
+import {
+  confirmIntent,
+  createCustomer,
+  createEphemeralKey,
+  createIntent,
+  readIntent,
+} from '../../payments/provider/provider.ts'
+import {readId, readText, requirePerson} from '../callable.ts'
+import type {Call, Callables, Payload} from '../callable.ts'
+import {FunctionError} from '../FunctionError.ts'
+import {findInvite, findInvitedRole, requireOpenDoor, requireWelcome} from '../groups/entry.ts'
+import type {Invite} from '../groups/entry.ts'
+import {requireGroup} from '../groups/groupFunctions.ts'
+
+const refuse = (message: string) => new FunctionError('failed-precondition', message)
+
+/** The person as a customer of the payment provider, who is made one at the first need. */
+export function requireCustomer(call: Call) {
+  const {userId} = requirePerson(call)
+  const {database} = call.world
+  const known = readCustomer(database, userId).customerId
+  if (known) return known
+  const customerId = createCustomer(database, userId)
+  database.write({
+    [`stripe/users/${userId}/customerId`]: customerId,
+    [`stripe/users/${userId}/id`]: userId,
+    [`stripe/users/${userId}/testMode`]: true,
+  })
+  return customerId
+}
+
+/**
+ * A plan that the group offers to this person: an assignment opens hidden and approval-only ones, an
+ * invitation the hidden ones.
+ */
+function requirePlan(call: Call, groupId: string, planId: string): Plan {
+  const {userId} = requirePerson(call)
+  const {database} = call.world
+  const plan = readPlan(database, groupId, planId)
+  const isAssigned = readAssignedPlanId(database, groupId, userId) === planId
+  const isShown = plan?.userVisible || readInvitedPlanId(database, groupId, userId) === planId
+  const isOffered = isShown && !plan?.requiresApproval
+  if (!readPaymentSettings(database, groupId).active || !plan?.active) {
+    throw refuse('The group doesn’t sell this plan')
+  }
+  if (!isOffered && !isAssigned) throw refuse('An admin has to assign this plan first')
+  return plan
+}
+
+const costs = ({firstIntervalAdjustment, price}: Plan) =>
+  Boolean(price?.amountInCents || firstIntervalAdjustment?.amountInCents)
+
+function requireCard(call: Call, plan: Plan) {
+  const {userId} = requirePerson(call)
+  if (costs(plan) && !readCustomer(call.world.database, userId).paymentMethod) {
+    throw refuse('Add a card first')
+  }
+}
+
+/** The person's own subscription, which still runs. */
+function requireSubscription(payload: Payload, call: Call) {
+  const {userId} = requirePerson(call)
+  const {database} = call.world
+  const id = readId(payload, 'subscriptionId')
+  const own = database.read<Subscription>(`stripe/subscriptions/byUser/${userId}/${id}`)
+  if (!isLive(own)) throw new FunctionError('not-found', 'There is no such subscription')
+  return {groupId: groupOfProduct(own.productId), subscription: own, userId}
+}
+
+const changeSubscription = (
+  payload: Payload,
+  call: Call,
+  fields: Partial<Subscription>,
+  status: MembershipStatus['status'],
+) => {
+  const {groupId, subscription, userId} = requireSubscription(payload, call)
+  const {database} = call.world
+  const path = `stripe/subscriptions/membershipStatus/${groupId}/${userId}/status`
+  const kept = database.read<MembershipStatus['status']>(path) ?? 'active'
+  const changed = {...subscription, ...fields}
+  database.write(writeSubscription(groupId, userId, changed, status ?? kept))
+  return {groupId, subscription, userId}
+}
+
+/** Nobody goes on with a plan that the group has deleted. */
+function requireLivingPlan(call: Call, groupId: string, planId: string) {
+  if (!readPlan(call.world.database, groupId, planId)?.active) {
+    throw refuse('The group no longer has this plan: choose another one')
+  }
+}
+
+/** A plan billed by months or years as before that costs more, or any with a price after a free one. */
+const isDearer = (plan: Plan, former: Plan | undefined) => {
+  if (!former || !costs(former)) return costs(plan)
+  const isSameRhythm = plan.price?.interval === former.price?.interval
+  return isSameRhythm && (plan.price?.amountInCents ?? 0) > (former.price?.amountInCents ?? 0)
+}
+
+/** Who buys a plan is let in as everybody is; an admin's assignment is an invitation. */
+function requireEntry(payload: Payload, call: Call, planId: string, invite: Invite | null = null) {
+  const {userId} = requirePerson(call)
+  const {groupId, profile} = requireGroup(payload, call)
+  const isAssigned = readAssignedPlanId(call.world.database, groupId, userId) === planId
+  if (isAssigned) requireWelcome(call, groupId, userId)
+  else requireOpenDoor(call, {groupId, invite, profile, userId})
+}
+
+function changePlan(payload: Payload, call: Call, plan: Plan) {
+  const {groupId, subscription, userId} = requireSubscription(payload, call)
+  const {database} = call.world
+  const isHeld = plan.id === subscription.priceId
+  if (isHeld || plan.id === subscription.nextPeriodPriceId) {
+    // Asked again after a lost answer, or back to what is already paid.
+    const nextPeriodPriceId = isHeld ? undefined : subscription.nextPeriodPriceId
+    changeSubscription(payload, call, {nextPeriodPriceId}, undefined)
+    return
+  }
+  if (subscription.status === 'past_due') throw refuse('Pay what is due first')
+  requireCard(call, plan)
+  if (isDearer(plan, readPlan(database, groupId, subscription.priceId))) {
+    const isPaid = upgradeMembership(database, {groupId, plan, subscription, userId})
+    if (!isPaid) throw refuse('The card was refused')
+    return
+  }
+  const fields = {cancelAtPeriodEnd: false, nextPeriodPriceId: plan.id}
+  changeSubscription(payload, call, fields, 'active')
+  database.write(agreeOnFee(subscription.id, plan))
+}
+
+/** All of them act for whoever calls, whatever the payload says. */
+export const paymentFunctions: Callables = {
+  'stripe-cancelSubscription': (payload, call) => {
+    const fields = {cancelAtPeriodEnd: true, nextPeriodPriceId: undefined}
+    changeSubscription(payload, call, fields, 'canceled_user')
+    return null
+  },
+
+  'stripe-cancelSubscriptionSchedule': (payload, call) => {
+    const {groupId, subscription, userId} = requireSubscription(payload, call)
+    const {database} = call.world
+    requireLivingPlan(call, groupId, subscription.priceId)
+    changeSubscription(payload, call, {nextPeriodPriceId: undefined}, undefined)
+    // The change may have been an admin's, whose word would otherwise bring it back.
+    if (readAssignedPlanId(database, groupId, userId) === subscription.nextPeriodPriceId) {
+      const path = `stripe/subscriptions/membershipPlanAssignments/${groupId}/${userId}`
+      database.write({[path]: null})
+    }
+    return null
+  },
+
+  'stripe-changeSubscriptionPrice': (payload, call) => {
+    const {groupId, userId} = requireSubscription(payload, call)
+    if (readId(payload, 'communityId') !== groupId) {
+      throw new FunctionError('invalid-argument', 'The subscription belongs to another group')
+    }
+    const plan = requirePlan(call, groupId, readId(payload, 'tierId'))
+    requireEntry(payload, call, plan.id)
+    changePlan(payload, call, plan)
+    // Whoever had left while it ran comes back with it.
+    enterGroup(call.world.database, groupId, userId)
+    return null
+  },
+
+  'stripe-createCustomer': (_, call) => {
+    requireCustomer(call)
+    return null
+  },
+
+  'stripe-createSetupIntent': (_, call) => {
+    const customerId = requireCustomer(call)
+    const {secret} = createIntent(call.world.database, {customerId})
+    return {
+      customerEphemeralKeySecret: createEphemeralKey(),
+      customerId,
+      setupIntentClientSecret: secret,
+    }
+  },
+
+  'stripe-createSubscription': (payload, call) => {
+    const {userId} = requirePerson(call)
+    const {groupId} = requireGroup(payload, call)
+    const {database} = call.world
+    const planId = readId(payload, 'priceId')
+    const held = readSubscription(database, groupId, userId)
+    const isChosen = isLive(held) && held.source !== 'default' && held.priceId !== 'free'
+    if (isChosen && held.priceId === planId) {
+      requireEntry(payload, call, planId)
+      enterGroup(database, groupId, userId)
+      if (held.cancelAtPeriodEnd) {
+        // Bought again within the time that is paid, it goes on after it.
+        requirePlan(call, groupId, planId)
+        const restored = {...held, cancelAtPeriodEnd: false}
+        database.write(writeSubscription(groupId, userId, restored, 'active'))
+      }
+      return {ok: true, status: held.status}
+    }
+    if (isChosen) {
+      throw new FunctionError('already-exists', 'There is a membership already: change its plan')
+    }
+    const plan = requirePlan(call, groupId, planId)
+    const invite = findInvite(payload, call, groupId, userId)
+    requireEntry(payload, call, planId, invite)
+    requireCard(call, plan)
+    return buyMembership(database, {
+      groupId,
+      plan,
+      roleId: findInvitedRole(call, groupId, invite)?.id,
+      source: readText(payload, 'source') === 'invite' ? 'invite' : 'user',
+      trialEnd: findTrialEnd(database, groupId, userId, invite?.membership),
+      userId,
+    })
+  },
+
+  'stripe-processIncompletePayment': (payload, call) => {
+    const {userId} = requirePerson(call)
+    const {database} = call.world
+    const paymentId = readId(payload, 'paymentId')
+    // Whoever lost the first answer asks again, and must not pay again.
+    if (database.read(`stripe/userPayments/${userId}/${paymentId}`) !== null) return null
+    const path = `stripe/incompletePayments/${userId}/${paymentId}/paymentIntentId`
+    const intentId = database.read<string>(path)
+    const intent = intentId && readIntent(database, intentId)
+    if (!intent) throw new FunctionError('not-found', 'Nothing is owed under this id')
+    const paymentMethodId = readCustomer(database, userId).paymentMethod?.id
+    const {status} = confirmIntent(database, intent, {offSession: true, paymentMethodId})
+    if (status !== 'succeeded') throw refuse('The card was refused')
+    return null
+  },
+
+  'stripe-restoreSubscription': (payload, call) => {
+    const {groupId, subscription, userId} = requireSubscription(payload, call)
+    const assignedId = readAssignedPlanId(call.world.database, groupId, userId)
+    requireLivingPlan(call, groupId, assignedId ?? subscription.priceId)
+    changeSubscription(payload, call, {cancelAtPeriodEnd: false}, 'active')
+    followAssignments(call.world, groupId, [userId])
+    return null
+  },
+
+  'stripe-saveDisputedPayment': (payload, call) => {
+    const {userId} = requirePerson(call)
+    const {database} = call.world
+    const paymentId = readId(payload, 'paymentId')
+    if (database.read(`stripe/incompletePayments/${userId}/${paymentId}`) === null) {
+      return {errorCode: 'not-found'}
+    }
+    const rationale = readText(payload, 'rationale')
+    database.write({
+      [`disputes/${userId}/${paymentId}`]: {rationale, timestampCreation: Date.now()},
+    })
+    return {result: 'ok'}
+  },
+}
