@@ -1,7 +1,7 @@
 import type {Handler} from '../http.ts'
 import {sendPage} from '../http.ts'
 import type {World} from '../World.ts'
-import {groupPicturePaths} from '../world/sampleImages.ts'
+import {groupPicturePaths} from '../world/pictures/sampleImages.ts'
 import type {Message} from './threads.ts'
 
 const folder = '/sample-pages/'

@@ -1,6 +1,6 @@
 import {createHash} from 'node:crypto'
 import {drawPng} from '../pictures.ts'
-import {repeat} from '../world/drawing.ts'
+import {repeat} from '../world/pictures/drawing.ts'
 import {isRecord, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 import {FunctionError} from './FunctionError.ts'

@@ -1,8 +1,8 @@
 import {DAY} from '../durations.ts'
 import {createGroup, joinGroup} from '../records/groups.ts'
 import type {World} from '../World.ts'
-import {groupPicturePaths} from './sampleImages.ts'
-import type {Motif} from './sampleScenes.ts'
+import {groupPicturePaths} from './pictures/sampleImages.ts'
+import type {Motif} from './pictures/sampleScenes.ts'
 
 type GroupToDiscover = {
   description: string

@@ -9,7 +9,7 @@ import {DAY, HOUR, MINUTE} from '../durations.ts'
 import {createGroup} from '../records/groups.ts'
 import type {World} from '../World.ts'
 import {openSupportChat, supportHelperId} from './openSupportChat.ts'
-import {groupPicturePaths} from './sampleImages.ts'
+import {groupPicturePaths} from './pictures/sampleImages.ts'
 import {neighbour, neighbours, samplePeople} from './samplePeople.ts'
 
 type Line = readonly [ownerId: string, content: string, fields?: Partial<Message>]

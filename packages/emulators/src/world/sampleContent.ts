@@ -3,7 +3,7 @@ import {openChat} from '../chat/openChat.ts'
 import type {Benefit} from '../content/benefits.ts'
 import {DAY} from '../durations.ts'
 import type {World} from '../World.ts'
-import {eventPicturePath} from './sampleImages.ts'
+import {eventPicturePath} from './pictures/sampleImages.ts'
 import {samplePeople} from './samplePeople.ts'
 
 const runners = 'sample-runners'

@@ -2,10 +2,10 @@ import {DAY} from '../durations.ts'
 import {createGroup, joinGroup, leaveGroup, setLeader, showMembers} from '../records/groups.ts'
 import {readRoles} from '../records/membership.ts'
 import type {World} from '../World.ts'
+import {groupPicturePaths, portraitPath} from './pictures/sampleImages.ts'
+import type {Motif} from './pictures/sampleScenes.ts'
 import {neighbourNumber} from './sampleContacts.ts'
-import {groupPicturePaths, portraitPath} from './sampleImages.ts'
 import {samplePeople} from './samplePeople.ts'
-import type {Motif} from './sampleScenes.ts'
 
 /** Made-up people who fill the groups; they can't sign in. */
 const neighbours = [

@@ -14,9 +14,9 @@ import {createGroup, joinGroup} from '../records/groups.ts'
 import {readRoles} from '../records/membership.ts'
 import {noteVisit} from '../records/presence.ts'
 import type {World} from '../World.ts'
-import {groupPicturePaths} from './sampleImages.ts'
+import {groupPicturePaths} from './pictures/sampleImages.ts'
+import type {Motif} from './pictures/sampleScenes.ts'
 import {neighbour, samplePeople} from './samplePeople.ts'
-import type {Motif} from './sampleScenes.ts'
 
 const monthly = (amountInCents: number, currency: string): Plan['price'] => ({
   amountInCents,

@@ -1,8 +1,8 @@
 import {HOUR} from '../durations.ts'
 import {addEntry} from '../media/mediaAlbums.ts'
 import type {World} from '../World.ts'
-import type {EventMotif} from './eventScenes.ts'
-import {eventPhotoPath} from './sampleImages.ts'
+import type {EventMotif} from './pictures/eventScenes.ts'
+import {eventPhotoPath} from './pictures/sampleImages.ts'
 import {neighbours, samplePeople} from './samplePeople.ts'
 
 const groupId = 'sample-runners'
