@@ -19,7 +19,7 @@ import {StatsigProvider} from '@zorvi/components/src/model/analytics/experiments
 import {LoggingServiceProvider} from '@zorvi/components/src/model/analytics/LoggingServiceProvider'
 import {PerformanceProfilerWrapper} from '@zorvi/components/src/model/analytics/PerformanceProfilerWrapper'
 import {releaseListeners} from '@zorvi/components/src/model/data/listenerHold'
-import {createQueryClient} from '@zorvi/components/src/model/data/queryClient'
+import {createQueryClient} from '@zorvi/components/src/model/data/calls/queryClient'
 import {DynamicLinksServiceProvider} from '@zorvi/components/src/model/data/shortLinks/DynamicLinksServiceProvider'
 import {
   AddToCalendar,

@@ -8,7 +8,7 @@ import {
   type AnalyticsLogger,
   LoggingService,
 } from '@zorvi/components/src/model/analytics/LoggingService'
-import {createQueryClient} from '@zorvi/components/src/model/data/queryClient'
+import {createQueryClient} from '@zorvi/components/src/model/data/calls/queryClient'
 import {Device} from '@zorvi/components/src/model/device/device'
 import {restartApp} from '@zorvi/components/src/model/device/restartApp'
 import {ShowAppUpgradeModalAtom} from '@zorvi/components/src/model/device/upgradePromptAtoms'

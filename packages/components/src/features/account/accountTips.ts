@@ -6,7 +6,7 @@ import {
   selectActiveUserCommunityIds,
   selectActiveUserEmail,
 } from '../../model/auth/userSettingsSelectors'
-import {WEEK} from '../../model/data/durations'
+import {WEEK} from '../../model/time/durations'
 import {useDismissableTipEligibility} from '../../ui/tips/useDismissableTipEligibility'
 
 /** Four times at most, and never twice in a week. */

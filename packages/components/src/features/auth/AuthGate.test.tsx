@@ -19,10 +19,10 @@ import {
   selectActiveUserCommunityIds,
   selectUserSettingsFetched,
 } from '../../model/auth/userSettingsSelectors'
+import {createQueryClient} from '../../model/data/calls/queryClient'
+import {Listeners} from '../../model/data/database/Listeners'
 import {FirebaseAuth} from '../../model/data/FirebaseAuth'
 import * as clients from '../../model/data/firebaseClients'
-import {Listeners} from '../../model/data/Listeners'
-import {createQueryClient} from '../../model/data/queryClient'
 import {startTestBackEnd} from '../../model/data/testBackEnd'
 import {sharedRootReducerConfig} from '../../model/root/rootReducer'
 import {AuthGate} from './AuthGate'

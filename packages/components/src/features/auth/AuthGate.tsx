@@ -19,7 +19,9 @@ import {
   selectIsOfSomebodyElse,
   type UserSettingsRootState,
 } from '../../model/auth/userSettingsSelectors'
+import {clearQueryCache} from '../../model/data/calls/queryClient'
 import {codeOf} from '../../model/data/codeOf'
+import {CleanUpAllSharedListeners} from '../../model/data/database/Listeners'
 import {FirebaseAuth, fetchClaims} from '../../model/data/FirebaseAuth'
 import {
   currentUser,
@@ -28,8 +30,6 @@ import {
   signOut,
   type User,
 } from '../../model/data/firebaseClients'
-import {CleanUpAllSharedListeners} from '../../model/data/Listeners'
-import {clearQueryCache} from '../../model/data/queryClient'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
 import {isLeaving} from '../../model/notifications/push/pushesAtRest'
 import {ActionCustomClaimsLoaded} from '../../model/store/uiActions'

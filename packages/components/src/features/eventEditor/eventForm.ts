@@ -1,7 +1,4 @@
 import {isWebAddress, withScheme} from '../../model/content/webAddress'
-import {type ClockTime, fromClockTime, toClockTime} from '../../model/data/dates'
-import {HOUR} from '../../model/data/durations'
-import {deviceTimezone} from '../../model/device/deviceTimezone'
 import {
   type EventCollaborator,
   eventEnd,
@@ -12,6 +9,9 @@ import {IsPaidEvent} from '../../model/events/rules/eventPrices'
 import {NormalizedName} from '../../model/events/rules/eventTimes'
 import type {CommunityProfileRecord} from '../../model/groups/profile/communityProfileRecord'
 import {CurrencyUtils} from '../../model/payments/money/CurrencyUtils'
+import {type ClockTime, fromClockTime, toClockTime} from '../../model/time/dates'
+import {deviceTimezone} from '../../model/time/deviceTimezone'
+import {HOUR} from '../../model/time/durations'
 import {t} from '../../translations/translate'
 import {TranslationEngine} from '../../translations/TranslationEngine'
 import {mergeRecords} from '../../ui/forms/mergeRecords'

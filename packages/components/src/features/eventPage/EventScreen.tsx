@@ -1,7 +1,7 @@
 import {useIsFocused, useRoute} from '@react-navigation/native'
 import {type ReactNode, useContext} from 'react'
 import {Platform, StatusBar, View} from 'react-native'
-import {isAwaited} from '../../model/data/isAwaited'
+import {isAwaited} from '../../model/data/calls/isAwaited'
 import type {EventRecord} from '../../model/events/eventRecords'
 import {ActiveEventContext} from '../../model/events/openEvent/ActiveEventContext'
 import {useEventCover} from '../../model/events/openEvent/useEventCover'

@@ -1,10 +1,10 @@
-import {HOUR, MINUTE} from '../../model/data/durations'
 import {RsvpStatus} from '../../model/events/eventRecords'
 import {
   chooseEventAction,
   type EventActionFacts,
   EventActionState,
 } from '../../model/events/openEvent/eventActionState'
+import {HOUR, MINUTE} from '../../model/time/durations'
 import {buildAttendanceRows, updateSnapshot} from './attendance/attendanceRows'
 import {buildRsvpSections} from './rsvps/rsvpRows'
 

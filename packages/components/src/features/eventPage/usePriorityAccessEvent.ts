@@ -1,11 +1,11 @@
 import {useContext} from 'react'
-import {DAY, HOUR, MINUTE} from '../../model/data/durations'
-import {isAwaited} from '../../model/data/isAwaited'
-import {useCommunityStateQuery} from '../../model/data/useCommunityStateQuery'
+import {isAwaited} from '../../model/data/calls/isAwaited'
+import {useCommunityStateQuery} from '../../model/data/calls/useCommunityStateQuery'
 import {ActiveEventContext} from '../../model/events/openEvent/ActiveEventContext'
 import {useClock} from '../../model/events/useClock'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
 import {ZorviLinks} from '../../model/navigation/ZorviLinks'
+import {DAY, HOUR, MINUTE} from '../../model/time/durations'
 import {useTranslation} from '../../translations/useTranslation'
 
 /** "2 days", "3時間": rounded up, so that nobody comes too early. */

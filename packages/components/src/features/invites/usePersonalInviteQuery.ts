@@ -2,9 +2,9 @@ import {useQuery} from '@tanstack/react-query'
 import {useEffect} from 'react'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
-import {DAY, MINUTE} from '../../model/data/durations'
 import {LogInviteLoaded} from '../../model/invites/inviteEvents'
 import {InvitesFirebase} from '../../model/invites/InvitesFirebase'
+import {DAY, MINUTE} from '../../model/time/durations'
 
 /** An invitation by its id; null when there is none. */
 export const usePersonalInviteQuery = (inviteId: string) => {

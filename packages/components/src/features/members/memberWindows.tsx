@@ -1,5 +1,5 @@
 import {createContext, type ReactNode, useContext} from 'react'
-import type {RoleRecord} from '../../model/data/useCommunityStateQuery'
+import type {RoleRecord} from '../../model/data/calls/useCommunityStateQuery'
 import type {CommunityMemberRecord} from '../../model/groups/communityRecords'
 import {useIsNeeded} from '../../ui/overlays/layers/useIsNeeded'
 

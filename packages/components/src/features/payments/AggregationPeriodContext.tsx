@@ -6,7 +6,7 @@ import {
   getAggregationPeriodDates,
   getAggregationPeriodLabel,
 } from '../../model/admin/metrics/aggregationPeriods'
-import {MINUTE} from '../../model/data/durations'
+import {MINUTE} from '../../model/time/durations'
 import {useTranslation} from '../../translations/useTranslation'
 
 type AggregationPeriodState = AggregationPeriodDates & {

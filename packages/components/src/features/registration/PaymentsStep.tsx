@@ -1,6 +1,6 @@
 import {useContext, useEffect} from 'react'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
-import {WarmUpFunction} from '../../model/data/WarmUpFunction'
+import {WarmUpFunction} from '../../model/data/calls/WarmUpFunction'
 import {usePaymentsDisabledReason} from '../../model/payments/account/useLinkedStripeAccount'
 import type {RegistrationChoice} from '../../model/registration/registrationRules'
 import {

@@ -6,7 +6,7 @@ import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {selectActiveUserId} from '../../model/auth/authSelectors'
-import {FirebaseFunctionsErrorWasHandled} from '../../model/data/FirebaseFunctionsError'
+import {FirebaseFunctionsErrorWasHandled} from '../../model/data/calls/FirebaseFunctionsError'
 import {RsvpStatus} from '../../model/events/eventRecords'
 import {ActiveEventContext} from '../../model/events/openEvent/ActiveEventContext'
 import {

@@ -1,5 +1,5 @@
 import {useContext} from 'react'
-import {useCommunityStateQuery} from '../../model/data/useCommunityStateQuery'
+import {useCommunityStateQuery} from '../../model/data/calls/useCommunityStateQuery'
 import {CommunityContext} from '../../model/groups/CommunityContext'
 
 /** All that the signed-in person may do in the group of the screen. */

@@ -1,6 +1,9 @@
 import {useMemo} from 'react'
 import {useSelector} from 'react-redux'
-import {type RoleRecord, useCommunityStateQuery} from '../../model/data/useCommunityStateQuery'
+import {
+  type RoleRecord,
+  useCommunityStateQuery,
+} from '../../model/data/calls/useCommunityStateQuery'
 import {selectActiveUserIsAdminInCommunityId} from '../../model/members/memberSelectors'
 import type {RootState} from '../../model/store/RootState'
 

@@ -8,7 +8,7 @@ import {
   selectUserSettingsFetched,
 } from '../../model/auth/userSettingsSelectors'
 import {useShouldShowWaiver} from '../../model/content/waivers/useShouldShowWaiver'
-import {useCommunityStateQuery} from '../../model/data/useCommunityStateQuery'
+import {useCommunityStateQuery} from '../../model/data/calls/useCommunityStateQuery'
 import {useMinCodeVersion} from '../../model/device/useMinCodeVersion'
 import {
   selectActiveCommunityId,

@@ -1,6 +1,6 @@
 import {configureStore, type UnknownAction} from '@reduxjs/toolkit'
 import {SignedInAction} from '../auth/authActions'
-import {CleanUpAllSharedListeners} from '../data/Listeners'
+import {CleanUpAllSharedListeners} from '../data/database/Listeners'
 import {signInLeader, startTestBackEnd} from '../data/testBackEnd'
 import {ActiveCommunityChanged, IcebreakerResponsesChanged} from '../groups/groupsActions'
 import {rootReducer} from '../root/rootReducer'

@@ -1,6 +1,6 @@
 import {type ReactNode, useEffect, useState} from 'react'
+import {FirebaseUpdateFunctionsDependencies} from '../data/calls/functionsDependencies'
 import {FirebaseInstallations} from '../data/FirebaseInstallations'
-import {FirebaseUpdateFunctionsDependencies} from '../data/functionsDependencies'
 import {attachWhenReleased} from '../data/listenerHold'
 import {
   AppLoggingService,

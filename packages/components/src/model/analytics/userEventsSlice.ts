@@ -1,9 +1,9 @@
 import {createSlice, type PayloadAction} from '@reduxjs/toolkit'
 import {SigningOutAction} from '../auth/authActions'
 import {UserProfileCreated} from '../auth/userProfilesActions'
-import {WEEK} from '../data/durations'
 import {UserJoinedCommunity} from '../groups/groupsActions'
 import {AppColdStart, AppReset} from '../store/appActions'
+import {WEEK} from '../time/durations'
 
 /** How often something happened and when it last did, in the server's time. */
 export type MetricCounterRecord = {count?: number; lastTimestamp?: number}

@@ -1,7 +1,9 @@
 import {LaunchArgumentOverrides} from '../../config/LaunchArgumentOverrides'
 import {t} from '../../translations/translate'
 import type {LoggingService} from '../analytics/LoggingService'
+import {FirebaseFunctionsCallable} from '../data/calls/FirebaseFunctionsCallable'
 import {codeOf} from '../data/codeOf'
+import {CleanUpAllSharedListeners, listenerCleanUps} from '../data/database/Listeners'
 import {FirebaseAuth} from '../data/FirebaseAuth'
 import {
   currentUser,
@@ -13,8 +15,6 @@ import {
   updatePassword,
   userIsKnown,
 } from '../data/firebaseClients'
-import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
-import {CleanUpAllSharedListeners, listenerCleanUps} from '../data/Listeners'
 import {Device} from '../device/device'
 import {showSystemAlert} from '../device/showSystemAlert'
 import {NotificationsService} from '../notifications/NotificationsService'

@@ -1,16 +1,16 @@
 import {type AuthRootState, selectActiveUserId} from '../auth/authSelectors'
-import {attachListener} from '../data/attachListener'
-import {databasePath} from '../data/databasePath'
-import {addMonths} from '../data/dates'
-import {type DatabaseSnapshot, FirebaseDatabase} from '../data/FirebaseDatabase'
+import {attachListener} from '../data/database/attachListener'
+import {databasePath} from '../data/database/databasePath'
+import {type DatabaseSnapshot, FirebaseDatabase} from '../data/database/FirebaseDatabase'
 import {
   CleanUpOneThreadListeners,
   listenerCleanUps,
   Listeners,
   type SharedListenerKind,
-} from '../data/Listeners'
-import {followList} from '../data/loadAndFollow'
+} from '../data/database/Listeners'
+import {followList} from '../data/database/loadAndFollow'
 import type {AppDispatch, AppThunk} from '../store/thunk'
+import {addMonths} from '../time/dates'
 import type {
   PerUserThreadState,
   SharedThreadState,

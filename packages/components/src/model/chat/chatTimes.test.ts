@@ -1,6 +1,6 @@
 import {startTranslations} from '../../translations/startTranslations'
 import {TranslationEngine} from '../../translations/TranslationEngine'
-import {DAY} from '../data/durations'
+import {DAY} from '../time/durations'
 import {
   getAbbreviatedLastActivityString,
   isActiveInLastMonth,

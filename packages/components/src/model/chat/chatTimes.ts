@@ -1,8 +1,8 @@
 import {isJapanese} from '../../translations/isJapanese'
 import {t} from '../../translations/translate'
 import {TranslationEngine} from '../../translations/TranslationEngine'
-import {addDays, countUnits, daysBetween, startOfDay} from '../data/dates'
-import {MINUTE} from '../data/durations'
+import {addDays, countUnits, daysBetween, startOfDay} from '../time/dates'
+import {MINUTE} from '../time/durations'
 
 /** How long ago something happened, in few letters; '' for nothing to tell. */
 export const getAbbreviatedLastActivityString = (now: number, time: number) => {

@@ -1,4 +1,4 @@
-import {CleanUpOneThreadListeners} from '../data/Listeners'
+import {CleanUpOneThreadListeners} from '../data/database/Listeners'
 import type {AppThunk} from '../store/thunk'
 import {RepeatFeatureChats} from './ChatFirebase'
 import {threadsOnlyIn} from './store/threadChanges'

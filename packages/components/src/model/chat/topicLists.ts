@@ -1,7 +1,7 @@
 import {createSelector} from '@reduxjs/toolkit'
 import {shallowEqual} from 'react-redux'
-import {HOUR} from '../data/durations'
 import {type CommunitiesRootState, selectActiveCommunityId} from '../groups/communitiesSelectors'
+import {HOUR} from '../time/durations'
 import type {ThreadRecord} from './chatRecords'
 import {isActiveInLastMonth} from './chatTimes'
 import {

@@ -1,8 +1,8 @@
 import {deleteApp, getApp, setLogLevel} from 'firebase/app'
 import {startOnFreePorts} from '../../../../emulators/src/startOnFreePorts'
 import {samplePeople} from '../../../../emulators/src/world/samplePeople'
+import {CleanUpAllSharedListeners} from './database/Listeners'
 import {authClient, signInWithEmailAndPassword, signOut} from './firebaseClients'
-import {CleanUpAllSharedListeners} from './Listeners'
 import {UseFirebaseEmulators} from './UseFirebaseEmulators'
 
 /** Starts a local back end of this test's own and points the real clients at it. */

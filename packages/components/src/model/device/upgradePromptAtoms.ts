@@ -1,6 +1,6 @@
 import {atom, getDefaultStore} from 'jotai'
-import {MINUTE} from '../data/durations'
 import {atomWithZorviStorage} from '../store/atomWithZorviStorage'
+import {MINUTE} from '../time/durations'
 
 /** The upgrade prompt is visible. */
 export const ShowAppUpgradeModalAtom = atom(false)

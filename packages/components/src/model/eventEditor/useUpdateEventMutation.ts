@@ -1,5 +1,5 @@
 import {useQueryClient} from '@tanstack/react-query'
-import {useApiUpdateMutation} from '../data/apiQueries'
+import {useApiUpdateMutation} from '../data/calls/apiQueries'
 import {InvalidateEventLists, InvalidateEventQueries} from '../events/queries/invalidateEvents'
 
 export type EventUpdateRequest = {

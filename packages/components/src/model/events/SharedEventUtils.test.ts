@@ -1,6 +1,6 @@
 import {startTranslations} from '../../translations/startTranslations'
 import {TranslationEngine} from '../../translations/TranslationEngine'
-import {DAY, HOUR} from '../data/durations'
+import {DAY, HOUR} from '../time/durations'
 import {type EventPaymentRecord, type EventRecord, eventEnd} from './eventRecords'
 import {SharedEventUtils as Rules} from './SharedEventUtils'
 

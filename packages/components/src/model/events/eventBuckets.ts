@@ -1,6 +1,6 @@
 import {createSelector} from '@reduxjs/toolkit'
-import {addDays, startOfDay} from '../data/dates'
 import {selectActiveCommunityId} from '../groups/communitiesSelectors'
+import {addDays, startOfDay} from '../time/dates'
 import {eventEnd, type EventRecord} from './eventRecords'
 import {type EventsRootState, selectAllCommunityEventIds, selectAllEvents} from './eventsSelectors'
 

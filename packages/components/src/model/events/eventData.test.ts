@@ -1,6 +1,6 @@
 import {configureStore} from '@reduxjs/toolkit'
 import {SignedInAction} from '../auth/authActions'
-import {CleanUpAllSharedListeners, Listeners} from '../data/Listeners'
+import {CleanUpAllSharedListeners, Listeners} from '../data/database/Listeners'
 import {signInLeader, startTestBackEnd, until} from '../data/testBackEnd'
 import {rootReducer} from '../root/rootReducer'
 import type {RootState} from '../store/RootState'

@@ -1,4 +1,4 @@
-import {WEEK} from '../data/durations.ts'
+import {WEEK} from '../time/durations.ts'
 import type {EventRecord} from './eventRecords.ts'
 
 /**

@@ -1,5 +1,5 @@
-import {HOUR} from '../data/durations'
 import type {MediaRecord} from '../media/mediaRecords'
+import {HOUR} from '../time/durations'
 
 /** One person's answer to one event. */
 export const RsvpStatus = {

@@ -2,9 +2,9 @@ import {skipToken, useQuery, useQueryClient} from '@tanstack/react-query'
 import {useState} from 'react'
 import {AnalyticsEvent, type AnalyticsEventName} from '../analytics/AnalyticsEvent'
 import {useLoggingService} from '../analytics/LoggingContext'
-import {SECOND} from '../data/durations'
-import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
-import {FirebaseFunctionsError} from '../data/FirebaseFunctionsError'
+import {FirebaseFunctionsCallable} from '../data/calls/FirebaseFunctionsCallable'
+import {FirebaseFunctionsError} from '../data/calls/FirebaseFunctionsError'
+import {SECOND} from '../time/durations'
 import type {CheckInMilestoneVariant} from './milestones/CheckInMilestoneVariant'
 
 /** A picture that the back end draws: a milestone's card, or one made of a photo of an event. */

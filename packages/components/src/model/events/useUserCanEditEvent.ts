@@ -1,6 +1,6 @@
 import {useSelector} from 'react-redux'
 import {selectActiveUserCommunityIds} from '../auth/userSettingsSelectors'
-import {useCommunityStateQuery} from '../data/useCommunityStateQuery'
+import {useCommunityStateQuery} from '../data/calls/useCommunityStateQuery'
 import {selectIsZorviAdmin} from '../store/uiSelectors'
 import type {EventRecord} from './eventRecords'
 import {SharedEventUtils} from './SharedEventUtils'

@@ -1,5 +1,5 @@
 import {useMemo} from 'react'
-import type {CommunityState, RoleRecord} from '../data/useCommunityStateQuery'
+import type {CommunityState, RoleRecord} from '../data/calls/useCommunityStateQuery'
 import type {EventRecord} from './eventRecords'
 
 /**

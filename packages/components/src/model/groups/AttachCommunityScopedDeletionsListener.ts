@@ -1,10 +1,10 @@
 import type {QueryClient} from '@tanstack/react-query'
 import {type AuthRootState, selectActiveUserId} from '../auth/authSelectors'
-import {databasePath} from '../data/databasePath'
-import {FirebaseDatabase} from '../data/FirebaseDatabase'
-import {getServerTimestamp} from '../data/getServerTimestamp'
-import {listenerCleanUps} from '../data/Listeners'
-import {loadAndFollow} from '../data/loadAndFollow'
+import {databasePath} from '../data/database/databasePath'
+import {FirebaseDatabase} from '../data/database/FirebaseDatabase'
+import {getServerTimestamp} from '../data/database/getServerTimestamp'
+import {listenerCleanUps} from '../data/database/Listeners'
+import {loadAndFollow} from '../data/database/loadAndFollow'
 import {
   InvalidateCommunityEventsQuery,
   InvalidateEventLists,

@@ -2,7 +2,7 @@ import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
 import {IncrementUserInteraction} from '../analytics/counters'
 import type {LoggingService} from '../analytics/LoggingService'
 import type {AuthRootState} from '../auth/authSelectors'
-import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
+import {FirebaseFunctionsCallable} from '../data/calls/FirebaseFunctionsCallable'
 import type {AppThunk} from '../store/thunk'
 
 type NewCommunity = {

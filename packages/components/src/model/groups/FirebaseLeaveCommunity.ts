@@ -1,6 +1,6 @@
 import type {LoggingService} from '../analytics/LoggingService'
 import {forgetGroupThreads} from '../chat/forgetGroupThreads'
-import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
+import {FirebaseFunctionsCallable} from '../data/calls/FirebaseFunctionsCallable'
 import type {AppThunk} from '../store/thunk'
 import {detachGroupEvents, detachGroupListeners} from './detachGroupListeners'
 import {UserLeftCommunity} from './groupsActions'

@@ -1,4 +1,4 @@
-import {Listeners, type SharedListenerKind} from '../data/Listeners'
+import {Listeners, type SharedListenerKind} from '../data/database/Listeners'
 import {type EventsRootState, selectAllCommunityEventIds} from '../events/eventsSelectors'
 import type {AppThunk} from '../store/thunk'
 

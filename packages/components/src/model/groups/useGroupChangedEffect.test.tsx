@@ -4,11 +4,11 @@ import {act, renderHook, waitFor} from '@testing-library/react-native'
 import {Provider} from 'react-redux'
 import {SignedInAction} from '../auth/authActions'
 import {UserSettingsChanged} from '../auth/userSettingsActions'
-import {attachListener} from '../data/attachListener'
-import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
-import {Listeners} from '../data/Listeners'
-import {clearQueryCache, createQueryClient} from '../data/queryClient'
-import {CommunityStateQueryKey} from '../data/useCommunityStateQuery'
+import {FirebaseFunctionsCallable} from '../data/calls/FirebaseFunctionsCallable'
+import {clearQueryCache, createQueryClient} from '../data/calls/queryClient'
+import {CommunityStateQueryKey} from '../data/calls/useCommunityStateQuery'
+import {attachListener} from '../data/database/attachListener'
+import {Listeners} from '../data/database/Listeners'
 import {rootReducer} from '../root/rootReducer'
 import type {RootState} from '../store/RootState'
 import {ActiveCommunityChanged, OneCommunityMemberUpdated} from './groupsActions'
@@ -16,10 +16,10 @@ import {useGroupChangedEffect} from './useGroupChangedEffect'
 
 const steps: string[] = []
 
-jest.mock('../data/FirebaseFunctionsCallable', () => ({FirebaseFunctionsCallable: jest.fn()}))
-jest.mock('../data/attachListener', () => ({attachListener: jest.fn()}))
-jest.mock('../data/getServerTimestamp', () => ({getServerTimestamp: async () => 1}))
-jest.mock('../data/FirebaseDatabase', () => {
+jest.mock('../data/calls/FirebaseFunctionsCallable', () => ({FirebaseFunctionsCallable: jest.fn()}))
+jest.mock('../data/database/attachListener', () => ({attachListener: jest.fn()}))
+jest.mock('../data/database/getServerTimestamp', () => ({getServerTimestamp: async () => 1}))
+jest.mock('../data/database/FirebaseDatabase', () => {
   const reference = (path: string) => ({
     once: () => new Promise(() => undefined),
     orderByChild: () => reference(path),

@@ -16,7 +16,7 @@ import {
   type UserSettingsRootState,
 } from '../auth/userSettingsSelectors'
 import {WaiversFirebase} from '../content/waivers/WaiversFirebase'
-import {useCommunityStateQuery} from '../data/useCommunityStateQuery'
+import {useCommunityStateQuery} from '../data/calls/useCommunityStateQuery'
 import {PhotosFirebase} from '../media/PhotosFirebase'
 import {selectActiveCommunityMember} from '../members/memberSelectors'
 import {MembersFirebase} from '../members/MembersFirebase'

@@ -1,5 +1,5 @@
-import {useApiFetchQuery} from '../data/apiQueries'
-import {MINUTE, WEEK} from '../data/durations'
+import {useApiFetchQuery} from '../data/calls/apiQueries'
+import {MINUTE, WEEK} from '../time/durations'
 
 export type GroupPageEvent = {
   /** The path of the event's page. */

@@ -3,7 +3,7 @@ import {IncrementUserInteraction} from '../analytics/counters'
 import type {LoggingService} from '../analytics/LoggingService'
 import {randomUuid} from '../analytics/randomUuid'
 import type {AuthRootState} from '../auth/authSelectors'
-import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
+import {FirebaseFunctionsCallable} from '../data/calls/FirebaseFunctionsCallable'
 import type {AppThunk} from '../store/thunk'
 
 type EmailInvites = {communityId: string; emails: readonly string[]; logger: LoggingService}

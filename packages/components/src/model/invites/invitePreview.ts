@@ -1,9 +1,9 @@
 import {t} from '../../translations/translate'
-import {deviceTimezone} from '../device/deviceTimezone'
 import type {EventRecord} from '../events/eventRecords'
 import {SharedEventUtils} from '../events/SharedEventUtils'
 import type {CommunityProfileRecord} from '../groups/profile/communityProfileRecord'
 import {GetCommunityLogoUrl} from '../payments/GetCommunityLogoUrl'
+import {deviceTimezone} from '../time/deviceTimezone'
 
 /** What an invite link shows of itself where it is shared. */
 export const invitePreview = (

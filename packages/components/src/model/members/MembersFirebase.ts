@@ -1,14 +1,14 @@
 import {partition} from 'es-toolkit/array/partition'
 import type {LoggingService} from '../analytics/LoggingService'
 import {selectActiveUserId} from '../auth/authSelectors'
-import {attachListener} from '../data/attachListener'
-import {databasePath} from '../data/databasePath'
-import {FirebaseDatabase} from '../data/FirebaseDatabase'
-import {FirebaseFunctions} from '../data/FirebaseFunctions'
-import {listenerCleanUps, Listeners} from '../data/Listeners'
-import {followList, gather, loadAndFollow} from '../data/loadAndFollow'
-import {askUntilAnswered} from '../data/lostAnswers'
-import {RetriableFirebaseListener} from '../data/RetriableFirebaseListener'
+import {FirebaseFunctions} from '../data/calls/FirebaseFunctions'
+import {askUntilAnswered} from '../data/calls/lostAnswers'
+import {attachListener} from '../data/database/attachListener'
+import {databasePath} from '../data/database/databasePath'
+import {FirebaseDatabase} from '../data/database/FirebaseDatabase'
+import {listenerCleanUps, Listeners} from '../data/database/Listeners'
+import {followList, gather, loadAndFollow} from '../data/database/loadAndFollow'
+import {RetriableFirebaseListener} from '../data/database/RetriableFirebaseListener'
 import {
   selectCommunityHiddenMembersMaxUpdateTimestamp,
   selectCommunityMember,

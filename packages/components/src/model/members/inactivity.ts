@@ -1,6 +1,6 @@
 import {InactiveThresholdOverrides} from '../../config/settings'
-import {DAY} from '../data/durations'
 import type {CommunityMemberRecord} from '../groups/communityRecords'
+import {DAY} from '../time/durations'
 
 const usualThreshold = 30
 

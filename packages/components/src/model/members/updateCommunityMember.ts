@@ -1,5 +1,5 @@
 import {useQueryClient} from '@tanstack/react-query'
-import {useApiUpdateMutation} from '../data/apiQueries'
+import {useApiUpdateMutation} from '../data/calls/apiQueries'
 import type {CommunityMemberChanges} from '../groups/communityRecords'
 import {type UserProfileDetails, UserProfileDetailsQueryKey} from './profile/userProfileDetails'
 

@@ -1,7 +1,7 @@
-import {attachListener} from '../data/attachListener'
-import {databasePath} from '../data/databasePath'
-import {FirebaseDatabase} from '../data/FirebaseDatabase'
-import {Listeners} from '../data/Listeners'
+import {attachListener} from '../data/database/attachListener'
+import {databasePath} from '../data/database/databasePath'
+import {FirebaseDatabase} from '../data/database/FirebaseDatabase'
+import {Listeners} from '../data/database/Listeners'
 import type {AppThunk} from '../store/thunk'
 import {InAppBadgesChanged, type InAppBadgeRecord} from '../store/uiActions'
 

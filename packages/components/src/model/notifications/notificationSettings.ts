@@ -1,8 +1,8 @@
 import {GetUserChatStateCollection, ThreadTypeUtils} from '../chat/threadTypes'
-import {databasePath} from '../data/databasePath'
-import {FirebaseDatabase} from '../data/FirebaseDatabase'
-import {FirebaseServerTimestamp} from '../data/serverValues'
-import {writeWhileConnected} from '../data/writeWhileConnected'
+import {databasePath} from '../data/database/databasePath'
+import {FirebaseDatabase} from '../data/database/FirebaseDatabase'
+import {FirebaseServerTimestamp} from '../data/database/serverValues'
+import {writeWhileConnected} from '../data/database/writeWhileConnected'
 import {
   ChatNotificationChannel,
   CommunityNotificationChannel,

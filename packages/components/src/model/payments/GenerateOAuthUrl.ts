@@ -1,11 +1,11 @@
 import {Addresses} from '../../config/settings'
 import {GetZorviConfig} from '../../config/ZorviConfig'
 import {randomUuid} from '../analytics/randomUuid'
-import {databasePath} from '../data/databasePath'
-import {FirebaseDatabase} from '../data/FirebaseDatabase'
-import {FirebaseServerTimestamp} from '../data/serverValues'
+import {databasePath} from '../data/database/databasePath'
+import {FirebaseDatabase} from '../data/database/FirebaseDatabase'
+import {FirebaseServerTimestamp} from '../data/database/serverValues'
+import {writeWhileConnected} from '../data/database/writeWhileConnected'
 import {emulatedServicesAddress} from '../data/UseFirebaseEmulators'
-import {writeWhileConnected} from '../data/writeWhileConnected'
 
 let runSecret: string | undefined
 

@@ -1,8 +1,8 @@
 import {type AuthRootState, selectActiveUserId} from '../auth/authSelectors'
-import {attachListener} from '../data/attachListener'
-import {databasePath} from '../data/databasePath'
-import {FirebaseDatabase} from '../data/FirebaseDatabase'
-import {Listeners, type SharedListenerKind} from '../data/Listeners'
+import {attachListener} from '../data/database/attachListener'
+import {databasePath} from '../data/database/databasePath'
+import {FirebaseDatabase} from '../data/database/FirebaseDatabase'
+import {Listeners, type SharedListenerKind} from '../data/database/Listeners'
 import type {AppDispatch, AppThunk} from '../store/thunk'
 import {
   type MembershipPlanRecord,

@@ -1,5 +1,5 @@
 import {isJapanese} from '../../translations/isJapanese'
-import {toClockTime} from '../data/dates'
+import {toClockTime} from '../time/dates'
 
 const months = 'Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec'.split(' ')
 

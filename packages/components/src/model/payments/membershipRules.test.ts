@@ -1,4 +1,4 @@
-import {DAY} from '../data/durations'
+import {DAY} from '../time/durations'
 import type {SubscriptionRecord} from './membershipRecords'
 import {ResolvePaidMembershipStatus, StripeSubscriptionHelper} from './membershipRules'
 

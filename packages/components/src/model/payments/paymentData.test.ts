@@ -1,7 +1,7 @@
 import {configureStore, type UnknownAction} from '@reduxjs/toolkit'
 import {LoggingService} from '../analytics/LoggingService'
 import {SignedInAction} from '../auth/authActions'
-import {CleanUpAllSharedListeners} from '../data/Listeners'
+import {CleanUpAllSharedListeners} from '../data/database/Listeners'
 import {signInLeader, startTestBackEnd, until} from '../data/testBackEnd'
 import {rootReducer} from '../root/rootReducer'
 import type {RootState} from '../store/RootState'

@@ -1,4 +1,4 @@
-import type {RoleRecord} from '../data/useCommunityStateQuery'
+import type {RoleRecord} from '../data/calls/useCommunityStateQuery'
 import {
   checkedIds,
   type CheckedRoles,

@@ -1,11 +1,11 @@
 import {QueryClientProvider} from '@tanstack/react-query'
 import {act, renderHook, waitFor} from '@testing-library/react-native'
-import {clearQueryCache, createQueryClient} from '../data/queryClient'
+import {clearQueryCache, createQueryClient} from '../data/calls/queryClient'
 import {useRemoveRoleMemberMutation} from './roleMutations'
 import {useRoleAssignmentsQuery, useRoleDetailsQuery} from './roleQueries'
 
 let mockHolders = ['ann', 'ben']
-jest.mock('../data/FirebaseFunctionsCallable', () => ({
+jest.mock('../data/calls/FirebaseFunctionsCallable', () => ({
   FirebaseFunctionsCallable: async ({
     name,
     payload,

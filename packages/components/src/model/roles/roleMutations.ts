@@ -1,9 +1,13 @@
 import {type QueryClient, useQueryClient} from '@tanstack/react-query'
 import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
 import {useLoggingService} from '../analytics/LoggingContext'
-import {useApiCreateMutation, useApiRemoveMutation, useApiUpdateMutation} from '../data/apiQueries'
-import {askAgain} from '../data/lostAnswers'
-import {type CommunityState, CommunityStateQueryKey} from '../data/useCommunityStateQuery'
+import {
+  useApiCreateMutation,
+  useApiRemoveMutation,
+  useApiUpdateMutation,
+} from '../data/calls/apiQueries'
+import {askAgain} from '../data/calls/lostAnswers'
+import {type CommunityState, CommunityStateQueryKey} from '../data/calls/useCommunityStateQuery'
 import {addRole, changeRole, type NewRole, removeRole, type RoleChanges} from './rolePatches'
 import {
   invalidateRoleAssignmentsQuery,

@@ -1,4 +1,4 @@
-import type {CommunityState, RoleRecord} from '../data/useCommunityStateQuery'
+import type {CommunityState, RoleRecord} from '../data/calls/useCommunityStateQuery'
 
 type RoleFields = {
   color?: string

@@ -1,7 +1,7 @@
 import type {QueryClient} from '@tanstack/react-query'
-import {useApiFetchQuery} from '../data/apiQueries'
-import {SECOND, WEEK} from '../data/durations'
-import {CommunityStateQueryKey} from '../data/useCommunityStateQuery'
+import {useApiFetchQuery} from '../data/calls/apiQueries'
+import {CommunityStateQueryKey} from '../data/calls/useCommunityStateQuery'
+import {SECOND, WEEK} from '../time/durations'
 import type {RoleAssignments, RoleDetails} from './roleRecords'
 
 export const RoleDetailsQueryKey = (communityId: string, roleId: string) =>

@@ -1,4 +1,4 @@
-import type {RoleRecord} from '../data/useCommunityStateQuery'
+import type {RoleRecord} from '../data/calls/useCommunityStateQuery'
 
 /** What only those who hold a role can see; screens show how much it is. */
 export type RoleExclusiveAccess = {benefits?: unknown[]; events?: unknown[]; topics?: unknown[]}

@@ -1,14 +1,14 @@
 import {QueryClientProvider} from '@tanstack/react-query'
 import {renderHook} from '@testing-library/react-native'
-import {clearQueryCache, createQueryClient} from '../data/queryClient'
+import {clearQueryCache, createQueryClient} from '../data/calls/queryClient'
 import {
   CommunityStateQueryKey,
   type RolePermissionKey,
   type RolePermissions,
-} from '../data/useCommunityStateQuery'
+} from '../data/calls/useCommunityStateQuery'
 import {useHasRolePermission} from './useHasRolePermission'
 
-jest.mock('../data/FirebaseFunctionsCallable', () => ({
+jest.mock('../data/calls/FirebaseFunctionsCallable', () => ({
   FirebaseFunctionsCallable: () => new Promise(() => undefined),
 }))
 

@@ -1,4 +1,4 @@
-import {type RolePermissionKey, useCommunityStateQuery} from '../data/useCommunityStateQuery'
+import {type RolePermissionKey, useCommunityStateQuery} from '../data/calls/useCommunityStateQuery'
 
 /** Whether the signed-in person may do something in a group; not before the back end has said so. */
 export const useHasRolePermission = ({

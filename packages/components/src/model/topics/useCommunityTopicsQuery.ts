@@ -1,7 +1,7 @@
 import {useQuery} from '@tanstack/react-query'
 import {useLoggingService} from '../analytics/LoggingContext'
-import {HOUR, WEEK} from '../data/durations'
-import {FirebaseFunctionsCallable} from '../data/FirebaseFunctionsCallable'
+import {FirebaseFunctionsCallable} from '../data/calls/FirebaseFunctionsCallable'
+import {HOUR, WEEK} from '../time/durations'
 
 export type TopicSummary = {
   creationTimestamp?: number

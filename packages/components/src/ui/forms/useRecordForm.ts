@@ -1,6 +1,6 @@
 import {isEqual} from 'es-toolkit/predicate/isEqual'
 import {useRef, useState} from 'react'
-import {refusalKey} from '../../model/data/refusals'
+import {refusalKey} from '../../model/data/calls/refusals'
 import {useTranslation} from '../../translations/useTranslation'
 import {useSnackbarDispatch} from '../overlays/SnackbarContext'
 

@@ -1,5 +1,5 @@
 import {useLayoutEffect, useRef, useState} from 'react'
-import {refusalKey} from '../../model/data/refusals'
+import {refusalKey} from '../../model/data/calls/refusals'
 import {useTranslation} from '../../translations/useTranslation'
 import {useSnackbarDispatch} from '../overlays/SnackbarContext'
 

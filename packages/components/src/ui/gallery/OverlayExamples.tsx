@@ -1,6 +1,6 @@
 import {type ReactNode, useRef} from 'react'
 import {type HostInstance, StyleSheet, View} from 'react-native'
-import {FirebaseFunctionsCallable} from '../../model/data/FirebaseFunctionsCallable'
+import {FirebaseFunctionsCallable} from '../../model/data/calls/FirebaseFunctionsCallable'
 import {CloseButton} from '../buttons/CloseButton'
 import {NewZorviButton} from '../buttons/NewZorviButton'
 import {NewZorviTextInput} from '../inputs/NewZorviTextInput'

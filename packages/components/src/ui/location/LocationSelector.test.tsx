@@ -2,11 +2,11 @@ import {QueryClient, QueryClientProvider} from '@tanstack/react-query'
 import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import type {ReactNode} from 'react'
 import {Text} from 'react-native'
-import {FirebaseFunctionsCallable} from '../../model/data/FirebaseFunctionsCallable'
+import {FirebaseFunctionsCallable} from '../../model/data/calls/FirebaseFunctionsCallable'
 import {TestId} from '../testIds/TestId'
 import {LocationSelector} from './LocationSelector'
 
-jest.mock('../../model/data/FirebaseFunctionsCallable')
+jest.mock('../../model/data/calls/FirebaseFunctionsCallable')
 jest.mock('../overlays/ZorviContextualMenu', () => ({
   ZorviContextualMenu: ({children, visible}: {children: ReactNode; visible: boolean}) =>
     visible ? children : null,

@@ -2,7 +2,7 @@ import {type ReactNode, useEffect, useEffectEvent, useRef, useState} from 'react
 import {StyleSheet} from 'react-native'
 import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
-import {WarmUpFunction} from '../../model/data/WarmUpFunction'
+import {WarmUpFunction} from '../../model/data/calls/WarmUpFunction'
 import {useTranslation} from '../../translations/useTranslation'
 import {FadingPressable} from '../buttons/FadingPressable'
 import {ZorviContextualMenu} from '../overlays/ZorviContextualMenu'

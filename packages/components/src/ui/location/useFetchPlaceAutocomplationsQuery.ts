@@ -1,6 +1,6 @@
 import {useQuery} from '@tanstack/react-query'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
-import {MINUTE, WEEK} from '../../model/data/durations'
+import {MINUTE, WEEK} from '../../model/time/durations'
 import {isWrittenWithoutBlanks} from '../../translations/textHelpers'
 import type {DevicePosition} from './devicePosition'
 import {LocationFirebase} from './LocationFirebase'

@@ -1,5 +1,5 @@
 import CircleX from 'lucide-react-native/icons/circle-x'
-import {refusalKey} from '../../model/data/refusals'
+import {refusalKey} from '../../model/data/calls/refusals'
 import {t} from '../../translations/translate'
 import {useFullScreenToast} from './useFullScreenToast'
 

@@ -4,7 +4,7 @@ import {fireEvent, render, screen, waitFor} from '@testing-library/react-native'
 import {useState} from 'react'
 import {Text} from 'react-native'
 import {Provider} from 'react-redux'
-import {FirebaseFunctionsCallable} from '../../model/data/FirebaseFunctionsCallable'
+import {FirebaseFunctionsCallable} from '../../model/data/calls/FirebaseFunctionsCallable'
 import {ReorderContextProvider} from './ReorderContext'
 import {ReorderDismissable} from './ReorderDismissable'
 import {ReorderItem} from './ReorderItem'
@@ -15,7 +15,7 @@ const mockCountInteraction = jest.fn()
 jest.mock('../../model/analytics/counters', () => ({
   IncrementUserInteraction: (name: string) => () => mockCountInteraction(name),
 }))
-jest.mock('../../model/data/FirebaseFunctionsCallable')
+jest.mock('../../model/data/calls/FirebaseFunctionsCallable')
 jest.mock('../overlays/useShowSnackbar', () => ({useShowSnackbar: () => mockShowSnackbar}))
 
 const callable = jest.mocked(FirebaseFunctionsCallable)

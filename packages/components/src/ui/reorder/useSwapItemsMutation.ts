@@ -1,8 +1,8 @@
 import {useMutation, useQueryClient} from '@tanstack/react-query'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
-import {FirebaseFunctionsCallable} from '../../model/data/FirebaseFunctionsCallable'
-import {refusalKey} from '../../model/data/refusals'
-import {CommunityStateQueryKey} from '../../model/data/useCommunityStateQuery'
+import {FirebaseFunctionsCallable} from '../../model/data/calls/FirebaseFunctionsCallable'
+import {refusalKey} from '../../model/data/calls/refusals'
+import {CommunityStateQueryKey} from '../../model/data/calls/useCommunityStateQuery'
 import {useTranslation} from '../../translations/useTranslation'
 import {useShowSnackbar} from '../overlays/useShowSnackbar'
 

@@ -7,13 +7,13 @@ import {
   EditUserProfileMode,
   EditUserProfileState,
 } from '../../../model/account/editUserProfileState'
-import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
+import {FirebaseFunctionsCallable} from '../../../model/data/calls/FirebaseFunctionsCallable'
 import type {NamedPerson} from '../../../model/members/nameHelpers'
 import {startTranslations} from '../../../translations/startTranslations'
 import {SnackbarDispatchContext} from '../../../ui/overlays/SnackbarContext'
 import {PureEditUserProfile} from './PureEditUserProfile'
 
-jest.mock('../../../model/data/FirebaseFunctionsCallable')
+jest.mock('../../../model/data/calls/FirebaseFunctionsCallable')
 
 let answerSave = (_error?: Error) => {}
 beforeEach(() => {

@@ -4,10 +4,10 @@ import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {selectActiveUserProfile} from '../../../model/auth/userProfilesSelectors'
-import {databasePath} from '../../../model/data/databasePath'
-import {FirebaseDatabase} from '../../../model/data/FirebaseDatabase'
-import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
-import {writeWhileConnected} from '../../../model/data/writeWhileConnected'
+import {FirebaseFunctionsCallable} from '../../../model/data/calls/FirebaseFunctionsCallable'
+import {databasePath} from '../../../model/data/database/databasePath'
+import {FirebaseDatabase} from '../../../model/data/database/FirebaseDatabase'
+import {writeWhileConnected} from '../../../model/data/database/writeWhileConnected'
 import {
   selectActiveCommunitySettings,
   selectCommunityMember,

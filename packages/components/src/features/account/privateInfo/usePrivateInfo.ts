@@ -8,7 +8,7 @@ import {
   selectUserSettingsFetched,
 } from '../../../model/auth/userSettingsSelectors'
 import {useZorviAdmin} from '../../../model/auth/useZorviAdmin'
-import {isAwaited} from '../../../model/data/isAwaited'
+import {isAwaited} from '../../../model/data/calls/isAwaited'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {UserHasCompletedPrivateInfo} from './userHasCompletedPrivateInfo'
 

@@ -6,7 +6,7 @@ import {PrivateInfoQueryKey} from '../../../model/account/privateInfo/usePrivate
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
-import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
+import {FirebaseFunctionsCallable} from '../../../model/data/calls/FirebaseFunctionsCallable'
 import {useTranslation} from '../../../translations/useTranslation'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 import {answersOf, findNewAnswers} from './privateInfoForm'

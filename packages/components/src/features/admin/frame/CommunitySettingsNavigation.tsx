@@ -1,6 +1,6 @@
 import {type ReactNode, useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
-import {refusalKey} from '../../../model/data/refusals'
+import {refusalKey} from '../../../model/data/calls/refusals'
 import {useCloseScreen} from '../../../model/navigation/useCloseScreen'
 import {t} from '../../../translations/translate'
 import {ConfirmButton} from '../../../ui/buttons/ConfirmButton'

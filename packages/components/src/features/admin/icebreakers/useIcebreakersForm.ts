@@ -6,9 +6,9 @@ import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {IncrementCommunityInteraction} from '../../../model/analytics/counters'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {UserSettingsFirebase} from '../../../model/auth/UserSettingsFirebase'
-import {databasePath} from '../../../model/data/databasePath'
-import {FirebaseDatabase} from '../../../model/data/FirebaseDatabase'
-import {writeWhileConnected} from '../../../model/data/writeWhileConnected'
+import {databasePath} from '../../../model/data/database/databasePath'
+import {FirebaseDatabase} from '../../../model/data/database/FirebaseDatabase'
+import {writeWhileConnected} from '../../../model/data/database/writeWhileConnected'
 import {
   makeCommunityIcebreakerSpecSelector,
   selectAllIcebreakerSpecs,

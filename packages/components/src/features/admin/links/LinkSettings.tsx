@@ -1,7 +1,7 @@
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {isEmailAddress} from '../../../model/auth/isEmailAddress'
-import {writeWhileConnected} from '../../../model/data/writeWhileConnected'
+import {writeWhileConnected} from '../../../model/data/database/writeWhileConnected'
 import {selectCommunitySettings} from '../../../model/groups/communitiesSelectors'
 import {CommunityFirebase} from '../../../model/groups/CommunityFirebase'
 import {useOpenedGroupId} from '../../../model/groups/useOpenedGroupId'

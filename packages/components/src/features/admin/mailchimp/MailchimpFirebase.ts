@@ -1,6 +1,9 @@
-import {databasePath} from '../../../model/data/databasePath'
-import {FirebaseDatabase} from '../../../model/data/FirebaseDatabase'
-import {readWhileConnected, writeWhileConnected} from '../../../model/data/writeWhileConnected'
+import {databasePath} from '../../../model/data/database/databasePath'
+import {FirebaseDatabase} from '../../../model/data/database/FirebaseDatabase'
+import {
+  readWhileConnected,
+  writeWhileConnected,
+} from '../../../model/data/database/writeWhileConnected'
 import {
   type CommunitiesRootState,
   selectActiveCommunityId,

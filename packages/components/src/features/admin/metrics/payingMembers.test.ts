@@ -1,6 +1,6 @@
 import type {GroupMetricEvent} from '../../../model/admin/metrics/GroupMetricEvent'
-import {DAY} from '../../../model/data/durations'
 import type {PaymentRecord} from '../../../model/payments/paymentRecords'
+import {DAY} from '../../../model/time/durations'
 import {membershipMetrics} from './payingMembers'
 import {listRecentActivity} from './recentActivity'
 import {SumRevenueInPeriod} from './revenue'

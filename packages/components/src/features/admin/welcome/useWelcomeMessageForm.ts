@@ -1,7 +1,10 @@
 import {useQuery, useQueryClient} from '@tanstack/react-query'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {readWhileConnected, writeWhileConnected} from '../../../model/data/writeWhileConnected'
+import {
+  readWhileConnected,
+  writeWhileConnected,
+} from '../../../model/data/database/writeWhileConnected'
 import {InvalidateCommunityChecklist} from '../../../model/groups/useFetchCommunityChecklist'
 import {WelcomeMessageQueryKey} from '../../../model/groups/welcome/useWelcomeMessageQuery'
 import type {WelcomeMessageRecord} from '../../../model/groups/welcome/welcomeMessage'

@@ -17,7 +17,7 @@ jest.mock('../../../model/data/firebaseClients', () => ({
   signInWithEmailLink: jest.fn(),
 }))
 jest.mock('../../../model/data/FirebaseAuth')
-jest.mock('../../../model/data/FirebaseFunctionsCallable')
+jest.mock('../../../model/data/calls/FirebaseFunctionsCallable')
 
 const startAttempt = async () => {
   const actions: string[] = []

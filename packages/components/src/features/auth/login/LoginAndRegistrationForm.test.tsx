@@ -6,6 +6,7 @@ import {Provider} from 'react-redux'
 import {SignedInAction} from '../../../model/auth/authActions'
 import {selectAuthState} from '../../../model/auth/authSelectors'
 import {UserSettingsFirebase} from '../../../model/auth/UserSettingsFirebase'
+import {clearQueryCache, createQueryClient} from '../../../model/data/calls/queryClient'
 import {FirebaseAuth} from '../../../model/data/FirebaseAuth'
 import {
   onAuthStateChanged,
@@ -13,7 +14,6 @@ import {
   signOut,
   startPhoneSignIn,
 } from '../../../model/data/firebaseClients'
-import {clearQueryCache, createQueryClient} from '../../../model/data/queryClient'
 import {startTestBackEnd} from '../../../model/data/testBackEnd'
 import {sharedRootReducerConfig} from '../../../model/root/rootReducer'
 import {SocialAuthContext} from '../social/SocialAuthContext'

@@ -4,19 +4,19 @@ import {render, waitFor} from '@testing-library/react-native'
 import {Provider} from 'react-redux'
 import {selectAuthPhoneNumber} from '../../../model/auth/authSelectors'
 import {AppPhoneVerificationAdapter} from '../../../model/auth/phoneVerification/AppPhoneVerificationAdapter'
+import {FirebaseFunctionsCallable} from '../../../model/data/calls/FirebaseFunctionsCallable'
+import {createQueryClient} from '../../../model/data/calls/queryClient'
 import {
   linkWithCredential,
   type User,
   type UserCredential,
 } from '../../../model/data/firebaseClients'
-import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
-import {createQueryClient} from '../../../model/data/queryClient'
 import {sharedRootReducerConfig} from '../../../model/root/rootReducer'
 import {PhoneNumberVerificationCodeContent} from './PhoneNumberVerificationCodeContent'
 
 const user = {phoneNumber: '', providerData: [], uid: 'ada'} as unknown as User
 
-jest.mock('../../../model/data/FirebaseFunctionsCallable')
+jest.mock('../../../model/data/calls/FirebaseFunctionsCallable')
 jest.mocked(FirebaseFunctionsCallable).mockResolvedValue({data: null})
 jest.mock('../../../model/data/firebaseClients', () => ({
   ...jest.requireActual<object>('../../../model/data/firebaseClients'),

@@ -5,7 +5,7 @@ import {isSupportedCountry} from '../../../model/auth/phoneVerification/number/c
 import {internationalNumber} from '../../../model/auth/phoneVerification/number/phoneNumbers'
 import {readFailure} from '../../../model/auth/phoneVerification/readFailure'
 import type {VerificationAdapter} from '../../../model/auth/phoneVerification/VerificationAdapter'
-import {refusalKey} from '../../../model/data/refusals'
+import {refusalKey} from '../../../model/data/calls/refusals'
 import type {TextKey} from '../../../translations/textKeys'
 import {useTranslation} from '../../../translations/useTranslation'
 

@@ -20,10 +20,10 @@ import {
   type ReactionsRootState,
 } from '../../../model/chat/reactions/reactionsSelectors'
 import {resolveTonelessSymbol} from '../../../model/chat/reactions/skinTones'
+import {FirebaseFunctionsCallable} from '../../../model/data/calls/FirebaseFunctionsCallable'
+import {FirebaseFunctionsErrorWasHandled} from '../../../model/data/calls/FirebaseFunctionsError'
+import {askUntilAnswered} from '../../../model/data/calls/lostAnswers'
 import {createTurns} from '../../../model/data/createTurns'
-import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
-import {FirebaseFunctionsErrorWasHandled} from '../../../model/data/FirebaseFunctionsError'
-import {askUntilAnswered} from '../../../model/data/lostAnswers'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {useTranslation} from '../../../translations/useTranslation'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'

@@ -13,7 +13,7 @@ import {
   AllThreadPollsSelector,
   type ThreadsRootState,
 } from '../../../model/chat/threadsSelectors'
-import {refusalKey} from '../../../model/data/refusals'
+import {refusalKey} from '../../../model/data/calls/refusals'
 import {t} from '../../../translations/translate'
 import {useEscape} from '../../../ui/focus/useEscape'
 import {useBottomBar} from '../../../ui/layout/bottomBars'

@@ -8,7 +8,7 @@ import {ThreadsFirebase, timeAtEnd} from '../../../model/chat/sendMessage'
 import {ACTION_ADD_MESSAGE_UNSORTED} from '../../../model/chat/threadsActions'
 import type {ThreadsRootState} from '../../../model/chat/threadsSelectors'
 import type {PendingMedia} from '../../../model/chat/usePendingMedia'
-import {listenerCleanUps} from '../../../model/data/Listeners'
+import {listenerCleanUps} from '../../../model/data/database/Listeners'
 import type {MediaMetadata} from '../../../model/media/mediaRecords'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 

@@ -8,8 +8,8 @@ import {
   AllThreadMessagesSelector,
   type ThreadsRootState,
 } from '../../../model/chat/threadsSelectors'
-import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
-import {refusalKey} from '../../../model/data/refusals'
+import {FirebaseFunctionsCallable} from '../../../model/data/calls/FirebaseFunctionsCallable'
+import {refusalKey} from '../../../model/data/calls/refusals'
 import {SendState} from '../../../model/store/sendState'
 import {ContentSendStateSelector, type UiRootState} from '../../../model/store/uiSelectors'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'

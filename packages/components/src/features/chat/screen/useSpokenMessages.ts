@@ -6,7 +6,7 @@ import {
   type UserProfilesRootState,
 } from '../../../model/auth/userProfilesSelectors'
 import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
-import {getServerTimestamp} from '../../../model/data/getServerTimestamp'
+import {getServerTimestamp} from '../../../model/data/database/getServerTimestamp'
 import {t} from '../../../translations/translate'
 import {announceUnseen} from '../../../ui/announcements/announce'
 import {getItemTimestamp, type ThreadListItem} from '../list/threadListItems'

@@ -1,5 +1,5 @@
 import {StyleSheet, View} from 'react-native'
-import type {BenefitRecord} from '../../../model/data/useCommunityStateQuery'
+import type {BenefitRecord} from '../../../model/data/calls/useCommunityStateQuery'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
 import {ZorviCard} from '../../../ui/cards/ZorviCard'

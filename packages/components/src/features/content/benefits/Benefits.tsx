@@ -9,7 +9,7 @@ import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {
   type BenefitRecord,
   useCommunityStateQuery,
-} from '../../../model/data/useCommunityStateQuery'
+} from '../../../model/data/calls/useCommunityStateQuery'
 import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {ZorviLinks} from '../../../model/navigation/ZorviLinks'

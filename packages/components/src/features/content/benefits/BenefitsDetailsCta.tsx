@@ -6,7 +6,7 @@ import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {
   type BenefitRecord,
   useCommunityStateQuery,
-} from '../../../model/data/useCommunityStateQuery'
+} from '../../../model/data/calls/useCommunityStateQuery'
 import {useOpenRecordLink} from '../../../model/navigation/useOpenRecordLink'
 import {useTranslation} from '../../../translations/useTranslation'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'

@@ -3,13 +3,13 @@ import {
   useApiCreateMutation,
   useApiRemoveMutation,
   useApiUpdateMutation,
-} from '../../../model/data/apiQueries'
-import {askAgain} from '../../../model/data/lostAnswers'
+} from '../../../model/data/calls/apiQueries'
+import {askAgain} from '../../../model/data/calls/lostAnswers'
 import {
   type BenefitRecord,
   type CommunityState,
   CommunityStateQueryKey,
-} from '../../../model/data/useCommunityStateQuery'
+} from '../../../model/data/calls/useCommunityStateQuery'
 import type {BenefitFields} from './benefitRecord'
 
 type Benefits = readonly BenefitRecord[]

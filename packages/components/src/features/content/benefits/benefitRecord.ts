@@ -1,4 +1,4 @@
-import type {BenefitRecord} from '../../../model/data/useCommunityStateQuery'
+import type {BenefitRecord} from '../../../model/data/calls/useCommunityStateQuery'
 
 export const BenefitType = {EXCLUSIVE: 'exclusive', PRIVATE: 'private'} as const
 

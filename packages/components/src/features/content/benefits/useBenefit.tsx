@@ -1,5 +1,5 @@
 import {type ReactNode, useEffect, useState} from 'react'
-import {useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
+import {useCommunityStateQuery} from '../../../model/data/calls/useCommunityStateQuery'
 import {GoneNote} from '../../../ui/layout/GoneNote'
 import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
 import {RetryNote} from '../../../ui/layout/RetryNote'

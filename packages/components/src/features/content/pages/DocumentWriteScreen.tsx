@@ -16,7 +16,7 @@ import {
 } from '../../../model/content/pages/documentsSlice'
 import type {PageRecord} from '../../../model/content/pages/pageRecord'
 import {isWebAddress, withScheme} from '../../../model/content/webAddress'
-import {refusalKey} from '../../../model/data/refusals'
+import {refusalKey} from '../../../model/data/calls/refusals'
 import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
 import type {RouteOf} from '../../../model/navigation/screenTable'
 import {useCloseScreen} from '../../../model/navigation/useCloseScreen'

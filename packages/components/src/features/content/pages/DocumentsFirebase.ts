@@ -7,12 +7,12 @@ import {
   selectOnePage,
 } from '../../../model/content/pages/documentsSlice'
 import type {PageFields, PageRecord} from '../../../model/content/pages/pageRecord'
-import {attachListener} from '../../../model/data/attachListener'
-import {databasePath} from '../../../model/data/databasePath'
-import {FirebaseDatabase} from '../../../model/data/FirebaseDatabase'
-import {Listeners} from '../../../model/data/Listeners'
-import {FirebaseServerTimestamp} from '../../../model/data/serverValues'
-import {writeWhileConnected} from '../../../model/data/writeWhileConnected'
+import {attachListener} from '../../../model/data/database/attachListener'
+import {databasePath} from '../../../model/data/database/databasePath'
+import {FirebaseDatabase} from '../../../model/data/database/FirebaseDatabase'
+import {Listeners} from '../../../model/data/database/Listeners'
+import {FirebaseServerTimestamp} from '../../../model/data/database/serverValues'
+import {writeWhileConnected} from '../../../model/data/database/writeWhileConnected'
 import type {AppThunk} from '../../../model/store/thunk'
 
 const reference = (pageId: string) => FirebaseDatabase().ref(databasePath`/documents/${pageId}`)

@@ -1,7 +1,7 @@
 import {useEffect} from 'react'
 import {ScrollView, StyleSheet, useWindowDimensions, View} from 'react-native'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {WarmUpFunction} from '../../../model/data/WarmUpFunction'
+import {WarmUpFunction} from '../../../model/data/calls/WarmUpFunction'
 import {TranslatedMarkup} from '../../../translations/TranslatedMarkup'
 import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'

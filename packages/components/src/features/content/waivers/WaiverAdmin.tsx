@@ -9,8 +9,11 @@ import {
   selectIsGroupWaiverKnown,
 } from '../../../model/content/waivers/waiverSelectors'
 import {WaiversFirebase} from '../../../model/content/waivers/WaiversFirebase'
-import {refusalKey} from '../../../model/data/refusals'
-import {FirebaseServerIncrement, FirebaseServerTimestamp} from '../../../model/data/serverValues'
+import {refusalKey} from '../../../model/data/calls/refusals'
+import {
+  FirebaseServerIncrement,
+  FirebaseServerTimestamp,
+} from '../../../model/data/database/serverValues'
 import {useOnceDrawn} from '../../../model/navigation/useOnceDrawn'
 import type {RootState} from '../../../model/store/RootState'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'

@@ -9,8 +9,8 @@ import {
   selectESignatureSummaryForActiveUser,
 } from '../../../model/content/waivers/waiverSelectors'
 import {WaiversFirebase} from '../../../model/content/waivers/WaiversFirebase'
+import {refusalKey} from '../../../model/data/calls/refusals'
 import {codeOf} from '../../../model/data/codeOf'
-import {refusalKey} from '../../../model/data/refusals'
 import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import type {TextKey} from '../../../translations/textKeys'

@@ -1,8 +1,8 @@
 import {CancelledError, useQueryClient} from '@tanstack/react-query'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
-import {FirebaseFunctionsError} from '../../../model/data/FirebaseFunctionsError'
+import {FirebaseFunctionsCallable} from '../../../model/data/calls/FirebaseFunctionsCallable'
+import {FirebaseFunctionsError} from '../../../model/data/calls/FirebaseFunctionsError'
 
 /** The payload of "api-create". */
 type GeneratedImageRequest = {

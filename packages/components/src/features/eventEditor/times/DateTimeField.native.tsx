@@ -1,7 +1,7 @@
 import DateTimePicker from '@react-native-community/datetimepicker'
 import {useState} from 'react'
 import {Platform, StyleSheet, View} from 'react-native'
-import type {ClockTime} from '../../../model/data/dates'
+import type {ClockTime} from '../../../model/time/dates'
 import {TranslationEngine} from '../../../translations/TranslationEngine'
 import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'

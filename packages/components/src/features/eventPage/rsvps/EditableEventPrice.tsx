@@ -3,8 +3,8 @@ import {useContext, useEffect, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {refusalKey} from '../../../model/data/refusals'
-import {WarmUpFunction} from '../../../model/data/WarmUpFunction'
+import {refusalKey} from '../../../model/data/calls/refusals'
+import {WarmUpFunction} from '../../../model/data/calls/WarmUpFunction'
 import {
   type EventAttendanceRecord,
   type EventPaymentRecord,

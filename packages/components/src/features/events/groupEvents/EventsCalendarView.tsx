@@ -5,16 +5,16 @@ import {useContext, useEffect, useEffectEvent, useMemo, useRef, useState} from '
 import {Animated, StyleSheet, View} from 'react-native'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {useCommunityEventsQuery} from '../../../model/events/queries/useCommunityEventsQuery'
+import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {
   addMonths,
   dayText,
   startOfDayText,
   startOfMonth,
   toClockTime,
-} from '../../../model/data/dates'
-import {DAY} from '../../../model/data/durations'
-import {useCommunityEventsQuery} from '../../../model/events/queries/useCommunityEventsQuery'
-import {CommunityContext} from '../../../model/groups/CommunityContext'
+} from '../../../model/time/dates'
+import {DAY} from '../../../model/time/durations'
 import {TranslationEngine} from '../../../translations/TranslationEngine'
 import {useTranslation} from '../../../translations/useTranslation'
 import {ZorviIconButton} from '../../../ui/buttons/ZorviIconButton'

@@ -4,7 +4,7 @@ import {useContext, useEffect, useEffectEvent, useMemo, useRef, useState} from '
 import {Platform, StyleSheet, View} from 'react-native'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
+import {useCommunityStateQuery} from '../../../model/data/calls/useCommunityStateQuery'
 import {useMinCodeVersion} from '../../../model/device/useMinCodeVersion'
 import {eventEnd, type EventRecord} from '../../../model/events/eventRecords'
 import {

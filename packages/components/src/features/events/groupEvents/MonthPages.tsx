@@ -1,5 +1,6 @@
 import {type Ref, useImperativeHandle, useRef, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
+import {useClock} from '../../../model/events/useClock'
 import {
   addDays,
   addMonths,
@@ -7,8 +8,7 @@ import {
   daysOfMonth,
   startOfDay,
   startOfMonth,
-} from '../../../model/data/dates'
-import {useClock} from '../../../model/events/useClock'
+} from '../../../model/time/dates'
 import {TranslationEngine} from '../../../translations/TranslationEngine'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {InertView} from '../../../ui/focus/InertView'

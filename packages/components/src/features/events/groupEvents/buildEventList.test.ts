@@ -1,6 +1,6 @@
-import {startOfDay} from '../../../model/data/dates'
-import {HOUR} from '../../../model/data/durations'
 import type {EventRecord} from '../../../model/events/eventRecords'
+import {startOfDay} from '../../../model/time/dates'
+import {HOUR} from '../../../model/time/durations'
 import {startTranslations} from '../../../translations/startTranslations'
 import {buildEventList, findRowOfTime} from './buildEventList'
 

@@ -1,6 +1,6 @@
-import {startOfDay} from '../../../model/data/dates'
 import {eventEnd, type EventRecord} from '../../../model/events/eventRecords'
 import {EventListViewLabel} from '../../../model/events/rules/eventTexts'
+import {startOfDay} from '../../../model/time/dates'
 import {NormalizeForSearch} from '../../../translations/textHelpers'
 
 export type EventListSection = 'now' | 'past' | 'pending' | 'upcoming'

@@ -12,10 +12,10 @@ import {
   selectUserImpressionMetricsLoaded,
 } from '../../../model/analytics/userEventsSelectors'
 import {selectActiveUserCreationTimestamp} from '../../../model/auth/userSettingsSelectors'
-import {SECOND, WEEK} from '../../../model/data/durations'
 import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
 import {useHasRolePermission} from '../../../model/roles/useHasRolePermission'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {SECOND, WEEK} from '../../../model/time/durations'
 import {useTranslation} from '../../../translations/useTranslation'
 import {CloseButton} from '../../../ui/buttons/CloseButton'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'

@@ -5,9 +5,9 @@ import {Keyboard, StyleSheet} from 'react-native'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {randomUuid} from '../../../model/analytics/randomUuid'
-import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
-import {refusalKey} from '../../../model/data/refusals'
-import {WarmUpFunction} from '../../../model/data/WarmUpFunction'
+import {FirebaseFunctionsCallable} from '../../../model/data/calls/FirebaseFunctionsCallable'
+import {refusalKey} from '../../../model/data/calls/refusals'
+import {WarmUpFunction} from '../../../model/data/calls/WarmUpFunction'
 import {
   type EmailInvitesAnswer,
   FirebaseCreateEmailInvites,

@@ -1,6 +1,6 @@
 import Sparkles from 'lucide-react-native/icons/sparkles'
-import {useApiCreateMutation} from '../../../model/data/apiQueries'
-import {askAgain} from '../../../model/data/lostAnswers'
+import {useApiCreateMutation} from '../../../model/data/calls/apiQueries'
+import {askAgain} from '../../../model/data/calls/lostAnswers'
 import {t} from '../../../translations/translate'
 import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
 

@@ -3,7 +3,7 @@ import {Keyboard, ScrollView, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {selectActiveUserCommunityIds} from '../../../model/auth/userSettingsSelectors'
-import {isAwaited} from '../../../model/data/isAwaited'
+import {isAwaited} from '../../../model/data/calls/isAwaited'
 import {
   type DiscoveryFeedGroup,
   useDiscoveryFeedQuery,

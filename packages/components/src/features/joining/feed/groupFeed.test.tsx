@@ -6,8 +6,8 @@ import {Provider} from 'react-redux'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {LoggingContext} from '../../../model/analytics/LoggingContext'
 import {LoggingService} from '../../../model/analytics/LoggingService'
-import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
-import {clearQueryCache, createQueryClient} from '../../../model/data/queryClient'
+import {FirebaseFunctionsCallable} from '../../../model/data/calls/FirebaseFunctionsCallable'
+import {clearQueryCache, createQueryClient} from '../../../model/data/calls/queryClient'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {type GroupFeedItem, useGroupFeedQuery} from '../../../model/groups/useGroupFeedQuery'
 import {
@@ -16,7 +16,7 @@ import {
 } from '../../../model/navigation/useZorviNavigation'
 import {MarkdownItem} from './MarkdownItem'
 
-jest.mock('../../../model/data/FirebaseFunctionsCallable')
+jest.mock('../../../model/data/calls/FirebaseFunctionsCallable')
 
 it('asks for page after page until one names no next, with 0 as good a cursor as any', async () => {
   const call = jest.mocked(FirebaseFunctionsCallable)

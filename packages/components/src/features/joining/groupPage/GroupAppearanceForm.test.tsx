@@ -6,7 +6,7 @@ import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-na
 import {PaperProvider} from 'react-native-paper'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
-import {clearQueryCache, createQueryClient} from '../../../model/data/queryClient'
+import {clearQueryCache, createQueryClient} from '../../../model/data/calls/queryClient'
 import {CommunityProfileLoaded} from '../../../model/groups/groupsActions'
 import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 import {
@@ -22,16 +22,16 @@ import {GroupAppearanceFormContextProvider} from './GroupAppearanceFormContext'
 const mockCall = jest.fn(async (_payload: object): Promise<object> => ({}))
 const mockWrite = jest.fn(async (_change: object) => undefined)
 
-jest.mock('../../../model/data/FirebaseFunctions', () => ({
-  ...jest.requireActual<object>('../../../model/data/FirebaseFunctions'),
+jest.mock('../../../model/data/calls/FirebaseFunctions', () => ({
+  ...jest.requireActual<object>('../../../model/data/calls/FirebaseFunctions'),
   FirebaseFunctions: () => ({
     httpsCallable: () => async (payload: object) => ({data: await mockCall(payload)}),
   }),
 }))
-jest.mock('../../../model/data/FirebaseDatabase', () => ({
+jest.mock('../../../model/data/database/FirebaseDatabase', () => ({
   FirebaseDatabase: () => ({ref: () => ({off: jest.fn(), on: jest.fn(), update: mockWrite})}),
 }))
-jest.mock('../../../model/data/writeWhileConnected', () => ({
+jest.mock('../../../model/data/database/writeWhileConnected', () => ({
   writeWhileConnected: (write: () => Promise<unknown>) => write(),
 }))
 

@@ -3,7 +3,7 @@ import {QueryClientProvider} from '@tanstack/react-query'
 import {act, render, screen} from '@testing-library/react-native'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
-import {clearQueryCache, createQueryClient} from '../../../model/data/queryClient'
+import {clearQueryCache, createQueryClient} from '../../../model/data/calls/queryClient'
 import {GroupMembership} from '../../../model/groups/join/GroupMembership'
 import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 import {
@@ -15,10 +15,10 @@ import type {RootState} from '../../../model/store/RootState'
 import {GroupPage} from './GroupPage'
 
 const mockEvents = Array.from({length: 8}, (_, index) => ({id: `e${index}`, name: `Run ${index}`}))
-jest.mock('../../../model/data/FirebaseFunctions', () => ({
+jest.mock('../../../model/data/calls/FirebaseFunctions', () => ({
   FirebaseFunctions: () => ({httpsCallable: () => async () => ({data: {events: mockEvents}})}),
 }))
-jest.mock('../../../model/data/FirebaseDatabase', () => ({
+jest.mock('../../../model/data/database/FirebaseDatabase', () => ({
   FirebaseDatabase: () => ({ref: () => ({off: jest.fn(), on: jest.fn()})}),
 }))
 jest.mock('../join/JoinNowButton', () => ({JoinNowButton: () => null}))

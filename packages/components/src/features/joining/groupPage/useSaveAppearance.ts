@@ -1,5 +1,5 @@
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {writeWhileConnected} from '../../../model/data/writeWhileConnected'
+import {writeWhileConnected} from '../../../model/data/database/writeWhileConnected'
 import {CommunityFirebase} from '../../../model/groups/CommunityFirebase'
 import type {GroupAppearance} from '../../../model/groups/profile/appearanceRules'
 import {CommunityProfilesFirebase} from '../../../model/groups/profile/CommunityProfilesFirebase'

@@ -7,8 +7,8 @@ import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {isSettled} from '../../../model/data/isAwaited'
-import {useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
+import {isSettled} from '../../../model/data/calls/isAwaited'
+import {useCommunityStateQuery} from '../../../model/data/calls/useCommunityStateQuery'
 import {useMinCodeVersion} from '../../../model/device/useMinCodeVersion'
 import {
   useCheckInMilestoneAlertVisibility,

@@ -8,11 +8,11 @@ import {Hosts} from '../../../config/settings'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {LoggingContext} from '../../../model/analytics/LoggingContext'
 import {LoggingService} from '../../../model/analytics/LoggingService'
-import {clearQueryCache, createQueryClient} from '../../../model/data/queryClient'
+import {clearQueryCache, createQueryClient} from '../../../model/data/calls/queryClient'
 import {
   CommunityStateQueryKey,
   type RolePermissions,
-} from '../../../model/data/useCommunityStateQuery'
+} from '../../../model/data/calls/useCommunityStateQuery'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import type {CommunityMemberRecord} from '../../../model/groups/communityRecords'
 import {
@@ -27,7 +27,7 @@ import {SnackbarDispatchContext} from '../../../ui/overlays/SnackbarContext'
 import {GroupSettings} from './GroupSettings'
 
 jest.mock('expo-clipboard', () => ({setStringAsync: jest.fn(async () => true)}))
-jest.mock('../../../model/data/attachListener', () => ({attachListener: jest.fn()}))
+jest.mock('../../../model/data/database/attachListener', () => ({attachListener: jest.fn()}))
 // These sections read areas of their own.
 jest.mock('../../content/benefits/Benefits', () => ({Benefits: () => null}))
 jest.mock('../../content/pages/Documents', () => ({Documents: () => null}))

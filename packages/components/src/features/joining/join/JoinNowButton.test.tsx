@@ -7,7 +7,7 @@ import {Provider} from 'react-redux'
 import {SignedInAction} from '../../../model/auth/authActions'
 import {UserSettingsChanged} from '../../../model/auth/userSettingsActions'
 import type {UserSettingsRecord} from '../../../model/auth/userSettingsRecord'
-import {clearQueryCache, createQueryClient} from '../../../model/data/queryClient'
+import {clearQueryCache, createQueryClient} from '../../../model/data/calls/queryClient'
 import {useGroupMembership} from '../../../model/groups/join/useGroupMembership'
 import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 import type {PersonalInvite} from '../../../model/invites/personalInvite'
@@ -24,8 +24,8 @@ import {JoinNowButton} from './JoinNowButton'
 const mockCall = jest.fn(async (_name: string, _payload: object): Promise<unknown> => ({}))
 const mockWrite = jest.fn(async (_change: unknown) => undefined)
 
-jest.mock('../../../model/data/FirebaseFunctions', () => ({
-  ...jest.requireActual<object>('../../../model/data/FirebaseFunctions'),
+jest.mock('../../../model/data/calls/FirebaseFunctions', () => ({
+  ...jest.requireActual<object>('../../../model/data/calls/FirebaseFunctions'),
   FirebaseFunctions: () => ({
     httpsCallable: (name: string) => async (payload: {warmUp?: boolean}) => ({
       data: payload.warmUp ? null : await mockCall(name, payload),
@@ -33,7 +33,7 @@ jest.mock('../../../model/data/FirebaseFunctions', () => ({
   }),
 }))
 type Listener = (snapshot: {val: () => boolean}) => void
-jest.mock('../../../model/data/FirebaseDatabase', () => ({
+jest.mock('../../../model/data/database/FirebaseDatabase', () => ({
   FirebaseDatabase: () => ({
     ref: (path: string) => ({
       off: jest.fn(),

@@ -1,7 +1,7 @@
 import {useRef} from 'react'
 import {type HostInstance, StyleSheet, View} from 'react-native'
 import {UserSettingsFirebase} from '../../../model/auth/UserSettingsFirebase'
-import {writeWhileConnected} from '../../../model/data/writeWhileConnected'
+import {writeWhileConnected} from '../../../model/data/database/writeWhileConnected'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'

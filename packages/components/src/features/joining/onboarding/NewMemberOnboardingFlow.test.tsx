@@ -5,7 +5,7 @@ import {SafeAreaInsetsContext} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
 import {LoggingContext} from '../../../model/analytics/LoggingContext'
 import {LoggingService} from '../../../model/analytics/LoggingService'
-import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
+import {FirebaseFunctionsCallable} from '../../../model/data/calls/FirebaseFunctionsCallable'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {WelcomeMessageQueryKey} from '../../../model/groups/welcome/useWelcomeMessageQuery'
 import {WelcomeMessageFirebase} from '../../../model/groups/welcome/WelcomeMessageFirebase'
@@ -23,7 +23,7 @@ import type {PrivateInfoFormValues} from '../../account/privateInfo/PrivateInfoS
 import {usePrivateInfo} from '../../account/privateInfo/usePrivateInfo'
 import {NewMemberOnboardingFlow} from './NewMemberOnboardingFlow'
 
-jest.mock('../../../model/data/FirebaseFunctionsCallable')
+jest.mock('../../../model/data/calls/FirebaseFunctionsCallable')
 jest.mock('../../account/privateInfo/usePrivateInfo')
 jest.mock('../../account/privateInfo/PrivateInfoForm', () => ({PrivateInfoForm: () => null}))
 jest.mock('../../account/privateInfo/PrivateInfoFormProvider')

@@ -4,14 +4,14 @@ import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import {Text} from 'react-native'
 import {SafeAreaInsetsContext} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
-import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
+import {FirebaseFunctionsCallable} from '../../../model/data/calls/FirebaseFunctionsCallable'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {startTranslations} from '../../../translations/startTranslations'
 import {SnackbarProvider} from '../../../ui/overlays/SnackbarProvider'
 import {LoginAndRegistrationForm} from '../../auth/login/LoginAndRegistrationForm'
 import {RequestToJoinFlow} from './RequestToJoinFlow'
 
-jest.mock('../../../model/data/FirebaseFunctionsCallable')
+jest.mock('../../../model/data/calls/FirebaseFunctionsCallable')
 jest.mock('../../auth/login/LoginAndRegistrationForm', () => ({
   LoginAndRegistrationForm: jest.fn(),
 }))

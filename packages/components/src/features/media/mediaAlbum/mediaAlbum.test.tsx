@@ -3,9 +3,9 @@ import {QueryClientProvider} from '@tanstack/react-query'
 import {act, renderHook} from '@testing-library/react-native'
 import type {ReactNode} from 'react'
 import {Provider} from 'react-redux'
-import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
-import {CleanUpAllSharedListeners} from '../../../model/data/Listeners'
-import {clearQueryCache, createQueryClient} from '../../../model/data/queryClient'
+import {FirebaseFunctionsCallable} from '../../../model/data/calls/FirebaseFunctionsCallable'
+import {clearQueryCache, createQueryClient} from '../../../model/data/calls/queryClient'
+import {CleanUpAllSharedListeners} from '../../../model/data/database/Listeners'
 import type {
   MediaAlbumEntriesRequest,
   MediaAlbumEntry,
@@ -21,7 +21,7 @@ import {
 import {useMutatePendingMediaAlbumUpload} from './pendingMediaUploads'
 import {useMediaAlbumGridItems} from './useMediaAlbumGridItems'
 
-jest.mock('../../../model/data/FirebaseFunctionsCallable', () => ({
+jest.mock('../../../model/data/calls/FirebaseFunctionsCallable', () => ({
   FirebaseFunctionsCallable: jest.fn(),
 }))
 

@@ -2,9 +2,9 @@ import {useMutation, useQueryClient} from '@tanstack/react-query'
 import {useSelector} from 'react-redux'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
-import {fetchNow, useApiRemoveMutation} from '../../../model/data/apiQueries'
-import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
-import {isAnswerLost} from '../../../model/data/lostAnswers'
+import {fetchNow, useApiRemoveMutation} from '../../../model/data/calls/apiQueries'
+import {FirebaseFunctionsCallable} from '../../../model/data/calls/FirebaseFunctionsCallable'
+import {isAnswerLost} from '../../../model/data/calls/lostAnswers'
 import type {
   MediaAlbumEntriesRequest,
   MediaAlbumResponse,

@@ -2,7 +2,7 @@ import {atom, useAtomValue, useStore} from 'jotai'
 import {useMemo} from 'react'
 import {useSelector} from 'react-redux'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
-import {Listeners} from '../../../model/data/Listeners'
+import {Listeners} from '../../../model/data/database/Listeners'
 import type {
   MediaAlbumEntry,
   MediaAlbumUploadSource,

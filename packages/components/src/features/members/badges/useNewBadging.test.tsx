@@ -10,11 +10,11 @@ import {useCountedVisits} from './lastVisits'
 import {useNewBadging} from './useNewBadging'
 
 const written: string[] = []
-jest.mock('../../../model/data/getServerTimestamp', () => ({
+jest.mock('../../../model/data/database/getServerTimestamp', () => ({
   getServerTimestamp: async () => Date.now(),
 }))
 jest.mock('../../../model/analytics/untilAnswered', () => ({untilAnswered: async () => {}}))
-jest.mock('../../../model/data/FirebaseDatabase', () => ({
+jest.mock('../../../model/data/database/FirebaseDatabase', () => ({
   FirebaseDatabase: () => ({ref: (path: string) => ({update: async () => written.push(path)})}),
 }))
 

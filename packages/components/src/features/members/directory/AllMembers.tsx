@@ -4,7 +4,7 @@ import {Platform, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import type {RoleRecord} from '../../../model/data/useCommunityStateQuery'
+import type {RoleRecord} from '../../../model/data/calls/useCommunityStateQuery'
 import {
   selectActiveCommunityId,
   selectHasCommunityMembers,

@@ -2,7 +2,7 @@ import {useIsFocused} from '@react-navigation/native'
 import {useMemo} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
+import {useCommunityStateQuery} from '../../../model/data/calls/useCommunityStateQuery'
 import {selectHasMemberMetrics} from '../../../model/groups/communitiesSelectors'
 import {useMyContactsByGroupQuery} from '../../../model/invites/contacts/useMyContactsByGroupQuery'
 import {

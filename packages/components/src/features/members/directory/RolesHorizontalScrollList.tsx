@@ -1,7 +1,7 @@
 import Plus from 'lucide-react-native/icons/plus'
 import {Platform, ScrollView, StyleSheet} from 'react-native'
 import {useSelector} from 'react-redux'
-import type {RoleRecord} from '../../../model/data/useCommunityStateQuery'
+import type {RoleRecord} from '../../../model/data/calls/useCommunityStateQuery'
 import {selectActiveUserIsAdminInActiveCommunity} from '../../../model/members/memberSelectors'
 import {useTranslation} from '../../../translations/useTranslation'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'

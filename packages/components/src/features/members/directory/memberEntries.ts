@@ -1,4 +1,4 @@
-import type {RoleRecord} from '../../../model/data/useCommunityStateQuery'
+import type {RoleRecord} from '../../../model/data/calls/useCommunityStateQuery'
 import type {CommunityMemberRecord, CommunityMembers} from '../../../model/groups/communityRecords'
 import {SortByFullName} from '../../../model/members/memberOrder'
 import type {RoleAssignments} from '../../../model/roles/roleRecords'

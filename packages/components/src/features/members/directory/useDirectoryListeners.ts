@@ -1,6 +1,6 @@
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
+import {useCommunityStateQuery} from '../../../model/data/calls/useCommunityStateQuery'
 import {useMinCodeVersion} from '../../../model/device/useMinCodeVersion'
 import {selectActiveUserIsAdminInActiveCommunity} from '../../../model/members/memberSelectors'
 import {MembersFirebase} from '../../../model/members/MembersFirebase'

@@ -6,9 +6,9 @@ import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {SelectedUserChanged} from '../../../model/auth/userProfilesActions'
-import {FirebaseFunctions} from '../../../model/data/FirebaseFunctions'
-import {askUntilAnswered} from '../../../model/data/lostAnswers'
-import {refusalKey} from '../../../model/data/refusals'
+import {FirebaseFunctions} from '../../../model/data/calls/FirebaseFunctions'
+import {askUntilAnswered} from '../../../model/data/calls/lostAnswers'
+import {refusalKey} from '../../../model/data/calls/refusals'
 import {
   selectActiveCommunity,
   selectActiveCommunityId,

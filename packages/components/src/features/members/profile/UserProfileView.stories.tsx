@@ -1,10 +1,10 @@
 import {QueryClientProvider} from '@tanstack/react-query'
 import {type ReactNode, useState} from 'react'
-import {createQueryClient} from '../../../model/data/queryClient'
+import {createQueryClient} from '../../../model/data/calls/queryClient'
 import {
   type CommunityState,
   CommunityStateQueryKey,
-} from '../../../model/data/useCommunityStateQuery'
+} from '../../../model/data/calls/useCommunityStateQuery'
 import {Scrolling} from '../../../ui/gallery/Scrolling'
 import type {StoryGroup} from '../../../ui/gallery/storyGroup'
 import {TESTDATA_COMMUNITY_PROFILES, TESTDATA_USER_PROFILES} from '../../gallery/TestData'

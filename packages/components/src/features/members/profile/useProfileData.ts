@@ -4,7 +4,7 @@ import {useSelector} from 'react-redux'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {UserSettingsFirebase} from '../../../model/auth/UserSettingsFirebase'
 import {selectActiveUserCommunityIds} from '../../../model/auth/userSettingsSelectors'
-import {isAwaited, isSettled} from '../../../model/data/isAwaited'
+import {isAwaited, isSettled} from '../../../model/data/calls/isAwaited'
 import {
   selectActiveCommunityId,
   selectAllCommunityProfiles,

@@ -1,7 +1,7 @@
 import {useContext, useEffect} from 'react'
 import {Keyboard} from 'react-native'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {WarmUpFunction} from '../../../model/data/WarmUpFunction'
+import {WarmUpFunction} from '../../../model/data/calls/WarmUpFunction'
 import {useTranslation} from '../../../translations/useTranslation'
 import {GandroContext} from '../../../ui/flow/GandroContext'
 import {StepIntro} from '../../../ui/flow/StepIntro'

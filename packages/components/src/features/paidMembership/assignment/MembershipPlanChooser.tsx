@@ -3,7 +3,7 @@ import CornerDownRight from 'lucide-react-native/icons/corner-down-right'
 import {useReducer} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {refusalKey} from '../../../model/data/refusals'
+import {refusalKey} from '../../../model/data/calls/refusals'
 import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
 import {
   selectActiveGroupAllMembershipPlans,

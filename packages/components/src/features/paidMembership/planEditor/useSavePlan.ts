@@ -1,7 +1,7 @@
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
-import {useRequestId} from '../../../model/data/useRequestId'
+import {FirebaseFunctionsCallable} from '../../../model/data/calls/FirebaseFunctionsCallable'
+import {useRequestId} from '../../../model/data/calls/useRequestId'
 import {useOpenedGroupId} from '../../../model/groups/useOpenedGroupId'
 import type {
   MembershipPlanRecord,

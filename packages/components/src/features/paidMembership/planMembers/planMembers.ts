@@ -1,4 +1,3 @@
-import {dayText} from '../../../model/data/dates'
 import type {CommunityMemberRecord} from '../../../model/groups/communityRecords'
 import {FilterMemberByName} from '../../../model/members/FilterMemberByName'
 import {SortByFullName} from '../../../model/members/memberOrder'
@@ -8,6 +7,7 @@ import type {
   SubscriptionRecord,
 } from '../../../model/payments/membershipRecords'
 import {StripeSubscriptionHelper} from '../../../model/payments/membershipRules'
+import {dayText} from '../../../model/time/dates'
 import {t} from '../../../translations/translate'
 
 type Members = Readonly<Record<string, CommunityMemberRecord>>

@@ -1,7 +1,7 @@
 import {use, useRef} from 'react'
 import {useSelector} from 'react-redux'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {refusalKey} from '../../../model/data/refusals'
+import {refusalKey} from '../../../model/data/calls/refusals'
 import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
 import type {MembershipPlanRecord} from '../../../model/payments/membershipRecords'
 import {assignPlan} from '../assignment/assignPlan'

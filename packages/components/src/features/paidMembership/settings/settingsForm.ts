@@ -1,4 +1,4 @@
-import type {RoleRecord} from '../../../model/data/useCommunityStateQuery'
+import type {RoleRecord} from '../../../model/data/calls/useCommunityStateQuery'
 import type {
   MembershipType,
   PaidMembershipSettingsRecord,

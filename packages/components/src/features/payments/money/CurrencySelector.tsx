@@ -3,11 +3,11 @@ import ChevronDown from 'lucide-react-native/icons/chevron-down'
 import {useState} from 'react'
 import {StyleSheet, Text, View} from 'react-native'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {refusalKey} from '../../../model/data/refusals'
+import {refusalKey} from '../../../model/data/calls/refusals'
 import {
   type CommunityState,
   CommunityStateQueryKey,
-} from '../../../model/data/useCommunityStateQuery'
+} from '../../../model/data/calls/useCommunityStateQuery'
 import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 import {saveCommunityProfile} from '../../../model/groups/profile/saveCommunityProfile'
 import {CurrencyUtils} from '../../../model/payments/money/CurrencyUtils'

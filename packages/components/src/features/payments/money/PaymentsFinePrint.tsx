@@ -1,5 +1,5 @@
 import {useContext} from 'react'
-import {useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
+import {useCommunityStateQuery} from '../../../model/data/calls/useCommunityStateQuery'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {useLinkedStripeAccount} from '../../../model/payments/account/useLinkedStripeAccount'
 import {CurrencyUtils} from '../../../model/payments/money/CurrencyUtils'

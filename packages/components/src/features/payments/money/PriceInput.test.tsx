@@ -5,8 +5,8 @@ import {useState} from 'react'
 import {PaperProvider} from 'react-native-paper'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
-import {clearQueryCache, createQueryClient} from '../../../model/data/queryClient'
-import {CommunityStateQueryKey} from '../../../model/data/useCommunityStateQuery'
+import {clearQueryCache, createQueryClient} from '../../../model/data/calls/queryClient'
+import {CommunityStateQueryKey} from '../../../model/data/calls/useCommunityStateQuery'
 import {CommunityProfileLoaded} from '../../../model/groups/groupsActions'
 import {readPrice} from '../../../model/payments/money/priceText'
 import {rootReducer} from '../../../model/root/rootReducer'
@@ -14,15 +14,15 @@ import type {RootState} from '../../../model/store/RootState'
 import {PriceInput} from './PriceInput'
 
 const mockCall = jest.fn(async (_name: string, _payload: object): Promise<unknown> => ({}))
-jest.mock('../../../model/data/FirebaseFunctions', () => ({
-  ...jest.requireActual<object>('../../../model/data/FirebaseFunctions'),
+jest.mock('../../../model/data/calls/FirebaseFunctions', () => ({
+  ...jest.requireActual<object>('../../../model/data/calls/FirebaseFunctions'),
   FirebaseFunctions: () => ({
     httpsCallable: (name: string) => async (payload: object) => ({
       data: await mockCall(name, payload),
     }),
   }),
 }))
-jest.mock('../../../model/data/attachListener', () => ({attachListener: jest.fn()}))
+jest.mock('../../../model/data/database/attachListener', () => ({attachListener: jest.fn()}))
 
 const metrics = {
   frame: {height: 800, width: 400, x: 0, y: 0},

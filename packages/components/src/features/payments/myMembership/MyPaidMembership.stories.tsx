@@ -1,6 +1,6 @@
 import {useState} from 'react'
-import {DAY} from '../../../model/data/durations'
 import {PaidMembershipStatus} from '../../../model/payments/membershipRecords'
+import {DAY} from '../../../model/time/durations'
 import {ZorviCard} from '../../../ui/cards/ZorviCard'
 import type {StoryGroup} from '../../../ui/gallery/storyGroup'
 import {Variants} from '../../../ui/gallery/Variants'

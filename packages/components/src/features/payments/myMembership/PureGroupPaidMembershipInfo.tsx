@@ -1,5 +1,4 @@
 import {StyleSheet, View} from 'react-native'
-import {addDays} from '../../../model/data/dates'
 import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {formatDay, formatOrdinalDay} from '../../../model/payments/dayTexts'
@@ -9,6 +8,7 @@ import {
   type SubscriptionRecord,
 } from '../../../model/payments/membershipRecords'
 import {SharedMembershipTierUtils} from '../../../model/payments/membershipRules'
+import {addDays} from '../../../model/time/dates'
 import {t} from '../../../translations/translate'
 import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'

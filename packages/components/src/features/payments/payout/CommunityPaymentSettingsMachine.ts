@@ -1,7 +1,7 @@
 import {Platform} from 'react-native'
 import {assign, setup} from 'xstate'
 import {GetZorviConfig} from '../../../config/ZorviConfig'
-import {FirebaseFunctions} from '../../../model/data/FirebaseFunctions'
+import {FirebaseFunctions} from '../../../model/data/calls/FirebaseFunctions'
 import {
   ResolveStripeAccountStatus,
   StripeAccountStatus,

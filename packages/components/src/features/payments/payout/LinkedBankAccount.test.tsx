@@ -13,15 +13,15 @@ import {SnackbarProvider} from '../../../ui/overlays/SnackbarProvider'
 import {LinkedBankAccount} from './LinkedBankAccount'
 
 const mockCall = jest.fn(async (_name: string): Promise<unknown> => null)
-jest.mock('../../../model/data/FirebaseFunctions', () => ({
-  ...jest.requireActual<object>('../../../model/data/FirebaseFunctions'),
+jest.mock('../../../model/data/calls/FirebaseFunctions', () => ({
+  ...jest.requireActual<object>('../../../model/data/calls/FirebaseFunctions'),
   FirebaseFunctions: () => ({
     httpsCallable: (name: string) => async () => ({data: await mockCall(name)}),
   }),
 }))
-jest.mock('../../../model/data/attachListener', () => ({attachListener: jest.fn()}))
+jest.mock('../../../model/data/database/attachListener', () => ({attachListener: jest.fn()}))
 const mockWrite = jest.fn(async (): Promise<void> => undefined)
-jest.mock('../../../model/data/writeWhileConnected', () => ({
+jest.mock('../../../model/data/database/writeWhileConnected', () => ({
   writeWhileConnected: () => mockWrite(),
 }))
 const mockShow = jest.fn()

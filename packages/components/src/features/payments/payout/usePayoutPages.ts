@@ -1,7 +1,7 @@
 import {useRef, useState} from 'react'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {refusalKey} from '../../../model/data/refusals'
+import {refusalKey} from '../../../model/data/calls/refusals'
 import {reserveWindow} from '../../../model/navigation/reserveWindow'
 import {encodeOauthMetadataToUrl, type OAuthMetadata} from '../../../model/payments/oauthMetadata'
 import {useTranslation} from '../../../translations/useTranslation'

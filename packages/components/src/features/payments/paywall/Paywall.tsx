@@ -7,10 +7,10 @@ import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {UserSettingsFirebase} from '../../../model/auth/UserSettingsFirebase'
+import {refusalKey} from '../../../model/data/calls/refusals'
+import {WarmUpFunction} from '../../../model/data/calls/WarmUpFunction'
 import {codeOf} from '../../../model/data/codeOf'
-import {refusalKey} from '../../../model/data/refusals'
-import {WarmUpFunction} from '../../../model/data/WarmUpFunction'
-import {writeWhileConnected} from '../../../model/data/writeWhileConnected'
+import {writeWhileConnected} from '../../../model/data/database/writeWhileConnected'
 import {
   type CommunitiesRootState,
   selectAllCommunityProfiles,

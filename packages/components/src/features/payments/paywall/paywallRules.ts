@@ -1,4 +1,4 @@
-import type {RoleRecord} from '../../../model/data/useCommunityStateQuery'
+import type {RoleRecord} from '../../../model/data/calls/useCommunityStateQuery'
 import type {CommunityMemberRecord} from '../../../model/groups/communityRecords'
 import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 import {CommunityProfileUtils} from '../../../model/payments/CommunityProfileUtils'

@@ -1,7 +1,7 @@
 import type {LoggingService} from '../../../model/analytics/LoggingService'
-import {databasePath} from '../../../model/data/databasePath'
-import {FirebaseFunctionsCallable} from '../../../model/data/FirebaseFunctionsCallable'
-import {isAnswerLost, readNow} from '../../../model/data/lostAnswers'
+import {FirebaseFunctionsCallable} from '../../../model/data/calls/FirebaseFunctionsCallable'
+import {isAnswerLost, readNow} from '../../../model/data/calls/lostAnswers'
+import {databasePath} from '../../../model/data/database/databasePath'
 import {
   PriceAssignmentSource,
   type SubscriptionRecord,

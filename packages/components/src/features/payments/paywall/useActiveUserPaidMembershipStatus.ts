@@ -3,7 +3,10 @@ import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
-import {type RoleRecord, useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
+import {
+  type RoleRecord,
+  useCommunityStateQuery,
+} from '../../../model/data/calls/useCommunityStateQuery'
 import {
   type CommunitiesRootState,
   selectCommunityMember,

@@ -1,7 +1,7 @@
 import {StyleSheet, View} from 'react-native'
-import {addDays, dayText} from '../../../model/data/dates'
 import type {MembershipPlanRecord} from '../../../model/payments/membershipRecords'
 import {SharedMembershipTierUtils} from '../../../model/payments/membershipRules'
+import {addDays, dayText} from '../../../model/time/dates'
 import {useTranslation} from '../../../translations/useTranslation'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'

@@ -4,13 +4,13 @@ import {useEffect, useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
-import {refusalKey} from '../../../model/data/refusals'
+import {refusalKey} from '../../../model/data/calls/refusals'
 import {
   CommunityStateQueryKey,
   fetchStateNow,
   useCommunityStateQuery,
-} from '../../../model/data/useCommunityStateQuery'
-import {useRequestId} from '../../../model/data/useRequestId'
+} from '../../../model/data/calls/useCommunityStateQuery'
+import {useRequestId} from '../../../model/data/calls/useRequestId'
 import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
 import {useCreateRoleMutation, useUpdateRoleMutation} from '../../../model/roles/roleMutations'
 import {invalidateRoleAssignmentsQuery, RoleDetailsQueryKey} from '../../../model/roles/roleQueries'

@@ -1,4 +1,4 @@
-import type {RoleRecord} from '../../../model/data/useCommunityStateQuery'
+import type {RoleRecord} from '../../../model/data/calls/useCommunityStateQuery'
 import {toPercentage} from '../../../model/roles/percentage'
 
 /** What an admin enters about a role, besides its members. */

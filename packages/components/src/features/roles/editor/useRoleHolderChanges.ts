@@ -1,6 +1,6 @@
 import {isEqual} from 'es-toolkit/predicate/isEqual'
 import {useContext, useEffect, useState} from 'react'
-import {fetchNow} from '../../../model/data/apiQueries'
+import {fetchNow} from '../../../model/data/calls/apiQueries'
 import {useRoleDetailsQuery} from '../../../model/roles/roleQueries'
 import type {RoleDetails} from '../../../model/roles/roleRecords'
 import {

@@ -1,5 +1,5 @@
 import X from 'lucide-react-native/icons/x'
-import {refusalKey} from '../../../model/data/refusals'
+import {refusalKey} from '../../../model/data/calls/refusals'
 import type {CommunityMemberRecord} from '../../../model/groups/communityRecords'
 import {useRemoveRoleMemberMutation} from '../../../model/roles/roleMutations'
 import {useTranslation} from '../../../translations/useTranslation'

@@ -7,7 +7,7 @@ import {
   type CommunityState,
   CommunityStateQueryKey,
   useCommunityStateQuery,
-} from '../../../model/data/useCommunityStateQuery'
+} from '../../../model/data/calls/useCommunityStateQuery'
 import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
 import {swapRoles} from '../../../model/roles/rolePatches'
 import {useRoleAssignmentsQuery} from '../../../model/roles/roleQueries'

@@ -2,8 +2,8 @@ import {configureStore} from '@reduxjs/toolkit'
 import {QueryClientProvider} from '@tanstack/react-query'
 import {act, renderHook, waitFor} from '@testing-library/react-native'
 import {Provider} from 'react-redux'
-import {clearQueryCache, createQueryClient} from '../../../model/data/queryClient'
-import type {RoleRecord} from '../../../model/data/useCommunityStateQuery'
+import {clearQueryCache, createQueryClient} from '../../../model/data/calls/queryClient'
+import type {RoleRecord} from '../../../model/data/calls/useCommunityStateQuery'
 import {ActiveCommunityChanged} from '../../../model/groups/groupsActions'
 import {rootReducer} from '../../../model/root/rootReducer'
 import {SnackbarProvider} from '../../../ui/overlays/SnackbarProvider'
@@ -11,7 +11,7 @@ import {usePermissionsForm} from './usePermissionsForm'
 
 let mockRoles: RoleRecord[]
 const mockUpdate = jest.fn()
-jest.mock('../../../model/data/FirebaseFunctionsCallable', () => ({
+jest.mock('../../../model/data/calls/FirebaseFunctionsCallable', () => ({
   FirebaseFunctionsCallable: async ({name, payload}: {name: string; payload: object}) => {
     if (name === 'api-update') mockUpdate(payload)
     return {data: name === 'api-fetch' ? {communityRoles: mockRoles} : null}

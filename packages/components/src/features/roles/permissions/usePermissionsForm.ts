@@ -1,7 +1,10 @@
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {fetchStateNow, useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
-import {writeWhileConnected} from '../../../model/data/writeWhileConnected'
+import {
+  fetchStateNow,
+  useCommunityStateQuery,
+} from '../../../model/data/calls/useCommunityStateQuery'
+import {writeWhileConnected} from '../../../model/data/database/writeWhileConnected'
 import {
   selectActiveCommunityId,
   selectActiveCommunitySettings,

@@ -3,7 +3,7 @@ import {useEffect, useEffectEvent} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import type {RoleRecord} from '../../../model/data/useCommunityStateQuery'
+import type {RoleRecord} from '../../../model/data/calls/useCommunityStateQuery'
 import {
   checkedIds,
   type CheckedRoles,

@@ -1,7 +1,10 @@
 import {useState} from 'react'
 import {type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle} from 'react-native'
 import {useSelector} from 'react-redux'
-import {type RoleRecord, useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
+import {
+  type RoleRecord,
+  useCommunityStateQuery,
+} from '../../../model/data/calls/useCommunityStateQuery'
 import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
 import {type CheckedRoles, isAdminRole, type RolePickerMode} from '../../../model/roles/roleChoice'
 import {useTranslation} from '../../../translations/useTranslation'

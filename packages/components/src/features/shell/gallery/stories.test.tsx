@@ -2,7 +2,7 @@ import {NavigationContainer} from '@react-navigation/native'
 import {QueryClientProvider} from '@tanstack/react-query'
 import {act, render, screen} from '@testing-library/react-native'
 import type * as Paper from 'react-native-paper'
-import {clearQueryCache, createQueryClient} from '../../../model/data/queryClient'
+import {clearQueryCache, createQueryClient} from '../../../model/data/calls/queryClient'
 import {GalleryScreens} from './GalleryScreens'
 import {loadStories} from './stories'
 
@@ -15,11 +15,11 @@ jest.mock('../../../ui/overlays/layers/OverlayHost', () => ({
   OverlayHost: jest.requireActual<typeof Paper>('react-native-paper').Portal.Host,
 }))
 // Nobody answers: a story shows what it was given.
-jest.mock('../../../model/data/FirebaseFunctions', () => ({
-  ...jest.requireActual<object>('../../../model/data/FirebaseFunctions'),
+jest.mock('../../../model/data/calls/FirebaseFunctions', () => ({
+  ...jest.requireActual<object>('../../../model/data/calls/FirebaseFunctions'),
   FirebaseFunctions: () => ({httpsCallable: () => () => new Promise(() => undefined)}),
 }))
-jest.mock('../../../model/data/FirebaseDatabase', () => ({
+jest.mock('../../../model/data/database/FirebaseDatabase', () => ({
   FirebaseDatabase: () => ({ref: () => ({off: jest.fn(), on: jest.fn()})}),
 }))
 

@@ -1,7 +1,7 @@
 import {useContext, useRef} from 'react'
 import {StyleSheet} from 'react-native'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {useApiCreateMutation} from '../../../model/data/apiQueries'
+import {useApiCreateMutation} from '../../../model/data/calls/apiQueries'
 import {t} from '../../../translations/translate'
 import {GandroContext} from '../../../ui/flow/GandroContext'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'

@@ -1,6 +1,6 @@
 import {useContext, useRef, useState} from 'react'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {useApiCreateMutation} from '../../../model/data/apiQueries'
+import {useApiCreateMutation} from '../../../model/data/calls/apiQueries'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {useAssetUploader} from '../../../model/media/upload/useAssetUploader'
 import {useUploadMark} from '../../../model/topics/useUploadMark'

@@ -13,7 +13,7 @@ import {
   THREAD_TYPE_SUPPORT,
   ThreadTypeUtils,
 } from '../../../model/chat/threadTypes'
-import {refusalKey} from '../../../model/data/refusals'
+import {refusalKey} from '../../../model/data/calls/refusals'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {useUploadMark} from '../../../model/topics/useUploadMark'
 import {isNameTooShort} from '../../../translations/isNameTooShort'

@@ -1,5 +1,5 @@
 import {useState} from 'react'
-import {refusalKey} from '../../../model/data/refusals'
+import {refusalKey} from '../../../model/data/calls/refusals'
 import type {TextKey} from '../../../translations/textKeys'
 import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'

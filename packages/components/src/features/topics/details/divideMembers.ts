@@ -1,5 +1,5 @@
 import type {ThreadMember} from '../../../model/chat/chatRecords'
-import {addDays, startOfDay} from '../../../model/data/dates'
+import {addDays, startOfDay} from '../../../model/time/dates'
 
 type Members = Readonly<Record<string, ThreadMember>>
 

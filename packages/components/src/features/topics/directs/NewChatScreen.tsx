@@ -7,7 +7,7 @@ import {
   type ThreadsRootState,
 } from '../../../model/chat/threadsSelectors'
 import {THREAD_TYPE_DIRECT, THREAD_TYPE_GROUP} from '../../../model/chat/threadTypes'
-import {useRequestId} from '../../../model/data/useRequestId'
+import {useRequestId} from '../../../model/data/calls/useRequestId'
 import {useDirectChatLookup} from '../../../model/members/profile/useDirectChatLookup'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'

@@ -9,9 +9,9 @@ import {
   AllThreadsSelector,
   type ThreadsRootState,
 } from '../../../model/chat/threadsSelectors'
-import {MINUTE, WEEK} from '../../../model/data/durations'
-import {readWhileConnected} from '../../../model/data/writeWhileConnected'
+import {readWhileConnected} from '../../../model/data/database/writeWhileConnected'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {MINUTE, WEEK} from '../../../model/time/durations'
 import {batchSize, nextCursor, findMissing} from './pages'
 
 const keepFirstPage = <Page>(data: InfiniteData<Page> | undefined) =>

@@ -1,9 +1,9 @@
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import type {LoggingService} from '../../../model/analytics/LoggingService'
-import {databasePath} from '../../../model/data/databasePath'
-import {FirebaseDatabase} from '../../../model/data/FirebaseDatabase'
-import {FirebaseServerTimestamp} from '../../../model/data/serverValues'
-import {writeWhileConnected} from '../../../model/data/writeWhileConnected'
+import {databasePath} from '../../../model/data/database/databasePath'
+import {FirebaseDatabase} from '../../../model/data/database/FirebaseDatabase'
+import {FirebaseServerTimestamp} from '../../../model/data/database/serverValues'
+import {writeWhileConnected} from '../../../model/data/database/writeWhileConnected'
 
 /** Absent texts stay as they are. */
 type TopicEdit = {

@@ -9,7 +9,7 @@ import {
   THREAD_TYPE_COMMUNITY,
   THREAD_TYPE_COMMUNITY_V2,
 } from '../../../model/chat/threadTypes'
-import {useRequestId} from '../../../model/data/useRequestId'
+import {useRequestId} from '../../../model/data/calls/useRequestId'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {MemberAndRolePickerContext} from '../../members/picker/MemberAndRolePickerContext'

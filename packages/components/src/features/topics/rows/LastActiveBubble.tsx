@@ -1,6 +1,6 @@
 import {useEffect, useState} from 'react'
 import {getAbbreviatedLastActivityString} from '../../../model/chat/chatTimes'
-import {MINUTE} from '../../../model/data/durations'
+import {MINUTE} from '../../../model/time/durations'
 import {NewPalette} from '../../../ui/look/palette'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 

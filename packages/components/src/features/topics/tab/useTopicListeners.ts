@@ -9,7 +9,7 @@ import {
   AttachEventChatListeners,
 } from '../../../model/chat/ChatFirebase'
 import {CommunityBenefitsLoaded} from '../../../model/chat/threadsActions'
-import {useCommunityStateQuery} from '../../../model/data/useCommunityStateQuery'
+import {useCommunityStateQuery} from '../../../model/data/calls/useCommunityStateQuery'
 import {useMinCodeVersion} from '../../../model/device/useMinCodeVersion'
 import {EventsFirebase} from '../../../model/events/EventsFirebase'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'

@@ -1,6 +1,6 @@
 import type {TextKey} from '../../../translations/textKeys'
 import {t} from '../../../translations/translate'
-import {addDays, addMonths, startOfMonth, startOfYear} from '../../data/dates'
+import {addDays, addMonths, startOfMonth, startOfYear} from '../../time/dates'
 
 /** The stretches of time that figures are about. Each name also stands under its number. */
 export enum AggregationPeriod {

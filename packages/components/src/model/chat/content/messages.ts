@@ -1,8 +1,8 @@
 import {startPerformanceSpan} from '../../analytics/services/errorReporting'
-import {databasePath} from '../../data/databasePath'
-import {FirebaseDatabase} from '../../data/FirebaseDatabase'
-import {listenerCleanUps, ThreadListeners} from '../../data/Listeners'
-import {loadAndFollow} from '../../data/loadAndFollow'
+import {databasePath} from '../../data/database/databasePath'
+import {FirebaseDatabase} from '../../data/database/FirebaseDatabase'
+import {listenerCleanUps, ThreadListeners} from '../../data/database/Listeners'
+import {loadAndFollow} from '../../data/database/loadAndFollow'
 import type {AppThunk} from '../../store/thunk'
 import type {MessageRecord, ThreadRecord} from '../chatRecords'
 import {

@@ -1,8 +1,7 @@
 import type {QueryClient} from '@tanstack/react-query'
 import {type AuthRootState, selectActiveUserId} from '../../auth/authSelectors'
 import type {UserSettingsRootState} from '../../auth/userSettingsSelectors'
-import {addMonths} from '../../data/dates'
-import {CleanUpOneThreadListeners} from '../../data/Listeners'
+import {CleanUpOneThreadListeners} from '../../data/database/Listeners'
 import {
   type CommunitiesRootState,
   selectActiveUserBelongsToSupportCommunity,
@@ -11,6 +10,7 @@ import {
 import {PhotosFirebase} from '../../media/PhotosFirebase'
 import type {PhotosRootState} from '../../media/photosSelectors'
 import type {AppThunk} from '../../store/thunk'
+import {addMonths} from '../../time/dates'
 import type {MessageRecord} from '../chatRecords'
 import type {ReactionsRootState} from '../reactions/reactionsSelectors'
 import {

@@ -1,9 +1,9 @@
 import {useQuery} from '@tanstack/react-query'
 import type {LoggingService} from '../../analytics/LoggingService'
-import {databasePath} from '../../data/databasePath'
-import {HOUR, WEEK} from '../../data/durations'
-import {FirebaseDatabase} from '../../data/FirebaseDatabase'
-import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
+import {FirebaseFunctionsCallable} from '../../data/calls/FirebaseFunctionsCallable'
+import {databasePath} from '../../data/database/databasePath'
+import {FirebaseDatabase} from '../../data/database/FirebaseDatabase'
+import {HOUR, WEEK} from '../../time/durations'
 
 export type FeedbackSubmission = {
   anonymous: boolean

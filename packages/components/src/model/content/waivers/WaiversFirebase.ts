@@ -1,10 +1,10 @@
 import type {LoggingService} from '../../analytics/LoggingService'
-import {attachListener} from '../../data/attachListener'
-import {databasePath} from '../../data/databasePath'
-import {FirebaseDatabase} from '../../data/FirebaseDatabase'
-import {FirebaseFunctionsCallable} from '../../data/FirebaseFunctionsCallable'
-import {Listeners} from '../../data/Listeners'
-import {readWhileConnected, writeWhileConnected} from '../../data/writeWhileConnected'
+import {FirebaseFunctionsCallable} from '../../data/calls/FirebaseFunctionsCallable'
+import {attachListener} from '../../data/database/attachListener'
+import {databasePath} from '../../data/database/databasePath'
+import {FirebaseDatabase} from '../../data/database/FirebaseDatabase'
+import {Listeners} from '../../data/database/Listeners'
+import {readWhileConnected, writeWhileConnected} from '../../data/database/writeWhileConnected'
 import type {AppThunk} from '../../store/thunk'
 import type {
   ESignature,

@@ -1,4 +1,4 @@
-import {DAY} from '../../data/durations'
+import {DAY} from '../../time/durations'
 import {findMilestones} from './checkInMilestones'
 
 const now = 100 * DAY

@@ -4,7 +4,7 @@ import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import type {UserGroupSettings} from '../../auth/userSettingsRecord'
 import {selectActiveUserGroupSettings} from '../../auth/userSettingsSelectors'
-import {DAY} from '../../data/durations'
+import {DAY} from '../../time/durations'
 import {CheckInMilestoneVariant} from './CheckInMilestoneVariant'
 
 export type CheckInMilestone = {

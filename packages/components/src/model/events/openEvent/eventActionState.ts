@@ -1,4 +1,4 @@
-import {MINUTE} from '../../data/durations'
+import {MINUTE} from '../../time/durations'
 import {eventEnd, type EventRecord, IsPositiveRsvp, RsvpStatus} from '../eventRecords'
 
 /** The one thing that the bar under an event offers its viewer. */

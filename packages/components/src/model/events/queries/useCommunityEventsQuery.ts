@@ -1,10 +1,10 @@
 import {useInfiniteQuery} from '@tanstack/react-query'
 import {useState} from 'react'
 import {useSelector} from 'react-redux'
-import {addMonths} from '../../data/dates'
-import {HOUR, MINUTE} from '../../data/durations'
-import type {FirebaseFunctionsError} from '../../data/FirebaseFunctionsError'
+import type {FirebaseFunctionsError} from '../../data/calls/FirebaseFunctionsError'
 import {type CommunitiesRootState, selectCommunityMetadata} from '../../groups/communitiesSelectors'
+import {addMonths} from '../../time/dates'
+import {HOUR, MINUTE} from '../../time/durations'
 import type {EventRecord} from '../eventRecords'
 import {useFetchEventList} from './useFetchEventList'
 

@@ -1,5 +1,5 @@
-import {useApiFetchQuery} from '../../data/apiQueries'
-import {MINUTE, WEEK} from '../../data/durations'
+import {useApiFetchQuery} from '../../data/calls/apiQueries'
+import {MINUTE, WEEK} from '../../time/durations'
 import type {ListedRegistrationType} from '../eventRecords'
 
 export const EventRegistrationTypesQueryKey = (eventId: string) =>

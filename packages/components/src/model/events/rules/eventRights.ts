@@ -1,4 +1,4 @@
-import type {RolePermissions} from '../../data/useCommunityStateQuery'
+import type {RolePermissions} from '../../data/calls/useCommunityStateQuery'
 import {
   type EventAttendance,
   type EventAttendanceRecord,

@@ -1,7 +1,7 @@
 import {Hosts} from '../../../config/settings'
-import {DAY, HOUR, MINUTE} from '../../data/durations'
 import type {CommunityProfileRecord} from '../../groups/profile/communityProfileRecord'
 import {ZorviLinks} from '../../navigation/ZorviLinks'
+import {DAY, HOUR, MINUTE} from '../../time/durations'
 import {eventEnd, type EventRecord} from '../eventRecords'
 
 /** Zero means twelve hours, and minus one that nobody waits. */

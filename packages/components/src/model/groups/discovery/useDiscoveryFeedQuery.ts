@@ -1,6 +1,6 @@
 import type {QueryClient} from '@tanstack/react-query'
-import {useApiFetchQuery} from '../../data/apiQueries'
-import {DAY} from '../../data/durations'
+import {useApiFetchQuery} from '../../data/calls/apiQueries'
+import {DAY} from '../../time/durations'
 
 /** Somebody from the person's address book. */
 export type DiscoveryFeedContact = {fullName: string; profilePhotoUri: string; userId: string}

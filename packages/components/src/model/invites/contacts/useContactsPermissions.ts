@@ -2,7 +2,7 @@ import {type QueryClient, useQuery, useQueryClient} from '@tanstack/react-query'
 import {AppState} from 'react-native'
 import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
 import {useLoggingService} from '../../analytics/LoggingContext'
-import {HOUR} from '../../data/durations'
+import {HOUR} from '../../time/durations'
 import {
   askForAddressBook,
   hasAddressBook,

@@ -1,7 +1,7 @@
 import {useSelector} from 'react-redux'
 import {selectUserSettings} from '../../auth/userSettingsSelectors'
-import {useApiFetchQuery} from '../../data/apiQueries'
-import {DAY, HOUR} from '../../data/durations'
+import {useApiFetchQuery} from '../../data/calls/apiQueries'
+import {DAY, HOUR} from '../../time/durations'
 
 /** Which of the person's contacts belong to a group. */
 export const useMyContactsByGroupQuery = ({

@@ -1,7 +1,7 @@
 import {keepPreviousData} from '@tanstack/react-query'
 import {useEffect, useState} from 'react'
-import {useApiFetchQuery} from '../../data/apiQueries'
-import {MINUTE, WEEK} from '../../data/durations'
+import {useApiFetchQuery} from '../../data/calls/apiQueries'
+import {MINUTE, WEEK} from '../../time/durations'
 
 type ContactByName = {fullName?: string; profilePhotoUri?: string; userId?: string}
 

@@ -1,7 +1,7 @@
 import {useSelector} from 'react-redux'
 import {selectActiveUserId} from '../../auth/authSelectors'
 import {selectActiveUserCommunityIds} from '../../auth/userSettingsSelectors'
-import {useCommunityStateQuery} from '../../data/useCommunityStateQuery'
+import {useCommunityStateQuery} from '../../data/calls/useCommunityStateQuery'
 import {type EventRecord, RsvpStatus} from '../../events/eventRecords'
 import {type EventsRootState, selectEventAttendanceAnswer} from '../../events/eventsSelectors'
 import {useEventAttendance} from '../../events/openEvent/useEventAttendance'

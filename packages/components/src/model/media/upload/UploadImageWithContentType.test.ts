@@ -1,7 +1,7 @@
 import {configureStore} from '@reduxjs/toolkit'
+import {CleanUpAllSharedListeners} from '../../data/database/Listeners'
 import {FirebaseAuth} from '../../data/FirebaseAuth'
 import {signInWithEmailAndPassword} from '../../data/firebaseClients'
-import {CleanUpAllSharedListeners} from '../../data/Listeners'
 import {startTestBackEnd} from '../../data/testBackEnd'
 import {SendState} from '../../store/sendState'
 import type {AppDispatch} from '../../store/thunk'

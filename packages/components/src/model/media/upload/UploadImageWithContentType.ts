@@ -1,7 +1,7 @@
 import type {LoggingService} from '../../analytics/LoggingService'
 import {uriHead} from '../../analytics/uriHead'
+import {Listeners} from '../../data/database/Listeners'
 import {FirebaseStorage} from '../../data/FirebaseStorage'
-import {Listeners} from '../../data/Listeners'
 import {SendState} from '../../store/sendState'
 import type {AppThunk} from '../../store/thunk'
 import {

@@ -1,6 +1,6 @@
 import type {QueryClient} from '@tanstack/react-query'
-import {useApiFetchQuery} from '../../data/apiQueries'
-import {DAY, MINUTE} from '../../data/durations'
+import {useApiFetchQuery} from '../../data/calls/apiQueries'
+import {DAY, MINUTE} from '../../time/durations'
 
 /** What the back end tells the signed-in person about somebody, be it a member of a group. */
 export type UserProfileDetails = {

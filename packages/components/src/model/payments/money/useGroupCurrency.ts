@@ -1,4 +1,4 @@
-import {useCommunityStateQuery} from '../../data/useCommunityStateQuery'
+import {useCommunityStateQuery} from '../../data/calls/useCommunityStateQuery'
 import {useCommunityProfile} from '../../groups/profile/useCommunityProfile'
 
 /**

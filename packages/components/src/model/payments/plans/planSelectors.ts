@@ -1,6 +1,5 @@
 import {createSelector} from '@reduxjs/toolkit'
 import {selectActiveUserId} from '../../auth/authSelectors'
-import {addDays, daysBetween} from '../../data/dates'
 import {selectActiveEvent} from '../../events/eventsSelectors'
 import {
   type CommunitiesRootState,
@@ -10,6 +9,7 @@ import {
   selectCommunityMember,
   selectCommunityMembersForCommunityId,
 } from '../../groups/communitiesSelectors'
+import {addDays, daysBetween} from '../../time/dates'
 import {
   type MembershipPlanRecord,
   PaidMembershipStatus,

@@ -1,11 +1,14 @@
 import {type QueryClient, useQueryClient} from '@tanstack/react-query'
 import {useEffect} from 'react'
-import {useApiFetchQuery} from '../../../../model/data/apiQueries'
-import {attachListener} from '../../../../model/data/attachListener'
-import {databasePath} from '../../../../model/data/databasePath'
-import {HOUR} from '../../../../model/data/durations'
-import {type DatabaseSnapshot, FirebaseDatabase} from '../../../../model/data/FirebaseDatabase'
-import {ThreadListeners} from '../../../../model/data/Listeners'
+import {useApiFetchQuery} from '../../../../model/data/calls/apiQueries'
+import {attachListener} from '../../../../model/data/database/attachListener'
+import {databasePath} from '../../../../model/data/database/databasePath'
+import {
+  type DatabaseSnapshot,
+  FirebaseDatabase,
+} from '../../../../model/data/database/FirebaseDatabase'
+import {ThreadListeners} from '../../../../model/data/database/Listeners'
+import {HOUR} from '../../../../model/time/durations'
 
 /** What the page says of itself to which a message leads. */
 export type ChatLinkPreviewRecord = {

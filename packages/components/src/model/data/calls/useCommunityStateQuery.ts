@@ -1,5 +1,5 @@
+import {MINUTE, WEEK} from '../../time/durations'
 import {fetchNow, useApiFetchQuery} from './apiQueries'
-import {MINUTE, WEEK} from './durations'
 
 export type RolePermissionKey =
   | 'admin'

@@ -19,9 +19,9 @@ import {
   set,
   startAt,
   update,
-} from './firebaseClients'
+} from '../firebaseClients'
+import {attachWhenReleased, untilReleased} from '../listenerHold'
 import {FirebaseDatabaseError} from './FirebaseDatabaseError'
-import {attachWhenReleased, untilReleased} from './listenerHold'
 
 export type DatabaseEvent = 'child_added' | 'child_changed' | 'child_removed' | 'value'
 type OrderedValue = boolean | number | string | null

@@ -1,5 +1,5 @@
 import {QueryClient} from '@tanstack/react-query'
-import {codeOf} from './codeOf'
+import {codeOf} from '../codeOf'
 
 const retries = 3
 

@@ -1,5 +1,5 @@
 import {Temporal} from 'temporal-polyfill'
-import {deviceTimezone} from '../device/deviceTimezone'
+import {deviceTimezone} from './deviceTimezone'
 
 /**
  * All arithmetic with dates. Times are milliseconds since the epoch; days, weeks and months are those

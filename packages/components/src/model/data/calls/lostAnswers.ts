@@ -1,8 +1,8 @@
-import {randomUuid} from '../analytics/randomUuid'
-import {codeOf} from './codeOf'
-import {databasePath} from './databasePath'
-import {FirebaseDatabase} from './FirebaseDatabase'
-import {readWhileConnected} from './writeWhileConnected'
+import {randomUuid} from '../../analytics/randomUuid'
+import {codeOf} from '../codeOf'
+import {databasePath} from '../database/databasePath'
+import {FirebaseDatabase} from '../database/FirebaseDatabase'
+import {readWhileConnected} from '../database/writeWhileConnected'
 
 const lostCodes = ['deadline-exceeded', 'internal', 'unavailable', 'unknown']
 

@@ -1,4 +1,3 @@
-import {deviceTimezone} from '../device/deviceTimezone'
 import {
   addDays,
   addMonths,
@@ -11,6 +10,7 @@ import {
   toClockTime,
   zoneOrDevice,
 } from './dates'
+import {deviceTimezone} from './deviceTimezone'
 
 const newYork = 'America/New_York'
 /** The clocks go back on 1 November 2026. */

@@ -1,5 +1,5 @@
-import type {TextKey} from '../../translations/textKeys'
-import {codeOf} from './codeOf'
+import type {TextKey} from '../../../translations/textKeys'
+import {codeOf} from '../codeOf'
 
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null

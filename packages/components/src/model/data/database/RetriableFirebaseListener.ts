@@ -1,4 +1,4 @@
-import {codeOf} from './codeOf'
+import {codeOf} from '../codeOf'
 import {listenerCleanUps} from './Listeners'
 
 /** The first wait; each further one is twice as long. */

@@ -1,7 +1,7 @@
-import {openUpgradePrompt} from '../device/upgradePromptAtoms'
-import {functionsClient, httpsCallable} from './firebaseClients'
+import {openUpgradePrompt} from '../../device/upgradePromptAtoms'
+import {functionsClient, httpsCallable} from '../firebaseClients'
+import {untilReleased} from '../listenerHold'
 import {functionsContext} from './functionsDependencies'
-import {untilReleased} from './listenerHold'
 import {isOutdated} from './refusals'
 
 export type CallableOptions = {

@@ -1,4 +1,4 @@
-import {FirebaseDatabaseError} from './FirebaseDatabaseError'
+import {FirebaseDatabaseError} from '../database/FirebaseDatabaseError'
 import {FirebaseFunctionsError} from './FirebaseFunctionsError'
 import {refusalKey} from './refusals'
 
