@@ -4,8 +4,8 @@ import {NotificationPermissionsPrompt} from '../../../model/notifications/prompt
 import {useNotificationPrompt} from '../../../model/notifications/prompts/useNotificationPrompt'
 import {ChatScreenContainer} from './ChatScreenContainer'
 import {ChatScreenContextProvider} from './ChatScreenContextProvider'
+import {useClearThreadNotifications} from './reading/useClearThreadNotifications'
 import {useActiveThread} from './useActiveThread'
-import {useClearThreadNotifications} from './useClearThreadNotifications'
 
 /** A conversation of a group: a topic, its announcements, the chat of an event or of a benefit. */
 export function ChatScreen() {

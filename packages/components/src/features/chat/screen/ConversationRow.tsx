@@ -6,7 +6,7 @@ import type {ThreadRow} from '../list/rows'
 import {ChatPoll} from '../polls/ChatPoll'
 import {ThreadUpdateText} from '../updates/ThreadUpdateText'
 import {ConversationActionsContext} from './ConversationActions'
-import type {Selection} from './useSelection'
+import type {Selection} from './selection/useSelection'
 
 export const isSelected = ({item}: ThreadRow, {messageId, pollId}: Selection) =>
   (item.type === 'message' && messageId !== '' && messageId === item.key) ||

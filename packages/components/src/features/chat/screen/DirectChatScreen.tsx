@@ -7,8 +7,8 @@ import {NotificationPermissionsPrompt} from '../../../model/notifications/prompt
 import {useNotificationPrompt} from '../../../model/notifications/prompts/useNotificationPrompt'
 import {ChatScreenContainer} from './ChatScreenContainer'
 import {ChatScreenContextProvider} from './ChatScreenContextProvider'
+import {useClearThreadNotifications} from './reading/useClearThreadNotifications'
 import {useActiveThread} from './useActiveThread'
-import {useClearThreadNotifications} from './useClearThreadNotifications'
 
 /** A private chat, or that of an event which belongs to no group. */
 export function DirectChatScreen() {

@@ -2,7 +2,7 @@ import {useContext, useState} from 'react'
 import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {buildRows, type ThreadRow} from '../list/rows'
 import type {ThreadListItem} from '../list/threadListItems'
-import {useOpeningReadMark} from './useOpeningReadMark'
+import {useOpeningReadMark} from './reading/useOpeningReadMark'
 
 /** The shown lines with what each says beyond its record; a line that says the same stays the same. */
 export const useThreadRows = (items: readonly ThreadListItem[]) => {

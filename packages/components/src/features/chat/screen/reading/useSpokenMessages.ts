@@ -4,12 +4,12 @@ import {useStore} from 'react-redux'
 import {
   selectUserFullName,
   type UserProfilesRootState,
-} from '../../../model/auth/userProfilesSelectors'
-import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
-import {getServerTimestamp} from '../../../model/data/database/getServerTimestamp'
-import {t} from '../../../translations/translate'
-import {announceUnseen} from '../../../ui/announcements/announce'
-import {getItemTimestamp, type ThreadListItem} from '../list/threadListItems'
+} from '../../../../model/auth/userProfilesSelectors'
+import {ChatScreenContext} from '../../../../model/chat/ChatScreenContext'
+import {getServerTimestamp} from '../../../../model/data/database/getServerTimestamp'
+import {t} from '../../../../translations/translate'
+import {announceUnseen} from '../../../../ui/announcements/announce'
+import {getItemTimestamp, type ThreadListItem} from '../../list/threadListItems'
 
 /** Whoever was offline hears the last ones: the others can be read. */
 const mostAtOnce = 3

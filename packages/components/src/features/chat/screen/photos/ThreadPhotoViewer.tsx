@@ -1,20 +1,20 @@
 import {useContext, useState} from 'react'
 import {useStore} from 'react-redux'
-import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
-import {SortThreadMessages} from '../../../model/chat/store/messageChanges'
+import {ChatScreenContext} from '../../../../model/chat/ChatScreenContext'
+import {SortThreadMessages} from '../../../../model/chat/store/messageChanges'
 import {
   AllThreadMessagesSelector,
   type ThreadsRootState,
-} from '../../../model/chat/threadsSelectors'
-import {ThreadTypeUtils} from '../../../model/chat/threadTypes'
-import {useTranslation} from '../../../translations/useTranslation'
-import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
-import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
-import {GeneratedAssetShareSheet} from '../../media/stories/GeneratedAssetShareSheet'
-import {canBeShared, usePhotoStoriesShare} from '../../media/stories/usePhotoStoriesShare'
-import {PhotoViewer} from '../../media/viewer/PhotoViewer'
-import type {PhotoViewerState} from '../../media/viewer/PhotoViewerState'
-import {useThreadPhotoRecords} from '../bubbles/media/useThreadPhotoRecords'
+} from '../../../../model/chat/threadsSelectors'
+import {ThreadTypeUtils} from '../../../../model/chat/threadTypes'
+import {useTranslation} from '../../../../translations/useTranslation'
+import {useSnackbarDispatch} from '../../../../ui/overlays/SnackbarContext'
+import {useZorviDialogState} from '../../../../ui/overlays/useZorviDialogState'
+import {GeneratedAssetShareSheet} from '../../../media/stories/GeneratedAssetShareSheet'
+import {canBeShared, usePhotoStoriesShare} from '../../../media/stories/usePhotoStoriesShare'
+import {PhotoViewer} from '../../../media/viewer/PhotoViewer'
+import type {PhotoViewerState} from '../../../media/viewer/PhotoViewerState'
+import {useThreadPhotoRecords} from '../../bubbles/media/useThreadPhotoRecords'
 import {listThreadPhotos} from './threadPhotos'
 
 /** Milliseconds in which the viewer fades. */

@@ -1,8 +1,8 @@
 import {useIsFocused} from '@react-navigation/native'
 import {useContext, useEffect} from 'react'
-import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
-import {useReadInboxNotificationMutation} from '../../../model/notifications/inbox/useReadInboxNotificationMutation'
-import type {ThreadListItem} from '../list/threadListItems'
+import {ChatScreenContext} from '../../../../model/chat/ChatScreenContext'
+import {useReadInboxNotificationMutation} from '../../../../model/notifications/inbox/useReadInboxNotificationMutation'
+import type {ThreadListItem} from '../../list/threadListItems'
 
 /** Older ones were there when the conversation opened. */
 const latest = 20
