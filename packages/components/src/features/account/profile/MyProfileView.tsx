@@ -36,9 +36,9 @@ import {ExpandableText} from '../../../ui/text/ExpandableText'
 import {ZorviHyperlink} from '../../../ui/text/ZorviHyperlink'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {GroupListItem} from '../../members/profile/GroupListItem'
+import {UserProfilePhotos} from '../../members/profile/photos/UserProfilePhotos'
 import {ProfileLink} from '../../members/profile/ProfileLink'
 import {UserProfileLabel} from '../../members/profile/UserProfileLabel'
-import {UserProfilePhotos} from '../../members/profile/UserProfilePhotos'
 import {splitGroups} from './myGroups'
 
 const useMyGroups = () => {

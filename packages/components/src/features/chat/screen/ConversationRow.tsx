@@ -1,11 +1,11 @@
 import {useContext, useRef} from 'react'
 import {Keyboard, Pressable} from 'react-native'
 import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
+import {ConversationActionsContext} from '../bubbles/ConversationActions'
 import {MessageContainer} from '../bubbles/MessageContainer'
 import type {ThreadRow} from '../list/rows'
 import {ChatPoll} from '../polls/ChatPoll'
 import {ThreadUpdateText} from '../updates/ThreadUpdateText'
-import {ConversationActionsContext} from './ConversationActions'
 import type {Selection} from './selection/useSelection'
 
 export const isSelected = ({item}: ThreadRow, {messageId, pollId}: Selection) =>

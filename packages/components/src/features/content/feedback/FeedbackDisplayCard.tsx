@@ -16,7 +16,7 @@ import {PureAvatar} from '../../../ui/people/PureAvatar'
 import {useUserProfile} from '../../../ui/people/useUserProfile'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {SendMessageButton} from '../../members/profile/SendMessageButton'
+import {SendMessageButton} from '../../members/profile/header/SendMessageButton'
 import {FeedbackRatingSelection} from './FeedbackRatingSelection'
 
 const shortDate = (time: number) =>

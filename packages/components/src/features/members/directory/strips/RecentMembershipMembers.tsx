@@ -1,11 +1,11 @@
 import {useMemo} from 'react'
 import {type StyleProp, View, type ViewStyle} from 'react-native'
 import {useSelector} from 'react-redux'
-import {selectActiveCommunityMembers} from '../../../model/members/memberSelectors'
-import {t} from '../../../translations/translate'
-import {BadgesApi} from '../badges/BadgesApi'
-import type {CommunityBadges} from '../badges/communityBadges'
-import {HorizontalMembersList} from '../rows/HorizontalMembersList'
+import {selectActiveCommunityMembers} from '../../../../model/members/memberSelectors'
+import {t} from '../../../../translations/translate'
+import {BadgesApi} from '../../badges/BadgesApi'
+import type {CommunityBadges} from '../../badges/communityBadges'
+import {HorizontalMembersList} from '../../rows/HorizontalMembersList'
 import {findRecentSupporters} from './recentSupporters'
 
 const noBadges: CommunityBadges = {}

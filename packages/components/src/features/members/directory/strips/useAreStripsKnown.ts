@@ -1,11 +1,11 @@
 import {useIsFocused} from '@react-navigation/native'
 import {useSelector} from 'react-redux'
-import {selectUserSettings} from '../../../model/auth/userSettingsSelectors'
-import {isSettled} from '../../../model/data/calls/isAwaited'
-import {useCommunityStateQuery} from '../../../model/data/calls/useCommunityStateQuery'
-import {useMyContactsByGroupQuery} from '../../../model/invites/contacts/useMyContactsByGroupQuery'
-import {useInviteRecommendations} from '../../invites/recommendations/useInviteRecommendations'
-import {BadgesApi} from '../badges/BadgesApi'
+import {selectUserSettings} from '../../../../model/auth/userSettingsSelectors'
+import {isSettled} from '../../../../model/data/calls/isAwaited'
+import {useCommunityStateQuery} from '../../../../model/data/calls/useCommunityStateQuery'
+import {useMyContactsByGroupQuery} from '../../../../model/invites/contacts/useMyContactsByGroupQuery'
+import {useInviteRecommendations} from '../../../invites/recommendations/useInviteRecommendations'
+import {BadgesApi} from '../../badges/BadgesApi'
 
 /** Whether it is known which strips of people stand in the directory. */
 export const useAreStripsKnown = (communityId: string) => {

@@ -1,11 +1,11 @@
 import {
   GenderOptions,
   type MemberPrivateInfo,
-} from '../../../model/account/privateInfo/privateInfoRecords'
-import type {NewMemberSettings} from '../../../model/groups/profile/communityProfileRecord'
-import {isJapanese} from '../../../translations/isJapanese'
-import {t} from '../../../translations/translate'
-import {formatBirthday, formatJapaneseAddress} from '../insights/insightTexts'
+} from '../../../../model/account/privateInfo/privateInfoRecords'
+import type {NewMemberSettings} from '../../../../model/groups/profile/communityProfileRecord'
+import {isJapanese} from '../../../../translations/isJapanese'
+import {t} from '../../../../translations/translate'
+import {formatBirthday, formatJapaneseAddress} from '../../insights/insightTexts'
 
 const join = (separator: string, ...parts: (string | undefined)[]) =>
   parts.filter(Boolean).join(separator)

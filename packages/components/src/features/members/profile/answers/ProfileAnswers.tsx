@@ -1,12 +1,12 @@
 import {StyleSheet, View} from 'react-native'
-import type {UserProfileRecord} from '../../../model/auth/userProfileRecord'
-import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
-import {useTranslation} from '../../../translations/useTranslation'
-import {ExpandableText} from '../../../ui/text/ExpandableText'
+import type {UserProfileRecord} from '../../../../model/auth/userProfileRecord'
+import {ZorviLinks} from '../../../../model/navigation/ZorviLinks'
+import {useTranslation} from '../../../../translations/useTranslation'
+import {ExpandableText} from '../../../../ui/text/ExpandableText'
+import {ProfileLink} from '../ProfileLink'
+import {UserProfileLabel} from '../UserProfileLabel'
 import {AddResponseLink} from './AddResponseLink'
-import {ProfileLink} from './ProfileLink'
 import {useOpenOwnScreen} from './useOpenOwnScreen'
-import {UserProfileLabel} from './UserProfileLabel'
 
 type ProfileAnswersProps = {
   /** The person looks at their own profile, and may fill in what is missing. */

@@ -5,16 +5,16 @@ import {
   type IcebreakersRootState,
   makeCommunityIcebreakerSpecSelector,
   selectOneMemberIcebreakerResponses,
-} from '../../../model/members/icebreakerSelectors'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
-import {useTranslation} from '../../../translations/useTranslation'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+} from '../../../../model/members/icebreakerSelectors'
+import {useZorviNavigation} from '../../../../model/navigation/useZorviNavigation'
+import {ZorviLinks} from '../../../../model/navigation/ZorviLinks'
+import {useTranslation} from '../../../../translations/useTranslation'
+import {NewPalette} from '../../../../ui/look/palette'
+import {StyleConstants} from '../../../../ui/look/styleConstants'
+import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
+import {UserProfileLabel} from '../UserProfileLabel'
 import {MemberField} from './MemberField'
 import {useOpenOwnScreen} from './useOpenOwnScreen'
-import {UserProfileLabel} from './UserProfileLabel'
 
 type ProfileIcebreakersProps = {
   /** The person leads the group and may begin to ask. */

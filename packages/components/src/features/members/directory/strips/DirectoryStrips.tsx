@@ -2,27 +2,30 @@ import {useIsFocused} from '@react-navigation/native'
 import {useMemo} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {useCommunityStateQuery} from '../../../model/data/calls/useCommunityStateQuery'
-import {selectHasMemberMetrics} from '../../../model/groups/communitiesSelectors'
-import {useMyContactsByGroupQuery} from '../../../model/invites/contacts/useMyContactsByGroupQuery'
+import {useCommunityStateQuery} from '../../../../model/data/calls/useCommunityStateQuery'
+import {selectHasMemberMetrics} from '../../../../model/groups/communitiesSelectors'
+import {useMyContactsByGroupQuery} from '../../../../model/invites/contacts/useMyContactsByGroupQuery'
 import {
   selectActiveCommunityMembers,
   selectActiveCommunityMembershipPlanRequestUserIds,
   selectActiveCommunityProspectsUserIds,
   selectRecentlyJoinedUserIds,
   selectRecentlyUpdatedMemberIds,
-} from '../../../model/members/memberSelectors'
-import {useMayReadCheckIns} from '../../../model/members/useMayReadCheckIns'
-import {useMemberMetricsListener} from '../../../model/members/useMemberMetricsListener'
-import type {RootState} from '../../../model/store/RootState'
-import {useTranslation} from '../../../translations/useTranslation'
-import {useDemo} from '../../../ui/demo/DemoContext'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {SkeletonCircle, SkeletonText} from '../../../ui/skeletons/skeletons'
-import {InviteRecommendations} from '../../invites/recommendations/InviteRecommendations'
-import {LeaderBoardSection} from '../leaderboard/LeaderBoardSection'
-import {rankMembers} from '../leaderboard/ranking'
-import {HorizontalMembersList, type HorizontalMembersListProps} from '../rows/HorizontalMembersList'
+} from '../../../../model/members/memberSelectors'
+import {useMayReadCheckIns} from '../../../../model/members/useMayReadCheckIns'
+import {useMemberMetricsListener} from '../../../../model/members/useMemberMetricsListener'
+import type {RootState} from '../../../../model/store/RootState'
+import {useTranslation} from '../../../../translations/useTranslation'
+import {useDemo} from '../../../../ui/demo/DemoContext'
+import {StyleConstants} from '../../../../ui/look/styleConstants'
+import {SkeletonCircle, SkeletonText} from '../../../../ui/skeletons/skeletons'
+import {InviteRecommendations} from '../../../invites/recommendations/InviteRecommendations'
+import {LeaderBoardSection} from '../../leaderboard/LeaderBoardSection'
+import {rankMembers} from '../../leaderboard/ranking'
+import {
+  HorizontalMembersList,
+  type HorizontalMembersListProps,
+} from '../../rows/HorizontalMembersList'
 import {RecentMembershipMembers} from './RecentMembershipMembers'
 
 type DirectoryStripsProps = {
