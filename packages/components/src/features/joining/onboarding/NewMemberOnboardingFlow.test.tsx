@@ -1,6 +1,7 @@
 import {configureStore} from '@reduxjs/toolkit'
 import {QueryClient, QueryClientProvider} from '@tanstack/react-query'
 import {act, fireEvent, render, screen} from '@testing-library/react-native'
+import {BackHandler, Platform} from 'react-native'
 import {SafeAreaInsetsContext} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
 import {LoggingContext} from '../../../model/analytics/LoggingContext'
@@ -23,6 +24,11 @@ import type {PrivateInfoFormValues} from '../../account/privateInfo/PrivateInfoS
 import {usePrivateInfo} from '../../account/privateInfo/usePrivateInfo'
 import {NewMemberOnboardingFlow} from './NewMemberOnboardingFlow'
 
+jest.mock('@react-navigation/drawer', () => ({useDrawerStatus: () => 'closed'}))
+jest.mock('@react-navigation/native', () => ({
+  ...jest.requireActual<object>('@react-navigation/native'),
+  useIsFocused: () => true,
+}))
 jest.mock('../../../model/data/calls/FirebaseFunctionsCallable')
 jest.mock('../../account/privateInfo/usePrivateInfo')
 jest.mock('../../account/privateInfo/PrivateInfoForm', () => ({PrivateInfoForm: () => null}))
@@ -118,6 +124,30 @@ it('stays at its step when it is closed, and when a failed fetch is tried again'
   await settle()
   expect(screen.getByLabelText('About Me')).toHaveProp('value', 'Half a sentence')
   expect(screen.getByTestId('NewMember_AddBackground_Next')).toBeOnTheScreen()
+})
+
+type BackPressHandler = Parameters<typeof BackHandler.addEventListener>[1]
+
+it('goes one step back by the back button of Android, and leaves it alone at the first one', async () => {
+  jest.replaceProperty(Platform, 'OS', 'android')
+  const handlers = new Set<BackPressHandler>()
+  jest.spyOn(BackHandler, 'addEventListener').mockImplementation((_event, handler) => {
+    handlers.add(handler)
+    return {remove: () => handlers.delete(handler)}
+  })
+  const press = {} as Parameters<BackPressHandler>[0]
+  const goBack = () => act(async () => [...handlers].map(handler => handler(press)))
+  fetchMessage.mockResolvedValue({enabled: true, greeterUserId: 'u2', message: 'Hello!'})
+  const {openDrawer} = await open({FIELD_USER_BIO: ''})
+  expect(handlers.size).toBe(0)
+
+  await fireEvent.press(screen.getByTestId('NewMember_Welcome_Next'))
+  await settle()
+  expect(screen.getByTestId('NewMember_AddBackground_Next')).toBeOnTheScreen()
+  await goBack()
+  expect(screen.getByTestId('NewMember_Welcome_Next')).toBeOnTheScreen()
+  expect(handlers.size).toBe(0)
+  expect(openDrawer).not.toHaveBeenCalled()
 })
 
 it('logs no private answer when they cannot be saved, and stays to try again', async () => {

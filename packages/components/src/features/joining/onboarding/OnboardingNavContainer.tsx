@@ -1,12 +1,22 @@
+import {useDrawerStatus} from '@react-navigation/drawer'
+import {useIsFocused} from '@react-navigation/native'
 import {useContext} from 'react'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {useTranslation} from '../../../translations/useTranslation'
+import {GandroContext} from '../../../ui/flow/GandroContext'
 import {type FramedStepProps, StepFrame} from '../../../ui/flow/StepFrame'
+import {useHardwareBack} from '../../../ui/overlays/useHardwareBack'
 
 /** The frame of every onboarding step but the last. */
 export function OnboardingNavContainer(props: FramedStepProps) {
   const {t} = useTranslation()
   const {communityProfile} = useContext(CommunityContext)
+  const {activeColumn, columns, onBack} = useContext(GandroContext)
+  const isActive = columns[activeColumn]?.screenName === props.screen
+  const isFocused = useIsFocused()
+  const isDrawerOpen = useDrawerStatus() === 'open'
+  // From the first step the phone's back button opens the drawer, as on any first screen.
+  useHardwareBack(isFocused && !isDrawerOpen && isActive && activeColumn > 0, onBack)
   return (
     <StepFrame
       {...props}
