@@ -1,3 +1,4 @@
+import {createSelector} from '@reduxjs/toolkit'
 import {useState} from 'react'
 import {Platform} from 'react-native'
 import {useSelector} from 'react-redux'
@@ -34,9 +35,22 @@ export type Banner = {isAboutMembership: boolean} & (
   | {sent: null; type: InAppNotificationType}
 )
 
-/** The one message that has its turn, as things stand when the bar appears. */
+/** Time alone brings no banner and takes none away: the clock is read when something else changes. */
+const selectChangedAt = createSelector(
+  [
+    selectInAppNotifications,
+    selectActiveCommunityId,
+    selectActiveUserActiveGroupMembershipStatus,
+    ActiveCommunityImpressionsSelector,
+    selectUserImpressionMetrics,
+  ],
+  () => Date.now(),
+)
+
+/** The one message that has its turn, as things stood when the bar appeared or they last changed. */
 export const useBanner = (): Banner => {
-  const [now] = useState(() => Date.now())
+  const [appearedAt] = useState(() => Date.now())
+  const now = Math.max(appearedAt, useSelector(selectChangedAt))
   const accountCreatedAt = useSelector(selectActiveUserCreationTimestamp)
   const areImpressionsLoaded = useSelector(selectUserImpressionMetricsLoaded)
   const canReview = useIsAppReviewAvailable()
