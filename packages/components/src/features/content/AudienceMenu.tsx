@@ -1,7 +1,7 @@
 import {View} from 'react-native'
 import type {NetworkRecord} from '../../model/auth/userSettingsRecord'
 import {useTranslation} from '../../translations/useTranslation'
-import {DropDownMenu} from '../../ui/inputs/DropDownMenu'
+import {DropDownMenu} from '../../ui/choices/DropDownMenu'
 import {ZorviTypography} from '../../ui/text/ZorviTypography'
 
 type AudienceMenuProps = {

@@ -2,7 +2,7 @@ import {StyleSheet, View} from 'react-native'
 import {EventNotificationMode} from '../../model/eventEditor/EventNotificationMode'
 import {useTranslation} from '../../translations/useTranslation'
 import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
-import {NewZorviCheckbox} from '../../ui/inputs/NewZorviCheckbox'
+import {NewZorviCheckbox} from '../../ui/choices/NewZorviCheckbox'
 import {NewZorviDialog} from '../../ui/overlays/NewZorviDialog'
 import {TestId} from '../../ui/testIds/TestId'
 

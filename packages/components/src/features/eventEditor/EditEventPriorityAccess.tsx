@@ -5,9 +5,9 @@ import {Addresses, PRIORITY_ACCESS_GROUP_IDS} from '../../config/settings'
 import {readWholeNumber} from '../../model/eventEditor/readWholeNumber'
 import {CommunityContext} from '../../model/groups/CommunityContext'
 import {useTranslation} from '../../translations/useTranslation'
+import {SwitchControl} from '../../ui/choices/SwitchControl'
+import {ZorviRadioButton} from '../../ui/choices/ZorviRadioButton'
 import {NewZorviTextInput} from '../../ui/inputs/NewZorviTextInput'
-import {SwitchControl} from '../../ui/inputs/SwitchControl'
-import {ZorviRadioButton} from '../../ui/inputs/ZorviRadioButton'
 import type {EventForm} from './eventForm'
 
 const PriorityAccessChoice = {RESTRICTED: 0, OPEN_WITH_DELAY: 1} as const

@@ -11,7 +11,7 @@ import {
 import {IsPaidEvent} from '../../model/events/rules/eventPrices'
 import {CurrencyUtils} from '../../model/payments/money/CurrencyUtils'
 import {useTranslation} from '../../translations/useTranslation'
-import {ChoicePressable} from '../../ui/inputs/ChoicePressable'
+import {ChoicePressable} from '../../ui/choices/ChoicePressable'
 import {NewPalette} from '../../ui/look/palette'
 import {StyleConstants} from '../../ui/look/styleConstants'
 import {TestId} from '../../ui/testIds/TestId'

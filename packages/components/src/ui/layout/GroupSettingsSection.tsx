@@ -1,6 +1,6 @@
 import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {ZorviTextListItem, type ZorviTextListItemProps} from '../inputs/ZorviTextListItem'
+import {ZorviTextListItem, type ZorviTextListItemProps} from '../lists/ZorviTextListItem'
 import {ViewStyles} from '../look/viewStyles'
 import {ZorviTypography} from '../text/ZorviTypography'
 

@@ -13,7 +13,7 @@ import {
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
-import {SwitchControl} from '../../../ui/inputs/SwitchControl'
+import {SwitchControl} from '../../../ui/choices/SwitchControl'
 import {DropShadowScrollView} from '../../../ui/layout/DropShadowScrollView'
 import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
 import {NewPalette} from '../../../ui/look/palette'

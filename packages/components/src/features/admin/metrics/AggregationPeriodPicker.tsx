@@ -12,7 +12,7 @@ import {
 import {t} from '../../../translations/translate'
 import {useTranslation} from '../../../translations/useTranslation'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
-import {ChoicePressable} from '../../../ui/inputs/ChoicePressable'
+import {ChoicePressable} from '../../../ui/choices/ChoicePressable'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'

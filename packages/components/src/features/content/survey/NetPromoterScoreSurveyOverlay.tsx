@@ -12,7 +12,7 @@ import {useIsAppReviewAvailable} from '../../../model/device/useIsAppReviewAvail
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
-import {ChoicePressable} from '../../../ui/inputs/ChoicePressable'
+import {ChoicePressable} from '../../../ui/choices/ChoicePressable'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'

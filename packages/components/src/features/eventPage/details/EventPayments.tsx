@@ -16,7 +16,7 @@ import {
 } from '../../../model/payments/stripeSelectors'
 import {TranslationEngine} from '../../../translations/TranslationEngine'
 import {useTranslation} from '../../../translations/useTranslation'
-import {HeaderToggle} from '../../../ui/inputs/HeaderToggle'
+import {HeaderToggle} from '../../../ui/layout/HeaderToggle'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {PaymentsList} from '../../payments/PaymentsList'
 

@@ -14,7 +14,7 @@ import {
 import {useOpenRecordLink} from '../../../model/navigation/useOpenRecordLink'
 import {useTranslation} from '../../../translations/useTranslation'
 import {ZorviCard} from '../../../ui/cards/ZorviCard'
-import {ZorviTextListItem} from '../../../ui/inputs/ZorviTextListItem'
+import {ZorviTextListItem} from '../../../ui/lists/ZorviTextListItem'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'

@@ -11,7 +11,7 @@ import {selectActiveGroupAllMembershipPlanUserIds} from '../../../model/payments
 import {useTranslation} from '../../../translations/useTranslation'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
-import {HeaderToggle} from '../../../ui/inputs/HeaderToggle'
+import {HeaderToggle} from '../../../ui/layout/HeaderToggle'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {FullScreenToast} from '../../../ui/overlays/FullScreenToast'
 import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'

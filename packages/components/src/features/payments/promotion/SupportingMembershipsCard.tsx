@@ -10,7 +10,7 @@ import {
 import {CommunityProfileUtils} from '../../../model/payments/CommunityProfileUtils'
 import {useTranslation} from '../../../translations/useTranslation'
 import {ZorviCard} from '../../../ui/cards/ZorviCard'
-import {ZorviTextListItem} from '../../../ui/inputs/ZorviTextListItem'
+import {ZorviTextListItem} from '../../../ui/lists/ZorviTextListItem'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {useIsNeeded} from '../../../ui/overlays/layers/useIsNeeded'
 import {TestId} from '../../../ui/testIds/TestId'

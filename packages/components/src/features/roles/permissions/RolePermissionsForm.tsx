@@ -12,7 +12,7 @@ import {ResolvePermissionStrings} from '../../../model/roles/ResolvePermissionSt
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
-import {NewZorviSelector} from '../../../ui/inputs/NewZorviSelector'
+import {NewZorviSelector} from '../../../ui/choices/NewZorviSelector'
 import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
 import {RetryNote} from '../../../ui/layout/RetryNote'
 import {StickyBottomView} from '../../../ui/layout/StickyBottomView'

@@ -7,8 +7,8 @@ import {
   threadNewMessageNotificationsEnabledSelector,
 } from '../../../model/notifications/notificationSelectors'
 import {useTranslation} from '../../../translations/useTranslation'
+import {SwitchControl} from '../../../ui/choices/SwitchControl'
 import {useSavedSwitch} from '../../../ui/forms/useSavedSwitch'
-import {SwitchControl} from '../../../ui/inputs/SwitchControl'
 import {useSwitchThreadNotifications} from './useSwitchThreadNotifications'
 
 /** Whether the person hears of each new message in the conversation of the screen. */

@@ -3,7 +3,7 @@ import EyeOff from 'lucide-react-native/icons/eye-off'
 import KeyRound from 'lucide-react-native/icons/key-round'
 import {useState} from 'react'
 import {useTranslation} from '../../../../translations/useTranslation'
-import {ChoicePressable} from '../../../../ui/inputs/ChoicePressable'
+import {ChoicePressable} from '../../../../ui/choices/ChoicePressable'
 import {
   NewZorviTextInput,
   type NewZorviTextInputProps,

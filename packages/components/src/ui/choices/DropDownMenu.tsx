@@ -2,13 +2,13 @@ import ChevronDown from 'lucide-react-native/icons/chevron-down'
 import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {MaterialIcon} from '../icons/MaterialIcon'
+import {ZorviInputHelper} from '../inputs/ZorviInputHelper'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {ViewStyles} from '../look/viewStyles'
 import {type ListMenuItem, ZorviListMenu} from '../overlays/ZorviListMenu'
 import {ZorviTypography} from '../text/ZorviTypography'
 import {ChoiceOpener} from './ChoiceOpener'
-import {ZorviInputHelper} from './ZorviInputHelper'
 
 type DropDownMenuProps = {
   error?: boolean | string
