@@ -38,7 +38,7 @@ import {KeyboardProvider} from '@zorvi/components/src/ui/keyboard/KeyboardProvid
 import {ContentDimensionsProvider} from '@zorvi/components/src/ui/layout/ContentDimensions'
 import {NewPalette} from '@zorvi/components/src/ui/look/palette'
 import {OverlayHost} from '@zorvi/components/src/ui/overlays/layers/OverlayHost'
-import {SnackbarProvider} from '@zorvi/components/src/ui/overlays/SnackbarProvider'
+import {SnackbarProvider} from '@zorvi/components/src/ui/overlays/snackbar/SnackbarProvider'
 import {FullScreenToastContextProvider} from '@zorvi/components/src/ui/overlays/useFullScreenToast'
 import {lazy, type ReactNode, Suspense, useEffect, useState} from 'react'
 import {AppState, StyleSheet, View} from 'react-native'

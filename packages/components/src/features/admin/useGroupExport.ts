@@ -8,8 +8,8 @@ import {FirebaseFunctionsCallable} from '../../model/data/calls/FirebaseFunction
 import {selectActiveCommunityId} from '../../model/groups/communitiesSelectors'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
 import {useTranslation} from '../../translations/useTranslation'
-import type {SnackbarOptions} from '../../ui/overlays/snackbarOptions'
-import {useShowSnackbar} from '../../ui/overlays/useShowSnackbar'
+import type {SnackbarOptions} from '../../ui/overlays/snackbar/snackbarOptions'
+import {useShowSnackbar} from '../../ui/overlays/snackbar/useShowSnackbar'
 
 /** Tables of the active group's members and payments, which reach the caller by mail. */
 export const useGroupExport = () => {

@@ -35,8 +35,8 @@ import {isLeaving} from '../../model/notifications/push/pushesAtRest'
 import {ActionCustomClaimsLoaded} from '../../model/store/uiActions'
 import {useAppDispatch} from '../../model/store/useAppDispatch'
 import {useTranslation} from '../../translations/useTranslation'
+import {ZorviAlert} from '../../ui/overlays/dialogs/ZorviAlert'
 import {useIsNeeded} from '../../ui/overlays/layers/useIsNeeded'
-import {ZorviAlert} from '../../ui/overlays/ZorviAlert'
 
 const tokenRefreshDelay = 120_000
 const signedOutAlertDelay = 1000

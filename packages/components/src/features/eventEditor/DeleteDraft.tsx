@@ -7,9 +7,9 @@ import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
 import {useTranslation} from '../../translations/useTranslation'
 import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
 import {NewPalette} from '../../ui/look/palette'
-import {DeleteDialog} from '../../ui/overlays/DeleteDialog'
-import {useShowSnackbar} from '../../ui/overlays/useShowSnackbar'
-import {useZorviDialogState} from '../../ui/overlays/useZorviDialogState'
+import {DeleteDialog} from '../../ui/overlays/dialogs/DeleteDialog'
+import {useZorviDialogState} from '../../ui/overlays/dialogs/useZorviDialogState'
+import {useShowSnackbar} from '../../ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '../../ui/testIds/TestId'
 
 type DeleteDraftProps = {

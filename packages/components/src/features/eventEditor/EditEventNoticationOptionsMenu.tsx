@@ -3,7 +3,7 @@ import {EventNotificationMode} from '../../model/eventEditor/EventNotificationMo
 import {useTranslation} from '../../translations/useTranslation'
 import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
 import {NewZorviCheckbox} from '../../ui/choices/NewZorviCheckbox'
-import {NewZorviDialog} from '../../ui/overlays/NewZorviDialog'
+import {NewZorviDialog} from '../../ui/overlays/dialogs/NewZorviDialog'
 import {TestId} from '../../ui/testIds/TestId'
 
 type NotificationOptionsMenuProps = {

@@ -9,7 +9,7 @@ import {useSeenState} from '../../ui/buttons/useSeenState'
 import {ZorviIconButton} from '../../ui/buttons/ZorviIconButton'
 import {useIsConnected} from '../../ui/layout/useIsConnected'
 import {NewPalette} from '../../ui/look/palette'
-import {useShowSnackbar} from '../../ui/overlays/useShowSnackbar'
+import {useShowSnackbar} from '../../ui/overlays/snackbar/useShowSnackbar'
 import {usePriorityAccessEvent} from './usePriorityAccessEvent'
 import {useUpdateCheckIn} from './useUpdateCheckIn'
 

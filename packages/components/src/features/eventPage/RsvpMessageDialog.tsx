@@ -12,7 +12,7 @@ import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
 import {NewZorviTextInput} from '../../ui/inputs/NewZorviTextInput'
 import {StyleConstants} from '../../ui/look/styleConstants'
 import {NativeModal} from '../../ui/overlays/NativeModal'
-import {useShowSnackbar} from '../../ui/overlays/useShowSnackbar'
+import {useShowSnackbar} from '../../ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '../../ui/testIds/TestId'
 import {ZorviTypography} from '../../ui/text/ZorviTypography'
 

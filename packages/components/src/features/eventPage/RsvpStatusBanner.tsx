@@ -13,7 +13,7 @@ import {
 import type {useWaitlistState} from '../../model/events/useWaitlistState'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
 import {useTranslation} from '../../translations/useTranslation'
-import {useZorviDialogState} from '../../ui/overlays/useZorviDialogState'
+import {useZorviDialogState} from '../../ui/overlays/dialogs/useZorviDialogState'
 import {TestId} from '../../ui/testIds/TestId'
 import {UpdateRegistrationDialog} from './UpdateRegistrationDialog'
 import {ZorviBanner, type ZorviBannerProps} from './ZorviBanner'

@@ -10,8 +10,8 @@ import {explainStay} from '../../model/registration/registrationRules'
 import {useTranslation} from '../../translations/useTranslation'
 import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
 import {NewPalette} from '../../ui/look/palette'
-import {NewZorviDialog} from '../../ui/overlays/NewZorviDialog'
-import {useShowSnackbar} from '../../ui/overlays/useShowSnackbar'
+import {NewZorviDialog} from '../../ui/overlays/dialogs/NewZorviDialog'
+import {useShowSnackbar} from '../../ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '../../ui/testIds/TestId'
 
 /** Offers to edit or to cancel one's registration. */

@@ -8,7 +8,7 @@ import {type EventAttendanceRecord, RsvpStatus} from '../../model/events/eventRe
 import {EventsFirebase} from '../../model/events/EventsFirebase'
 import {ActiveEventContext} from '../../model/events/openEvent/ActiveEventContext'
 import {useTranslation} from '../../translations/useTranslation'
-import {useShowSnackbar} from '../../ui/overlays/useShowSnackbar'
+import {useShowSnackbar} from '../../ui/overlays/snackbar/useShowSnackbar'
 
 type CheckInOptions = {
   activeUserAttendance?: EventAttendanceRecord

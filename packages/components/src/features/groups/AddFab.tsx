@@ -10,7 +10,7 @@ import {useAppDispatch} from '../../model/store/useAppDispatch'
 import {titleCase} from '../../translations/textHelpers'
 import {useTranslation} from '../../translations/useTranslation'
 import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
-import {useZorviDialogState} from '../../ui/overlays/useZorviDialogState'
+import {useZorviDialogState} from '../../ui/overlays/dialogs/useZorviDialogState'
 import {TestId} from '../../ui/testIds/TestId'
 import {InviteMembersMenu} from '../invites/menu/InviteMembersMenu'
 

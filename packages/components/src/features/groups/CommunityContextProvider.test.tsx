@@ -3,7 +3,7 @@ import {useContext} from 'react'
 import {Text} from 'react-native'
 import {PaperProvider} from 'react-native-paper'
 import {CommunityContext} from '../../model/groups/CommunityContext'
-import {ZorviContextualMenu} from '../../ui/overlays/ZorviContextualMenu'
+import {ZorviContextualMenu} from '../../ui/overlays/menus/ZorviContextualMenu'
 import {CommunityContextProvider} from './CommunityContextProvider'
 
 jest.mock('../../model/groups/profile/useCommunityProfile', () => ({

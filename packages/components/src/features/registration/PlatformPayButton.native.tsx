@@ -12,7 +12,7 @@ import {CurrencyUtils} from '../../model/payments/money/CurrencyUtils'
 import type {PlatformPayButtonProps} from '../../model/registration/platformPay'
 import {useTranslation} from '../../translations/useTranslation'
 import {StyleConstants} from '../../ui/look/styleConstants'
-import {useShowSnackbar} from '../../ui/overlays/useShowSnackbar'
+import {useShowSnackbar} from '../../ui/overlays/snackbar/useShowSnackbar'
 import {toPaymentMethodRecord} from '../payments/card/paymentLibrary.native'
 
 /** Chooses a card of the phone's own wallet, on Apple's phones. */

@@ -26,7 +26,7 @@ import {
   type RegistrationFacts,
 } from '../../model/registration/registrationRules'
 import {useAppDispatch} from '../../model/store/useAppDispatch'
-import {useSnackbarDispatch} from '../../ui/overlays/SnackbarContext'
+import {useSnackbarDispatch} from '../../ui/overlays/snackbar/SnackbarContext'
 import type {RegistrationConditions} from './useRegistrationFacts'
 
 export type RegistrationFlowState = RegistrationChoice &

@@ -6,8 +6,8 @@ import {requestAppReview} from '../../model/device/appReview'
 import {useAddToCalendar} from '../../model/events/calendar/AddToCalendar'
 import {ActiveEventContext} from '../../model/events/openEvent/ActiveEventContext'
 import {useTranslation} from '../../translations/useTranslation'
-import {ZorviAlert} from '../../ui/overlays/ZorviAlert'
-import {ZorviDialog} from '../../ui/overlays/ZorviDialog'
+import {ZorviAlert} from '../../ui/overlays/dialogs/ZorviAlert'
+import {ZorviDialog} from '../../ui/overlays/dialogs/ZorviDialog'
 
 type SaveEventToCalendarDialogProps = {
   onDismiss: () => void

@@ -13,7 +13,7 @@ import {selectStripeUser, selectStripeUserPaymentMethod} from '../../model/payme
 import {findPartyPrice, isClosedToAll} from '../../model/registration/registrationRules'
 import {useAppDispatch} from '../../model/store/useAppDispatch'
 import {MINUTE} from '../../model/time/durations'
-import {useSnackbarDispatch} from '../../ui/overlays/SnackbarContext'
+import {useSnackbarDispatch} from '../../ui/overlays/snackbar/SnackbarContext'
 import {
   type EventPriceBreakdown,
   useStripePaymentContext,

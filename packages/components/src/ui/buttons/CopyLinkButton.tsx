@@ -3,7 +3,7 @@ import Copy from 'lucide-react-native/icons/copy'
 import {useEffect, useState} from 'react'
 import {useTranslation} from '../../translations/useTranslation'
 import {NewPalette} from '../look/palette'
-import {useShowSnackbar} from '../overlays/useShowSnackbar'
+import {useShowSnackbar} from '../overlays/snackbar/useShowSnackbar'
 import {TestId} from '../testIds/TestId'
 import {NewZorviButton, type NewZorviButtonProps} from './NewZorviButton'
 

@@ -6,7 +6,7 @@ import {ZorviInputHelper} from '../inputs/ZorviInputHelper'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {ViewStyles} from '../look/viewStyles'
-import {type ListMenuItem, ZorviListMenu} from '../overlays/ZorviListMenu'
+import {type ListMenuItem, ZorviListMenu} from '../overlays/menus/ZorviListMenu'
 import {ZorviTypography} from '../text/ZorviTypography'
 import {ChoiceOpener} from './ChoiceOpener'
 

@@ -5,7 +5,7 @@ import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {TextStyles} from '../look/textStyles'
 import {ViewStyles} from '../look/viewStyles'
-import {ZorviContextualMenu} from '../overlays/ZorviContextualMenu'
+import {ZorviContextualMenu} from '../overlays/menus/ZorviContextualMenu'
 import {ChoicePressable} from './ChoicePressable'
 
 export type SelectorItem = {

@@ -2,7 +2,7 @@ import {createContext, type ReactNode, useContext, useMemo, useState} from 'reac
 import {BuildVariant} from '../../config/buildVariants'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
 import {useTranslation} from '../../translations/useTranslation'
-import {ZorviAlert} from '../overlays/ZorviAlert'
+import {ZorviAlert} from '../overlays/dialogs/ZorviAlert'
 
 type DemoState = readonly [isAlertVisible: boolean, setIsAlertVisible: (isVisible: boolean) => void]
 

@@ -4,7 +4,7 @@ import {Keyboard} from 'react-native'
 import type {TextKey} from '../../translations/textKeys'
 import {useTranslation} from '../../translations/useTranslation'
 import {NewPalette} from '../look/palette'
-import {ZorviDialog} from '../overlays/ZorviDialog'
+import {ZorviDialog} from '../overlays/dialogs/ZorviDialog'
 import {useUnsavedFormMark} from './unsavedForms'
 import {useReturnToAddress} from './useReturnToAddress'
 

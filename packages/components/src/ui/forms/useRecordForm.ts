@@ -2,7 +2,7 @@ import {isEqual} from 'es-toolkit/predicate/isEqual'
 import {useRef, useState} from 'react'
 import {refusalKey} from '../../model/data/calls/refusals'
 import {useTranslation} from '../../translations/useTranslation'
-import {useSnackbarDispatch} from '../overlays/SnackbarContext'
+import {useSnackbarDispatch} from '../overlays/snackbar/SnackbarContext'
 
 type Entered<Value> = {
   /** What the record held when the value was entered. */

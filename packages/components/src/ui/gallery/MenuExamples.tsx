@@ -7,7 +7,11 @@ import {GreenBadge} from '../badges/GreenBadge'
 import {PureNewBadge} from '../badges/PureNewBadge'
 import {NewZorviButton} from '../buttons/NewZorviButton'
 import {NewPalette} from '../look/palette'
-import {type ListMenuItem, ZorviListMenu, type ZorviListMenuProps} from '../overlays/ZorviListMenu'
+import {
+  type ListMenuItem,
+  ZorviListMenu,
+  type ZorviListMenuProps,
+} from '../overlays/menus/ZorviListMenu'
 import {Example} from './Example'
 
 const items: ListMenuItem[] = [

@@ -4,7 +4,7 @@ import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {useTranslation} from '../../translations/useTranslation'
 import {NewPalette} from '../look/palette'
-import {ZorviDialog} from '../overlays/ZorviDialog'
+import {ZorviDialog} from '../overlays/dialogs/ZorviDialog'
 import {openAppSettings} from './devicePosition'
 
 export const ShowLocationPermissionsAlertAtom = atom(false)

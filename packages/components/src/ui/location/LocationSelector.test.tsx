@@ -7,7 +7,7 @@ import {TestId} from '../testIds/TestId'
 import {LocationSelector} from './LocationSelector'
 
 jest.mock('../../model/data/calls/FirebaseFunctionsCallable')
-jest.mock('../overlays/ZorviContextualMenu', () => ({
+jest.mock('../overlays/menus/ZorviContextualMenu', () => ({
   ZorviContextualMenu: ({children, visible}: {children: ReactNode; visible: boolean}) =>
     visible ? children : null,
 }))

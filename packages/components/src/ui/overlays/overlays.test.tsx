@@ -10,13 +10,13 @@ import {FirebaseFunctionsError} from '../../model/data/calls/FirebaseFunctionsEr
 import {functionsDependencies} from '../../model/data/calls/functionsDependencies'
 import {ShowAppUpgradeModalAtom} from '../../model/device/upgradePromptAtoms'
 import {NewZorviButton} from '../buttons/NewZorviButton'
+import {NewZorviDialog} from './dialogs/NewZorviDialog'
 import {ScreenInViewContext} from './layers/screenInView'
+import {ZorviContextualMenu} from './menus/ZorviContextualMenu'
 import {NativeModal} from './NativeModal'
-import {NewZorviDialog} from './NewZorviDialog'
-import type {SnackbarOptions} from './snackbarOptions'
-import {SnackbarProvider} from './SnackbarProvider'
-import {useShowSnackbar} from './useShowSnackbar'
-import {ZorviContextualMenu} from './ZorviContextualMenu'
+import type {SnackbarOptions} from './snackbar/snackbarOptions'
+import {SnackbarProvider} from './snackbar/SnackbarProvider'
+import {useShowSnackbar} from './snackbar/useShowSnackbar'
 import {ZorviModal} from './ZorviModal'
 
 // The built app has one copy of the kit.

@@ -16,7 +16,7 @@ jest.mock('../../model/analytics/counters', () => ({
   IncrementUserInteraction: (name: string) => () => mockCountInteraction(name),
 }))
 jest.mock('../../model/data/calls/FirebaseFunctionsCallable')
-jest.mock('../overlays/useShowSnackbar', () => ({useShowSnackbar: () => mockShowSnackbar}))
+jest.mock('../overlays/snackbar/useShowSnackbar', () => ({useShowSnackbar: () => mockShowSnackbar}))
 
 const callable = jest.mocked(FirebaseFunctionsCallable)
 const state = {auth: {}, communities: {FIELD_ACTIVE_COMMUNITY_ID: 'hikers'}}

@@ -4,7 +4,7 @@ import {FirebaseFunctionsCallable} from '../../model/data/calls/FirebaseFunction
 import {refusalKey} from '../../model/data/calls/refusals'
 import {CommunityStateQueryKey} from '../../model/data/calls/useCommunityStateQuery'
 import {useTranslation} from '../../translations/useTranslation'
-import {useShowSnackbar} from '../overlays/useShowSnackbar'
+import {useShowSnackbar} from '../overlays/snackbar/useShowSnackbar'
 
 export type ReorderContentType = 'benefits' | 'roles'
 

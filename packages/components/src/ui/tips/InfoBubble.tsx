@@ -3,8 +3,8 @@ import {Keyboard, type StyleProp, type ViewStyle} from 'react-native'
 import {t} from '../../translations/translate'
 import {FadingPressable} from '../buttons/FadingPressable'
 import {NewPalette} from '../look/palette'
-import {useZorviDialogState} from '../overlays/useZorviDialogState'
-import {ZorviDialog} from '../overlays/ZorviDialog'
+import {useZorviDialogState} from '../overlays/dialogs/useZorviDialogState'
+import {ZorviDialog} from '../overlays/dialogs/ZorviDialog'
 
 type InfoBubbleProps = {
   bodyText?: string

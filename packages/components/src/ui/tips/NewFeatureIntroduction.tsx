@@ -14,7 +14,7 @@ import {useAppDispatch} from '../../model/store/useAppDispatch'
 import {useTranslation} from '../../translations/useTranslation'
 import {NewZorviButton} from '../buttons/NewZorviButton'
 import {StyleConstants} from '../look/styleConstants'
-import {ZorviContextualMenu} from '../overlays/ZorviContextualMenu'
+import {ZorviContextualMenu} from '../overlays/menus/ZorviContextualMenu'
 import {ZorviTypography} from '../text/ZorviTypography'
 
 /** Since when each feature is there. Whoever came later knows the app no other way. */

@@ -7,7 +7,7 @@ import {
 } from '../../../model/auth/userSettingsSelectors'
 import type {UploadResult} from '../../../model/media/upload/uploadRecords'
 import {useTranslation} from '../../../translations/useTranslation'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
 import {EditableImage, type EditableImageProps} from '../../media/editableImage/EditableImage'
 
 type ProfilePhotoSlotProps = Pick<EditableImageProps, 'onUploadStart'> & {

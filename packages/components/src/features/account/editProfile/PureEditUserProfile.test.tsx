@@ -10,7 +10,7 @@ import {
 import {FirebaseFunctionsCallable} from '../../../model/data/calls/FirebaseFunctionsCallable'
 import type {NamedPerson} from '../../../model/members/nameHelpers'
 import {startTranslations} from '../../../translations/startTranslations'
-import {SnackbarDispatchContext} from '../../../ui/overlays/SnackbarContext'
+import {SnackbarDispatchContext} from '../../../ui/overlays/snackbar/SnackbarContext'
 import {PureEditUserProfile} from './PureEditUserProfile'
 
 jest.mock('../../../model/data/calls/FirebaseFunctionsCallable')

@@ -12,7 +12,7 @@ import {
 import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {NewPalette} from '../../../ui/look/palette'
-import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
+import {NewZorviDialog} from '../../../ui/overlays/dialogs/NewZorviDialog'
 import {TestId} from '../../../ui/testIds/TestId'
 import {useLeaveGroup} from '../../groups/useLeaveGroup'
 import {useSuccessorNote} from '../../groups/useSuccessorNote'

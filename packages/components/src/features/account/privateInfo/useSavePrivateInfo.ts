@@ -8,7 +8,7 @@ import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {FirebaseFunctionsCallable} from '../../../model/data/calls/FirebaseFunctionsCallable'
 import {useTranslation} from '../../../translations/useTranslation'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
 import {answersOf, findNewAnswers} from './privateInfoForm'
 import type {PrivateInfoFormValues} from './PrivateInfoSchema'
 

@@ -12,8 +12,8 @@ import {
 import {useTranslation} from '../../../translations/useTranslation'
 import type {ButtonIcon} from '../../../ui/buttons/NewZorviButton'
 import {MaterialIcon} from '../../../ui/icons/MaterialIcon'
-import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useSnackbarDispatch} from '../../../ui/overlays/snackbar/SnackbarContext'
+import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
 import {EditableImage} from '../../media/editableImage/EditableImage'
 import {addPhoto, findPhoto, makePrimary, photoPlaces} from './photoCommands'
 

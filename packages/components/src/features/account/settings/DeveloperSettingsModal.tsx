@@ -18,8 +18,8 @@ import {DropShadowScrollView} from '../../../ui/layout/DropShadowScrollView'
 import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
+import {useZorviDialogState} from '../../../ui/overlays/dialogs/useZorviDialogState'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
-import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 
 const readFlags = () =>

@@ -6,7 +6,7 @@ import {Provider} from 'react-redux'
 import {ActiveCommunityChanged} from '../../../model/groups/groupsActions'
 import {rootReducer} from '../../../model/root/rootReducer'
 import type {RootState} from '../../../model/store/RootState'
-import {SnackbarProvider} from '../../../ui/overlays/SnackbarProvider'
+import {SnackbarProvider} from '../../../ui/overlays/snackbar/SnackbarProvider'
 import {MySettingsScreen} from './MySettingsScreen'
 
 const metrics = {

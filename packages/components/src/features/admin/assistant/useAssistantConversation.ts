@@ -6,7 +6,7 @@ import {randomUuid} from '../../../model/analytics/randomUuid'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {useApiCreateMutation} from '../../../model/data/calls/apiQueries'
 import {useTranslation} from '../../../translations/useTranslation'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
 import type {GroupAssistantMessage, ShownEntry} from './GroupAssistantMessage'
 
 type Reply = {message?: GroupAssistantMessage; threadId?: string}

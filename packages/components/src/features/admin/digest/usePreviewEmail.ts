@@ -9,7 +9,7 @@ import {askUntilAnswered} from '../../../model/data/calls/lostAnswers'
 import {WarmUpFunction} from '../../../model/data/calls/WarmUpFunction'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {useTranslation} from '../../../translations/useTranslation'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
 
 export const EmailNewsletterUiState = {BUSY: 1, IDLE: 0, SEND_ERROR: 3, SEND_SUCCESS: 2} as const
 export type EmailNewsletterUiState =

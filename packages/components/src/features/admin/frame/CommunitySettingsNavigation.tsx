@@ -10,7 +10,7 @@ import {DropShadowScrollView} from '../../../ui/layout/DropShadowScrollView'
 import {MobileHeader} from '../../../ui/layout/MobileHeader'
 import {SharedStyles} from '../../../ui/layout/SharedStyles'
 import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
+import {ZorviAlert} from '../../../ui/overlays/dialogs/ZorviAlert'
 import {GroupFormGuard} from '../../groups/GroupFormGuard'
 
 type CommunitySettingsNavigationProps = {

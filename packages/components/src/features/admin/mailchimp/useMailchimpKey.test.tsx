@@ -4,7 +4,7 @@ import {act, renderHook, waitFor} from '@testing-library/react-native'
 import type {ReactNode} from 'react'
 import {Provider} from 'react-redux'
 import {FirebaseFunctions} from '../../../model/data/calls/FirebaseFunctions'
-import {SnackbarDispatchContext} from '../../../ui/overlays/SnackbarContext'
+import {SnackbarDispatchContext} from '../../../ui/overlays/snackbar/SnackbarContext'
 import {MailchimpFirebase} from './MailchimpFirebase'
 import {MailchimpApiKeyState, useMailchimpKey} from './useMailchimpKey'
 

@@ -5,7 +5,7 @@ import {isAnswerLost} from '../../../model/data/calls/lostAnswers'
 import {useOpenedGroupId} from '../../../model/groups/useOpenedGroupId'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {useTranslation} from '../../../translations/useTranslation'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
 import {MailchimpFirebase} from './MailchimpFirebase'
 
 export const MailchimpApiKeyState = {IDLE: 0, INVALID: 3, TESTING: 1, VALID: 2} as const

@@ -1,7 +1,7 @@
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
 import {useTranslation} from '../../../translations/useTranslation'
-import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
+import {NewZorviDialog} from '../../../ui/overlays/dialogs/NewZorviDialog'
 import {TestId} from '../../../ui/testIds/TestId'
 
 type PublishedSheetProps = {communityId: string; onDismiss: () => void; visible: boolean}

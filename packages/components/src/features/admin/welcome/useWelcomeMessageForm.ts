@@ -11,7 +11,7 @@ import type {WelcomeMessageRecord} from '../../../model/groups/welcome/welcomeMe
 import {WelcomeMessageFirebase} from '../../../model/groups/welcome/WelcomeMessageFirebase'
 import {useTranslation} from '../../../translations/useTranslation'
 import {useRecordForm} from '../../../ui/forms/useRecordForm'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
 
 const toForm = (stored: WelcomeMessageRecord | null): Required<WelcomeMessageRecord> => ({
   enabled: stored?.enabled ?? false,

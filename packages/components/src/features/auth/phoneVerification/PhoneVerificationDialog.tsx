@@ -6,7 +6,7 @@ import type {VerificationAdapter} from '../../../model/auth/phoneVerification/Ve
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {GandroContainer} from '../../../ui/flow/GandroContainer'
 import {GandroStep} from '../../../ui/flow/GandroStep'
-import {ZorviContextualMenu} from '../../../ui/overlays/ZorviContextualMenu'
+import {ZorviContextualMenu} from '../../../ui/overlays/menus/ZorviContextualMenu'
 import {PhoneNumberStep, SuccessStep, VerificationCodeStep} from './dialogSteps'
 import {
   PhoneVerificationDialogStep,

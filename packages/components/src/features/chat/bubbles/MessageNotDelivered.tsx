@@ -10,8 +10,8 @@ import {t} from '../../../translations/translate'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {touchRoom} from '../../../ui/buttons/touchRoom'
 import {NewPalette} from '../../../ui/look/palette'
-import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
-import {ZorviListMenu} from '../../../ui/overlays/ZorviListMenu'
+import {useZorviDialogState} from '../../../ui/overlays/dialogs/useZorviDialogState'
+import {ZorviListMenu} from '../../../ui/overlays/menus/ZorviListMenu'
 
 type NotDeliveredProps = {
   message: MessageRecord

@@ -15,9 +15,9 @@ import {updateNotificationSettingsChatsNewMessagesPerThread} from '../../../mode
 import type {RootState} from '../../../model/store/RootState'
 import {useTranslation} from '../../../translations/useTranslation'
 import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
-import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
-import {ZorviListMenu} from '../../../ui/overlays/ZorviListMenu'
+import {useZorviDialogState} from '../../../ui/overlays/dialogs/useZorviDialogState'
+import {ZorviListMenu} from '../../../ui/overlays/menus/ZorviListMenu'
+import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
 
 /** For conversations without a page of their own settings. */
 export function ChatMenu() {

@@ -5,7 +5,7 @@ import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviCheckbox} from '../../../ui/choices/NewZorviCheckbox'
 import {NewPalette} from '../../../ui/look/palette'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useUpdatePollVoteMutation, type Voter} from './pollVotes'
 

@@ -26,7 +26,7 @@ import {askUntilAnswered} from '../../../model/data/calls/lostAnswers'
 import {createTurns} from '../../../model/data/createTurns'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {useTranslation} from '../../../translations/useTranslation'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
 
 /** Pressed on and off again over a slow line, a reaction ends as it was last pressed. */
 const inTurn = createTurns()

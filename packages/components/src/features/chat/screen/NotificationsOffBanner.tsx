@@ -14,7 +14,7 @@ import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 
 /** Reminds whoever has muted a conversation, and undoes it. */

@@ -9,7 +9,7 @@ import {GroupFeedbackModalDismissed} from '../../../model/groups/groupsActions'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {useTranslation} from '../../../translations/useTranslation'
 import {NewPalette} from '../../../ui/look/palette'
-import {ZorviDialog} from '../../../ui/overlays/ZorviDialog'
+import {ZorviDialog} from '../../../ui/overlays/dialogs/ZorviDialog'
 import {TestId} from '../../../ui/testIds/TestId'
 import {FeedbackCard} from './FeedbackCard'
 

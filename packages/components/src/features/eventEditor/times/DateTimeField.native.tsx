@@ -7,7 +7,7 @@ import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
 import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ZorviContextualMenu} from '../../../ui/overlays/ZorviContextualMenu'
+import {ZorviContextualMenu} from '../../../ui/overlays/menus/ZorviContextualMenu'
 import type {DateTimeFieldProps} from './clockFields'
 
 /** The picker counts in UTC, where every hour exists: what it shows is the clock's, not the device's. */

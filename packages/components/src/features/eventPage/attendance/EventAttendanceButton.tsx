@@ -20,9 +20,9 @@ import {useTranslation} from '../../../translations/useTranslation'
 import {useSeenState} from '../../../ui/buttons/useSeenState'
 import {ZorviIconButton} from '../../../ui/buttons/ZorviIconButton'
 import {NewPalette} from '../../../ui/look/palette'
-import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
-import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {NewZorviDialog} from '../../../ui/overlays/dialogs/NewZorviDialog'
+import {useZorviDialogState} from '../../../ui/overlays/dialogs/useZorviDialogState'
+import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
 import {RsvpOptionsMenu} from '../../registration/RsvpOptionsMenu'
 
 const {CANCELED_UNPAID, PAST_DUE, PAST_DUE_UNPAID, TRIAL_EXPIRED} = PaidMembershipStatus

@@ -8,8 +8,8 @@ import {ActiveEventContext} from '../../../model/events/openEvent/ActiveEventCon
 import {useTranslation} from '../../../translations/useTranslation'
 import {ZorviIconButton} from '../../../ui/buttons/ZorviIconButton'
 import {NewPalette} from '../../../ui/look/palette'
-import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
-import {ZorviAlert} from '../../../ui/overlays/ZorviAlert'
+import {useZorviDialogState} from '../../../ui/overlays/dialogs/useZorviDialogState'
+import {ZorviAlert} from '../../../ui/overlays/dialogs/ZorviAlert'
 import {InstagramShareModal} from './InstagramShareModal'
 
 export const PromotionMediaStatus = {

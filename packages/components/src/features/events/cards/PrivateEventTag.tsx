@@ -3,8 +3,8 @@ import type {RoleRecord} from '../../../model/data/calls/useCommunityStateQuery'
 import {useTranslation} from '../../../translations/useTranslation'
 import {ZorviChip} from '../../../ui/badges/ZorviChip'
 import {ViewStyles} from '../../../ui/look/viewStyles'
-import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
-import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {NewZorviDialog} from '../../../ui/overlays/dialogs/NewZorviDialog'
+import {useZorviDialogState} from '../../../ui/overlays/dialogs/useZorviDialogState'
 import {RolePill} from '../../roles/pills/RolePill'
 
 type PrivateEventTagProps = {

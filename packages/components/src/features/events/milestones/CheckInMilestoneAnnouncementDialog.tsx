@@ -23,7 +23,7 @@ import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviImage} from '../../../ui/media/ZorviImage'
-import {ZorviContextualMenu} from '../../../ui/overlays/ZorviContextualMenu'
+import {ZorviContextualMenu} from '../../../ui/overlays/menus/ZorviContextualMenu'
 import {UnorderedList} from '../../../ui/text/UnorderedList'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 

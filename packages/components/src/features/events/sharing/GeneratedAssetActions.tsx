@@ -10,7 +10,7 @@ import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {InstagramIcon} from '../../../ui/icons/InstagramIcon'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
 import {useImageDownloader} from '../../media/download/ImageDownloaderContext'
 import {useInstagramShare} from './useInstagramShare'
 

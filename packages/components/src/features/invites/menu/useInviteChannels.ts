@@ -7,7 +7,7 @@ import type {CommunityProfileRecord} from '../../../model/groups/profile/communi
 import type {InviteChannel} from '../../../model/invites/personalInvite'
 import {openShareSheet} from '../../../model/invites/shareSheet'
 import {useTranslation} from '../../../translations/useTranslation'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
 import {usePersonalInviteLink} from '../usePersonalInviteLink'
 
 type InviteWindow = 'contacts' | 'email' | 'qr'

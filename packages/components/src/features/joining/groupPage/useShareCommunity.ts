@@ -10,7 +10,7 @@ import {openShareSheet} from '../../../model/invites/shareSheet'
 import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {useTranslation} from '../../../translations/useTranslation'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
 
 /** Offers a link to a group's page to the apps of the person's device. */
 export const useShareCommunity = (communityId: string, profile: CommunityProfileRecord | null) => {

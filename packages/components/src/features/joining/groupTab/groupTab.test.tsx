@@ -23,7 +23,7 @@ import {
   partialNavigation,
   ZorviNavigationProvider,
 } from '../../../model/navigation/useZorviNavigation'
-import {SnackbarDispatchContext} from '../../../ui/overlays/SnackbarContext'
+import {SnackbarDispatchContext} from '../../../ui/overlays/snackbar/SnackbarContext'
 import {GroupSettings} from './GroupSettings'
 
 jest.mock('expo-clipboard', () => ({setStringAsync: jest.fn(async () => true)}))

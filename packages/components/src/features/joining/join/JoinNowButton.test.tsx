@@ -18,7 +18,7 @@ import {
 import {rootReducer} from '../../../model/root/rootReducer'
 import type {RootState} from '../../../model/store/RootState'
 import {ActionCustomClaimsLoaded} from '../../../model/store/uiActions'
-import {SnackbarProvider} from '../../../ui/overlays/SnackbarProvider'
+import {SnackbarProvider} from '../../../ui/overlays/snackbar/SnackbarProvider'
 import {JoinNowButton} from './JoinNowButton'
 
 const mockCall = jest.fn(async (_name: string, _payload: object): Promise<unknown> => ({}))

@@ -5,8 +5,8 @@ import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {NewPalette} from '../../../ui/look/palette'
-import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
-import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {NewZorviDialog} from '../../../ui/overlays/dialogs/NewZorviDialog'
+import {useZorviDialogState} from '../../../ui/overlays/dialogs/useZorviDialogState'
 import {useJoinErrors} from './useJoinErrors'
 
 /** The way out for a member who does not want to pay. */

@@ -10,7 +10,7 @@ import {ActiveEventContext} from '../../../model/events/openEvent/ActiveEventCon
 import {explainStay} from '../../../model/registration/registrationRules'
 import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
 import {NewEventCard} from '../../events/cards/NewEventCard'
 import {RegistrationFlow} from '../../registration/RegistrationFlow'
 

@@ -15,7 +15,7 @@ import {
   ZorviNavigationProvider,
 } from '../../../model/navigation/useZorviNavigation'
 import {startTranslations} from '../../../translations/startTranslations'
-import {SnackbarDispatchContext} from '../../../ui/overlays/SnackbarContext'
+import {SnackbarDispatchContext} from '../../../ui/overlays/snackbar/SnackbarContext'
 import {
   PrivateInfoFormProvider,
   type PrivateInfoFormState,

@@ -13,7 +13,7 @@ import {useTranslation} from '../../../translations/useTranslation'
 import {GandroContext} from '../../../ui/flow/GandroContext'
 import {StepIntro} from '../../../ui/flow/StepIntro'
 import {NewPalette} from '../../../ui/look/palette'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {

@@ -7,7 +7,7 @@ import {
 } from '../../../model/members/memberSelectors'
 import {useTranslation} from '../../../translations/useTranslation'
 import {StepIntro} from '../../../ui/flow/StepIntro'
-import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {useZorviDialogState} from '../../../ui/overlays/dialogs/useZorviDialogState'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {UserProfileModal} from '../../members/memberWindows'
 import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'

@@ -7,7 +7,7 @@ import {Provider} from 'react-redux'
 import {FirebaseFunctionsCallable} from '../../../model/data/calls/FirebaseFunctionsCallable'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {startTranslations} from '../../../translations/startTranslations'
-import {SnackbarProvider} from '../../../ui/overlays/SnackbarProvider'
+import {SnackbarProvider} from '../../../ui/overlays/snackbar/SnackbarProvider'
 import {LoginAndRegistrationForm} from '../../auth/login/LoginAndRegistrationForm'
 import {RequestToJoinFlow} from './RequestToJoinFlow'
 

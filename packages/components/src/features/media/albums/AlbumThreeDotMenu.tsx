@@ -8,7 +8,7 @@ import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
 import {useHasRolePermission} from '../../../model/roles/useHasRolePermission'
 import {t} from '../../../translations/translate'
 import {NewPalette} from '../../../ui/look/palette'
-import {ThreeDotMenu} from '../../../ui/overlays/ThreeDotMenu'
+import {ThreeDotMenu} from '../../../ui/overlays/menus/ThreeDotMenu'
 
 export function AlbumThreeDotMenu({album}: {album?: CommunityAlbumRecord}) {
   const {communityId} = use(CommunityContext)

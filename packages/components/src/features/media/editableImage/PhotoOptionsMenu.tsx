@@ -8,7 +8,7 @@ import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {useTranslation} from '../../../translations/useTranslation'
 import {NewBadge} from '../../../ui/badges/NewBadge'
 import {NewPalette} from '../../../ui/look/palette'
-import {type ListMenuItem, ZorviListMenu} from '../../../ui/overlays/ZorviListMenu'
+import {type ListMenuItem, ZorviListMenu} from '../../../ui/overlays/menus/ZorviListMenu'
 import {TestId} from '../../../ui/testIds/TestId'
 
 type PhotoOptionsMenuProps = {

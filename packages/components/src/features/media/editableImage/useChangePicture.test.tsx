@@ -4,7 +4,7 @@ import {launchImageLibraryAsync} from 'expo-image-picker'
 import {Provider} from 'react-redux'
 import {UploadImageWithContentType} from '../../../model/media/upload/UploadImageWithContentType'
 import type {UploadResult} from '../../../model/media/upload/uploadRecords'
-import {SnackbarDispatchContext} from '../../../ui/overlays/SnackbarContext'
+import {SnackbarDispatchContext} from '../../../ui/overlays/snackbar/SnackbarContext'
 import {EditableImageState} from './EditableImageState'
 import {useChangePicture} from './useChangePicture'
 

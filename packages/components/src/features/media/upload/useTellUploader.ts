@@ -4,8 +4,8 @@ import {
   selectActiveUserId,
   selectAuthState,
 } from '../../../model/auth/authSelectors'
-import type {SnackbarOptions} from '../../../ui/overlays/snackbarOptions'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import type {SnackbarOptions} from '../../../ui/overlays/snackbar/snackbarOptions'
+import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
 
 /** Tells how an upload went, unless the person who began it has signed out meanwhile. */
 export const useTellUploader = () => {

@@ -10,7 +10,7 @@ jest.mock('../../../ui/layout/MobileHeader', () => ({
 jest.mock('../../../ui/overlays/NativeModal', () => ({
   NativeModal: (props: Window) => mockWindow(props),
 }))
-jest.mock('../../../ui/overlays/ZorviContextualMenu', () => ({
+jest.mock('../../../ui/overlays/menus/ZorviContextualMenu', () => ({
   ZorviContextualMenu: (props: Window) => mockWindow(props),
 }))
 jest.mock('./PhotoPage', () => ({PhotoPage: () => null}))

@@ -7,7 +7,7 @@ import {useTranslation} from '../../../translations/useTranslation'
 import {NewZeroStateCard} from '../../../ui/cards/NewZeroStateCard'
 import {useDemo} from '../../../ui/demo/DemoContext'
 import {StyleConstants} from '../../../ui/look/styleConstants'
-import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {useZorviDialogState} from '../../../ui/overlays/dialogs/useZorviDialogState'
 import {ContactsPicture} from '../../invites/contacts/ContactsPicture'
 import {InviteMembersMenu} from '../../invites/menu/InviteMembersMenu'
 

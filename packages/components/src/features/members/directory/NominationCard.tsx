@@ -8,7 +8,7 @@ import {ShowAmbassadorAssistantSelector} from '../../../model/members/memberSele
 import {useUpdateCommunityMemberMutation} from '../../../model/members/updateCommunityMember'
 import {useTranslation} from '../../../translations/useTranslation'
 import {StyleConstants} from '../../../ui/look/styleConstants'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
 import {InAppTutorial} from '../../../ui/tips/InAppTutorial'
 
 /** Asks the person whether they will represent the group. */

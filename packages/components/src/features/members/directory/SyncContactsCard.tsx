@@ -17,7 +17,7 @@ import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {Motion} from '../../../ui/look/Motion'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
-import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {useZorviDialogState} from '../../../ui/overlays/dialogs/useZorviDialogState'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {ContactsSheet} from '../../invites/contacts/ContactsSheet'
 

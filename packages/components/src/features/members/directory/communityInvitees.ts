@@ -12,7 +12,7 @@ import {selectActiveUserIsAdminInActiveCommunity} from '../../../model/members/m
 import {CombineFirstAndLastName} from '../../../model/members/nameHelpers'
 import {MINUTE} from '../../../model/time/durations'
 import {useTranslation} from '../../../translations/useTranslation'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
 
 /** Somebody who was invited by e-mail and has not come yet. */
 export type CommunityInviteeRecord = {email?: string; firstName?: string; lastName?: string}

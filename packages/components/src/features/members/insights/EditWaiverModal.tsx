@@ -2,9 +2,9 @@ import {t} from '../../../translations/translate'
 import {useHasUnsavedForm} from '../../../ui/forms/unsavedForms'
 import {ZorviScrollView} from '../../../ui/layout/ZorviScrollView'
 import {NewPalette} from '../../../ui/look/palette'
+import {useZorviDialogState} from '../../../ui/overlays/dialogs/useZorviDialogState'
+import {ZorviDialog} from '../../../ui/overlays/dialogs/ZorviDialog'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
-import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
-import {ZorviDialog} from '../../../ui/overlays/ZorviDialog'
 import {WaiverAdmin} from '../../content/waivers/WaiverAdmin'
 
 type EditWaiverModalProps = {communityId: string; onDismiss: () => void; visible: boolean}

@@ -11,8 +11,8 @@ import {useTranslation} from '../../../translations/useTranslation'
 import {ZorviIconButton} from '../../../ui/buttons/ZorviIconButton'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
-import {ZorviDialog} from '../../../ui/overlays/ZorviDialog'
+import {ZorviDialog} from '../../../ui/overlays/dialogs/ZorviDialog'
+import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '../../../ui/testIds/TestId'
 
 export const ProspectDecisionUiState = {APPROVING: 1, IDLE: 0, REJECTING: 2} as const

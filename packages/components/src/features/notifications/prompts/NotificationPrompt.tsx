@@ -3,8 +3,8 @@ import {softPrompts} from '../../../model/notifications/prompts/NotificationPerm
 import {softPromptDialog} from '../../../model/notifications/prompts/softPromptDialog'
 import {useTranslation} from '../../../translations/useTranslation'
 import {NewPalette} from '../../../ui/look/palette'
+import {ZorviDialog} from '../../../ui/overlays/dialogs/ZorviDialog'
 import {useHasOpenWindow} from '../../../ui/overlays/layers/openWindows'
-import {ZorviDialog} from '../../../ui/overlays/ZorviDialog'
 
 /** The app's own question, before the system's. One for the whole app. */
 export function NotificationPrompt() {

@@ -15,7 +15,7 @@ import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
 import {ZorviScrollView} from '../../../ui/layout/ZorviScrollView'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
 import {NotificationSettings} from './NotificationSettings'
 
 /** Read again whenever the person comes back: they may have been in the phone's settings. */

@@ -6,7 +6,7 @@ import {NewZorviButton, type NewZorviButtonProps} from '../../../ui/buttons/NewZ
 import {useDemo} from '../../../ui/demo/DemoContext'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ZorviContextualMenu} from '../../../ui/overlays/ZorviContextualMenu'
+import {ZorviContextualMenu} from '../../../ui/overlays/menus/ZorviContextualMenu'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import type {SaveOperations} from './saveOperations'

@@ -5,7 +5,7 @@ import {Provider} from 'react-redux'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {LoggingContext} from '../../../model/analytics/LoggingContext'
 import {LoggingService} from '../../../model/analytics/LoggingService'
-import {SnackbarDispatchContext} from '../../../ui/overlays/SnackbarContext'
+import {SnackbarDispatchContext} from '../../../ui/overlays/snackbar/SnackbarContext'
 import type {PaymentError, PaymentSdk, PaymentSheetOptions} from './PaymentSdk'
 import {
   StripePaymentContextProvider,

@@ -9,7 +9,7 @@ import {
 } from '../../../model/payments/stripeActions'
 import {rootReducer} from '../../../model/root/rootReducer'
 import type {RootState} from '../../../model/store/RootState'
-import {SnackbarProvider} from '../../../ui/overlays/SnackbarProvider'
+import {SnackbarProvider} from '../../../ui/overlays/snackbar/SnackbarProvider'
 import {LinkedBankAccount} from './LinkedBankAccount'
 
 const mockCall = jest.fn(async (_name: string): Promise<unknown> => null)

@@ -6,7 +6,7 @@ import {reserveWindow} from '../../../model/navigation/reserveWindow'
 import {encodeOauthMetadataToUrl, type OAuthMetadata} from '../../../model/payments/oauthMetadata'
 import {useTranslation} from '../../../translations/useTranslation'
 import {useDemo} from '../../../ui/demo/DemoContext'
-import {useSnackbarDispatch} from '../../../ui/overlays/SnackbarContext'
+import {useSnackbarDispatch} from '../../../ui/overlays/snackbar/SnackbarContext'
 
 /** Which control of the app leads to the payout account. */
 export type PayoutMode = 'adminSettings' | 'eventCreate'

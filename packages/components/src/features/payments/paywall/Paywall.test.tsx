@@ -17,7 +17,7 @@ import {
 import {selectGroupMembershipSignUp_CommunityId} from '../../../model/payments/stripeSelectors'
 import {rootReducer} from '../../../model/root/rootReducer'
 import type {RootState} from '../../../model/store/RootState'
-import {SnackbarProvider} from '../../../ui/overlays/SnackbarProvider'
+import {SnackbarProvider} from '../../../ui/overlays/snackbar/SnackbarProvider'
 import {PaywallContextualMenu} from './PaywallContextualMenu'
 import {PaywallVisibilityContextProvider} from './PaywallVisibilityContext'
 import {useActiveUserPaidMembershipStatus} from './useActiveUserPaidMembershipStatus'

@@ -16,7 +16,7 @@ import {
 import type {RootState} from '../../../model/store/RootState'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {useHasOpenWindow} from '../../../ui/overlays/layers/openWindows'
-import {ZorviContextualMenu} from '../../../ui/overlays/ZorviContextualMenu'
+import {ZorviContextualMenu} from '../../../ui/overlays/menus/ZorviContextualMenu'
 import {useActiveUserPaidMembershipStatus} from '../paywall/useActiveUserPaidMembershipStatus'
 import {isPromotionDue} from './isPromotionDue'
 import {dismissalCounter, SupportingMembershipPromo} from './SupportingMembershipPromo'

@@ -6,7 +6,7 @@ import {clearQueryCache, createQueryClient} from '../../../model/data/calls/quer
 import type {RoleRecord} from '../../../model/data/calls/useCommunityStateQuery'
 import {ActiveCommunityChanged} from '../../../model/groups/groupsActions'
 import {rootReducer} from '../../../model/root/rootReducer'
-import {SnackbarProvider} from '../../../ui/overlays/SnackbarProvider'
+import {SnackbarProvider} from '../../../ui/overlays/snackbar/SnackbarProvider'
 import {usePermissionsForm} from './usePermissionsForm'
 
 let mockRoles: RoleRecord[]

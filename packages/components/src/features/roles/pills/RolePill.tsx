@@ -7,7 +7,7 @@ import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {NamedIcon} from '../../../ui/icons/NamedIcon'
 import {NewPalette} from '../../../ui/look/palette'
 import {ViewStyles} from '../../../ui/look/viewStyles'
-import {useZorviDialogState} from '../../../ui/overlays/useZorviDialogState'
+import {useZorviDialogState} from '../../../ui/overlays/dialogs/useZorviDialogState'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {RoleInfo} from '../../members/memberWindows'
 

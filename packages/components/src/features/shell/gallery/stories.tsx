@@ -1,7 +1,7 @@
 import type {ComponentType} from 'react'
 import type {Decorator, StoryGroup} from '../../../ui/gallery/storyGroup'
 import {ZorviImageStories} from '../../../ui/media/ZorviImage.stories'
-import {ZorviDialogStories} from '../../../ui/overlays/ZorviDialog.stories'
+import {ZorviDialogStories} from '../../../ui/overlays/dialogs/ZorviDialog.stories'
 import {InAppTutorialStories} from '../../../ui/tips/InAppTutorial.stories'
 import {EditUserProfileStories} from '../../account/editProfile/EditUserProfile.stories'
 import {MyProfileStories} from '../../account/profile/MyProfile.stories'

@@ -5,7 +5,7 @@ import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {useAssetUploader} from '../../../model/media/upload/useAssetUploader'
 import {useUploadMark} from '../../../model/topics/useUploadMark'
 import {useTranslation} from '../../../translations/useTranslation'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
 import {CreateTopicFlowContext} from './CreateTopicFlowContext'
 
 type GeneratedImage = {b64_json?: string; height?: number; width?: number}

@@ -6,7 +6,7 @@ import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {ErrorMessage} from '../../../ui/inputs/ErrorMessage'
 import {Spacer} from '../../../ui/layout/Spacer'
 import {NewPalette} from '../../../ui/look/palette'
-import {NewZorviDialog} from '../../../ui/overlays/NewZorviDialog'
+import {NewZorviDialog} from '../../../ui/overlays/dialogs/NewZorviDialog'
 
 type QuestionAlertProps = {
   body: string

@@ -2,7 +2,7 @@ import {StyleSheet, View} from 'react-native'
 import type {UploadResult} from '../../../model/media/upload/uploadRecords'
 import {useTranslation} from '../../../translations/useTranslation'
 import {Squircle} from '../../../ui/cards/Squircle'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
 import {EditableImage} from '../../media/editableImage/EditableImage'
 import {PictureFrame} from '../../media/editableImage/PictureFrame'
 

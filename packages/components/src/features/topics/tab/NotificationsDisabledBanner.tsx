@@ -15,7 +15,7 @@ import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
-import {useShowSnackbar} from '../../../ui/overlays/useShowSnackbar'
+import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 
 /** Whether the phone lets the app notify; it counts as granted until the phone has answered. */

@@ -2,7 +2,7 @@ import {act, render, screen} from '@testing-library/react-native'
 import {useState} from 'react'
 import {Text} from 'react-native'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
-import {ZorviContextualMenu} from '../ZorviContextualMenu'
+import {ZorviContextualMenu} from '../menus/ZorviContextualMenu'
 import {OverlayHost} from './OverlayHost.native'
 
 // The built app has one copy of the kit.

@@ -1,8 +1,8 @@
 import {type ReactNode, useContext} from 'react'
 import {Portal} from 'react-native-paper'
 import {PortalContext} from 'react-native-paper/lib/module/components/Portal/PortalHost'
-import {SnackbarDispatchContext, SnackbarStateContext} from '../SnackbarContext'
-import {SnackbarHosts} from '../SnackbarHosts'
+import {SnackbarDispatchContext, SnackbarStateContext} from '../snackbar/SnackbarContext'
+import {SnackbarHosts} from '../snackbar/SnackbarHosts'
 import {CarriedContexts} from './carriedContexts'
 import {useTopLayer} from './windowLayers'
 

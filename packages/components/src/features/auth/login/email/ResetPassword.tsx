@@ -11,7 +11,7 @@ import {Spinner} from '../../../../ui/buttons/Spinner'
 import {NewPalette} from '../../../../ui/look/palette'
 import {lineTouchTarget} from '../../../../ui/look/touchTarget'
 import {ViewStyles} from '../../../../ui/look/viewStyles'
-import {ZorviDialog} from '../../../../ui/overlays/ZorviDialog'
+import {ZorviDialog} from '../../../../ui/overlays/dialogs/ZorviDialog'
 import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
 
 /** The link for a forgotten password. */

@@ -3,7 +3,7 @@ import {StyleSheet, Text} from 'react-native'
 import {CountryList} from '../../../../model/auth/phoneVerification/number/countryTable'
 import {isJapanese} from '../../../../translations/isJapanese'
 import {useTranslation} from '../../../../translations/useTranslation'
-import type {ListMenuItem} from '../../../../ui/overlays/ZorviListMenu'
+import type {ListMenuItem} from '../../../../ui/overlays/menus/ZorviListMenu'
 
 const firstCountries = ['CA', 'US']
 const firstInJapanese = ['US', 'JP']

@@ -11,7 +11,7 @@ import {useImageUploader} from '../../../../model/media/upload/ImageUploaderCont
 import {usePickedAssetThumbnailResolver} from '../../../../model/media/upload/usePickedAssetThumbnailResolver'
 import {useAppDispatch} from '../../../../model/store/useAppDispatch'
 import {t} from '../../../../translations/translate'
-import {useShowSnackbar} from '../../../../ui/overlays/useShowSnackbar'
+import {useShowSnackbar} from '../../../../ui/overlays/snackbar/useShowSnackbar'
 import type {PickedAsset} from '../../../media/picker/useImagePicker'
 import {useImagePicker} from '../../../media/picker/useImagePicker'
 import {resolveContentType} from '../../../media/upload/usePickedAssetUploader'

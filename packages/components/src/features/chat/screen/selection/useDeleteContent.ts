@@ -14,7 +14,7 @@ import {SendState} from '../../../../model/store/sendState'
 import {ContentSendStateSelector, type UiRootState} from '../../../../model/store/uiSelectors'
 import {useAppDispatch} from '../../../../model/store/useAppDispatch'
 import {useTranslation} from '../../../../translations/useTranslation'
-import {useShowSnackbar} from '../../../../ui/overlays/useShowSnackbar'
+import {useShowSnackbar} from '../../../../ui/overlays/snackbar/useShowSnackbar'
 
 /** Deletes for everyone. The screen goes on at once and tells when it did not work. */
 export const useDeleteContent = () => {

@@ -7,8 +7,8 @@ import {askUntilAnswered} from '../../../../model/data/calls/lostAnswers'
 import {WarmUpFunction} from '../../../../model/data/calls/WarmUpFunction'
 import {useTranslation} from '../../../../translations/useTranslation'
 import {NewPalette} from '../../../../ui/look/palette'
+import {NewZorviDialog} from '../../../../ui/overlays/dialogs/NewZorviDialog'
 import {FullScreenToast} from '../../../../ui/overlays/FullScreenToast'
-import {NewZorviDialog} from '../../../../ui/overlays/NewZorviDialog'
 
 export const ReportIssueUiState = {ERROR: 3, IDLE: 0, SUBMITTING: 1, SUCCESS: 2} as const
 export type ReportIssueUiState = (typeof ReportIssueUiState)[keyof typeof ReportIssueUiState]

@@ -9,7 +9,7 @@ import {askAgain} from '../../../../model/data/calls/lostAnswers'
 import {InvalidateUserProfileDetails} from '../../../../model/members/profile/userProfileDetails'
 import {useAppDispatch} from '../../../../model/store/useAppDispatch'
 import {useTranslation} from '../../../../translations/useTranslation'
-import {useShowSnackbar} from '../../../../ui/overlays/useShowSnackbar'
+import {useShowSnackbar} from '../../../../ui/overlays/snackbar/useShowSnackbar'
 
 type BlockChange = {blocked: boolean; memberId: string; name: string}
 

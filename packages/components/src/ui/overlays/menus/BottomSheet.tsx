@@ -11,17 +11,17 @@ import {
   type ViewStyle,
 } from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
-import {useZorviConfig} from '../../config/ZorviConfigContext'
-import {useTranslation} from '../../translations/useTranslation'
-import {usePress} from '../buttons/usePress'
-import {EnclosedFocus} from '../focus/EnclosedFocus'
-import {keepFocus} from '../inputs/keepFocus'
-import {KeyboardAvoidingView} from '../keyboard/keyboardViews'
-import {Motion} from '../look/Motion'
-import {StyleConstants} from '../look/styleConstants'
+import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {useTranslation} from '../../../translations/useTranslation'
+import {usePress} from '../../buttons/usePress'
+import {EnclosedFocus} from '../../focus/EnclosedFocus'
+import {keepFocus} from '../../inputs/keepFocus'
+import {KeyboardAvoidingView} from '../../keyboard/keyboardViews'
+import {Motion} from '../../look/Motion'
+import {StyleConstants} from '../../look/styleConstants'
+import {useTapBeside} from '../useTapBeside'
+import {sheetHandleColor, veilColor} from '../veil'
 import {useSheetDrag} from './useSheetDrag'
-import {useTapBeside} from './useTapBeside'
-import {sheetHandleColor, veilColor} from './veil'
 
 type BottomSheetProps = {
   accessibilityLabel?: string

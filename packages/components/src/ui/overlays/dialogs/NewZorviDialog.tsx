@@ -1,14 +1,14 @@
 import type {ReactNode} from 'react'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
-import {useTranslation} from '../../translations/useTranslation'
-import {NewZorviButton, type NewZorviButtonProps} from '../buttons/NewZorviButton'
-import {Spacer} from '../layout/Spacer'
-import {NewPalette} from '../look/palette'
-import {StyleConstants} from '../look/styleConstants'
-import {ZorviTypography} from '../text/ZorviTypography'
+import {useTranslation} from '../../../translations/useTranslation'
+import {NewZorviButton, type NewZorviButtonProps} from '../../buttons/NewZorviButton'
+import {Spacer} from '../../layout/Spacer'
+import {NewPalette} from '../../look/palette'
+import {StyleConstants} from '../../look/styleConstants'
+import {ZorviTypography} from '../../text/ZorviTypography'
+import {ZorviContextualMenu} from '../menus/ZorviContextualMenu'
 import {DontShowAgainTick, LearnMoreLink} from './DialogExtras'
 import {type DialogProps, useDialogChoice} from './useDialogChoice'
-import {ZorviContextualMenu} from './ZorviContextualMenu'
 
 type NewDialogAction = Pick<
   NewZorviButtonProps,

@@ -1,12 +1,12 @@
 import {ScrollView, StyleSheet, Text, useWindowDimensions, View} from 'react-native'
-import {useTranslation} from '../../translations/useTranslation'
-import {NewZorviButton} from '../buttons/NewZorviButton'
-import {NewPalette} from '../look/palette'
-import {StyleConstants} from '../look/styleConstants'
-import {TextStyles} from '../look/textStyles'
+import {useTranslation} from '../../../translations/useTranslation'
+import {NewZorviButton} from '../../buttons/NewZorviButton'
+import {NewPalette} from '../../look/palette'
+import {StyleConstants} from '../../look/styleConstants'
+import {TextStyles} from '../../look/textStyles'
+import {ZorviModal} from '../ZorviModal'
 import {DontShowAgainTick, LearnMoreLink} from './DialogExtras'
 import {type DialogProps, useDialogChoice} from './useDialogChoice'
-import {ZorviModal} from './ZorviModal'
 
 type DialogAction = {
   /** An empty text makes a text button. */

@@ -8,17 +8,17 @@ import {
   type ViewStyle,
 } from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
-import {NewPalette} from '../look/palette'
-import {StyleConstants} from '../look/styleConstants'
+import {NewPalette} from '../../look/palette'
+import {StyleConstants} from '../../look/styleConstants'
+import {useOpenSheetMark} from '../layers/openWindows'
+import {OverlayPortal} from '../layers/OverlayPortal'
+import {ScreenInViewContext} from '../layers/screenInView'
+import {useOpenings} from '../layers/useOpenings'
+import {SnackbarStateContext} from '../snackbar/SnackbarContext'
+import {SnackbarController} from '../snackbar/SnackbarController'
+import {SnackbarProvider} from '../snackbar/SnackbarProvider'
+import {useHardwareBack} from '../useHardwareBack'
 import {BottomSheet} from './BottomSheet'
-import {useOpenSheetMark} from './layers/openWindows'
-import {OverlayPortal} from './layers/OverlayPortal'
-import {ScreenInViewContext} from './layers/screenInView'
-import {useOpenings} from './layers/useOpenings'
-import {SnackbarStateContext} from './SnackbarContext'
-import {SnackbarController} from './SnackbarController'
-import {SnackbarProvider} from './SnackbarProvider'
-import {useHardwareBack} from './useHardwareBack'
 
 type ZorviContextualMenuProps = {
   /** What a screen reader calls the sheet. */

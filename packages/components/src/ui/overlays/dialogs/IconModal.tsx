@@ -1,11 +1,11 @@
 import {type ComponentType, type ReactNode, useId} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {Defs, LinearGradient, Stop} from 'react-native-svg'
-import {NewZorviButton, type NewZorviButtonProps} from '../buttons/NewZorviButton'
-import {NewPalette} from '../look/palette'
-import {StyleConstants} from '../look/styleConstants'
-import {ZorviTypography} from '../text/ZorviTypography'
-import {ZorviModal} from './ZorviModal'
+import {NewZorviButton, type NewZorviButtonProps} from '../../buttons/NewZorviButton'
+import {NewPalette} from '../../look/palette'
+import {StyleConstants} from '../../look/styleConstants'
+import {ZorviTypography} from '../../text/ZorviTypography'
+import {ZorviModal} from '../ZorviModal'
 
 type IconModalProps = {
   Icon: ComponentType<{children?: ReactNode; color?: string; size?: number}>

@@ -1,5 +1,5 @@
 import {useState} from 'react'
-import {useIsNeeded} from './layers/useIsNeeded'
+import {useIsNeeded} from '../layers/useIsNeeded'
 import {ZorviDialog} from './ZorviDialog'
 
 type ZorviAlertProps = {
