@@ -14,7 +14,7 @@ import {
 import {useTranslation} from '../../translations/useTranslation'
 import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
 import {StepIntro} from '../../ui/flow/StepIntro'
-import {RetryNote} from '../../ui/layout/RetryNote'
+import {RetryNote} from '../../ui/layout/notes/RetryNote'
 import {NewPalette} from '../../ui/look/palette'
 import {StyleConstants} from '../../ui/look/styleConstants'
 import {TestId} from '../../ui/testIds/TestId'

@@ -2,7 +2,7 @@ import {type ReactNode, useState} from 'react'
 import {StyleSheet} from 'react-native'
 import {useCommunityStateQuery} from '../../model/data/calls/useCommunityStateQuery'
 import {useTranslation} from '../../translations/useTranslation'
-import {LoadingScreen} from '../../ui/layout/LoadingScreen'
+import {LoadingScreen} from '../../ui/layout/notes/LoadingScreen'
 import {StyleConstants} from '../../ui/look/styleConstants'
 import {ZorviTypography} from '../../ui/text/ZorviTypography'
 

@@ -9,7 +9,7 @@ import {
 import {useMyEventsQuery} from '../../model/events/queries/useMyEventsQuery'
 import {selectActiveCommunityId} from '../../model/groups/communitiesSelectors'
 import {StackRoots} from '../../model/navigation/stackRoots'
-import {LoadingScreen} from '../../ui/layout/LoadingScreen'
+import {LoadingScreen} from '../../ui/layout/notes/LoadingScreen'
 import {MobileTopNav} from './bars/MobileTopNav'
 import {BottomTabNavigator} from './BottomTabNavigator'
 import {reopenWithoutGroups} from './reopenPersonalScreen'

@@ -1,7 +1,7 @@
 import {useEffect} from 'react'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
 import {ZorviLinks} from '../../model/navigation/ZorviLinks'
-import {LoadingScreen} from '../../ui/layout/LoadingScreen'
+import {LoadingScreen} from '../../ui/layout/notes/LoadingScreen'
 
 /** A link that leads nowhere leads home. */
 export function NotFoundScreen() {

@@ -6,7 +6,7 @@ import {selectActiveUserIsAdminInActiveCommunity} from '../../model/members/memb
 import {hasTestTools} from '../../model/navigation/hasTestTools'
 import {type StackName, TopNavScreens} from '../../model/navigation/stackRoots'
 import {useHasUnsavedForm} from '../../ui/forms/unsavedForms'
-import {LoadingScreen} from '../../ui/layout/LoadingScreen'
+import {LoadingScreen} from '../../ui/layout/notes/LoadingScreen'
 import {CommunityContextProvider} from '../groups/CommunityContextProvider'
 import {HiddenBehindOthers} from './HiddenBehindOthers'
 import {screensOfStack} from './screens'

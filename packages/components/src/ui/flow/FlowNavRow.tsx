@@ -1,7 +1,7 @@
 import {StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {CloseButton} from '../buttons/CloseButton'
-import {BackButton} from '../layout/BackButton'
+import {BackButton} from '../layout/header/BackButton'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {ViewStyles} from '../look/viewStyles'

@@ -10,7 +10,7 @@ import {
 import {Animated, Easing, Platform, StyleSheet, useWindowDimensions, View} from 'react-native'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
 import {FocusedWhenOpen} from '../focus/FocusedWhenOpen'
-import {LoadingScreen} from '../layout/LoadingScreen'
+import {LoadingScreen} from '../layout/notes/LoadingScreen'
 import {Motion} from '../look/Motion'
 import type {GandroColumn} from './GandroColumn'
 import {

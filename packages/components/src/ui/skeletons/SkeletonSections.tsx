@@ -1,5 +1,5 @@
 import {StyleSheet, View} from 'react-native'
-import {WaitingNote} from '../layout/WaitingNote'
+import {WaitingNote} from '../layout/notes/WaitingNote'
 import {StyleConstants} from '../look/styleConstants'
 import {SkeletonImage, SkeletonText} from './skeletons'
 

@@ -18,8 +18,8 @@ import {
 import {selectActiveUserEmail} from '../../../model/auth/userSettingsSelectors'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
-import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
-import {RetryNote} from '../../../ui/layout/RetryNote'
+import {LoadingScreen} from '../../../ui/layout/notes/LoadingScreen'
+import {RetryNote} from '../../../ui/layout/notes/RetryNote'
 import {startForm} from './privateInfoForm'
 import {type PrivateInfoFormValues, PrivateInfoSchema} from './PrivateInfoSchema'
 

@@ -6,9 +6,9 @@ import {useMaybeUpdateActiveCommunity} from '../../../model/groups/useMaybeUpdat
 import type {RouteOf} from '../../../model/navigation/screenTable'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {useTranslation} from '../../../translations/useTranslation'
-import {BackButton} from '../../../ui/layout/BackButton'
-import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
-import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {BackButton} from '../../../ui/layout/header/BackButton'
+import {MobileHeader} from '../../../ui/layout/header/MobileHeader'
+import {LoadingScreen} from '../../../ui/layout/notes/LoadingScreen'
 import {SharedStyles} from '../../../ui/layout/SharedStyles'
 import {EditPrivateInfo} from './EditPrivateInfo'
 

@@ -8,7 +8,7 @@ import {selectActiveUserId, selectInitialUserInfo} from '../../../model/auth/aut
 import {ensureUserSettings} from '../../../model/auth/ensureUserSettings'
 import {CombineFirstAndLastName} from '../../../model/members/nameHelpers'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {BackButton} from '../../../ui/layout/BackButton'
+import {BackButton} from '../../../ui/layout/header/BackButton'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
 import type {SocialAuthResult} from '../social/SocialAuthContext'

@@ -9,7 +9,7 @@ import {AppReset} from '../../../model/store/appActions'
 import {ResetForE2ETests} from '../../../model/store/uiActions'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {DefaultEmojiAtom, RecentlyUsedEmojiAtom} from '../../../ui/emoji/emojiAtoms'
-import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
+import {LoadingScreen} from '../../../ui/layout/notes/LoadingScreen'
 
 const resetDelay = 1000
 

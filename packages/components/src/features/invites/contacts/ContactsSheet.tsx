@@ -8,7 +8,7 @@ import {useContactsQuery} from '../../../model/invites/contacts/useContactsQuery
 import {useTranslation} from '../../../translations/useTranslation'
 import {useAnnouncement} from '../../../ui/announcements/useAnnouncement'
 import {ZorviFilterInput} from '../../../ui/inputs/ZorviFilterInput'
-import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
+import {LoadingScreen} from '../../../ui/layout/notes/LoadingScreen'
 import {FlatList} from '../../../ui/lists/FlatList'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'

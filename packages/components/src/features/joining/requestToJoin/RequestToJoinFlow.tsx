@@ -7,7 +7,7 @@ import {selectActiveUserCommunityIds} from '../../../model/auth/userSettingsSele
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {GandroContainer} from '../../../ui/flow/GandroContainer'
 import {GandroStep} from '../../../ui/flow/GandroStep'
-import {LoadingScreen} from '../../../ui/layout/LoadingScreen'
+import {LoadingScreen} from '../../../ui/layout/notes/LoadingScreen'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
 import {CommunityContextProvider} from '../../groups/CommunityContextProvider'
 import {DownloadAppStep} from './DownloadAppStep'

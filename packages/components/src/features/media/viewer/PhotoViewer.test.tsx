@@ -4,7 +4,7 @@ import {PhotoViewer} from './PhotoViewer'
 
 type Window = {children: ReactNode; visible: boolean}
 const mockWindow = ({children, visible}: Window) => visible && children
-jest.mock('../../../ui/layout/MobileHeader', () => ({
+jest.mock('../../../ui/layout/header/MobileHeader', () => ({
   MobileHeader: ({right}: {right: ReactNode}) => right,
 }))
 jest.mock('../../../ui/overlays/NativeModal', () => ({

@@ -4,7 +4,7 @@ import {
   selectUserProfileLoaded,
   type UserProfilesRootState,
 } from '../../../model/auth/userProfilesSelectors'
-import {GoneNote} from '../../../ui/layout/GoneNote'
+import {GoneNote} from '../../../ui/layout/notes/GoneNote'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {CommunityContextProvider} from '../../groups/CommunityContextProvider'
 import {type ProfileHost, PureUserProfileView} from './PureUserProfileView'

@@ -1,7 +1,7 @@
 import {StyleSheet, View} from 'react-native'
 import {useTranslation} from '../../../translations/useTranslation'
-import {BackButton} from '../../../ui/layout/BackButton'
-import {MobileHeader} from '../../../ui/layout/MobileHeader'
+import {BackButton} from '../../../ui/layout/header/BackButton'
+import {MobileHeader} from '../../../ui/layout/header/MobileHeader'
 import {NewPalette} from '../../../ui/look/palette'
 import {RolePermissionsForm} from './RolePermissionsForm'
 

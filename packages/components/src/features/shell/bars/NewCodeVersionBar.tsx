@@ -8,7 +8,7 @@ import {
   ShowAppUpgradeModalAtom,
 } from '../../../model/device/upgradePromptAtoms'
 import {useTranslation} from '../../../translations/useTranslation'
-import {GrowingBanner} from '../../../ui/layout/GrowingBanner'
+import {GrowingBanner} from '../../../ui/layout/notes/GrowingBanner'
 import {NewPalette} from '../../../ui/look/palette'
 
 /** Stays until the app has the version that a screen once asked for. */

@@ -18,7 +18,7 @@ import {holdsSearch, NormalizeForSearch} from '../../../translations/textHelpers
 import {useTranslation} from '../../../translations/useTranslation'
 import {Spinner} from '../../../ui/buttons/Spinner'
 import {ZorviFilterInput} from '../../../ui/inputs/ZorviFilterInput'
-import {RetryNote} from '../../../ui/layout/RetryNote'
+import {RetryNote} from '../../../ui/layout/notes/RetryNote'
 import {FlatList} from '../../../ui/lists/FlatList'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'

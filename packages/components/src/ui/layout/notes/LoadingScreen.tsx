@@ -1,10 +1,10 @@
 import {StyleSheet, Text, View} from 'react-native'
-import {useTranslation} from '../../translations/useTranslation'
-import {Spinner} from '../buttons/Spinner'
-import {NewPalette} from '../look/palette'
-import {StyleConstants} from '../look/styleConstants'
-import {TextStyles} from '../look/textStyles'
-import {Spacer} from './Spacer'
+import {useTranslation} from '../../../translations/useTranslation'
+import {Spinner} from '../../buttons/Spinner'
+import {NewPalette} from '../../look/palette'
+import {StyleConstants} from '../../look/styleConstants'
+import {TextStyles} from '../../look/textStyles'
+import {Spacer} from '../Spacer'
 import {WaitingNote} from './WaitingNote'
 
 export function LoadingScreen({darkMode = false}: {darkMode?: boolean}) {
