@@ -13,7 +13,7 @@ import {useZorviConfig} from '../../config/ZorviConfigContext'
 import {EnclosedFocus} from '../focus/EnclosedFocus'
 import {Motion} from '../look/Motion'
 import {ViewStyles} from '../look/viewStyles'
-import {OverlayPortal} from './layers/OverlayPortal'
+import {OverlayPortal} from './OverlayPortal'
 import {useHardwareBack} from './useHardwareBack'
 
 type BlackoutModalProps = {

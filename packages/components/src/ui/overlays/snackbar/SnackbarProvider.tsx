@@ -1,8 +1,8 @@
 import {type ReactNode, type RefObject, useEffect, useReducer, useState} from 'react'
 import type {HostInstance} from 'react-native'
 import {onPresses} from '../../buttons/usePress'
-import {OverlayPortal} from '../layers/OverlayPortal'
 import {useIsNeeded} from '../layers/useIsNeeded'
+import {OverlayPortal} from '../OverlayPortal'
 import {
   type SnackbarAction,
   SnackbarDispatchContext,

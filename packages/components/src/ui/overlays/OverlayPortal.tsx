@@ -1,10 +1,10 @@
 import {type ReactNode, useContext} from 'react'
 import {Portal} from 'react-native-paper'
 import {PortalContext} from 'react-native-paper/lib/module/components/Portal/PortalHost'
-import {SnackbarDispatchContext, SnackbarStateContext} from '../snackbar/SnackbarContext'
-import {SnackbarHosts} from '../snackbar/SnackbarHosts'
-import {CarriedContexts} from './carriedContexts'
-import {useTopLayer} from './windowLayers'
+import {CarriedContexts} from './layers/carriedContexts'
+import {useTopLayer} from './layers/windowLayers'
+import {SnackbarDispatchContext, SnackbarStateContext} from './snackbar/SnackbarContext'
+import {SnackbarHosts} from './snackbar/SnackbarHosts'
 
 type OverlayPortalProps = {
   children: ReactNode
