@@ -1,5 +1,5 @@
 import type {PersonalInvite} from '../../../components/src/model/invites/personalInvite.ts'
-import {ZorviLinks} from '../../../components/src/model/navigation/ZorviLinks.ts'
+import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import {readEvent} from '../events/eventRecords.ts'
 import {isRecord} from '../functions/callable.ts'
 import {canInvite, canInviteToEvent, readInvite} from '../invites/inviteRecords.ts'

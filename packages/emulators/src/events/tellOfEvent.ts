@@ -1,4 +1,4 @@
-import {ZorviLinks} from '../../../components/src/model/navigation/ZorviLinks.ts'
+import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import type {NotificationType} from '../../../components/src/model/notifications/NotificationType.ts'
 import {notifyPeople} from '../records/notifyPeople.ts'
 import type {Told} from '../records/readerLanguage.ts'

@@ -1,4 +1,4 @@
-import {ZorviLinks} from '../../../components/src/model/navigation/ZorviLinks.ts'
+import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import {openChat} from '../chat/openChat.ts'
 import {removeFromChat} from '../chat/participants.ts'
 import {removeConversation} from '../chat/removeConversation.ts'

@@ -1,4 +1,4 @@
-import {ZorviLinks} from '../../../components/src/model/navigation/ZorviLinks.ts'
+import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import {localTime} from '../events/clock.ts'
 import {holdingGroupIds, readAllEvents} from '../events/eventRecords.ts'
 import {isEventFor} from '../events/eventRights.ts'

@@ -1,4 +1,4 @@
-import {ZorviLinks} from '../../../components/src/model/navigation/ZorviLinks.ts'
+import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import {DAY} from '../durations.ts'
 import {localTime} from '../events/clock.ts'
 import {readAllEvents, readAttendance} from '../events/eventRecords.ts'

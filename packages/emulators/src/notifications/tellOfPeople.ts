@@ -1,4 +1,4 @@
-import {ZorviLinks} from '../../../components/src/model/navigation/ZorviLinks.ts'
+import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import {readMembers} from '../chat/threads.ts'
 import type {Thread} from '../chat/threads.ts'
 import {DAY} from '../durations.ts'

@@ -1,4 +1,4 @@
-import {ZorviLinks} from '../../../components/src/model/navigation/ZorviLinks.ts'
+import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import type {Database, Path} from '../database/Database.ts'
 import {HOUR, MINUTE} from '../durations.ts'
 import {planAnswer} from '../events/answerEvent.ts'

@@ -1,4 +1,4 @@
-import {ZorviLinks} from '../../../components/src/model/navigation/ZorviLinks.ts'
+import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import {readGroup} from '../records/groups.ts'
 import {notifyPeople} from '../records/notifyPeople.ts'
 import type {World} from '../World.ts'

@@ -1,4 +1,4 @@
-import {ZorviLinks} from '../../../components/src/model/navigation/ZorviLinks.ts'
+import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import type {InboxNotification} from '../../../components/src/model/notifications/inbox/inboxNotification.ts'
 import {HOUR} from '../durations.ts'
 import type {World} from '../World.ts'

@@ -2,8 +2,8 @@ import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
 import {selectPersonalInviteIds} from '../../model/auth/userSettingsSelectors'
 import {shownInviteIds} from '../../model/invites/shownInvites'
+import {ZorviLinks} from '../../model/navigation/links/ZorviLinks'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
-import {ZorviLinks} from '../../model/navigation/ZorviLinks'
 import {usePersonalInviteQuery} from './usePersonalInviteQuery'
 
 /** Opens the person's own invitation to a group whose page they came to. */

@@ -19,7 +19,7 @@ import type {CommunityProfileRecord} from '../../model/groups/profile/communityP
 import {invitePreview} from '../../model/invites/invitePreview'
 import {InvitesFirebase} from '../../model/invites/InvitesFirebase'
 import type {InviteChannel} from '../../model/invites/personalInvite'
-import {ZorviLinks} from '../../model/navigation/ZorviLinks'
+import {ZorviLinks} from '../../model/navigation/links/ZorviLinks'
 
 type InviteTarget = {
   admin?: boolean

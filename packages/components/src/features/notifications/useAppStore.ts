@@ -3,7 +3,7 @@ import {Addresses} from '../../config/settings'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
 import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
-import {playStorePage} from '../../model/navigation/playStorePage'
+import {playStorePage} from '../../model/navigation/links/playStorePage'
 
 /** The way to the app's page in the phone's store. */
 export const useAppStore = () => {

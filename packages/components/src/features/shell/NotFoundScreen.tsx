@@ -1,6 +1,6 @@
 import {useEffect} from 'react'
+import {ZorviLinks} from '../../model/navigation/links/ZorviLinks'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
-import {ZorviLinks} from '../../model/navigation/ZorviLinks'
 import {LoadingScreen} from '../../ui/layout/notes/LoadingScreen'
 
 /** A link that leads nowhere leads home. */

@@ -8,9 +8,9 @@ import {
 } from '../../model/auth/userSettingsSelectors'
 import {selectActiveCommunityId} from '../../model/groups/communitiesSelectors'
 import {ActiveCommunityChanged} from '../../model/groups/groupsActions'
+import {ZorviLinks} from '../../model/navigation/links/ZorviLinks'
 import {RootNavigation} from '../../model/navigation/RootNavigation'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
-import {ZorviLinks} from '../../model/navigation/ZorviLinks'
 import {useAppDispatch} from '../../model/store/useAppDispatch'
 import {homeWithoutGroup} from './reopenPersonalScreen'
 

@@ -2,7 +2,7 @@ import type {LoggingService} from '../analytics/LoggingService'
 import {databasePath} from '../data/database/databasePath'
 import {FirebaseDatabase} from '../data/database/FirebaseDatabase'
 import {readWhileConnected, writeWhileConnected} from '../data/database/writeWhileConnected'
-import {ZorviLinks} from '../navigation/ZorviLinks'
+import {ZorviLinks} from '../navigation/links/ZorviLinks'
 import {LogInviteCreated} from './inviteEvents'
 import type {PersonalInvite} from './personalInvite'
 

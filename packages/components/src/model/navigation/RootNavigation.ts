@@ -13,13 +13,13 @@ import {ACTION_PUSH_THREAD} from '../chat/threadsActions'
 import {AllSupportChatsSelector, type ThreadsRootState} from '../chat/threadsSelectors'
 import {THREAD_TYPE_SUPPORT} from '../chat/threadTypes'
 import type {AppThunk} from '../store/thunk'
-import {openAppLink} from './appLinks'
+import {openAppLink} from './links/appLinks'
+import {ZorviLinks} from './links/ZorviLinks'
 import {hasPersonalArea, homeOfOtherGroup, insideOpenHome} from './otherGroup'
 import type {ScreenParams, ScreenState} from './routeState'
 import type {ParamsOf, PlaceName} from './screenTable'
 import {isPersonalArea, type StackName, StackRoots} from './stackRoots'
 import {tabOfStack} from './tabs'
-import {ZorviLinks} from './ZorviLinks'
 
 export type NavigationOptions = {push?: boolean; replace?: boolean}
 

@@ -1,7 +1,7 @@
 import {createReducer} from '@reduxjs/toolkit'
 import {withoutSecrets} from '../analytics/withoutSecrets'
 import {AppColdStart} from '../store/appActions'
-import {resolveDeepLinkPathname} from './deepLinks'
+import {resolveDeepLinkPathname} from './links/deepLinks'
 import {SetAppHasRunBefore, SetLastDeepLink, SetNextRestartDeepLink} from './navigationActions'
 
 type NotificationRecord = {data?: {deepLink?: string}}

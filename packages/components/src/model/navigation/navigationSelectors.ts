@@ -1,6 +1,6 @@
 import type {AppNavigationState} from './appNavigationSlice'
+import type {TrackingParams} from './links/trackingParams'
 import {DrawerState, type NavigationState} from './navigationSlice'
-import type {TrackingParams} from './trackingParams'
 
 type NavigationRootState = {navigation: Partial<NavigationState>}
 export type AppNavigationRootState = {appNavigation: Partial<AppNavigationState>}

@@ -1,7 +1,7 @@
 import {createReducer} from '@reduxjs/toolkit'
 import {AppColdStart} from '../store/appActions'
+import {addTrackingParams, type TrackingParams} from './links/trackingParams'
 import {NavigationActions} from './navigationActions'
-import {addTrackingParams, type TrackingParams} from './trackingParams'
 
 export const DrawerState = {CLOSED: 0, OPENED: 1} as const
 export type DrawerState = (typeof DrawerState)[keyof typeof DrawerState]

@@ -1,5 +1,6 @@
 import {AppColdStart} from '../store/appActions'
 import {AppNavigationReducer} from './appNavigationSlice'
+import {resolveDefaultMedium, resolveDefaultSource} from './links/trackingParams'
 import {
   NavigationActions,
   SetAppHasRunBefore,
@@ -7,7 +8,6 @@ import {
   SetNextRestartDeepLink,
 } from './navigationActions'
 import {NavigationReducer} from './navigationSlice'
-import {resolveDefaultMedium, resolveDefaultSource} from './trackingParams'
 
 const start = {type: 'start'}
 

@@ -1,5 +1,5 @@
-import {DetectInApp} from './DetectInApp'
-import {GetRedirectType} from './GetRedirectType'
+import {DetectInApp} from '../device/DetectInApp'
+import {GetRedirectType} from './links/GetRedirectType'
 import {ActiveRouteContains, getActiveRouteName, isInsideStack} from './routeState'
 
 it('finds the open screen also in a stack that is not drawn yet', () => {

@@ -1,7 +1,7 @@
 import {useZorviConfig} from '../../config/ZorviConfigContext'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {resolveDynamicLink} from '../../model/data/shortLinks/resolveDynamicLink'
-import {useOpenRecordLink} from '../../model/navigation/useOpenRecordLink'
+import {useOpenRecordLink} from '../../model/navigation/links/useOpenRecordLink'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
 import {parseUrl} from '../../translations/parseUrl'
 

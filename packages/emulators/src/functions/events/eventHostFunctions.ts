@@ -1,4 +1,4 @@
-import {ZorviLinks} from '../../../../components/src/model/navigation/ZorviLinks.ts'
+import {ZorviLinks} from '../../../../components/src/model/navigation/links/ZorviLinks.ts'
 import {cancelEvent} from '../../events/cancelEvent.ts'
 import {drawFlyers} from '../../events/drawFlyers.ts'
 import {readAnswer, readAttendance, readEvent} from '../../events/eventRecords.ts'

@@ -1,6 +1,6 @@
 import {createHash} from 'node:crypto'
 import {partOfEvent} from '../../../../components/src/model/events/eventListParts.ts'
-import {ZorviLinks} from '../../../../components/src/model/navigation/ZorviLinks.ts'
+import {ZorviLinks} from '../../../../components/src/model/navigation/links/ZorviLinks.ts'
 import {
   eventEnd,
   holdingGroupIds,

@@ -1,5 +1,5 @@
 import {greetsNewMembers} from '../../../../components/src/model/groups/welcome/welcomeMessage.ts'
-import {ZorviLinks} from '../../../../components/src/model/navigation/ZorviLinks.ts'
+import {ZorviLinks} from '../../../../components/src/model/navigation/links/ZorviLinks.ts'
 import {isNameTooShort} from '../../../../components/src/translations/isNameTooShort.ts'
 import {asWritten} from '../../content/asWritten.ts'
 import {describeBenefits} from '../../content/benefits.ts'

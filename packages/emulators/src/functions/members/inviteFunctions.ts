@@ -1,6 +1,6 @@
 import {isEmailAddress} from '../../../../components/src/model/auth/isEmailAddress.ts'
 import type {PersonalInvite} from '../../../../components/src/model/invites/personalInvite.ts'
-import {ZorviLinks} from '../../../../components/src/model/navigation/ZorviLinks.ts'
+import {ZorviLinks} from '../../../../components/src/model/navigation/links/ZorviLinks.ts'
 import type {Database} from '../../database/Database.ts'
 import {HOUR} from '../../durations.ts'
 import {invitePath, noteInviter, readInvite} from '../../invites/inviteRecords.ts'

@@ -2,8 +2,8 @@ import {useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
+import {ZorviLinks} from '../../../model/navigation/links/ZorviLinks'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
 import {PaidMembershipStatus} from '../../../model/payments/membershipRecords'
 import {
   selectUserMembershipStatus,

@@ -14,9 +14,9 @@ import {selectActiveUserGroupSettings} from '../../../model/auth/userSettingsSel
 import {selectActiveGroupWaiver} from '../../../model/content/waivers/waiverSelectors'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {useMaybeUpdateActiveCommunity} from '../../../model/groups/useMaybeUpdateActiveCommunity'
+import {ZorviLinks} from '../../../model/navigation/links/ZorviLinks'
 import type {RouteOf} from '../../../model/navigation/screenTable'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
 import {isGroupSwitchedOn} from '../../../model/notifications/notificationSelectors'
 import {updateCommunityNotificationSettings} from '../../../model/notifications/notificationSettings'
 import {

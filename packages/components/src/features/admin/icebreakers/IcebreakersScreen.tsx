@@ -1,6 +1,6 @@
 import {useOpenedGroupId} from '../../../model/groups/useOpenedGroupId'
+import {ZorviLinks} from '../../../model/navigation/links/ZorviLinks'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
 import {useTranslation} from '../../../translations/useTranslation'
 import {LoadingScreen} from '../../../ui/layout/notes/LoadingScreen'
 import {NewPalette} from '../../../ui/look/palette'

@@ -1,5 +1,5 @@
+import {ZorviLinks} from '../../../model/navigation/links/ZorviLinks'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
 import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviDialog} from '../../../ui/overlays/dialogs/NewZorviDialog'
 import {TestId} from '../../../ui/testIds/TestId'

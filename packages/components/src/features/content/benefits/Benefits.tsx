@@ -11,8 +11,8 @@ import {
   useCommunityStateQuery,
 } from '../../../model/data/calls/useCommunityStateQuery'
 import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
+import {ZorviLinks} from '../../../model/navigation/links/ZorviLinks'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
 import {useHasRolePermission} from '../../../model/roles/useHasRolePermission'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {useTranslation} from '../../../translations/useTranslation'

@@ -7,7 +7,7 @@ import {
   type BenefitRecord,
   useCommunityStateQuery,
 } from '../../../model/data/calls/useCommunityStateQuery'
-import {useOpenRecordLink} from '../../../model/navigation/useOpenRecordLink'
+import {useOpenRecordLink} from '../../../model/navigation/links/useOpenRecordLink'
 import {useTranslation} from '../../../translations/useTranslation'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'

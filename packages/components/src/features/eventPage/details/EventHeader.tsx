@@ -22,7 +22,7 @@ import {
 import {NormalizedName} from '../../../model/events/rules/eventTimes'
 import {useVisibleRolesAttachedToEvent} from '../../../model/events/useVisibleRolesAttachedToEvent'
 import {useCommunityProfile} from '../../../model/groups/profile/useCommunityProfile'
-import {useOpenRecordLink} from '../../../model/navigation/useOpenRecordLink'
+import {useOpenRecordLink} from '../../../model/navigation/links/useOpenRecordLink'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {useTranslation} from '../../../translations/useTranslation'
 import {GreenBadge} from '../../../ui/badges/GreenBadge'

@@ -17,9 +17,9 @@ import {
   trimAppearance,
 } from '../../../model/groups/profile/appearanceRules'
 import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
+import {ZorviLinks} from '../../../model/navigation/links/ZorviLinks'
 import {useCloseScreen} from '../../../model/navigation/useCloseScreen'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
 import {useTranslation} from '../../../translations/useTranslation'
 import {GroupAppearanceFormState, useGroupAppearanceForm} from './GroupAppearanceFormContext'
 import {useSaveAppearance} from './useSaveAppearance'

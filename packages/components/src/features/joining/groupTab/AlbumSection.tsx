@@ -9,8 +9,8 @@ import {
   AllCommunityPhotosSelector,
   type PhotosRootState,
 } from '../../../model/media/photosSelectors'
+import {ZorviLinks} from '../../../model/navigation/links/ZorviLinks'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
 import {useTranslation} from '../../../translations/useTranslation'
 import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
 import {useColumnWidth} from '../../../ui/layout/useColumnWidth'

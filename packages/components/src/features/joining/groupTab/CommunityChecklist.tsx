@@ -11,7 +11,7 @@ import {
   InvalidateCommunityChecklist,
   useFetchCommunityChecklist,
 } from '../../../model/groups/useFetchCommunityChecklist'
-import {useOpenRecordLink} from '../../../model/navigation/useOpenRecordLink'
+import {useOpenRecordLink} from '../../../model/navigation/links/useOpenRecordLink'
 import {useTranslation} from '../../../translations/useTranslation'
 import {ZorviCard} from '../../../ui/cards/ZorviCard'
 import {ZorviTextListItem} from '../../../ui/lists/ZorviTextListItem'

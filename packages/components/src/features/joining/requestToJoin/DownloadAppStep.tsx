@@ -1,6 +1,6 @@
 import {useContext} from 'react'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
-import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
+import {ZorviLinks} from '../../../model/navigation/links/ZorviLinks'
 import {TestId} from '../../../ui/testIds/TestId'
 import {DownloadAppFrame} from '../flowSteps/DownloadAppFrame'
 import {type RequestToJoinConditions, RequestToJoinFlowSteps} from './RequestToJoinFlowContext'

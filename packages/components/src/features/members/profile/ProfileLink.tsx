@@ -1,6 +1,6 @@
 import Link from 'lucide-react-native/icons/link'
 import {StyleSheet} from 'react-native'
-import {useOpenRecordLink} from '../../../model/navigation/useOpenRecordLink'
+import {useOpenRecordLink} from '../../../model/navigation/links/useOpenRecordLink'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {MaterialIcon} from '../../../ui/icons/MaterialIcon'
 import {NewPalette} from '../../../ui/look/palette'

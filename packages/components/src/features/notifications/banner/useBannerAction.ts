@@ -3,7 +3,7 @@ import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {requestAppReview} from '../../../model/device/appReview'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
-import {useOpenRecordLink} from '../../../model/navigation/useOpenRecordLink'
+import {useOpenRecordLink} from '../../../model/navigation/links/useOpenRecordLink'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {
   type InAppNotificationRecord,

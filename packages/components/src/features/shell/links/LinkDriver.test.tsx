@@ -6,8 +6,8 @@ import {AuthReducer} from '../../../model/auth/authSlice'
 import {resolveDynamicLink} from '../../../model/data/shortLinks/resolveDynamicLink'
 import {CommunitiesReducer} from '../../../model/groups/communitiesSlice'
 import {ActiveCommunityChanged} from '../../../model/groups/groupsActions'
-import {openAppLink} from '../../../model/navigation/appLinks'
 import {AppNavigationReducer} from '../../../model/navigation/appNavigationSlice'
+import {openAppLink} from '../../../model/navigation/links/appLinks'
 import {
   SetAppHasRunBefore,
   SetNextRestartDeepLink,

@@ -17,9 +17,10 @@ import {
   selectActiveCommunityId,
 } from '../../../model/groups/communitiesSelectors'
 import {ActiveCommunityChanged} from '../../../model/groups/groupsActions'
-import {type LinkOptions, onAppLink} from '../../../model/navigation/appLinks'
-import {normalizeDeepLink} from '../../../model/navigation/deepLinks'
 import {hasTestTools} from '../../../model/navigation/hasTestTools'
+import {type LinkOptions, onAppLink} from '../../../model/navigation/links/appLinks'
+import {normalizeDeepLink} from '../../../model/navigation/links/deepLinks'
+import {isUniversalLink, pathOfLink} from '../../../model/navigation/links/ownLinks'
 import {
   NavigationActions,
   SetLastDeepLink,
@@ -30,7 +31,6 @@ import {
   selectAppHasRunBefore,
   selectNextRestartDeepLink,
 } from '../../../model/navigation/navigationSelectors'
-import {isUniversalLink, pathOfLink} from '../../../model/navigation/ownLinks'
 import {RootNavigation} from '../../../model/navigation/RootNavigation'
 import type {ScreenState} from '../../../model/navigation/routeState'
 import type {AppStore} from '../../../model/store/store'

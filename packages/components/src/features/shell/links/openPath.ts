@@ -1,6 +1,6 @@
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import type {LoggingService} from '../../../model/analytics/LoggingService'
-import {matchPattern, readPath} from '../../../model/navigation/pathSegments'
+import {matchPattern, readPath} from '../../../model/navigation/links/pathSegments'
 import type {ScreenState} from '../../../model/navigation/routeState'
 import {decodeOauthState} from '../../../model/payments/decodeOauthState'
 import {isUnpaid} from '../memberGates'

@@ -1,5 +1,5 @@
 import type {LoggingService} from '../../../model/analytics/LoggingService'
-import {ZorviLinks} from '../../../model/navigation/ZorviLinks'
+import {ZorviLinks} from '../../../model/navigation/links/ZorviLinks'
 import type {DecodedOAuthState} from '../../../model/payments/decodeOauthState'
 
 /** Where to go on after a payout account was linked. */

@@ -1,4 +1,4 @@
-import {type LinkPath, matchPattern} from '../../../model/navigation/pathSegments'
+import {type LinkPath, matchPattern} from '../../../model/navigation/links/pathSegments'
 import type {ScreenParams, ScreenState} from '../../../model/navigation/routeState'
 import {rootOfStack} from '../../../model/navigation/stackRoots'
 import {standingGate} from '../memberGates'

@@ -1,6 +1,6 @@
 import {Addresses, Hosts} from '../../../config/settings'
 import type {LoggingService} from '../../analytics/LoggingService'
-import {playStorePage} from '../../navigation/playStorePage'
+import {playStorePage} from '../../navigation/links/playStorePage'
 import {postJson} from '../postJson'
 import type {DynamicLinkRequest, DynamicLinksService} from './DynamicLinksService'
 

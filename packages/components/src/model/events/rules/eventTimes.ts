@@ -1,6 +1,6 @@
 import {Hosts} from '../../../config/settings'
 import type {CommunityProfileRecord} from '../../groups/profile/communityProfileRecord'
-import {ZorviLinks} from '../../navigation/ZorviLinks'
+import {ZorviLinks} from '../../navigation/links/ZorviLinks'
 import {DAY, HOUR, MINUTE} from '../../time/durations'
 import {eventEnd, type EventRecord} from '../eventRecords'
 

@@ -1,6 +1,6 @@
 import {StyleSheet, View} from 'react-native'
 import type {UserProfileRecord} from '../../../../model/auth/userProfileRecord'
-import {ZorviLinks} from '../../../../model/navigation/ZorviLinks'
+import {ZorviLinks} from '../../../../model/navigation/links/ZorviLinks'
 import {useTranslation} from '../../../../translations/useTranslation'
 import {ExpandableText} from '../../../../ui/text/ExpandableText'
 import {ProfileLink} from '../ProfileLink'

@@ -6,8 +6,8 @@ import {
   makeCommunityIcebreakerSpecSelector,
   selectOneMemberIcebreakerResponses,
 } from '../../../../model/members/icebreakerSelectors'
+import {ZorviLinks} from '../../../../model/navigation/links/ZorviLinks'
 import {useZorviNavigation} from '../../../../model/navigation/useZorviNavigation'
-import {ZorviLinks} from '../../../../model/navigation/ZorviLinks'
 import {useTranslation} from '../../../../translations/useTranslation'
 import {NewPalette} from '../../../../ui/look/palette'
 import {StyleConstants} from '../../../../ui/look/styleConstants'

@@ -1,7 +1,7 @@
-import {useZorviConfig} from '../../config/ZorviConfigContext'
+import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {useZorviNavigation} from '../useZorviNavigation'
 import type {LinkOptions} from './appLinks'
 import {readRecordLink} from './recordLinks'
-import {useZorviNavigation} from './useZorviNavigation'
 
 /** Opens what a link that came with a record may open, and nothing else. */
 export const useOpenRecordLink = () => {
