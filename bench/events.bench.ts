@@ -1,6 +1,6 @@
 import {combineReducers} from '@reduxjs/toolkit'
 import {buildEventList} from '../packages/components/src/features/events/groupEvents/buildEventList.ts'
-import {UserProfilesReducer} from '../packages/components/src/model/auth/userProfilesSlice.ts'
+import {UserProfilesReducer} from '../packages/components/src/model/auth/profiles/userProfilesSlice.ts'
 import type {
   EventAttendance,
   EventRecord,

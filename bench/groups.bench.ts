@@ -1,8 +1,8 @@
 import {combineReducers} from '@reduxjs/toolkit'
 import {SignedInAction} from '../packages/components/src/model/auth/authActions.ts'
 import {AuthReducer} from '../packages/components/src/model/auth/authSlice.ts'
-import {UserProfilesReducer} from '../packages/components/src/model/auth/userProfilesSlice.ts'
-import {UserSettingsReducer} from '../packages/components/src/model/auth/userSettingsSlice.ts'
+import {UserProfilesReducer} from '../packages/components/src/model/auth/profiles/userProfilesSlice.ts'
+import {UserSettingsReducer} from '../packages/components/src/model/auth/settings/userSettingsSlice.ts'
 import {
   selectActiveCommunity,
   selectActiveCommunityProfile,

@@ -4,7 +4,7 @@ import {selectActiveUserId} from '@zorvi/components/src/model/auth/authSelectors
 import {
   selectActiveUserCommunityIds,
   selectUserSettingsFetched,
-} from '@zorvi/components/src/model/auth/userSettingsSelectors'
+} from '@zorvi/components/src/model/auth/settings/userSettingsSelectors'
 import {FirebaseMaybeUpdateThreadLastReadTimestamp} from '@zorvi/components/src/model/chat/readMarks'
 import {followDeviceInQueries} from '@zorvi/components/src/model/device/followDeviceInQueries'
 import {clearAppIconBadge} from '@zorvi/components/src/model/notifications/appIconBadge'

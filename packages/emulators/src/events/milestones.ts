@@ -1,4 +1,4 @@
-import type {CheckInMilestoneRecord} from '../../../components/src/model/auth/userSettingsRecord.ts'
+import type {CheckInMilestoneRecord} from '../../../components/src/model/auth/settings/userSettingsRecord.ts'
 import type {Database} from '../database/Database.ts'
 import {readMetrics} from '../records/membership.ts'
 import {eventEnd, holdingGroupIds} from './eventRecords.ts'

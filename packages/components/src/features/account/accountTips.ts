@@ -5,7 +5,7 @@ import {selectAuthPhoneNumber} from '../../model/auth/authSelectors'
 import {
   selectActiveUserCommunityIds,
   selectActiveUserEmail,
-} from '../../model/auth/userSettingsSelectors'
+} from '../../model/auth/settings/userSettingsSelectors'
 import {WEEK} from '../../model/time/durations'
 import {useDismissableTipEligibility} from '../../ui/tips/useDismissableTipEligibility'
 

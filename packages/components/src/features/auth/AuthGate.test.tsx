@@ -11,14 +11,14 @@ import {
   selectAuthPhoneNumber,
   selectAuthState,
 } from '../../model/auth/authSelectors'
-import {ensureUserSettings} from '../../model/auth/ensureUserSettings'
-import * as googleSignIn from '../../model/auth/social/googleSignIn'
-import {UserSettingsChanged} from '../../model/auth/userSettingsActions'
-import type {UserSettingsRecord} from '../../model/auth/userSettingsRecord'
+import {ensureUserSettings} from '../../model/auth/settings/ensureUserSettings'
+import {UserSettingsChanged} from '../../model/auth/settings/userSettingsActions'
+import type {UserSettingsRecord} from '../../model/auth/settings/userSettingsRecord'
 import {
   selectActiveUserCommunityIds,
   selectUserSettingsFetched,
-} from '../../model/auth/userSettingsSelectors'
+} from '../../model/auth/settings/userSettingsSelectors'
+import * as googleSignIn from '../../model/auth/social/googleSignIn'
 import {createQueryClient} from '../../model/data/calls/queryClient'
 import {Listeners} from '../../model/data/database/Listeners'
 import {FirebaseAuth} from '../../model/data/FirebaseAuth'

@@ -13,12 +13,12 @@ import {
 import {selectAuthState} from '../../model/auth/authSelectors'
 import {LoginService} from '../../model/auth/LoginService'
 import {pickAuthProvider} from '../../model/auth/pickAuthProvider'
-import {type AuthMachineState, useAuthMachine} from '../../model/auth/useAuthMachine'
-import {useNumberOfOtherDevices} from '../../model/auth/useNumberOfOtherDevices'
 import {
   selectIsOfSomebodyElse,
   type UserSettingsRootState,
-} from '../../model/auth/userSettingsSelectors'
+} from '../../model/auth/settings/userSettingsSelectors'
+import {type AuthMachineState, useAuthMachine} from '../../model/auth/useAuthMachine'
+import {useNumberOfOtherDevices} from '../../model/auth/useNumberOfOtherDevices'
 import {clearQueryCache} from '../../model/data/calls/queryClient'
 import {codeOf} from '../../model/data/codeOf'
 import {CleanUpAllSharedListeners} from '../../model/data/database/Listeners'

@@ -6,18 +6,21 @@ import {
   SignInWithEmailStarted,
 } from '../../model/auth/emailVerification/emailVerificationActions'
 import {EmailVerificationReducer} from '../../model/auth/emailVerification/emailVerificationSlice'
-import {SurveyReducer} from '../../model/auth/surveysSlice'
-import {GetBestUserProfilePhotoUrl, HasProfilePhoto} from '../../model/auth/userProfilePhotos'
-import {UserProfileChanged} from '../../model/auth/userProfilesActions'
-import {selectAllUserProfiles_Sorted} from '../../model/auth/userProfilesSelectors'
-import {UserProfilesReducer} from '../../model/auth/userProfilesSlice'
-import {NetworkChanged, UserSettingsChanged} from '../../model/auth/userSettingsActions'
+import {
+  GetBestUserProfilePhotoUrl,
+  HasProfilePhoto,
+} from '../../model/auth/profiles/userProfilePhotos'
+import {UserProfileChanged} from '../../model/auth/profiles/userProfilesActions'
+import {selectAllUserProfiles_Sorted} from '../../model/auth/profiles/userProfilesSelectors'
+import {UserProfilesReducer} from '../../model/auth/profiles/userProfilesSlice'
+import {NetworkChanged, UserSettingsChanged} from '../../model/auth/settings/userSettingsActions'
 import {
   selectActiveUserFullName,
   selectActiveUserProfilePhotoUri,
   selectLastActiveCommunityId,
-} from '../../model/auth/userSettingsSelectors'
-import {UserSettingsReducer} from '../../model/auth/userSettingsSlice'
+} from '../../model/auth/settings/userSettingsSelectors'
+import {UserSettingsReducer} from '../../model/auth/settings/userSettingsSlice'
+import {SurveyReducer} from '../../model/auth/surveysSlice'
 import {OneEventAttendanceUpdated} from '../../model/events/eventsActions'
 import {CommunityMembersLoaded, UserJoinedCommunity} from '../../model/groups/groupsActions'
 import {AppColdStart} from '../../model/store/appActions'

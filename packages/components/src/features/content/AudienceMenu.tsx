@@ -1,5 +1,5 @@
 import {View} from 'react-native'
-import type {NetworkRecord} from '../../model/auth/userSettingsRecord'
+import type {NetworkRecord} from '../../model/auth/settings/userSettingsRecord'
 import {useTranslation} from '../../translations/useTranslation'
 import {DropDownMenu} from '../../ui/choices/DropDownMenu'
 import {ZorviTypography} from '../../ui/text/ZorviTypography'

@@ -1,5 +1,5 @@
 import {useSelector} from 'react-redux'
-import {selectActiveUserCommunityIds} from '../../model/auth/userSettingsSelectors'
+import {selectActiveUserCommunityIds} from '../../model/auth/settings/userSettingsSelectors'
 import type {EventRecord} from '../../model/events/eventRecords'
 import {useEventViewer} from '../../model/events/openEvent/useEventViewer'
 import {CommunityIds} from '../../model/events/rules/eventRights'

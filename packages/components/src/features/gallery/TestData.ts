@@ -1,5 +1,5 @@
 import {Hosts} from '../../config/settings'
-import type {UserProfileRecord} from '../../model/auth/userProfileRecord'
+import type {UserProfileRecord} from '../../model/auth/profiles/userProfileRecord'
 import type {EventRecord} from '../../model/events/eventRecords'
 import type {MarketplaceRecord} from '../../model/groups/networks/marketplaceRecords'
 import type {CommunityProfileRecord} from '../../model/groups/profile/communityProfileRecord'

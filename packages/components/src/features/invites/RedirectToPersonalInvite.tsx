@@ -1,6 +1,6 @@
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {selectPersonalInviteIds} from '../../model/auth/userSettingsSelectors'
+import {selectPersonalInviteIds} from '../../model/auth/settings/userSettingsSelectors'
 import {shownInviteIds} from '../../model/invites/shownInvites'
 import {ZorviLinks} from '../../model/navigation/links/ZorviLinks'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'

@@ -9,7 +9,7 @@ import {selectActiveUserId} from '../../model/auth/authSelectors'
 import {
   selectActiveUserFullName,
   selectActiveUserProfilePhotoUri,
-} from '../../model/auth/userSettingsSelectors'
+} from '../../model/auth/settings/userSettingsSelectors'
 import {
   type DynamicLinkRequest,
   useDynamicLinksService,

@@ -3,7 +3,7 @@ import {useSelector} from 'react-redux'
 import {
   selectActiveUserEmail,
   selectActiveUserFullName,
-} from '../../model/auth/userSettingsSelectors'
+} from '../../model/auth/settings/userSettingsSelectors'
 import {useContactsPermissions} from '../../model/invites/contacts/useContactsPermissions'
 
 export type NewGroupFlowState = {

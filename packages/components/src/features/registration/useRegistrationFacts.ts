@@ -1,12 +1,12 @@
 import {useContext, useEffect, useState} from 'react'
 import {useSelector} from 'react-redux'
 import {selectActiveUserId} from '../../model/auth/authSelectors'
-import {selectHasZorviMobileApp} from '../../model/auth/userDevicesSelectors'
 import {
   selectActiveUserLastName,
   selectActiveUserProfilePhotoUri,
-} from '../../model/auth/userSettingsSelectors'
-import {useZorviAdmin} from '../../model/auth/useZorviAdmin'
+} from '../../model/auth/settings/userSettingsSelectors'
+import {useZorviAdmin} from '../../model/auth/settings/useZorviAdmin'
+import {selectHasZorviMobileApp} from '../../model/auth/userDevicesSelectors'
 import {
   makeUnsignedWaiversSelector,
   type WaiversRootState,

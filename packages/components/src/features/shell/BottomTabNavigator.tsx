@@ -6,7 +6,7 @@ import {
   selectActiveUserCommunityIds,
   selectActiveUserGroupSettings,
   selectUserSettingsFetched,
-} from '../../model/auth/userSettingsSelectors'
+} from '../../model/auth/settings/userSettingsSelectors'
 import {useShouldShowWaiver} from '../../model/content/waivers/useShouldShowWaiver'
 import {useCommunityStateQuery} from '../../model/data/calls/useCommunityStateQuery'
 import {useMinCodeVersion} from '../../model/device/useMinCodeVersion'

@@ -5,7 +5,7 @@ import {
   selectActiveUserCommunityIds,
   selectActiveUserCreationTimestamp,
   selectUserSettingsFetched,
-} from '../../model/auth/userSettingsSelectors'
+} from '../../model/auth/settings/userSettingsSelectors'
 import {useMyEventsQuery} from '../../model/events/queries/useMyEventsQuery'
 import {selectActiveCommunityId} from '../../model/groups/communitiesSelectors'
 import {StackRoots} from '../../model/navigation/stackRoots'

@@ -11,7 +11,7 @@ import {selectActiveUserId, selectAuthState} from '../../model/auth/authSelector
 import {
   selectActiveUserCommunityIds,
   type UserSettingsRootState,
-} from '../../model/auth/userSettingsSelectors'
+} from '../../model/auth/settings/userSettingsSelectors'
 import {
   type CommunitiesRootState,
   selectActiveCommunityId,

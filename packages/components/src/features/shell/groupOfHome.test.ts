@@ -1,6 +1,6 @@
 import {combineReducers, configureStore} from '@reduxjs/toolkit'
-import {UserSettingsChanged} from '../../model/auth/userSettingsActions'
-import {UserSettingsReducer} from '../../model/auth/userSettingsSlice'
+import {UserSettingsChanged} from '../../model/auth/settings/userSettingsActions'
+import {UserSettingsReducer} from '../../model/auth/settings/userSettingsSlice'
 import {selectActiveCommunityId} from '../../model/groups/communitiesSelectors'
 import {CommunitiesReducer} from '../../model/groups/communitiesSlice'
 import {ActiveCommunityChanged} from '../../model/groups/groupsActions'

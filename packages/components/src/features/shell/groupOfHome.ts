@@ -1,7 +1,7 @@
 import {
   selectActiveUserCommunityIds,
   type UserSettingsRootState,
-} from '../../model/auth/userSettingsSelectors'
+} from '../../model/auth/settings/userSettingsSelectors'
 import {
   type CommunitiesRootState,
   selectActiveCommunityId,

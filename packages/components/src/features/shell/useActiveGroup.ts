@@ -5,7 +5,7 @@ import {
   selectActiveUserCommunityIds,
   selectLastActiveCommunityId,
   selectUserSettingsFetched,
-} from '../../model/auth/userSettingsSelectors'
+} from '../../model/auth/settings/userSettingsSelectors'
 import {selectActiveCommunityId} from '../../model/groups/communitiesSelectors'
 import {ActiveCommunityChanged} from '../../model/groups/groupsActions'
 import {ZorviLinks} from '../../model/navigation/links/ZorviLinks'

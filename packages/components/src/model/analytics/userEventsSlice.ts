@@ -1,6 +1,6 @@
 import {createSlice, type PayloadAction} from '@reduxjs/toolkit'
 import {SigningOutAction} from '../auth/authActions'
-import {UserProfileCreated} from '../auth/userProfilesActions'
+import {UserProfileCreated} from '../auth/profiles/userProfilesActions'
 import {UserJoinedCommunity} from '../groups/groupsActions'
 import {AppColdStart, AppReset} from '../store/appActions'
 import {WEEK} from '../time/durations'

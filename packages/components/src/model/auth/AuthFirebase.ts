@@ -20,8 +20,8 @@ import {
   SignInWithEmailStarted,
 } from './emailVerification/emailVerificationActions'
 import {isEmailAddress} from './isEmailAddress'
-import {listenForUserProfile} from './listenForUserProfile'
-import {UserSettingsFirebase} from './UserSettingsFirebase'
+import {listenForUserProfile} from './profiles/listenForUserProfile'
+import {UserSettingsFirebase} from './settings/UserSettingsFirebase'
 
 type PendingEmailSignInRecord = {signInLink?: string}
 

@@ -32,9 +32,9 @@ import {
 import type {AppThunk} from '../store/thunk'
 import {AuthFirebase} from './AuthFirebase'
 import {type AuthRootState, selectActiveUserId} from './authSelectors'
-import {completeUserSettings} from './ensureUserSettings'
+import {completeUserSettings} from './settings/ensureUserSettings'
+import {UserSettingsFirebase} from './settings/UserSettingsFirebase'
 import {signOutOfGoogle} from './social/googleSignIn'
-import {UserSettingsFirebase} from './UserSettingsFirebase'
 
 const deviceDelay = 5000
 const farewellLimit = 1000

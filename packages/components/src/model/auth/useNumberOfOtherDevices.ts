@@ -5,7 +5,7 @@ import {useAppDispatch} from '../store/useAppDispatch'
 import {UpdateAuthProvider} from './authActions'
 import {selectAuthPhoneNumber} from './authSelectors'
 import {pickAuthProvider} from './pickAuthProvider'
-import {selectUserSettings, selectUserSettingsFetched} from './userSettingsSelectors'
+import {selectUserSettings, selectUserSettingsFetched} from './settings/userSettingsSelectors'
 
 /**
  * People add a number on one device and go on with another. The client there learns of it only when it

@@ -1,5 +1,5 @@
 import {useSelector} from 'react-redux'
-import {selectActiveUserCommunityIds} from '../auth/userSettingsSelectors'
+import {selectActiveUserCommunityIds} from '../auth/settings/userSettingsSelectors'
 import {useCommunityStateQuery} from '../data/calls/useCommunityStateQuery'
 import {selectIsZorviAdmin} from '../store/uiSelectors'
 import type {EventRecord} from './eventRecords'

@@ -1,5 +1,5 @@
 import type {LoggingService} from '../analytics/LoggingService'
-import {listenForUserProfile} from '../auth/listenForUserProfile'
+import {listenForUserProfile} from '../auth/profiles/listenForUserProfile'
 import {FirebaseFunctionsCallable} from '../data/calls/FirebaseFunctionsCallable'
 import {attachListener} from '../data/database/attachListener'
 import {databasePath} from '../data/database/databasePath'

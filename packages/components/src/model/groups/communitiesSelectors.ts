@@ -5,7 +5,7 @@ import {type AuthRootState, selectActiveUserId} from '../auth/authSelectors'
 import {
   selectProspectiveCommunityIdsSet,
   selectUserSettingsFetched,
-} from '../auth/userSettingsSelectors'
+} from '../auth/settings/userSettingsSelectors'
 import type {CommunitiesState} from './communitiesSlice'
 import type {CommunityMemberRecord} from './communityRecords'
 import type {GroupDiscoveryState} from './discovery/groupDiscoverySlice'

@@ -1,6 +1,6 @@
 import {uniq} from 'es-toolkit/array/uniq'
 import {type AuthRootState, selectActiveUserId} from '../auth/authSelectors'
-import type {UserSettingsRecord} from '../auth/userSettingsRecord'
+import type {UserSettingsRecord} from '../auth/settings/userSettingsRecord'
 import {forgetGroupThreads} from '../chat/forgetGroupThreads'
 import type {AppThunk} from '../store/thunk'
 import {

@@ -9,12 +9,12 @@ import {
   IncrementCommunityImpression,
 } from '../analytics/counters'
 import {selectActiveUserId} from '../auth/authSelectors'
-import {UserSettingsFirebase} from '../auth/UserSettingsFirebase'
+import {UserSettingsFirebase} from '../auth/settings/UserSettingsFirebase'
 import {
   selectActiveUserCommunityIds,
   selectNewGroupIds,
   type UserSettingsRootState,
-} from '../auth/userSettingsSelectors'
+} from '../auth/settings/userSettingsSelectors'
 import {WaiversFirebase} from '../content/waivers/WaiversFirebase'
 import {useCommunityStateQuery} from '../data/calls/useCommunityStateQuery'
 import {PhotosFirebase} from '../media/PhotosFirebase'

@@ -1,4 +1,4 @@
-import {selectAllUserProfiles} from '../auth/userProfilesSelectors'
+import {selectAllUserProfiles} from '../auth/profiles/userProfilesSelectors'
 import {
   selectActiveCommunityId,
   selectCommunityAlumni,

@@ -1,5 +1,5 @@
 import {SignedInAction} from '../auth/authActions'
-import {UserProfileChanged} from '../auth/userProfilesActions'
+import {UserProfileChanged} from '../auth/profiles/userProfilesActions'
 import type {CommunityMembers} from '../groups/communityRecords'
 import {
   ActiveCommunityChanged,

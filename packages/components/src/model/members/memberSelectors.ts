@@ -1,12 +1,12 @@
 import {createSelector} from '@reduxjs/toolkit'
 import {type AuthRootState, selectActiveUserId} from '../auth/authSelectors'
-import {HasProfilePhoto} from '../auth/userProfilePhotos'
-import type {UserProfileRecord} from '../auth/userProfileRecord'
+import {HasProfilePhoto} from '../auth/profiles/userProfilePhotos'
+import type {UserProfileRecord} from '../auth/profiles/userProfileRecord'
 import {
   selectActiveUserProfile,
   selectUserProfiles,
   type UserProfilesRootState,
-} from '../auth/userProfilesSelectors'
+} from '../auth/profiles/userProfilesSelectors'
 import {
   type CommunitiesRootState,
   selectActiveCommunityId,

@@ -1,4 +1,4 @@
-import type {NotificationSettingsRecord} from '../auth/userSettingsRecord'
+import type {NotificationSettingsRecord} from '../auth/settings/userSettingsRecord'
 import {THREAD_TYPE_DIRECT, THREAD_TYPE_SUPPORT} from '../chat/threadTypes'
 import type {NotificationsState} from './notificationsSlice'
 

@@ -1,5 +1,5 @@
 import {SigningOutAction} from '../auth/authActions'
-import {UserSettingsChanged} from '../auth/userSettingsActions'
+import {UserSettingsChanged} from '../auth/settings/userSettingsActions'
 import {ACTION_BULK_THREAD_STATE_PER_USER_UPDATED, ThreadStateLoaded} from '../chat/threadsActions'
 import {
   chatsNewMessageNotificationsEnabledSelector,

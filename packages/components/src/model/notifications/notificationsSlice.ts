@@ -1,7 +1,7 @@
 import {createAction, createReducer, isAnyOf} from '@reduxjs/toolkit'
 import {SigningOutAction} from '../auth/authActions'
-import {UserSettingsChanged} from '../auth/userSettingsActions'
-import type {NotificationSetting} from '../auth/userSettingsRecord'
+import {UserSettingsChanged} from '../auth/settings/userSettingsActions'
+import type {NotificationSetting} from '../auth/settings/userSettingsRecord'
 import type {ThreadNotificationSettings} from '../chat/chatRecords'
 import {
   ACTION_BULK_THREAD_STATE_PER_USER_UPDATED,

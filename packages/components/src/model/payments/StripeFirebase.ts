@@ -4,7 +4,7 @@ import {
   selectActiveUserEmail,
   selectActiveUserFullName,
   type UserSettingsRootState,
-} from '../auth/userSettingsSelectors'
+} from '../auth/settings/userSettingsSelectors'
 import {FirebaseFunctions} from '../data/calls/FirebaseFunctions'
 import {FirebaseFunctionsCallable} from '../data/calls/FirebaseFunctionsCallable'
 import {askUntilAnswered} from '../data/calls/lostAnswers'

@@ -5,14 +5,14 @@ import {
   selectAuthPhoneNumber,
   selectAuthStateIsStable,
 } from '../auth/authSelectors'
-import {selectDevicePermissions} from '../auth/userDevicesSelectors'
-import {HasProfilePhoto} from '../auth/userProfilePhotos'
-import {selectActiveUserProfile} from '../auth/userProfilesSelectors'
+import {HasProfilePhoto} from '../auth/profiles/userProfilePhotos'
+import {selectActiveUserProfile} from '../auth/profiles/userProfilesSelectors'
 import {
   selectActiveUserCommunityIds,
   selectActiveUserExperiments,
   selectUserSettings,
-} from '../auth/userSettingsSelectors'
+} from '../auth/settings/userSettingsSelectors'
+import {selectDevicePermissions} from '../auth/userDevicesSelectors'
 import {
   selectActiveCommunityProfile,
   selectActiveDiscoveryGroup,

@@ -1,5 +1,5 @@
-import {UserProfileChanged} from '../auth/userProfilesActions'
-import {UserSettingsChanged} from '../auth/userSettingsActions'
+import {UserProfileChanged} from '../auth/profiles/userProfilesActions'
+import {UserSettingsChanged} from '../auth/settings/userSettingsActions'
 import {CommunityMembersLoaded} from '../groups/groupsActions'
 import {rootReducer, rootReducerPersistBlacklist} from '../root/rootReducer'
 import {createMemoryStoreStorage} from './memoryStoreStorage'

@@ -1,6 +1,6 @@
 import {createReducer, isAnyOf} from '@reduxjs/toolkit'
 import {SigningOutAction} from '../auth/authActions'
-import {UserProfileChanged} from '../auth/userProfilesActions'
+import {UserProfileChanged} from '../auth/profiles/userProfilesActions'
 import {
   ACTION_ADD_MESSAGE_UNSORTED,
   ACTION_BULK_ADD_MESSAGES,

@@ -3,7 +3,7 @@ import {
   selectUserInteractions,
   selectUserInteractionsLoaded,
 } from '../../model/analytics/userEventsSelectors'
-import {selectActiveUserCreationTimestamp} from '../../model/auth/userSettingsSelectors'
+import {selectActiveUserCreationTimestamp} from '../../model/auth/settings/userSettingsSelectors'
 import type {RootState} from '../../model/store/RootState'
 import {isFeatureNew} from './newBadgeRules'
 

@@ -2,11 +2,11 @@ import {FlashList} from '@shopify/flash-list'
 import {createContext, type RefObject, use, useEffect, useRef, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {UserProfileChanged} from '../../model/auth/userProfilesActions'
+import {UserProfileChanged} from '../../model/auth/profiles/userProfilesActions'
 import {
   selectOneUserProfile,
   type UserProfilesRootState,
-} from '../../model/auth/userProfilesSelectors'
+} from '../../model/auth/profiles/userProfilesSelectors'
 import {useAppDispatch} from '../../model/store/useAppDispatch'
 import {NewZorviButton} from '../buttons/NewZorviButton'
 import {NewPalette} from '../look/palette'

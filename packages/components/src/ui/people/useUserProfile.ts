@@ -1,13 +1,13 @@
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
 import {selectActiveUserId} from '../../model/auth/authSelectors'
-import {listenForUserProfile} from '../../model/auth/listenForUserProfile'
-import type {UserProfileRecord} from '../../model/auth/userProfileRecord'
+import {listenForUserProfile} from '../../model/auth/profiles/listenForUserProfile'
+import type {UserProfileRecord} from '../../model/auth/profiles/userProfileRecord'
 import {
   selectAllUserProfiles,
   selectUserProfilePictureUrl,
-} from '../../model/auth/userProfilesSelectors'
-import {selectActiveUserProfilePhotoUri} from '../../model/auth/userSettingsSelectors'
+} from '../../model/auth/profiles/userProfilesSelectors'
+import {selectActiveUserProfilePhotoUri} from '../../model/auth/settings/userSettingsSelectors'
 import type {RootState} from '../../model/store/RootState'
 import {useAppDispatch} from '../../model/store/useAppDispatch'
 

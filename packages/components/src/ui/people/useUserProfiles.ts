@@ -1,8 +1,8 @@
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {listenForUserProfile} from '../../model/auth/listenForUserProfile'
-import type {UserProfileRecord} from '../../model/auth/userProfileRecord'
-import {selectAllUserProfiles} from '../../model/auth/userProfilesSelectors'
+import {listenForUserProfile} from '../../model/auth/profiles/listenForUserProfile'
+import type {UserProfileRecord} from '../../model/auth/profiles/userProfileRecord'
+import {selectAllUserProfiles} from '../../model/auth/profiles/userProfilesSelectors'
 import {useAppDispatch} from '../../model/store/useAppDispatch'
 
 /** Asks for these people's public profiles; gives every profile that has arrived, by user id. */

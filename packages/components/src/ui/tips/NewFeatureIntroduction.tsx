@@ -9,7 +9,7 @@ import {useUserInteractions} from '../../model/analytics/userEventsSelectors'
 import {
   selectActiveUserCreationTimestamp,
   selectUserSettingsFetched,
-} from '../../model/auth/userSettingsSelectors'
+} from '../../model/auth/settings/userSettingsSelectors'
 import {useAppDispatch} from '../../model/store/useAppDispatch'
 import {useTranslation} from '../../translations/useTranslation'
 import {NewZorviButton} from '../buttons/NewZorviButton'

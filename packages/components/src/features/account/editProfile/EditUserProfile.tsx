@@ -7,7 +7,7 @@ import {
   selectActiveUserLastName,
   selectActiveUserProfilePhotoUri,
   selectUserSettings,
-} from '../../../model/auth/userSettingsSelectors'
+} from '../../../model/auth/settings/userSettingsSelectors'
 import {
   type CommunitiesRootState,
   selectAllCommunityProfiles,

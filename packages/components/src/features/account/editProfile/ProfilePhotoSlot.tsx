@@ -1,10 +1,10 @@
 import type {ViewStyle} from 'react-native'
 import {useSelector} from 'react-redux'
-import {UserSettingsFirebase} from '../../../model/auth/UserSettingsFirebase'
+import {UserSettingsFirebase} from '../../../model/auth/settings/UserSettingsFirebase'
 import {
   selectActiveUserMainProfilePhotoId,
   selectActiveUserProfilePhotos,
-} from '../../../model/auth/userSettingsSelectors'
+} from '../../../model/auth/settings/userSettingsSelectors'
 import type {UploadResult} from '../../../model/media/upload/uploadRecords'
 import {useTranslation} from '../../../translations/useTranslation'
 import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'

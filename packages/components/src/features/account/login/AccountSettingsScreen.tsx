@@ -13,7 +13,7 @@ import {selectAuthPhoneNumber, selectAuthProvider} from '../../../model/auth/aut
 import {
   selectActiveUserEmail,
   selectUserSettingsFetched,
-} from '../../../model/auth/userSettingsSelectors'
+} from '../../../model/auth/settings/userSettingsSelectors'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {useTranslation} from '../../../translations/useTranslation'
 import {BackButton} from '../../../ui/layout/header/BackButton'

@@ -13,7 +13,7 @@ import {
 } from '../../../model/auth/authSelectors'
 import {isEmailAddress} from '../../../model/auth/isEmailAddress'
 import {LoginService} from '../../../model/auth/LoginService'
-import {selectActiveUserEmail} from '../../../model/auth/userSettingsSelectors'
+import {selectActiveUserEmail} from '../../../model/auth/settings/userSettingsSelectors'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'

@@ -15,7 +15,7 @@ import {
   selectAuthPhoneNumber,
   selectInvitedEmail,
 } from '../../../model/auth/authSelectors'
-import {selectActiveUserEmail} from '../../../model/auth/userSettingsSelectors'
+import {selectActiveUserEmail} from '../../../model/auth/settings/userSettingsSelectors'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 import {LoadingScreen} from '../../../ui/layout/notes/LoadingScreen'

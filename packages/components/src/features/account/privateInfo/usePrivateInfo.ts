@@ -6,8 +6,8 @@ import {
   selectActiveUserCommunityIds,
   selectActiveUserEmail,
   selectUserSettingsFetched,
-} from '../../../model/auth/userSettingsSelectors'
-import {useZorviAdmin} from '../../../model/auth/useZorviAdmin'
+} from '../../../model/auth/settings/userSettingsSelectors'
+import {useZorviAdmin} from '../../../model/auth/settings/useZorviAdmin'
 import {isAwaited} from '../../../model/data/calls/isAwaited'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {UserHasCompletedPrivateInfo} from './userHasCompletedPrivateInfo'

@@ -4,11 +4,11 @@ import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {
   type ProfilePhotoCommands,
   UserSettingsFirebase,
-} from '../../../model/auth/UserSettingsFirebase'
+} from '../../../model/auth/settings/UserSettingsFirebase'
 import {
   selectActiveUserProfilePhotos,
   selectActiveUserProfilePhotoUri,
-} from '../../../model/auth/userSettingsSelectors'
+} from '../../../model/auth/settings/userSettingsSelectors'
 import {useTranslation} from '../../../translations/useTranslation'
 import type {ButtonIcon} from '../../../ui/buttons/NewZorviButton'
 import {MaterialIcon} from '../../../ui/icons/MaterialIcon'

@@ -5,7 +5,7 @@ import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
-import {UserSettingsFirebase} from '../../../model/auth/UserSettingsFirebase'
+import {UserSettingsFirebase} from '../../../model/auth/settings/UserSettingsFirebase'
 import {
   selectActiveUserAboutMe,
   selectActiveUserFirstName,
@@ -13,7 +13,7 @@ import {
   selectActiveUserLastName,
   selectUserSettings,
   selectUserSettingsFetched,
-} from '../../../model/auth/userSettingsSelectors'
+} from '../../../model/auth/settings/userSettingsSelectors'
 import {useCloseScreen} from '../../../model/navigation/useCloseScreen'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {useTranslation} from '../../../translations/useTranslation'

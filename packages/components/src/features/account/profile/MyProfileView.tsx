@@ -9,12 +9,12 @@ import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {selectActiveUserProfile} from '../../../model/auth/userProfilesSelectors'
+import {selectActiveUserProfile} from '../../../model/auth/profiles/userProfilesSelectors'
 import {
   selectActiveUserCommunityIds,
   selectActiveUserGroupSettings,
   selectUserSettingsFetched,
-} from '../../../model/auth/userSettingsSelectors'
+} from '../../../model/auth/settings/userSettingsSelectors'
 import {selectAllCommunityProfiles} from '../../../model/groups/communitiesSelectors'
 import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 import {CommunityProfilesFirebase} from '../../../model/groups/profile/CommunityProfilesFirebase'

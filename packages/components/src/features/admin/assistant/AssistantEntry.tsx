@@ -1,7 +1,7 @@
 import {Pressable, StyleSheet} from 'react-native'
 import {useSelector} from 'react-redux'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
-import {selectActiveUserFullName} from '../../../model/auth/userSettingsSelectors'
+import {selectActiveUserFullName} from '../../../model/auth/settings/userSettingsSelectors'
 import {THREAD_TYPE_COMMUNITY} from '../../../model/chat/threadTypes'
 import {SendState} from '../../../model/store/sendState'
 import {t} from '../../../translations/translate'

@@ -5,7 +5,7 @@ import {selectIcebreakerResponseCounts} from '../../../model/admin/groupSettings
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {IncrementCommunityInteraction} from '../../../model/analytics/counters'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {UserSettingsFirebase} from '../../../model/auth/UserSettingsFirebase'
+import {UserSettingsFirebase} from '../../../model/auth/settings/UserSettingsFirebase'
 import {databasePath} from '../../../model/data/database/databasePath'
 import {FirebaseDatabase} from '../../../model/data/database/FirebaseDatabase'
 import {writeWhileConnected} from '../../../model/data/database/writeWhileConnected'

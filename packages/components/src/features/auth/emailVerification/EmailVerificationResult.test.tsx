@@ -8,7 +8,7 @@ import {AuthFirebase} from '../../../model/auth/AuthFirebase'
 import {AuthReducer} from '../../../model/auth/authSlice'
 import {SignInWithEmailStarted} from '../../../model/auth/emailVerification/emailVerificationActions'
 import {EmailVerificationReducer} from '../../../model/auth/emailVerification/emailVerificationSlice'
-import {UserSettingsReducer} from '../../../model/auth/userSettingsSlice'
+import {UserSettingsReducer} from '../../../model/auth/settings/userSettingsSlice'
 import {signInWithEmailLink} from '../../../model/data/firebaseClients'
 import {EmailVerificationResult} from './EmailVerificationResult'
 

@@ -5,7 +5,7 @@ import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
 import {SignedInAction} from '../../../model/auth/authActions'
 import {selectAuthState} from '../../../model/auth/authSelectors'
-import {UserSettingsFirebase} from '../../../model/auth/UserSettingsFirebase'
+import {UserSettingsFirebase} from '../../../model/auth/settings/UserSettingsFirebase'
 import {clearQueryCache, createQueryClient} from '../../../model/data/calls/queryClient'
 import {FirebaseAuth} from '../../../model/data/FirebaseAuth'
 import {

@@ -8,7 +8,7 @@ import {
 } from '../../../model/analytics/userEventsSelectors'
 import {selectActiveUserId, selectAuthPhoneNumber} from '../../../model/auth/authSelectors'
 import type {VerificationAdapter} from '../../../model/auth/phoneVerification/VerificationAdapter'
-import {selectActiveUserCreationTimestamp} from '../../../model/auth/userSettingsSelectors'
+import {selectActiveUserCreationTimestamp} from '../../../model/auth/settings/userSettingsSelectors'
 import {useHasOpenWindow} from '../../../ui/overlays/layers/openWindows'
 import {isNudgeDue, nudgeRest} from './nudgeRules'
 import {useDefaultSupportedCountryCode} from './number/useDefaultSupportedCountryCode'

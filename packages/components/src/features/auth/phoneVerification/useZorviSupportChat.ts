@@ -1,5 +1,5 @@
 import {useEffect} from 'react'
-import {useZorviAdmin} from '../../../model/auth/useZorviAdmin'
+import {useZorviAdmin} from '../../../model/auth/settings/useZorviAdmin'
 import {AttachSupportChatListeners} from '../../../model/chat/ChatFirebase'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'

@@ -17,7 +17,7 @@ import {
   selectLastActiveCommunityId,
   selectUserSettingsFetched,
   type UserSettingsRootState,
-} from '../../../model/auth/userSettingsSelectors'
+} from '../../../model/auth/settings/userSettingsSelectors'
 import {ActiveCommunityChanged} from '../../../model/groups/groupsActions'
 import type {RouteOf} from '../../../model/navigation/screenTable'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'

@@ -5,7 +5,7 @@ import {useSelector} from 'react-redux'
 import {
   selectOneUserProfile,
   type UserProfilesRootState,
-} from '../../../model/auth/userProfilesSelectors'
+} from '../../../model/auth/profiles/userProfilesSelectors'
 import type {MessageRecord} from '../../../model/chat/chatRecords'
 import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {ResolveFirstName} from '../../../model/members/nameHelpers'

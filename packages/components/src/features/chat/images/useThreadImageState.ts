@@ -1,6 +1,6 @@
 import {uniq} from 'es-toolkit/array/uniq'
 import {useSelector} from 'react-redux'
-import {GetBestUserProfilePhotoUrl} from '../../../model/auth/userProfilePhotos'
+import {GetBestUserProfilePhotoUrl} from '../../../model/auth/profiles/userProfilePhotos'
 import type {ThreadRecord} from '../../../model/chat/chatRecords'
 import {
   AllThreadMembersSelector,

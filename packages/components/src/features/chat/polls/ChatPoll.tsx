@@ -6,7 +6,7 @@ import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {
   selectUserFullName,
   type UserProfilesRootState,
-} from '../../../model/auth/userProfilesSelectors'
+} from '../../../model/auth/profiles/userProfilesSelectors'
 import type {PollRecord} from '../../../model/chat/chatRecords'
 import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {useTranslation} from '../../../translations/useTranslation'

@@ -1,5 +1,5 @@
 import {useSelector} from 'react-redux'
-import {selectActiveUserCommunityIds} from '../../../model/auth/userSettingsSelectors'
+import {selectActiveUserCommunityIds} from '../../../model/auth/settings/userSettingsSelectors'
 import {AllThreadsSelector} from '../../../model/chat/threadsSelectors'
 import {selectEvent} from '../../../model/events/eventsSelectors'
 import {CommunityIds} from '../../../model/events/rules/eventRights'

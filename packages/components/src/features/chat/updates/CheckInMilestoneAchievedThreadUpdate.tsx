@@ -6,7 +6,7 @@ import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {
   selectAllUserProfiles,
   type UserProfilesRootState,
-} from '../../../model/auth/userProfilesSelectors'
+} from '../../../model/auth/profiles/userProfilesSelectors'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {TranslatedMarkup} from '../../../translations/TranslatedMarkup'
 import {useTranslation} from '../../../translations/useTranslation'

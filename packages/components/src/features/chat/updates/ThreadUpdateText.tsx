@@ -4,7 +4,7 @@ import {useSelector} from 'react-redux'
 import {
   selectUserFullName,
   type UserProfilesRootState,
-} from '../../../model/auth/userProfilesSelectors'
+} from '../../../model/auth/profiles/userProfilesSelectors'
 import type {ThreadUpdate} from '../../../model/chat/chatRecords'
 import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {CommunityContext} from '../../../model/groups/CommunityContext'

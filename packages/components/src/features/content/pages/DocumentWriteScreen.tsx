@@ -8,7 +8,7 @@ import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {IncrementUserInteraction} from '../../../model/analytics/counters'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {randomUuid} from '../../../model/analytics/randomUuid'
-import {useNetworks} from '../../../model/auth/useNetworks'
+import {useNetworks} from '../../../model/auth/settings/useNetworks'
 import {
   type DocumentsRootState,
   selectIsPageMissing,

@@ -5,7 +5,7 @@ import {Hosts} from '../../../config/settings'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
-import {selectActiveUserCommunityIds} from '../../../model/auth/userSettingsSelectors'
+import {selectActiveUserCommunityIds} from '../../../model/auth/settings/userSettingsSelectors'
 import {
   type CommunitiesRootState,
   selectCommunityCollabSettings,

@@ -1,7 +1,7 @@
 import {useContext, useEffect, useEffectEvent} from 'react'
 import {useSelector} from 'react-redux'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {selectActiveUserCommunityIds} from '../../../model/auth/userSettingsSelectors'
+import {selectActiveUserCommunityIds} from '../../../model/auth/settings/userSettingsSelectors'
 import {FirebaseFunctionsCallable} from '../../../model/data/calls/FirebaseFunctionsCallable'
 import {useMinCodeVersion} from '../../../model/device/useMinCodeVersion'
 import {type EventRecord, EventCollaboratorStatus} from '../../../model/events/eventRecords'

@@ -11,7 +11,7 @@ import {
   selectUserImpressionMetrics,
   selectUserImpressionMetricsLoaded,
 } from '../../../model/analytics/userEventsSelectors'
-import {selectActiveUserCreationTimestamp} from '../../../model/auth/userSettingsSelectors'
+import {selectActiveUserCreationTimestamp} from '../../../model/auth/settings/userSettingsSelectors'
 import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
 import {useHasRolePermission} from '../../../model/roles/useHasRolePermission'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'

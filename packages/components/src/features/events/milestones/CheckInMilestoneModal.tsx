@@ -4,7 +4,7 @@ import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {IncrementUserImpression} from '../../../model/analytics/counters'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {selectActiveUserProfilePhotoUri} from '../../../model/auth/userSettingsSelectors'
+import {selectActiveUserProfilePhotoUri} from '../../../model/auth/settings/userSettingsSelectors'
 import {
   type CheckInMilestone,
   milestoneImpressionKey,

@@ -1,6 +1,6 @@
 import {keepPreviousData} from '@tanstack/react-query'
 import {useSelector} from 'react-redux'
-import {selectActiveUserLastPendingEventTimestamp} from '../../../model/auth/userSettingsSelectors'
+import {selectActiveUserLastPendingEventTimestamp} from '../../../model/auth/settings/userSettingsSelectors'
 import {useApiFetchQuery} from '../../../model/data/calls/apiQueries'
 import type {EventRecord} from '../../../model/events/eventRecords'
 import {MINUTE, WEEK} from '../../../model/time/durations'

@@ -2,7 +2,7 @@ import {useState} from 'react'
 import {Keyboard, ScrollView, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
-import {selectActiveUserCommunityIds} from '../../../model/auth/userSettingsSelectors'
+import {selectActiveUserCommunityIds} from '../../../model/auth/settings/userSettingsSelectors'
 import {isAwaited} from '../../../model/data/calls/isAwaited'
 import {
   type DiscoveryFeedGroup,

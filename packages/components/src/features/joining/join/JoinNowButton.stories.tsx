@@ -1,4 +1,4 @@
-import {UserSettingsChanged} from '../../../model/auth/userSettingsActions'
+import {UserSettingsChanged} from '../../../model/auth/settings/userSettingsActions'
 import {GroupMembership} from '../../../model/groups/join/GroupMembership'
 import type {StoryGroup} from '../../../ui/gallery/storyGroup'
 import {Variants} from '../../../ui/gallery/Variants'

@@ -1,6 +1,6 @@
 import {useRef} from 'react'
 import {type HostInstance, StyleSheet, View} from 'react-native'
-import {UserSettingsFirebase} from '../../../model/auth/UserSettingsFirebase'
+import {UserSettingsFirebase} from '../../../model/auth/settings/UserSettingsFirebase'
 import {writeWhileConnected} from '../../../model/data/database/writeWhileConnected'
 import {ZorviLinks} from '../../../model/navigation/links/ZorviLinks'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'

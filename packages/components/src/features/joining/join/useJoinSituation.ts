@@ -5,7 +5,7 @@ import {
   selectPersonalInviteIds,
   selectProspectiveCommunityIdsSet,
   selectUserSettingsFetched,
-} from '../../../model/auth/userSettingsSelectors'
+} from '../../../model/auth/settings/userSettingsSelectors'
 import {selectCommunityMember} from '../../../model/groups/communitiesSelectors'
 import type {GroupMembership} from '../../../model/groups/join/GroupMembership'
 import {

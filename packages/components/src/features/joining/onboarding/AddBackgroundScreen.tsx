@@ -2,12 +2,12 @@ import {useContext, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
-import {UserSettingsFirebase} from '../../../model/auth/UserSettingsFirebase'
+import {UserSettingsFirebase} from '../../../model/auth/settings/UserSettingsFirebase'
 import {
   selectActiveUserAboutMe,
   selectActiveUserInterests,
   selectActiveUserProfilePhotoUri,
-} from '../../../model/auth/userSettingsSelectors'
+} from '../../../model/auth/settings/userSettingsSelectors'
 import {useTranslation} from '../../../translations/useTranslation'
 import {GandroContext} from '../../../ui/flow/GandroContext'
 import {StepIntro} from '../../../ui/flow/StepIntro'

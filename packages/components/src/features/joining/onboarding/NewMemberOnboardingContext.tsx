@@ -4,14 +4,14 @@ import {useZorviConfig} from '../../../config/ZorviConfigContext'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
-import {selectHasZorviMobileApp} from '../../../model/auth/userDevicesSelectors'
 import {
   selectActiveUserAboutMe,
   selectActiveUserFirstName,
   selectActiveUserInterests,
   selectActiveUserProfilePhotoUri,
   selectUserSettingsFetched,
-} from '../../../model/auth/userSettingsSelectors'
+} from '../../../model/auth/settings/userSettingsSelectors'
+import {selectHasZorviMobileApp} from '../../../model/auth/userDevicesSelectors'
 import {THREAD_TYPE_COMMUNITY} from '../../../model/chat/threadTypes'
 import type {EventRecord} from '../../../model/events/eventRecords'
 import {useCommunityEventsQuery} from '../../../model/events/queries/useCommunityEventsQuery'

@@ -1,12 +1,12 @@
 import {createContext, type ReactNode, useState} from 'react'
 import {useSelector} from 'react-redux'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
-import {selectHasZorviMobileApp} from '../../../model/auth/userDevicesSelectors'
 import {
   selectActiveUserFirstName,
   selectActiveUserProfilePhotoUri,
   selectUserSettingsFetched,
-} from '../../../model/auth/userSettingsSelectors'
+} from '../../../model/auth/settings/userSettingsSelectors'
+import {selectHasZorviMobileApp} from '../../../model/auth/userDevicesSelectors'
 import {canGetTheApp} from '../../../model/invites/canGetTheApp'
 import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
 import {usePrivateInfo} from '../../account/privateInfo/usePrivateInfo'

@@ -2,7 +2,7 @@ import {useEffect} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
-import {UserSettingsFirebase} from '../../../model/auth/UserSettingsFirebase'
+import {UserSettingsFirebase} from '../../../model/auth/settings/UserSettingsFirebase'
 import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
 import {selectAllIcebreakerSpecs} from '../../../model/members/icebreakerSelectors'
 import {

@@ -3,7 +3,7 @@ import {useSelector} from 'react-redux'
 import {
   selectUserProfileLoaded,
   type UserProfilesRootState,
-} from '../../../model/auth/userProfilesSelectors'
+} from '../../../model/auth/profiles/userProfilesSelectors'
 import {GoneNote} from '../../../ui/layout/notes/GoneNote'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {CommunityContextProvider} from '../../groups/CommunityContextProvider'

@@ -1,4 +1,4 @@
-import type {UserProfileRecord} from '../../../model/auth/userProfileRecord'
+import type {UserProfileRecord} from '../../../model/auth/profiles/userProfileRecord'
 import type {CommunityMemberRecord} from '../../../model/groups/communityRecords'
 import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 

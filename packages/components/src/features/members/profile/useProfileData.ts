@@ -2,8 +2,8 @@ import {useQueryClient} from '@tanstack/react-query'
 import {useEffect, useMemo} from 'react'
 import {useSelector} from 'react-redux'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
-import {UserSettingsFirebase} from '../../../model/auth/UserSettingsFirebase'
-import {selectActiveUserCommunityIds} from '../../../model/auth/userSettingsSelectors'
+import {UserSettingsFirebase} from '../../../model/auth/settings/UserSettingsFirebase'
+import {selectActiveUserCommunityIds} from '../../../model/auth/settings/userSettingsSelectors'
 import {isAwaited, isSettled} from '../../../model/data/calls/isAwaited'
 import {
   selectActiveCommunityId,

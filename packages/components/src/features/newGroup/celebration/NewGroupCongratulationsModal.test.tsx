@@ -2,7 +2,7 @@ import {configureStore, type UnknownAction} from '@reduxjs/toolkit'
 import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import type * as ReactNative from 'react-native'
 import {Provider} from 'react-redux'
-import {UserSettingsChanged} from '../../../model/auth/userSettingsActions'
+import {UserSettingsChanged} from '../../../model/auth/settings/userSettingsActions'
 import {
   partialNavigation,
   ZorviNavigationProvider,

@@ -1,6 +1,9 @@
 import {useEffect, useState} from 'react'
 import {useSelector} from 'react-redux'
-import {selectNewGroupIds, selectPersonalInviteIds} from '../../../model/auth/userSettingsSelectors'
+import {
+  selectNewGroupIds,
+  selectPersonalInviteIds,
+} from '../../../model/auth/settings/userSettingsSelectors'
 import {shownInviteIds} from '../../../model/invites/shownInvites'
 import {ZorviLinks} from '../../../model/navigation/links/ZorviLinks'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'

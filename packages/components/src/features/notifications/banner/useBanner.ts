@@ -7,7 +7,7 @@ import {
   selectUserImpressionMetrics,
   selectUserImpressionMetricsLoaded,
 } from '../../../model/analytics/userEventsSelectors'
-import {selectActiveUserCreationTimestamp} from '../../../model/auth/userSettingsSelectors'
+import {selectActiveUserCreationTimestamp} from '../../../model/auth/settings/userSettingsSelectors'
 import {Device} from '../../../model/device/device'
 import {useIsAppReviewAvailable} from '../../../model/device/useIsAppReviewAvailable'
 import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'

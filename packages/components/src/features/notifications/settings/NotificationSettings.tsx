@@ -13,7 +13,7 @@ import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {
   selectActiveUserCommunityIds,
   selectActiveUserGroupSettings,
-} from '../../../model/auth/userSettingsSelectors'
+} from '../../../model/auth/settings/userSettingsSelectors'
 import {selectAllCommunityProfiles} from '../../../model/groups/communitiesSelectors'
 import {
   isGroupSwitchedOn,

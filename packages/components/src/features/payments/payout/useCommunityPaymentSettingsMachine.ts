@@ -7,7 +7,7 @@ import {
   selectActiveUserFirstName,
   selectActiveUserLastName,
   selectUserSettings,
-} from '../../../model/auth/userSettingsSelectors'
+} from '../../../model/auth/settings/userSettingsSelectors'
 import {
   type CommunitiesRootState,
   selectActiveCommunityId,

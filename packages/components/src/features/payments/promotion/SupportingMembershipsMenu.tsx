@@ -8,7 +8,7 @@ import {
   selectCommunityInteractions,
 } from '../../../model/analytics/userEventsSelectors'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
-import {selectActiveUserGroupSettings} from '../../../model/auth/userSettingsSelectors'
+import {selectActiveUserGroupSettings} from '../../../model/auth/settings/userSettingsSelectors'
 import {
   selectAllCommunityProfiles,
   selectCommunityMembersForCommunityId,

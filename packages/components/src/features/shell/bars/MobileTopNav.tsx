@@ -10,7 +10,7 @@ import {
 } from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
-import {selectNewGroupIds} from '../../../model/auth/userSettingsSelectors'
+import {selectNewGroupIds} from '../../../model/auth/settings/userSettingsSelectors'
 import {selectActiveCommunityProfile} from '../../../model/groups/communitiesSelectors'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {selectInAppBadges} from '../../../model/store/uiSelectors'

@@ -9,7 +9,7 @@ import {
   selectActiveUserCommunityIds,
   selectProspectiveCommunityIds,
   selectUserSettingsFetched,
-} from '../../../model/auth/userSettingsSelectors'
+} from '../../../model/auth/settings/userSettingsSelectors'
 import {
   selectActiveCommunityId,
   selectActiveDiscoveryGroup,

@@ -10,7 +10,7 @@ import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {
   selectActiveUserCommunityIds,
   selectProspectiveCommunityIds,
-} from '../../../model/auth/userSettingsSelectors'
+} from '../../../model/auth/settings/userSettingsSelectors'
 import {ActiveCommunityChanged} from '../../../model/groups/groupsActions'
 import {CommunityProfilesFirebase} from '../../../model/groups/profile/CommunityProfilesFirebase'
 import {useGroupChangedEffect} from '../../../model/groups/useGroupChangedEffect'

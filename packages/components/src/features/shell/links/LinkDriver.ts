@@ -9,7 +9,7 @@ import {
   selectActiveUserCreationTimestamp,
   selectUserSettingsFetched,
   type UserSettingsRootState,
-} from '../../../model/auth/userSettingsSelectors'
+} from '../../../model/auth/settings/userSettingsSelectors'
 import {resolveDynamicLink} from '../../../model/data/shortLinks/resolveDynamicLink'
 import {ActiveEventChanged} from '../../../model/events/eventsActions'
 import {

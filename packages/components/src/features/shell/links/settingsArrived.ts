@@ -2,7 +2,7 @@ import {type AuthRootState, selectActiveUserId} from '../../../model/auth/authSe
 import {
   selectUserSettingsFetched,
   type UserSettingsRootState,
-} from '../../../model/auth/userSettingsSelectors'
+} from '../../../model/auth/settings/userSettingsSelectors'
 import {releaseListeners} from '../../../model/data/listenerHold'
 import type {AppStore} from '../../../model/store/store'
 

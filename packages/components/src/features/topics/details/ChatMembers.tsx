@@ -3,7 +3,7 @@ import {useContext, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector, useStore} from 'react-redux'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {selectUserProfiles} from '../../../model/auth/userProfilesSelectors'
+import {selectUserProfiles} from '../../../model/auth/profiles/userProfilesSelectors'
 import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {FirebaseRemoveUserFromGroupChat} from '../../../model/chat/membership'
 import {

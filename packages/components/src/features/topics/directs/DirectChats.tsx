@@ -2,7 +2,7 @@ import {useIsFocused} from '@react-navigation/native'
 import {useEffect, useEffectEvent, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {useZorviAdmin} from '../../../model/auth/useZorviAdmin'
+import {useZorviAdmin} from '../../../model/auth/settings/useZorviAdmin'
 import {
   AttachPrivateChatListeners,
   AttachSupportChatListeners,

@@ -1,6 +1,6 @@
 import {useState} from 'react'
 import {useSelector} from 'react-redux'
-import {useZorviAdmin} from '../../../model/auth/useZorviAdmin'
+import {useZorviAdmin} from '../../../model/auth/settings/useZorviAdmin'
 import type {ThreadRecord} from '../../../model/chat/chatRecords'
 import type {ThreadsRootState} from '../../../model/chat/threadsSelectors'
 import {createChatOrder} from './chatOrder'

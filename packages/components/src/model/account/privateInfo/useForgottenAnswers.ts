@@ -5,7 +5,7 @@ import {selectActiveUserId} from '../../auth/authSelectors'
 import {
   selectActiveUserCommunityIds,
   selectProspectiveCommunityIds,
-} from '../../auth/userSettingsSelectors'
+} from '../../auth/settings/userSettingsSelectors'
 import type {MemberPrivateInfo} from './privateInfoRecords'
 import {PrivateInfoQueryKey} from './usePrivateInfoQuery'
 

@@ -2,7 +2,7 @@ import {useSelector} from 'react-redux'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {AuthFirebase} from '../AuthFirebase'
-import {selectActiveUserEmail} from '../userSettingsSelectors'
+import {selectActiveUserEmail} from '../settings/userSettingsSelectors'
 
 const isUnconfirmed = (error: unknown) => {
   const {details} = Object(error) as {details?: {preconditionType?: unknown}}

@@ -1,6 +1,6 @@
 import type {QueryClient} from '@tanstack/react-query'
 import {type AuthRootState, selectActiveUserId} from '../../auth/authSelectors'
-import type {UserSettingsRootState} from '../../auth/userSettingsSelectors'
+import type {UserSettingsRootState} from '../../auth/settings/userSettingsSelectors'
 import {CleanUpOneThreadListeners} from '../../data/database/Listeners'
 import {
   type CommunitiesRootState,

@@ -1,6 +1,9 @@
 import {createSelector} from '@reduxjs/toolkit'
 import {shallowEqual} from 'react-redux'
-import {selectAllUserProfiles, type UserProfilesRootState} from '../../auth/userProfilesSelectors'
+import {
+  selectAllUserProfiles,
+  type UserProfilesRootState,
+} from '../../auth/profiles/userProfilesSelectors'
 import {type CommunitiesRootState, selectActiveCommunityId} from '../../groups/communitiesSelectors'
 import type {ReactionEntry} from './reactionRecords'
 import type {ReactionsState} from './reactionsSlice'

@@ -1,6 +1,6 @@
 import {useEffect, useState} from 'react'
 import {useSelector} from 'react-redux'
-import {useZorviAdmin} from '../../auth/useZorviAdmin'
+import {useZorviAdmin} from '../../auth/settings/useZorviAdmin'
 import type {CommunityProfileRecord} from '../../groups/profile/communityProfileRecord'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {makeUnsignedWaiversSelector, type WaiversRootState} from './waiverSelectors'

@@ -1,6 +1,6 @@
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {selectActiveUserCommunityIds} from '../../auth/userSettingsSelectors'
+import {selectActiveUserCommunityIds} from '../../auth/settings/userSettingsSelectors'
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {EventsFirebase} from '../EventsFirebase'
 import {type EventsRootState, selectEventAttendance} from '../eventsSelectors'

@@ -1,5 +1,5 @@
 import {useSelector} from 'react-redux'
-import {selectUserSettings} from '../../auth/userSettingsSelectors'
+import {selectUserSettings} from '../../auth/settings/userSettingsSelectors'
 import {useApiFetchQuery} from '../../data/calls/apiQueries'
 import {DAY, HOUR} from '../../time/durations'
 

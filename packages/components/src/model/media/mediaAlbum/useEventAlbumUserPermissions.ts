@@ -1,6 +1,6 @@
 import {useSelector} from 'react-redux'
 import {selectActiveUserId} from '../../auth/authSelectors'
-import {selectActiveUserCommunityIds} from '../../auth/userSettingsSelectors'
+import {selectActiveUserCommunityIds} from '../../auth/settings/userSettingsSelectors'
 import {useCommunityStateQuery} from '../../data/calls/useCommunityStateQuery'
 import {type EventRecord, RsvpStatus} from '../../events/eventRecords'
 import {type EventsRootState, selectEventAttendanceAnswer} from '../../events/eventsSelectors'

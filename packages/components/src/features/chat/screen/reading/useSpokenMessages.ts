@@ -4,7 +4,7 @@ import {useStore} from 'react-redux'
 import {
   selectUserFullName,
   type UserProfilesRootState,
-} from '../../../../model/auth/userProfilesSelectors'
+} from '../../../../model/auth/profiles/userProfilesSelectors'
 import {ChatScreenContext} from '../../../../model/chat/ChatScreenContext'
 import {getServerTimestamp} from '../../../../model/data/database/getServerTimestamp'
 import {t} from '../../../../translations/translate'

@@ -1,6 +1,6 @@
 import {useIsFocused} from '@react-navigation/native'
 import {useSelector} from 'react-redux'
-import {selectUserSettings} from '../../../../model/auth/userSettingsSelectors'
+import {selectUserSettings} from '../../../../model/auth/settings/userSettingsSelectors'
 import {isSettled} from '../../../../model/data/calls/isAwaited'
 import {useCommunityStateQuery} from '../../../../model/data/calls/useCommunityStateQuery'
 import {useMyContactsByGroupQuery} from '../../../../model/invites/contacts/useMyContactsByGroupQuery'

@@ -1,5 +1,5 @@
 import {StyleSheet, View} from 'react-native'
-import type {UserProfileRecord} from '../../../../model/auth/userProfileRecord'
+import type {UserProfileRecord} from '../../../../model/auth/profiles/userProfileRecord'
 import {ZorviLinks} from '../../../../model/navigation/links/ZorviLinks'
 import {useTranslation} from '../../../../translations/useTranslation'
 import {ExpandableText} from '../../../../ui/text/ExpandableText'

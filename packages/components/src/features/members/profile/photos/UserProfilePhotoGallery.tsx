@@ -7,7 +7,7 @@ import {
   StyleSheet,
   View,
 } from 'react-native'
-import type {ProfilePhoto} from '../../../../model/auth/userProfileRecord'
+import type {ProfilePhoto} from '../../../../model/auth/profiles/userProfileRecord'
 import {ZorviImage} from '../../../../ui/media/ZorviImage'
 import {findGalleryUrls} from './galleryPhotos'
 

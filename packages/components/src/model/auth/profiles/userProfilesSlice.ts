@@ -1,10 +1,10 @@
 import {createReducer, isAnyOf, original} from '@reduxjs/toolkit'
 import {replaceEqualDeep} from '@tanstack/react-query'
-import {EntireEventAttendanceUpdated, OneEventAttendanceUpdated} from '../events/eventsActions'
-import {CommunityMembersLoaded, OneCommunityMemberUpdated} from '../groups/groupsActions'
-import {NavigationActions} from '../navigation/navigationActions'
-import {AppColdStart, AppReset} from '../store/appActions'
-import {SigningOutAction} from './authActions'
+import {EntireEventAttendanceUpdated, OneEventAttendanceUpdated} from '../../events/eventsActions'
+import {CommunityMembersLoaded, OneCommunityMemberUpdated} from '../../groups/groupsActions'
+import {NavigationActions} from '../../navigation/navigationActions'
+import {AppColdStart, AppReset} from '../../store/appActions'
+import {SigningOutAction} from '../authActions'
 import type {UserProfileRecord} from './userProfileRecord'
 import {
   SelectedUserChanged,

@@ -1,9 +1,9 @@
 import {createReducer, isAnyOf, original} from '@reduxjs/toolkit'
 import {replaceEqualDeep} from '@tanstack/react-query'
-import {CommunityCreated, UserJoinedCommunity} from '../groups/groupsActions'
-import {ResolveFirstAndLastNameFromUser} from '../members/nameHelpers'
-import {AppColdStart, AppReset} from '../store/appActions'
-import {SignedInAction, SigningOutAction} from './authActions'
+import {CommunityCreated, UserJoinedCommunity} from '../../groups/groupsActions'
+import {ResolveFirstAndLastNameFromUser} from '../../members/nameHelpers'
+import {AppColdStart, AppReset} from '../../store/appActions'
+import {SignedInAction, SigningOutAction} from '../authActions'
 import {
   HideChatInfo,
   NetworkChanged,

@@ -1,6 +1,6 @@
 import {createSelector} from '@reduxjs/toolkit'
-import {NormalizeForSearch} from '../../translations/textHelpers'
-import {type AuthRootState, selectActiveUserId} from './authSelectors'
+import {NormalizeForSearch} from '../../../translations/textHelpers'
+import {type AuthRootState, selectActiveUserId} from '../authSelectors'
 import {GetBestUserProfilePhotoUrl} from './userProfilePhotos'
 import type {UserProfileRecord} from './userProfileRecord'
 import type {UserProfilesState} from './userProfilesSlice'
