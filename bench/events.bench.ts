@@ -11,7 +11,7 @@ import {
   OneEventAttendanceUpdated,
 } from '../packages/components/src/model/events/eventsActions.ts'
 import {EventsReducer} from '../packages/components/src/model/events/eventsSlice.ts'
-import {createMemoryStoreStorage} from '../packages/components/src/model/store/memoryStoreStorage.ts'
+import {createMemoryStoreStorage} from '../packages/components/src/model/store/storage/memoryStoreStorage.ts'
 import {startStore} from '../packages/components/src/model/store/store.ts'
 import {median, type Ratio, timeOf} from './ratio.ts'
 

@@ -22,7 +22,7 @@ import {
   selectActiveCommunityMembers_AllSorted,
   selectActiveUserIsAdminInActiveCommunity,
 } from '../packages/components/src/model/members/memberSelectors.ts'
-import {createMemoryStoreStorage} from '../packages/components/src/model/store/memoryStoreStorage.ts'
+import {createMemoryStoreStorage} from '../packages/components/src/model/store/storage/memoryStoreStorage.ts'
 import {startStore} from '../packages/components/src/model/store/store.ts'
 import {UiReducer} from '../packages/components/src/model/store/uiSlice.ts'
 import {median, type Ratio, timeOf} from './ratio.ts'

@@ -5,7 +5,7 @@ import {
 } from '../packages/components/src/model/admin/groupSettingsActions.ts'
 import {GroupSettingsReducer} from '../packages/components/src/model/admin/groupSettingsSlice.ts'
 import type {GroupMetricEvent} from '../packages/components/src/model/admin/metrics/GroupMetricEvent.ts'
-import {createMemoryStoreStorage} from '../packages/components/src/model/store/memoryStoreStorage.ts'
+import {createMemoryStoreStorage} from '../packages/components/src/model/store/storage/memoryStoreStorage.ts'
 import {startStore} from '../packages/components/src/model/store/store.ts'
 import type {Ratio} from './ratio.ts'
 

@@ -2,7 +2,7 @@ import {combineReducers} from '@reduxjs/toolkit'
 import {CurrencyUtils} from '../packages/components/src/model/payments/money/CurrencyUtils.ts'
 import {StripeMembershipStatusLoaded_ForGroup} from '../packages/components/src/model/payments/stripeActions.ts'
 import {StripeReducer} from '../packages/components/src/model/payments/stripeSlice.ts'
-import {createMemoryStoreStorage} from '../packages/components/src/model/store/memoryStoreStorage.ts'
+import {createMemoryStoreStorage} from '../packages/components/src/model/store/storage/memoryStoreStorage.ts'
 import {startStore} from '../packages/components/src/model/store/store.ts'
 import {median, type Ratio, timeOf} from './ratio.ts'
 

@@ -19,7 +19,7 @@ import {
   AppStateReducer,
   UpdateLastSeenAppVersion,
 } from '@zorvi/components/src/model/store/appStateSlice'
-import {storage} from '@zorvi/components/src/model/store/storage'
+import {storage} from '@zorvi/components/src/model/store/storage/storage'
 import {createStore, Provider as AtomProvider} from 'jotai'
 import {AppState, type AppStateStatus, Linking} from 'react-native'
 import {PaperProvider} from 'react-native-paper'

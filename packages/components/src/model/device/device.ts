@@ -1,5 +1,5 @@
 import Constants from 'expo-constants'
-import {storage} from '../store/storage'
+import {storage} from '../store/storage/storage'
 
 const storageKey = 'DeviceId'
 

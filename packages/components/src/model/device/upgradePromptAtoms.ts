@@ -1,5 +1,5 @@
 import {atom, getDefaultStore} from 'jotai'
-import {atomWithZorviStorage} from '../store/atomWithZorviStorage'
+import {atomWithZorviStorage} from '../store/storage/atomWithZorviStorage'
 import {MINUTE} from '../time/durations'
 
 /** The upgrade prompt is visible. */

@@ -1,6 +1,6 @@
 import {postJson} from '../data/postJson'
 import {emulatedServicesAddress} from '../data/UseFirebaseEmulators'
-import {storage} from '../store/storage'
+import {storage} from '../store/storage/storage'
 
 /** What a push carries. */
 export type PushData = Record<string, unknown>

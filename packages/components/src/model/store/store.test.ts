@@ -3,10 +3,10 @@ import {MailchimpSettingsLoaded} from '../groups/groupsActions'
 import {rootReducer, rootReducerConfig, rootReducerPersistBlacklist} from '../root/rootReducer'
 import {AppColdStart, AppReset} from './appActions'
 import {ImpressionHappened, UpdateLastSeenAppVersion} from './appStateSlice'
-import {createMemoryStoreStorage} from './memoryStoreStorage'
 import {SendState} from './sendState'
+import {createMemoryStoreStorage} from './storage/memoryStoreStorage'
+import type {StoreStorage} from './storage/StoreStorage'
 import {startStore} from './store'
-import type {StoreStorage} from './StoreStorage'
 import {
   ACTION_SET_CONTENT_SEND_STATE,
   ActionPendingUploadFinished,

@@ -2,7 +2,7 @@ import {FirebaseFunctionsCallable} from '../../data/calls/FirebaseFunctionsCalla
 import {databasePath} from '../../data/database/databasePath'
 import {FirebaseDatabase} from '../../data/database/FirebaseDatabase'
 import {currentUser} from '../../data/firebaseClients'
-import {storage} from '../../store/storage'
+import {storage} from '../../store/storage/storage'
 import type {AppThunk} from '../../store/thunk'
 import {UserSettingsFirebase} from './UserSettingsFirebase'
 import type {UserSettingsRecord} from './userSettingsRecord'

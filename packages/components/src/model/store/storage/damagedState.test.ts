@@ -1,10 +1,10 @@
-import {UserProfileChanged} from '../auth/profiles/userProfilesActions'
-import {UserSettingsChanged} from '../auth/settings/userSettingsActions'
-import {CommunityMembersLoaded} from '../groups/groupsActions'
-import {rootReducer, rootReducerPersistBlacklist} from '../root/rootReducer'
+import {UserProfileChanged} from '../../auth/profiles/userProfilesActions'
+import {UserSettingsChanged} from '../../auth/settings/userSettingsActions'
+import {CommunityMembersLoaded} from '../../groups/groupsActions'
+import {rootReducer, rootReducerPersistBlacklist} from '../../root/rootReducer'
+import {startStore} from '../store'
+import {selectStoreError} from '../uiSelectors'
 import {createMemoryStoreStorage} from './memoryStoreStorage'
-import {startStore} from './store'
-import {selectStoreError} from './uiSelectors'
 
 type State = ReturnType<typeof rootReducer>
 type Entries = Map<string, string>
