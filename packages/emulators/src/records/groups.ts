@@ -1,4 +1,4 @@
-import {findSuccessor} from '../../../components/src/model/groups/findSuccessor.ts'
+import {findSuccessor} from '../../../components/src/model/groups/leaving/findSuccessor.ts'
 import type {CommunityProfileRecord} from '../../../components/src/model/groups/profile/communityProfileRecord.ts'
 import type {Database, Path, Stored} from '../database/Database.ts'
 import {newId} from '../signIn/Accounts.ts'

@@ -1,6 +1,6 @@
 import {useSelector} from 'react-redux'
 import {selectActiveUserId} from '../../model/auth/authSelectors'
-import {findSuccessor} from '../../model/groups/findSuccessor'
+import {findSuccessor} from '../../model/groups/leaving/findSuccessor'
 import {useGroupMembers} from '../../model/members/useGroupMembers'
 import {useTranslation} from '../../translations/useTranslation'
 

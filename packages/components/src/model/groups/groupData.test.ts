@@ -23,9 +23,6 @@ import {
   selectCommunityProspects,
 } from './communitiesSelectors'
 import {CommunityFirebase} from './CommunityFirebase'
-import {detachGroupListeners} from './detachGroupListeners'
-import {FirebaseLeaveCommunity} from './FirebaseLeaveCommunity'
-import {forgetLeftGroups} from './forgetLeftGroups'
 import {
   ActiveCommunityChanged,
   CommunityProfileLoaded,
@@ -35,6 +32,9 @@ import {
   IcebreakerDraftChanged,
   OneCommunityMemberUpdated,
 } from './groupsActions'
+import {detachGroupListeners} from './leaving/detachGroupListeners'
+import {FirebaseLeaveCommunity} from './leaving/FirebaseLeaveCommunity'
+import {forgetLeftGroups} from './leaving/forgetLeftGroups'
 import {CommunityProfilesFirebase} from './profile/CommunityProfilesFirebase'
 
 const communityId = 'sample-runners'

@@ -1,5 +1,5 @@
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {FirebaseLeaveCommunity} from '../../../model/groups/FirebaseLeaveCommunity'
+import {FirebaseLeaveCommunity} from '../../../model/groups/leaving/FirebaseLeaveCommunity'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {useTranslation} from '../../../translations/useTranslation'

@@ -1,16 +1,16 @@
 import {uniq} from 'es-toolkit/array/uniq'
-import {type AuthRootState, selectActiveUserId} from '../auth/authSelectors'
-import type {UserSettingsRecord} from '../auth/settings/userSettingsRecord'
-import {forgetGroupThreads} from '../chat/forgetGroupThreads'
-import type {AppThunk} from '../store/thunk'
+import {type AuthRootState, selectActiveUserId} from '../../auth/authSelectors'
+import type {UserSettingsRecord} from '../../auth/settings/userSettingsRecord'
+import {forgetGroupThreads} from '../../chat/forgetGroupThreads'
+import type {AppThunk} from '../../store/thunk'
 import {
   type CommunitiesRootState,
   selectActiveCommunityId,
   selectCommunityMember,
   selectCommunityMetadata,
-} from './communitiesSelectors'
+} from '../communitiesSelectors'
+import {ActiveCommunityChanged, CompactCommunities, GroupLost} from '../groupsActions'
 import {detachGroupEvents, detachGroupListeners} from './detachGroupListeners'
-import {ActiveCommunityChanged, CompactCommunities, GroupLost} from './groupsActions'
 
 /** For groups that the person left on another device, or was removed from. */
 export const forgetLeftGroups =

@@ -1,4 +1,4 @@
-import type {CommunityMemberRecord} from './communityRecords'
+import type {CommunityMemberRecord} from '../communityRecords'
 
 type Member = Pick<
   CommunityMemberRecord,

@@ -1,9 +1,9 @@
-import type {LoggingService} from '../analytics/LoggingService'
-import {forgetGroupThreads} from '../chat/forgetGroupThreads'
-import {FirebaseFunctionsCallable} from '../data/calls/FirebaseFunctionsCallable'
-import type {AppThunk} from '../store/thunk'
+import type {LoggingService} from '../../analytics/LoggingService'
+import {forgetGroupThreads} from '../../chat/forgetGroupThreads'
+import {FirebaseFunctionsCallable} from '../../data/calls/FirebaseFunctionsCallable'
+import type {AppThunk} from '../../store/thunk'
+import {UserLeftCommunity} from '../groupsActions'
 import {detachGroupEvents, detachGroupListeners} from './detachGroupListeners'
-import {UserLeftCommunity} from './groupsActions'
 
 export const FirebaseLeaveCommunity =
   (
