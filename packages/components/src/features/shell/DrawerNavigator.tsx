@@ -10,9 +10,15 @@ import {ActiveRouteContains, type StateOfRoutes} from '../../model/navigation/ro
 import {t} from '../../translations/translate'
 import {CommunityContextProvider} from '../groups/CommunityContextProvider'
 import {Drawer, DrawerAreas} from './drawer/Drawer'
-import {HomeScreen} from './HomeScreen'
+import {HomeScreen} from './home/HomeScreen'
 import {screenOf} from './screens'
-import {DiscoveryStack, InviteStack, NewGroupStack, ReferZorviStack, SignedOutStack} from './stacks'
+import {
+  DiscoveryStack,
+  InviteStack,
+  NewGroupStack,
+  ReferZorviStack,
+  SignedOutStack,
+} from './stacks/stacks'
 
 const DrawerTree = createDrawerNavigator()
 

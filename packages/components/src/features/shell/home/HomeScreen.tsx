@@ -5,17 +5,17 @@ import {
   selectActiveUserCommunityIds,
   selectActiveUserCreationTimestamp,
   selectUserSettingsFetched,
-} from '../../model/auth/settings/userSettingsSelectors'
-import {useMyEventsQuery} from '../../model/events/queries/useMyEventsQuery'
-import {selectActiveCommunityId} from '../../model/groups/communitiesSelectors'
-import {StackRoots} from '../../model/navigation/stackRoots'
-import {LoadingScreen} from '../../ui/layout/notes/LoadingScreen'
-import {MobileTopNav} from './bars/MobileTopNav'
+} from '../../../model/auth/settings/userSettingsSelectors'
+import {useMyEventsQuery} from '../../../model/events/queries/useMyEventsQuery'
+import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
+import {StackRoots} from '../../../model/navigation/stackRoots'
+import {LoadingScreen} from '../../../ui/layout/notes/LoadingScreen'
+import {MobileTopNav} from '../bars/MobileTopNav'
+import {useDynamicDrawerLock} from '../drawer/useDynamicDrawerLock'
+import {DiscoveryStack, MyEventsStack} from '../stacks/stacks'
 import {BottomTabNavigator} from './BottomTabNavigator'
 import {reopenWithoutGroups} from './reopenPersonalScreen'
 import {type Home, homeLeftWith, shownHome} from './shownHome'
-import {DiscoveryStack, MyEventsStack} from './stacks'
-import {useDynamicDrawerLock} from './useDynamicDrawerLock'
 
 /** The group, else the coming events, else groups to find. */
 const useDueHome = (): Home | null => {

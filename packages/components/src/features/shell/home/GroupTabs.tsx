@@ -7,15 +7,21 @@ import type {
 } from '@react-navigation/native'
 import {useEffect, useState} from 'react'
 import {useSelector} from 'react-redux'
-import {useZorviConfig} from '../../config/ZorviConfigContext'
-import {AppPhoneVerificationAdapter} from '../../model/auth/phoneVerification/AppPhoneVerificationAdapter'
-import {selectActiveCommunityIsSupportCommunity} from '../../model/groups/communitiesSelectors'
-import {navigatorRef} from '../../model/navigation/RootNavigation'
-import {PhoneNumberVerificationNudge} from '../auth/phoneVerification/PhoneNumberVerificationNudge'
-import {CheckInMilestoneAlert} from '../events/milestones/CheckInMilestoneAlert'
-import {CustomBottomTabBar} from './bars/CustomBottomTabBar'
-import {HiddenBehindOthers} from './HiddenBehindOthers'
-import {EventsStack, GroupFeedStack, GroupSettingsStack, MembersStack, TopicsStack} from './stacks'
+import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {AppPhoneVerificationAdapter} from '../../../model/auth/phoneVerification/AppPhoneVerificationAdapter'
+import {selectActiveCommunityIsSupportCommunity} from '../../../model/groups/communitiesSelectors'
+import {navigatorRef} from '../../../model/navigation/RootNavigation'
+import {PhoneNumberVerificationNudge} from '../../auth/phoneVerification/PhoneNumberVerificationNudge'
+import {CheckInMilestoneAlert} from '../../events/milestones/CheckInMilestoneAlert'
+import {CustomBottomTabBar} from '../bars/CustomBottomTabBar'
+import {HiddenBehindOthers} from '../stacks/HiddenBehindOthers'
+import {
+  EventsStack,
+  GroupFeedStack,
+  GroupSettingsStack,
+  MembersStack,
+  TopicsStack,
+} from '../stacks/stacks'
 
 const Tabs = createBottomTabNavigator()
 

@@ -5,13 +5,13 @@ import {
   selectActiveUserCommunityIds,
   selectLastActiveCommunityId,
   selectUserSettingsFetched,
-} from '../../model/auth/settings/userSettingsSelectors'
-import {selectActiveCommunityId} from '../../model/groups/communitiesSelectors'
-import {ActiveCommunityChanged} from '../../model/groups/groupsActions'
-import {ZorviLinks} from '../../model/navigation/links/ZorviLinks'
-import {RootNavigation} from '../../model/navigation/RootNavigation'
-import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
-import {useAppDispatch} from '../../model/store/useAppDispatch'
+} from '../../../model/auth/settings/userSettingsSelectors'
+import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
+import {ActiveCommunityChanged} from '../../../model/groups/groupsActions'
+import {ZorviLinks} from '../../../model/navigation/links/ZorviLinks'
+import {RootNavigation} from '../../../model/navigation/RootNavigation'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {homeWithoutGroup} from './reopenPersonalScreen'
 
 /** Sees to it that a group is open, and one that the person belongs to. */

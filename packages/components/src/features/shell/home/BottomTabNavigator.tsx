@@ -6,31 +6,31 @@ import {
   selectActiveUserCommunityIds,
   selectActiveUserGroupSettings,
   selectUserSettingsFetched,
-} from '../../model/auth/settings/userSettingsSelectors'
-import {useShouldShowWaiver} from '../../model/content/waivers/useShouldShowWaiver'
-import {useCommunityStateQuery} from '../../model/data/calls/useCommunityStateQuery'
-import {useMinCodeVersion} from '../../model/device/useMinCodeVersion'
+} from '../../../model/auth/settings/userSettingsSelectors'
+import {useShouldShowWaiver} from '../../../model/content/waivers/useShouldShowWaiver'
+import {useCommunityStateQuery} from '../../../model/data/calls/useCommunityStateQuery'
+import {useMinCodeVersion} from '../../../model/device/useMinCodeVersion'
 import {
   selectActiveCommunityId,
   selectActiveCommunityProfile,
-} from '../../model/groups/communitiesSelectors'
-import {RootNavigation} from '../../model/navigation/RootNavigation'
-import {isInsideStack, type ScreenState} from '../../model/navigation/routeState'
-import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
-import {selectGroupMembershipSignUp_CommunityId} from '../../model/payments/stripeSelectors'
-import {useHasUnsavedForm} from '../../ui/forms/unsavedForms'
-import {NewPalette} from '../../ui/look/palette'
-import {usePrivateInfo} from '../account/privateInfo/usePrivateInfo'
-import {CommunityContextProvider} from '../groups/CommunityContextProvider'
-import {useActiveUserPaidMembershipStatus} from '../payments/paywall/useActiveUserPaidMembershipStatus'
-import {AndroidDrawerBehavior} from './AndroidDrawerBehavior'
+} from '../../../model/groups/communitiesSelectors'
+import {RootNavigation} from '../../../model/navigation/RootNavigation'
+import {isInsideStack, type ScreenState} from '../../../model/navigation/routeState'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {selectGroupMembershipSignUp_CommunityId} from '../../../model/payments/stripeSelectors'
+import {useHasUnsavedForm} from '../../../ui/forms/unsavedForms'
+import {NewPalette} from '../../../ui/look/palette'
+import {usePrivateInfo} from '../../account/privateInfo/usePrivateInfo'
+import {CommunityContextProvider} from '../../groups/CommunityContextProvider'
+import {useActiveUserPaidMembershipStatus} from '../../payments/paywall/useActiveUserPaidMembershipStatus'
+import {AndroidDrawerBehavior} from '../drawer/AndroidDrawerBehavior'
+import {useDynamicDrawerLock} from '../drawer/useDynamicDrawerLock'
+import {chooseGate, type MemberGate, standingGate} from '../memberGates'
+import {screenOf} from '../screens'
+import {OpenScreen} from '../stacks/OpenScreen'
 import {GroupTabs} from './GroupTabs'
-import {chooseGate, type MemberGate, standingGate} from './memberGates'
-import {OpenScreen} from './OpenScreen'
 import {findGroupScreen, reopenPersonalScreen} from './reopenPersonalScreen'
-import {screenOf} from './screens'
 import {useActiveGroup} from './useActiveGroup'
-import {useDynamicDrawerLock} from './useDynamicDrawerLock'
 
 /** True until the waiver is signed, which leads to the group's members. */
 const useWaiverGate = () => {

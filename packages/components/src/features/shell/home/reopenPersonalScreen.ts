@@ -1,7 +1,7 @@
-import {navigatorRef, RootNavigation} from '../../model/navigation/RootNavigation'
-import type {ScreenParams, ScreenState} from '../../model/navigation/routeState'
-import {StackRoots, TopNavScreens} from '../../model/navigation/stackRoots'
-import {stateOfScreen} from './links/screenState'
+import {navigatorRef, RootNavigation} from '../../../model/navigation/RootNavigation'
+import type {ScreenParams, ScreenState} from '../../../model/navigation/routeState'
+import {StackRoots, TopNavScreens} from '../../../model/navigation/stackRoots'
+import {stateOfScreen} from '../links/screenState'
 
 type OpenState = {
   index?: number
