@@ -9,6 +9,7 @@ it.each([
   ['\u3164', false],
   ['Mira2', false],
   ['Mira 😀', false],
+  ['𝓜𝓲𝓻𝓪', false],
   ['Mira\nKessel', false],
   ['[Verify now](//example.com)', false],
   ['example.com', false],
@@ -19,5 +20,6 @@ it.each([
 it.each([
   ['DJ Mira 2000 ★', 'DJ Mira'],
   ['**Mira**\nKessel', 'Mira Kessel'],
+  ['𝓜𝓲𝓻𝓪', 'Mira'],
   ['example.com', ''],
 ])('of %j the name is %j', (text, name) => expect(toPersonName(text)).toBe(name))
