@@ -4,6 +4,12 @@ import {selectStoreError} from '@zorvi/components/src/model/store/uiSelectors'
 import {type ComponentType, type ReactNode, useEffect, useState} from 'react'
 import {useSelector} from 'react-redux'
 
+/** The report leaves the device, and what the fields hold is the person's own. */
+const fieldNames = (payload: string) => {
+  const fields: unknown = JSON.parse(payload || '""')
+  return JSON.stringify(typeof fields === 'object' && fields ? Object.keys(fields) : '')
+}
+
 type StoreErrorBoundaryProps = {children: ReactNode; fallback: ComponentType}
 
 /** After a reducer has thrown, the state can't be trusted to draw from until the app has restarted. */
@@ -14,7 +20,9 @@ export function StoreErrorBoundary({children, fallback: Fallback}: StoreErrorBou
   if (storeError && !hasFailed) setHasFailed(true)
 
   useEffect(() => {
-    if (storeError) logger.logEvent(AnalyticsEvent.APP_STORE_ERROR, {...storeError})
+    if (!storeError) return
+    const payload = fieldNames(storeError.payload)
+    logger.logEvent(AnalyticsEvent.APP_STORE_ERROR, {...storeError, payload})
   }, [logger, storeError])
 
   return hasFailed ? <Fallback /> : children

@@ -70,13 +70,14 @@ const openScreen = () =>
 const apology = () => screen.queryByText('Our apologies!')
 
 describe('one screen stands in for the app', () => {
-  it('after a reducer threw, which is an event and no crash', async () => {
+  it('after a reducer threw, which is an event and no crash, and quotes nobody', async () => {
     const {logged, store} = await openScreen()
     expect(apology()).toBeNull()
-    await act(async () => void store.dispatch(TriggerStoreError()))
+    const failing = {payload: {email: 'ann@zorvi.example'}, type: TriggerStoreError.type}
+    await act(async () => void store.dispatch(failing))
     expect(apology()).toBeOnTheScreen()
     expect(screen.queryByText('screen')).toBeNull()
-    const record = {action: TriggerStoreError.type, error: expect.any(String), payload: '""'}
+    const record = {action: failing.type, error: expect.any(String), payload: '["email"]'}
     expect(logged).toEqual([['App_StoreError', record]])
   })
 

@@ -1,9 +1,13 @@
 import {isAction, type Middleware} from '@reduxjs/toolkit'
 import {StoreErrorOccurred} from './uiActions'
 
-/** The record leaves the device, and what the fields hold is the person's own. */
-const fieldNames = (payload: unknown) =>
-  JSON.stringify(typeof payload === 'object' && payload ? Object.keys(payload) : '')
+const payloadOf = (action: unknown) => {
+  try {
+    return JSON.stringify((isAction(action) && 'payload' in action && action.payload) || '')
+  } catch {
+    return '""'
+  }
+}
 
 /** A reducer that throws changes nothing, and its error becomes the answer of dispatch. */
 export const catchReducerErrors: Middleware = api => next => action => {
@@ -16,7 +20,7 @@ export const catchReducerErrors: Middleware = api => next => action => {
       StoreErrorOccurred({
         action: isAction(action) ? action.type : '',
         error: String(error),
-        payload: fieldNames(isAction(action) && 'payload' in action && action.payload),
+        payload: payloadOf(action),
       }),
     )
     return error

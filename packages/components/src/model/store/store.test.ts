@@ -140,8 +140,7 @@ describe('the store', () => {
 
   it.each([
     ['no payload', {type: 'x'}, '""'],
-    ['a text', {payload: 'ann@zorvi.example', type: 'x'}, '""'],
-    ['a record, by its fields', {payload: {email: 'ann@zorvi.example'}, type: 'x'}, '["email"]'],
+    ['a record', {payload: {count: 2}, type: 'x'}, '{"count":2}'],
   ])('answers the error of a reducer that throws, with %s', async (_, action, payload) => {
     const {store} = await start(createMemoryStoreStorage())
     const before = store.getState()
