@@ -121,7 +121,7 @@ export const AttachCommunityImpressionsListener =
         FirebaseDatabase().ref(databasePath`/userImpressionsByCommunity/${userId}/${communityId}`),
       {
         value: snapshot => {
-          const metrics = snapshot.val<Counters>()
+          const metrics = snapshot.val<Counters>() ?? {}
           dispatch(CommunityImpressionMetricsLoaded({communityId, metrics}))
         },
       },
@@ -140,7 +140,7 @@ export const AttachCommunityInteractionsListener =
         FirebaseDatabase().ref(databasePath`/userInteractionsByCommunity/${userId}/${communityId}`),
       {
         value: snapshot => {
-          const metrics = snapshot.val<Counters>()
+          const metrics = snapshot.val<Counters>() ?? {}
           dispatch(CommunityInteractionMetricsLoaded({communityId, metrics}))
         },
       },

@@ -22,7 +22,7 @@ export type UserEventsState = {
 
 type Happened = {event: string; timestamp: number}
 type HappenedInCommunity = Happened & {communityId: string}
-type LoadedForCommunity = {communityId: string; metrics?: Counters | null}
+type LoadedForCommunity = {communityId: string; metrics?: Counters}
 
 const nothingLoaded = {
   userImpressionMetricsLoaded: false,
@@ -46,8 +46,8 @@ const raise = (counters: Counters, {event, timestamp}: Happened) => {
 }
 
 /** What the server sends may be older than what happened here: no counter ever goes back. */
-const merge = (counters: Counters, incoming: Counters | null | undefined) => {
-  for (const [event, {count = 0, lastTimestamp = 0}] of Object.entries(incoming ?? {})) {
+const merge = (counters: Counters, incoming: Counters) => {
+  for (const [event, {count = 0, lastTimestamp = 0}] of Object.entries(incoming)) {
     const counter = (counters[event] ??= {})
     counter.count = Math.max(counter.count ?? 0, count)
     counter.lastTimestamp = Math.max(counter.lastTimestamp ?? 0, lastTimestamp)
@@ -83,6 +83,7 @@ const userEventsSlice = createSlice({
     },
     CommunityImpressionMetricsLoaded: (state, {payload}: PayloadAction<LoadedForCommunity>) => {
       const {communityId, metrics} = payload
+      if (!metrics) return
       merge((state.FIELD_COMMUNITY_IMPRESSION_METRICS[communityId] ??= {}), metrics)
       state.userImpressionsByCommunityLoaded[communityId] = true
     },
@@ -92,6 +93,7 @@ const userEventsSlice = createSlice({
     },
     CommunityInteractionMetricsLoaded: (state, {payload}: PayloadAction<LoadedForCommunity>) => {
       const {communityId, metrics} = payload
+      if (!metrics) return
       merge((state.FIELD_COMMUNITY_INTERACTION_METRICS[communityId] ??= {}), metrics)
       state.userInteractionsByCommunityLoaded[communityId] = true
     },
