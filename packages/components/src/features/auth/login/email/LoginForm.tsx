@@ -76,6 +76,7 @@ export function LoginForm({
   const submitPassword = () => {
     logger.logEvent(AnalyticsEvent.LOGIN_SUBMIT, {authProvider: 'email', context})
     Keyboard.dismiss()
+    setPassword(password.trim())
     onSubmitEmailPassword(email, password)
   }
 

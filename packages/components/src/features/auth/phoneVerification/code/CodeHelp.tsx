@@ -20,11 +20,9 @@ type CodeHelpProps = {
   unknownErrorKey: TextKey
 }
 
-/** The way out of the error follows on the same line. */
-const asSentence = (message: string) => {
-  if (/[.!?。]$/u.test(message)) return message
-  return message + (isJapanese() ? '。' : '.')
-}
+/** The way out follows on the same line: the blank that divides them in English isn't enough in Japanese. */
+const asSentence = (message: string) =>
+  isJapanese() && !/[.!?。]$/u.test(message) ? `${message}。` : message
 
 /** What went wrong with a code, if anything, and what to do about it: the whole line is pressable. */
 export function CodeHelp({
