@@ -3,7 +3,7 @@ import type {NavigationState, PartialState} from '@react-navigation/native'
 export type ScreenParams = Record<string, unknown>
 export type ScreenState = PartialState<NavigationState>
 
-export type StateOfRoutes = {index?: number; routes: readonly RouteOfState[]}
+export type StateOfRoutes = {index?: number; name?: string; routes: readonly RouteOfState[]}
 type RouteOfState = {name: string; params?: object; state?: StateOfRoutes}
 
 const focusedRoute = (state: StateOfRoutes | undefined) => state?.routes[state.index ?? 0]
@@ -31,7 +31,7 @@ export const isInsideStack = (state: StateOfRoutes | undefined, name: string): b
 /** Whether a stack is the open one, in the navigator or one below it. */
 export const ActiveRouteContains = (state: StateOfRoutes | undefined, name: string) => {
   const route = focusedRoute(state)
-  return route?.name === name || focusedRoute(route?.state)?.name === name
+  return [state, route, focusedRoute(route?.state)].some(each => each?.name === name)
 }
 
 export const ActiveNavigationStack = (state: StateOfRoutes) => state.routes.map(route => route.name)
