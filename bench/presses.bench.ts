@@ -241,34 +241,40 @@ const presses = [
   {atMost: 150, testId: 'TopNav_MyEvents', what: 'my events'},
 ]
 
-/** On a processor four times slower, as a phone's is. */
+const home = '/topics/sample-runners'
+
+/** The first press of an app that has just been opened, and the second. */
+const timePresses = async (page: Page, testId: string) => {
+  const session = await page.context().newCDPSession(page)
+  await session.send('Emulation.setCPUThrottlingRate', {rate: 4})
+  const times: number[] = []
+  for (let turn = 0; turn < 2; turn += 1) {
+    await page.waitForTimeout(1000)
+    times.push(await timePress(page, testId))
+    await page.waitForTimeout(1000)
+    if (testId.startsWith('GroupNav')) await page.getByTestId('GroupNav_Topics').click()
+    else await page.goBack()
+  }
+  await page.context().close()
+  return times
+}
+
+/** On a processor four times slower, as a phone's is. One press alone tells more of the moment than of the app. */
 export const measure = () =>
   withApp(async (world): Promise<Ratio[]> => {
-    const home = '/topics/sample-runners'
     const open = async () => {
       const page = await world.openPhone(home, {signedInAs: leader.phoneNumber})
       await page.getByTestId('topic-joined-1').waitFor()
       return page
     }
-    const timePresses = async (page: Page, testId: string) => {
-      const session = await page.context().newCDPSession(page)
-      await session.send('Emulation.setCPUThrottlingRate', {rate: 4})
-      const times: number[] = []
-      for (let turn = 0; turn < 3; turn += 1) {
-        await page.waitForTimeout(1000)
-        times.push(await timePress(page, testId))
-        await page.waitForTimeout(1000)
-        if (testId.startsWith('GroupNav')) await page.getByTestId('GroupNav_Topics').click()
-        else await page.goBack()
-      }
-      await page.context().close()
-      return times
-    }
     const ratios: Ratio[] = []
     for (const press of presses) {
-      // In an app that has just been opened.
-      const [first = 0, ...later] = await timePresses(await open(), press.testId)
-      const again = median(later) ?? 0
+      const turns: number[][] = []
+      for (const page of await Promise.all([open(), open(), open()])) {
+        turns.push(await timePresses(page, press.testId))
+      }
+      const first = median(turns.map(([time = 0]) => time)) ?? 0
+      const again = median(turns.map(([, time = 0]) => time)) ?? 0
       ratios.push({
         atMost: 1,
         detail: `${first.toFixed(0)} ms, then ${again.toFixed(0)}`,

@@ -16,6 +16,7 @@ import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {t} from '../../../translations/translate'
 import {GreenBadge} from '../../../ui/badges/GreenBadge'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
+import {AfterFrame} from '../../../ui/layout/AfterFrame'
 import {NewPalette} from '../../../ui/look/palette'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {SkeletonCircle, SkeletonText} from '../../../ui/skeletons/skeletons'
@@ -45,7 +46,11 @@ export function ChatHeader() {
         {thread ? <ThreadTitle thread={thread} /> : <TitleSkeleton />}
         {thread && !hasMenu && <Ellipsis color={NewPalette.fg} size={24} />}
       </FadingPressable>
-      {hasMenu && joined && <ChatMenu />}
+      {hasMenu && joined && (
+        <AfterFrame>
+          <ChatMenu />
+        </AfterFrame>
+      )}
     </View>
   )
 }
