@@ -73,7 +73,8 @@ function WaiverText() {
 
 /** Says what is agreed to; a press anywhere on it ticks the box. */
 export function WaiverConsent() {
-  const {communityProfile, consent, document, hasTextChanged, toggleConsent, uiState} = useWaiver()
+  const {communityProfile, consent, document, hasTextChanged, title, toggleConsent, uiState} =
+    useWaiver()
   const {t} = useTranslation()
   return (
     <View>
@@ -92,7 +93,7 @@ export function WaiverConsent() {
               i18nKey="waiverCollections:agreements"
               values={{
                 communityName: communityProfile?.communityName ?? '',
-                documentTitle: document?.title ?? '',
+                documentTitle: title ?? '',
               }}
             />
           </ZorviTypography>

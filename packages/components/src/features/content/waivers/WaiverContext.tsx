@@ -2,7 +2,11 @@ import {createContext, type ReactNode, useContext, useEffect, useState} from 're
 import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {type ESignDocument, isSameText} from '../../../model/content/waivers/waiverRecords'
+import {
+  type ESignDocument,
+  isSameText,
+  waiverTitle,
+} from '../../../model/content/waivers/waiverRecords'
 import {
   findUnsigned,
   selectAllGroupESignDocuments,
@@ -14,6 +18,7 @@ import {codeOf} from '../../../model/data/codeOf'
 import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import type {TextKey} from '../../../translations/textKeys'
+import {useTranslation} from '../../../translations/useTranslation'
 
 export enum WaiverUiState {
   IDLE = 0,
@@ -34,6 +39,8 @@ type WaiverSigning = {
   setUiState: (uiState: WaiverUiState) => void
   /** Answers whether the text shown is signed. */
   sign: () => Promise<boolean>
+  /** Nothing before the document is there. */
+  title?: string
   toggleConsent: () => void
   uiState: WaiverUiState
 }
@@ -70,6 +77,7 @@ type WaiverContextProviderProps = {
 /** The state of one signing. Consent is given to a text: another text needs its own. */
 export function WaiverContextProvider({children, communityProfile}: WaiverContextProviderProps) {
   const logger = useLoggingService()
+  const {t} = useTranslation()
   const document = useDocumentToSign(communityProfile)
   const [acceptedText, setAcceptedText] = useState<ESignDocument | null>(null)
   const [outdatedText, setOutdatedText] = useState<ESignDocument | null>(null)
@@ -124,6 +132,7 @@ export function WaiverContextProvider({children, communityProfile}: WaiverContex
         hasTextChanged: !consent && (acceptedText ?? outdatedText) !== null,
         setUiState,
         sign,
+        title: document ? waiverTitle(document, t('shared:waiver')) : undefined,
         toggleConsent,
         uiState: shownState,
       }}

@@ -31,7 +31,7 @@ export function WaiverScreen() {
 
 function MemberWaiver() {
   const {bottom} = useSafeAreaInsets()
-  const {document, setUiState} = useWaiver()
+  const {setUiState, title} = useWaiver()
   const {t} = useTranslation()
   return (
     <View style={[SharedStyles.screenContainer, {paddingBottom: bottom}]}>
@@ -42,7 +42,7 @@ function MemberWaiver() {
             testID={TestId.Waiver_Cancel}
           />
         }
-        title={document?.title ?? `${t('shared:loading')}...`}
+        title={title ?? `${t('shared:loading')}...`}
         underline
       />
       <ZorviContainer maxWidth="xs">
@@ -56,7 +56,7 @@ function MemberWaiver() {
 function RefusalDialog() {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
-  const {communityProfile, document, setUiState, uiState} = useWaiver()
+  const {communityProfile, setUiState, title, uiState} = useWaiver()
   const {t} = useTranslation()
   const isOpen = uiState === WaiverUiState.CANCEL_START
   useEffect(() => {
@@ -74,7 +74,7 @@ function RefusalDialog() {
   })
   const successor = useSuccessorNote(communityProfile?.communityId ?? '')
   const question = t('waiverCollections:refuseBody', {
-    document: document?.title ?? t('waiverCollections:waiver'),
+    document: title ?? t('waiverCollections:waiver'),
     name: communityProfile?.communityName || t('waiverCollections:thisGroup'),
   })
   return (

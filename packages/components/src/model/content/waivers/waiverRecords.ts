@@ -18,5 +18,11 @@ export type GroupESignatureSummary = Record<
   Record<string, {timestampLastUpdated?: number; version?: number}>
 >
 
+/** The editor saves its leader's word for a waiver as the title; members read their own. */
+const plainTitles = ['Waiver', '同意書']
+
+export const waiverTitle = ({title}: ESignDocument, ownWord: string) =>
+  title === undefined || plainTitles.includes(title) ? ownWord : title
+
 export const isSameText = (one: ESignDocument | null, other: ESignDocument | null) =>
   one?.body === other?.body && one?.title === other?.title && one?.version === other?.version
