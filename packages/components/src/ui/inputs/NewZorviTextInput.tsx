@@ -18,7 +18,7 @@ import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 import {ViewStyles} from '../look/viewStyles'
 import {ZorviTypography} from '../text/ZorviTypography'
-import {growingBrowserInput} from './browserInput'
+import {browserInput, growingBrowserInput} from './browserInput'
 import {invalidField} from './invalidField'
 import {LabelledField} from './LabelledField'
 import {useFieldFocus} from './useFieldFocus'
@@ -156,7 +156,7 @@ export function NewZorviTextInput({
                 multiline && {minHeight: lineHeight * numberOfLines},
                 look.finalTextStyle,
                 styles.shrinking,
-                growingBrowserInput,
+                multiline ? growingBrowserInput : browserInput,
               ]}
               testID={testID}
               {...spelling}

@@ -67,8 +67,8 @@ export function ZorviMaskInput({
         onBlur={handleOnBlur}
         onFocus={handleOnFocus}
         style={StyleSheet.flatten([
-          finalWrapperStyles,
           finalInputStyle,
+          finalWrapperStyles,
           finalContainerStyle,
           finalTextStyle,
           browserInput,

@@ -47,7 +47,7 @@ export function ZorviPathInput({
   return (
     <View>
       <View style={[look.finalContainerStyle, styles.frame]}>
-        <View style={[styles.prefix, hasError && styles.errorPrefix]}>
+        <View style={[styles.prefix, hasError && styles.errorPrefix, isFocused && styles.inPlace]}>
           <Text style={styles.prefixText}>{prefix}</Text>
         </View>
         <TextInput
@@ -83,6 +83,8 @@ const styles = StyleSheet.create({
     paddingRight: 8,
     paddingTop: 0,
   },
+  // The text stays where it is while the border grows by one.
+  inPlace: {marginLeft: -1},
   input: {flex: 1, height: '100%', paddingHorizontal: 8, ...browserInput},
   prefix: {
     backgroundColor: NewPalette.grey[100],
