@@ -74,7 +74,7 @@ export const createPayoutReturnHandler =
       return tell(
         200,
         'No account was linked. You can go back to the app.',
-        '受取口座は登録されませんでした。アプリに戻れます。',
+        '銀行口座は登録されませんでした。アプリに戻れます。',
       )
     }
     const isKnown = isValidKey(groupId) && readGroup(database, groupId) !== null
@@ -87,7 +87,7 @@ export const createPayoutReturnHandler =
       return tell(
         409,
         'The group has a linked account already.',
-        'このグループには、すでに受取口座が登録されています。',
+        'このグループには、すでに銀行口座が登録されています。',
       )
     }
     const expected = isKnown && database.read<string>(`stripe/oauth/${groupId}/secret`)
@@ -102,7 +102,7 @@ export const createPayoutReturnHandler =
       return tell(
         403,
         'Another leader of your group has started to link an account after you, so nothing was linked here. Ask who it was, or start again in the app.',
-        'あなたのあとに、グループの別の管理者が受取口座の登録を始めたため、ここでは登録されませんでした。ほかの管理者に確認するか、アプリからもう一度お試しください。',
+        'あなたのあとに、グループの別の管理者が銀行口座の登録を始めたため、ここでは登録されませんでした。ほかの管理者に確認するか、アプリからもう一度お試しください。',
       )
     }
     const accountId = isValidKey(code) && redeemCode(database, code)

@@ -23,7 +23,7 @@ const waitlisted = ['Waitlist', 'キャンセル待ち'] as const
 
 const titles = {
   en: ['Name', 'Guest of', 'Answer', 'Registration', 'Checked in', 'Message'],
-  ja: ['名前', '同伴者', '回答', '参加枠', 'チェックイン', 'メッセージ'],
+  ja: ['名前', 'ゲスト', '回答', '参加登録の種類', 'チェックイン', 'メッセージ'],
 }
 
 /** One row for each person, guests under those who bring them. */

@@ -37,8 +37,8 @@ const statusTexts: Readonly<Record<string, Text>> = {
   past_due: ['Payment due', '支払い遅延'],
   past_due_unpaid: ['Ended unpaid', '未払いで終了'],
   paused: ['Paused', '一時停止'],
-  trial_expired: ['Trial ended', '無料期間終了'],
-  trialing: ['Free trial', '無料期間中'],
+  trial_expired: ['Trial ended', '無料トライアル終了'],
+  trialing: ['Free trial', '無料トライアル中'],
 }
 
 type PrivateColumn = readonly [

@@ -253,13 +253,13 @@ export const groupFetchTypes: Callables = {
       item(
         'description',
         profile?.description,
-        ['Describe your group', 'グループの紹介文を書く'],
+        ['Describe your group', 'グループの説明を書く'],
         admin,
       ),
       item(
         'welcome',
         greetsNewMembers(database.read(`welcomeMessages/${groupId}`)),
-        ['Greet your new members', 'あいさつ文を書く'],
+        ['Greet your new members', 'ウェルカムメッセージを書く'],
         ZorviLinks.GroupAdmin_WelcomeMessage(groupId),
       ),
       item(
@@ -277,7 +277,7 @@ export const groupFetchTypes: Callables = {
       item(
         'payments',
         hasPayoutAccount(database, groupId),
-        ['Link a bank account', '受取口座を登録'],
+        ['Link a bank account', '銀行口座を登録'],
         ZorviLinks.GroupAdmin_BankAccountSettings(groupId),
       ),
     ]

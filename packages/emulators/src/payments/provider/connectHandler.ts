@@ -40,11 +40,12 @@ const payoutFields = (country: string, say: Say) => `
 function sendAgreement(exchange: Exchange) {
   const say = speakTo(exchange)
   const known = (field: string) => exchange.url.searchParams.get(`stripe_user[${field}]`) ?? ''
-  const name = `${known('first_name')} ${known('last_name')}`.trim()
+  const [first, last] = [known('first_name'), known('last_name')]
+  const name = say(`${first} ${last}`, `${last} ${first}`).trim()
   return sendProviderPage(
     exchange,
     say('Sample payment provider', 'サンプル決済サービス'),
-    `<h1>${say('Get paid', '受取口座の登録')}</h1><p>${escapeHtml(known('business_name'))}<br>${escapeHtml(name)}<br>${escapeHtml(known('email'))}</p>
+    `<h1>${say('Get paid', '銀行口座の登録')}</h1><p>${escapeHtml(known('business_name'))}<br>${escapeHtml(name)}<br>${escapeHtml(known('email'))}</p>
     <form method="post">${payoutFields(known('country'), say)}
     <button name="answer" value="active">${say('Finish', '登録する')}</button>
     <button name="answer" value="pending">${say('Finish, still to be verified', '登録する（確認待ち）')}</button>
