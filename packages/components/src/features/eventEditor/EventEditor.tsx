@@ -128,6 +128,7 @@ export function EventEditor({dateTimestamp, event, isDuplicating, onDraft}: Even
         maxWidth={StyleConstants.COLUMN}
         right={edited?.isDraft && <DeleteDraft event={edited} onDeleted={editing.forgetChanges} />}
         title={findTitle()}
+        underline
       />
       <ZorviScrollView
         contentContainerStyle={styles.content}

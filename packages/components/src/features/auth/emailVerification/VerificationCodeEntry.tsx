@@ -81,7 +81,7 @@ export function VerificationCodeEntry({
                 <ZorviTypography
                   color={NewPalette.secondary.base}
                   onPress={onStartOver}
-                  variant="body2-medium"
+                  variant="caption-medium"
                 />
               ),
             }}
