@@ -30,6 +30,8 @@ it.each([
   ['a digit in the first box', 0, '17', caret(1), '7_____', 1],
   ['the same first digit', 0, '11', caret(1), '1_____', 1],
   ['a whole code', 5, '6654321', caret(1), '654321', null],
+  ['a whole code, told with an old caret', 0, '1987654', caret(0), '987654', null],
+  ['a whole code in place of the old digit', 0, '198765', caret(1), '198765', null],
   ['nothing new', 5, '', caret(1), '12345_', 5],
 ])('after a refusal takes %s', (_, box, text, selection, after, focusedBox) => {
   expect(enterAnew(boxes('123456'), box, text, selection)).toEqual({

@@ -9,9 +9,11 @@ export type DigitEdit = {digits: string[]; focusedBox: number | null}
 const findAdded = (oldDigit: string, entered: string, selection: Selection) => {
   const isReplaced =
     selection.end > selection.start || (entered.length === 1 && entered !== oldDigit)
-  const keptLength = oldDigit && !isReplaced ? 1 : 0
-  const start = keptLength ? selection.start : 0
-  return entered.slice(start, start + Math.max(0, entered.length - keptLength))
+  if (!oldDigit || isReplaced) return entered
+  const before = entered.endsWith(oldDigit) ? entered.slice(0, -1) : undefined
+  const after = entered.startsWith(oldDigit) ? entered.slice(1) : undefined
+  // A phone that fills in a code may tell of the caret too late, or replace the old digit.
+  return (selection.start > 0 ? (after ?? before) : (before ?? after)) ?? entered
 }
 
 /** Reads the text that a box now holds. `selection` is the one before the change. */
@@ -41,7 +43,9 @@ export const enterAnew = (
   text: string,
   selection: Selection,
 ): DigitEdit => {
-  const added = findAdded(digits[box] ?? '', digitsOf(text), selection)
+  const entered = digitsOf(text)
+  const isWholeCode = entered.length === digits.length
+  const added = isWholeCode ? entered : findAdded(digits[box] ?? '', entered, selection)
   if (!added) return enterText(digits, box, text, selection)
   const emptyBoxes = digits.map(() => '')
   return enterText(emptyBoxes, 0, added, {end: 0, start: 0})
