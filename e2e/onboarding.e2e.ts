@@ -38,7 +38,8 @@ test('a new member is welcomed until the last step is done, and then no more', a
   await topics.click()
   await control(page, 'NewMember_EventSelection_Next').click()
   await done.click()
-  await page.getByRole('tab', {name: 'Members'}).waitFor()
+  // Joining led to the members; after the welcome the group begins with its topics.
+  await page.waitForURL('**/topics/sample-runners')
   assert.equal(world.world.database.read(`userSettings/${userId}/bio`), 'Runs slowly')
 
   await page.reload()

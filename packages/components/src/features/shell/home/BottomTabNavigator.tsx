@@ -29,7 +29,7 @@ import {chooseGate, type MemberGate, standingGate} from '../memberGates'
 import {screenOf} from '../screens'
 import {OpenScreen} from '../stacks/OpenScreen'
 import {GroupTabs} from './GroupTabs'
-import {findGroupScreen, reopenPersonalScreen} from './reopenPersonalScreen'
+import {findGroupScreen, isAtMembers, reopenPersonalScreen} from './reopenPersonalScreen'
 import {useActiveGroup} from './useActiveGroup'
 
 /** True until the waiver is signed, which leads to the group's members. */
@@ -76,10 +76,14 @@ const useGateOnceSaved = (communityId: string, gate: MemberGate | undefined) => 
   return gate
 }
 
-/** Whoever is stopped by a gate in the middle of something goes on there once they are through. */
+/**
+ * Whoever is stopped by a gate in the middle of something goes on there once they are through. A new
+ * member, whom joining led to the members, begins with the topics after the welcome.
+ */
 const useWayBack = (communityId: string, gate: MemberGate | undefined) => {
   const last = useRef({communityId, gate})
   const stoppedAt = useRef<ScreenState>(undefined)
+  const isWelcomed = useRef(false)
   // Before the tabs' screens are forgotten.
   useLayoutEffect(() => {
     const {communityId: lastId, gate: lastGate} = last.current
@@ -87,11 +91,18 @@ const useWayBack = (communityId: string, gate: MemberGate | undefined) => {
     // A signed waiver has a way on of its own.
     if (communityId !== lastId || gate === 'WaiverScreen') stoppedAt.current = undefined
     else if (gate && !lastGate) stoppedAt.current = findGroupScreen()
+    if (communityId !== lastId) isWelcomed.current = false
+    if (gate === 'NewMemberOnboardingScreen') {
+      isWelcomed.current = true
+      if (isAtMembers()) stoppedAt.current = undefined
+    }
   }, [communityId, gate])
   useEffect(() => {
-    if (gate || !stoppedAt.current) return
-    RootNavigation.openExactly(stoppedAt.current)
+    if (gate) return
+    if (stoppedAt.current) RootNavigation.openExactly(stoppedAt.current)
+    else if (isWelcomed.current && isAtMembers()) RootNavigation.openTab('TopicsStack')
     stoppedAt.current = undefined
+    isWelcomed.current = false
   }, [communityId, gate])
 }
 

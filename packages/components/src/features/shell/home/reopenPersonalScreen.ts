@@ -76,3 +76,8 @@ export const findGroupScreen = (): ScreenState | undefined => {
   }
   return names[0] === 'Home' && names.length > 2 ? stateOfScreen(names, params) : undefined
 }
+
+export const isAtMembers = () => {
+  const open = navigatorRef.isReady() ? navigatorRef.getCurrentRoute()?.name : undefined
+  return open === 'MembersStack' || open === 'MembersScreen'
+}
