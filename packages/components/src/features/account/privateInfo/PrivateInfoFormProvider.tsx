@@ -41,6 +41,17 @@ const resolver: Resolver<PrivateInfoFormValues> = async values => {
   return {errors: errors as FieldErrors<PrivateInfoFormValues>, values: {}}
 }
 
+type Messages = {readonly [field: string]: Messages | string}
+
+/** By field; those of a group's own questions by their ids. */
+const messagesOf = (errors: object): Messages =>
+  Object.fromEntries(
+    Object.entries(errors).map(([field, error]) => [
+      field,
+      typeof error.message === 'string' ? error.message : messagesOf(error),
+    ]),
+  )
+
 type ProviderProps = {
   children: (formState: PrivateInfoFormState) => ReactNode
   /** Gets answers that are valid, and tells its own failures. */
@@ -101,9 +112,7 @@ function Form({answers, children, communityProfile, onSubmit}: FormProps) {
       await onSubmit(answered)
       InvalidatePrivateInfoQuery(client, communityId, userId)
     },
-    errors =>
-      // A group's own questions are its business: their ids tell enough.
-      logger.logEvent(AnalyticsEvent.PrivateInfo_Error, {errors: Object.keys(errors)}),
+    errors => logger.logEvent(AnalyticsEvent.PrivateInfo_Error, {errors: messagesOf(errors)}),
   )
   return children({control, getValues, setValue, submit: () => void submit()})
 }

@@ -4,10 +4,11 @@ import {openAmplitudeSink} from './sinks'
 
 const optionsFor = ({loggedAt, userId}: Sender) => ({time: loggedAt, user_id: userId ?? undefined})
 
-/** The service takes no empty value for a property of a person. */
+/** The service takes no empty value for a property of a person, and nobody has nested ones. */
 const valuesOf = (properties: EventProperties) =>
   Object.entries(properties).flatMap(([name, value]) => {
     if (value === null || value === undefined) return []
+    if (typeof value === 'object' && !(value instanceof Array)) return []
     return [[name, typeof value === 'object' ? [...value] : value] as const]
   })
 
