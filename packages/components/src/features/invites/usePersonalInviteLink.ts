@@ -14,6 +14,7 @@ import {
   type DynamicLinkRequest,
   useDynamicLinksService,
 } from '../../model/data/shortLinks/DynamicLinksService'
+import {requireConnection} from '../../model/data/database/writeWhileConnected'
 import type {EventRecord} from '../../model/events/eventRecords'
 import type {CommunityProfileRecord} from '../../model/groups/profile/communityProfileRecord'
 import {invitePreview} from '../../model/invites/invitePreview'
@@ -145,6 +146,11 @@ export const usePersonalInviteLink = ({
     },
     inviteId: current.inviteId,
     inviteLink: current.inviteLink,
+    /** The link to show before its record is stored. Fails without a line, which storing it takes. */
+    prepareLink: async () => {
+      await requireConnection()
+      return shorten(current)
+    },
     saveInvite,
   }
 }

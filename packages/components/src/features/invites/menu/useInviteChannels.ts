@@ -20,8 +20,8 @@ type InviteChannelsInput = {
 }
 
 /**
- * The ways to pass one invitation on. Its record is stored before anybody gets the link; where that
- * fails, the person hears of it and nothing goes out.
+ * The ways to pass one invitation on. Where its record can't be stored, the person hears of it. Only a
+ * share sheet may be closed again without anybody having got the link: there the record follows.
  */
 export const useInviteChannels = ({
   communityProfile,
@@ -33,15 +33,15 @@ export const useInviteChannels = ({
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
   const link = usePersonalInviteLink({communityProfile, event, source: context})
-  const {inviteId, inviteLink, saveInvite} = link
+  const {inviteId, inviteLink, prepareLink, saveInvite} = link
   const [busyChannel, setBusyChannel] = useState<InviteChannel>()
   const [openWindow, setOpenWindow] = useState<InviteWindow>()
   const loggingParams = {context, inviteType}
 
-  const passOn = async (channel: InviteChannel, go: (link: string) => Promise<unknown> | void) => {
+  const attempt = async (channel: InviteChannel, go: () => Promise<unknown>) => {
     setBusyChannel(channel)
     try {
-      await go(await saveInvite(channel))
+      await go()
       return true
     } catch {
       showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
@@ -50,6 +50,8 @@ export const useInviteChannels = ({
       setBusyChannel(undefined)
     }
   }
+  const passOn = (channel: InviteChannel, go: (link: string) => Promise<unknown> | void) =>
+    attempt(channel, async () => go(await saveInvite(channel)))
 
   return {
     busyChannel,
@@ -72,14 +74,19 @@ export const useInviteChannels = ({
       logger.logEvent(AnalyticsEvent.INVITE_EMAIL_START, loggingParams)
       setOpenWindow('email')
     },
-    // Each person there gets an invitation of their own.
-    openContacts: () => setOpenWindow('contacts'),
+    openContacts: () => {
+      setOpenWindow('contacts')
+      // Each person there gets an invitation of their own: a failure keeps nobody out.
+      saveInvite('contacts').catch(() => undefined)
+    },
     share: (message = '') =>
-      passOn('share', async sharedLink => {
+      attempt('share', async () => {
+        const sharedLink = await prepareLink()
         logger.logEvent(AnalyticsEvent.Invite_ShareStart, loggingParams)
         const {activity, outcome} = await openShareSheet(sharedLink, message)
-        if (outcome === 'copied') showSnackbar({text: t('invites:inviteLinkCopied')})
-        if (outcome !== 'shared') return
+        if (outcome === 'dismissed') return
+        await saveInvite('share')
+        if (outcome === 'copied') return showSnackbar({text: t('invites:inviteLinkCopied')})
         logger.logEvent(AnalyticsEvent.Invite_ShareComplete, {
           ...loggingParams,
           activityType: activity,

@@ -23,7 +23,7 @@ const disconnected = () =>
     Object.assign(new Error('The database can’t be reached'), {code: 'disconnected'}),
   )
 
-const requireConnection = async () => {
+export const requireConnection = async () => {
   if (!(await isConnected())) throw disconnected()
 }
 
