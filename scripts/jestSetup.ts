@@ -2,6 +2,9 @@ import {runInThisContext} from 'node:vm'
 import {configure} from '@testing-library/react-native'
 import {startTranslations} from '../packages/components/src/translations/startTranslations'
 
+// Its animations start on a phone as soon as somebody reads whether the drawer is open.
+jest.mock('react-native-drawer-layout', () => ({}))
+
 startTranslations()
 
 // A machine that does much else takes its time.
