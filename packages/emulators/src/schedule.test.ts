@@ -1,5 +1,5 @@
-import {openTestWorld} from '../testWorld.ts'
 import {runSchedule} from './schedule.ts'
+import {openTestWorld} from './testWorld.ts'
 
 it('goes on with everything else when one record can’t be dealt with', () => {
   const {world} = openTestWorld()
