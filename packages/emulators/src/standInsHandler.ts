@@ -1,4 +1,5 @@
-import {isRecord, readText} from './functions/callable.ts'
+import {isRecord} from './checks.ts'
+import {readText} from './functions/callable.ts'
 import {readJson, redirect, sendJson, sendPage} from './http.ts'
 import type {Handler} from './http.ts'
 import {isKnownPushToken} from './notifications/inbox.ts'

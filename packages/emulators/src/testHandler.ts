@@ -1,6 +1,7 @@
+import {isRecord} from './checks.ts'
 import {toPath} from './database/Database.ts'
 import {DAY} from './durations.ts'
-import {isRecord, readText} from './functions/callable.ts'
+import {readText} from './functions/callable.ts'
 import {readJson, sendJson} from './http.ts'
 import type {Handler} from './http.ts'
 import {transferMembers} from './mailing/mailchimp.ts'

@@ -1,4 +1,5 @@
 import {isEmailAddress} from '../../components/src/model/auth/isEmailAddress.ts'
+import type {Check} from './checks.ts'
 import {InvalidValueError} from './database/values.ts'
 
 /**
@@ -6,8 +7,6 @@ import {InvalidValueError} from './database/values.ts'
  * megabytes, would close them for all. So whatever comes from outside, by path or by call, has to be
  * what its field's name says.
  */
-
-type Check = (value: unknown) => boolean
 
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null

@@ -1,7 +1,7 @@
+import {isRecord, isText} from '../checks.ts'
 import {audienceOf, mayKeepPage, mayPlace} from '../content/benefits.ts'
 import type {Page} from '../content/pages.ts'
 import {readWaivers} from '../content/waivers.ts'
-import {isRecord} from '../functions/callable.ts'
 import {findMember} from '../records/membership.ts'
 import {
   both,
@@ -20,7 +20,6 @@ import type {AccessRequest, AccessRule, Who} from './who.ts'
 
 const isServerStep = (value: unknown) =>
   isRecord(value) && isRecord(value['.sv']) && value['.sv'].increment === 1
-const isText = (value: unknown) => typeof value === 'string'
 
 /** A group has one waiver: a second one would be asked for, but never offered. */
 const ofOnlyWaiver: Who = ({group, ids: {document = ''}, world}) => {

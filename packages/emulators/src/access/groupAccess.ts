@@ -1,4 +1,4 @@
-import {isRecord} from '../functions/callable.ts'
+import {isRecord} from '../checks.ts'
 import {isProfileChange} from '../records/groups.ts'
 import {hasAnswers} from '../records/memberQuestions.ts'
 import {readPermissions} from '../records/membership.ts'

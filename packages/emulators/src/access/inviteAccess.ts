@@ -1,7 +1,7 @@
 import type {PersonalInvite} from '../../../components/src/model/invites/personalInvite.ts'
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
+import {isRecord} from '../checks.ts'
 import {readEvent} from '../events/eventRecords.ts'
-import {isRecord} from '../functions/callable.ts'
 import {canInvite, canInviteToEvent, readInvite} from '../invites/inviteRecords.ts'
 import {isLeader} from '../records/membership.ts'
 import type {Person} from '../signIn/Accounts.ts'

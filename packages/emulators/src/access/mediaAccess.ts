@@ -1,6 +1,6 @@
+import {isRecord} from '../checks.ts'
 import {mayKeep} from '../content/benefits.ts'
 import {readEvent} from '../events/eventRecords.ts'
-import {isRecord} from '../functions/callable.ts'
 import {canSeeAlbum} from '../media/albumRights.ts'
 import {readSettings} from '../records/people.ts'
 import {participant} from './chatAccess.ts'

@@ -1,4 +1,4 @@
-import {isRecord} from '../functions/callable.ts'
+import {isRecord} from '../checks.ts'
 import {readPlan} from '../payments/memberships.ts'
 import {
   anyone,

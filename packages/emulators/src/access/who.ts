@@ -1,4 +1,4 @@
-import {isRecord} from '../functions/callable.ts'
+import {isRecord} from '../checks.ts'
 import {findMember, isBanned, isLeader, isRep} from '../records/membership.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import type {World} from '../World.ts'

@@ -1,13 +1,5 @@
-import {isRecord} from '../functions/callable.ts'
-
-type Check = (value: unknown) => boolean
-
-const isText: Check = value => typeof value === 'string'
-const isNumber: Check = value => Number.isFinite(value)
-const isListOf =
-  (check: Check): Check =>
-  value =>
-    isRecord(value) && Object.values(value).every(check)
+import {isListOf, isNumber, isRecord, isText} from '../checks.ts'
+import type {Check} from '../checks.ts'
 
 /** Has no other fields than these; each may be missing. */
 const isOf =

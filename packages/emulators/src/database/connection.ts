@@ -1,4 +1,5 @@
 import type {WebSocket} from 'ws'
+import {isRecord} from '../checks.ts'
 import {parseJson} from '../json.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {checkWritten} from '../writtenFields.ts'
@@ -36,9 +37,6 @@ export const longestMessage = 16 * 1024 * 1024
 
 /** All of them are written in one go, while everybody else waits. */
 const mostLastWords = 100
-
-const isBody = (value: unknown): value is Body =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
 
 const listenerKey = (path: Path, query: unknown) =>
   `${path.join('/')}?${JSON.stringify(query ?? {})}`
@@ -95,7 +93,7 @@ export class Connection {
       this.socket.close()
       return
     }
-    if (!isBody(message) || !isBody(message.d)) return
+    if (!isRecord(message) || !isRecord(message.d)) return
     if (message.t === 'c') {
       if (message.d.t === 'p') this.send({t: 'c', d: {t: 'o', d: {}}})
       return
@@ -105,7 +103,7 @@ export class Connection {
     if (!isSignIn(action) && this.endExpired()) return
     let answer: Answer
     try {
-      answer = this.answer(String(action), isBody(body) ? body : {})
+      answer = this.answer(String(action), isRecord(body) ? body : {})
     } catch (error) {
       if (!(error instanceof InvalidValueError)) console.error('Database request failed', error)
       answer = {
@@ -249,7 +247,7 @@ export class Connection {
 
   private toChanges(isUpdate: boolean, body: Body): Change[] {
     const path = toPath(String(body.p))
-    if (isUpdate && !isBody(body.d)) throw new InvalidValueError('An update needs named children')
+    if (isUpdate && !isRecord(body.d)) throw new InvalidValueError('An update needs named children')
     const changes: Change[] = isUpdate
       ? Object.entries(body.d as Body).map(([key, value]) => [
           [...path, ...toPath(key)],

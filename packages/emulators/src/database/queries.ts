@@ -1,3 +1,5 @@
+import {isFlag} from '../checks.ts'
+import type {Check} from '../checks.ts'
 import {
   childOf,
   compareKeys,
@@ -24,8 +26,6 @@ export type Query = {
   ein?: boolean
 }
 
-type Check = (value: unknown) => boolean
-const isFlag: Check = value => typeof value === 'boolean'
 const isKey: Check = value => typeof value === 'string' && value.length <= 1000
 const isPlain: Check = value => typeof value !== 'object' || value === null
 

@@ -1,5 +1,5 @@
 import type {Database} from '../database/Database.ts'
-import {FunctionError} from '../functions/FunctionError.ts'
+import {FunctionError} from '../FunctionError.ts'
 import {noteVisit} from '../records/presence.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {holdingGroupIds, readAnswer} from './eventRecords.ts'

@@ -2,13 +2,13 @@ import {isEmailAddress} from '../../../components/src/model/auth/isEmailAddress.
 import {onePhoneNumber} from '../../../components/src/model/auth/phoneVerification/number/onePhoneNumber.ts'
 import {isValidKey} from '../database/values.ts'
 import {HOUR} from '../durations.ts'
+import {FunctionError} from '../FunctionError.ts'
 import {newCode, sampleCode} from '../signIn/Accounts.ts'
 import {sendMail} from '../signIn/signInServer.ts'
 import type {World} from '../World.ts'
 import {isSampleEmail} from '../world/samplePeople.ts'
 import {askedTooOften, countUse, readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
-import {FunctionError} from './FunctionError.ts'
 
 const attemptLifetime = HOUR
 

@@ -3,6 +3,7 @@ import {openChat} from '../chat/openChat.ts'
 import {removeFromChat} from '../chat/participants.ts'
 import {removeConversation} from '../chat/removeConversation.ts'
 import {findThread, readMembers} from '../chat/threads.ts'
+import {isRecord} from '../checks.ts'
 import {
   audienceOf,
   isForMember,
@@ -14,12 +15,12 @@ import {
 } from '../content/benefits.ts'
 import type {Benefit} from '../content/benefits.ts'
 import type {Database} from '../database/Database.ts'
+import {FunctionError} from '../FunctionError.ts'
 import {notifyPeople} from '../records/notifyPeople.ts'
 import {listAdmitted} from '../records/presence.ts'
 import {newId} from '../signIn/Accounts.ts'
-import {isRecord, readId, readText, requirePerson} from './callable.ts'
+import {readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
-import {FunctionError} from './FunctionError.ts'
 import {once} from './once.ts'
 
 /** To whom a benefit's chat is open: those who see the benefit. */

@@ -1,8 +1,8 @@
 import {isValidKey} from '../database/values.ts'
+import {FunctionError} from '../FunctionError.ts'
 import type {LimitName} from '../limits.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import type {World} from '../World.ts'
-import {FunctionError} from './FunctionError.ts'
 
 export type Payload = Readonly<Record<string, unknown>>
 
@@ -17,9 +17,6 @@ export type Call = {
 
 export type Callable = (payload: Payload, call: Call) => unknown
 export type Callables = Readonly<Record<string, Callable>>
-
-export const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
 
 export const readText = (payload: Payload, field: string) => {
   const value = payload[field]

@@ -1,4 +1,6 @@
 import {NormalizeForSearch} from '../../../components/src/translations/textHelpers.ts'
+import {isRecord} from '../checks.ts'
+import {FunctionError} from '../FunctionError.ts'
 import {canInvite} from '../invites/inviteRecords.ts'
 import {hasBlocked} from '../records/blocks.ts'
 import {
@@ -12,9 +14,8 @@ import {readGroup} from '../records/groups.ts'
 import {findMember, isBanned} from '../records/membership.ts'
 import type {MemberRecord} from '../records/membership.ts'
 import {displayName, readSettings} from '../records/people.ts'
-import {countUse, isRecord, readId, readText, requirePerson} from './callable.ts'
+import {countUse, readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
-import {FunctionError} from './FunctionError.ts'
 import {requireGroup} from './groups/groupFunctions.ts'
 
 const readContacts = (payload: Payload) =>

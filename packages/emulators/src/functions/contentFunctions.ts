@@ -1,8 +1,8 @@
 import {listBenefits, mayKeep, placePath} from '../content/benefits.ts'
+import {FunctionError} from '../FunctionError.ts'
 import {readRoles} from '../records/membership.ts'
 import {readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
-import {FunctionError} from './FunctionError.ts'
 import {requireGroup, requireLeader} from './groups/groupFunctions.ts'
 
 type Ordered = {id: string; order?: number; path: string}

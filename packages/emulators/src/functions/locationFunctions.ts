@@ -1,7 +1,8 @@
+import {isRecord} from '../checks.ts'
+import {FunctionError} from '../FunctionError.ts'
 import {samplePlaces} from '../world/samplePlaces.ts'
-import {isRecord, readText} from './callable.ts'
+import {readText} from './callable.ts'
 import type {Call, Callables} from './callable.ts'
-import {FunctionError} from './FunctionError.ts'
 
 type Place = (typeof samplePlaces)[number]
 

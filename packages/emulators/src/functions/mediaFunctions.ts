@@ -1,13 +1,14 @@
 import {tellOfAlbum} from '../chat/eventNews.ts'
+import {isRecord} from '../checks.ts'
 import {readEvent} from '../events/eventRecords.ts'
 import {canEditEvent} from '../events/eventRights.ts'
+import {FunctionError} from '../FunctionError.ts'
 import {canSeeAlbum} from '../media/albumRights.ts'
 import {addEntry, readEntries, readEntry, removeEntry} from '../media/mediaAlbums.ts'
 import {describeMedia, describeStill} from '../media/renditions.ts'
 import {findFile} from '../media/storedFiles.ts'
-import {isRecord, readId, readText, requirePerson} from './callable.ts'
+import {readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
-import {FunctionError} from './FunctionError.ts'
 
 /** An event's album, whose id is the event's, for those who may look into it and add to it. */
 function requireAlbum(payload: Payload, call: Call) {

@@ -1,7 +1,7 @@
+import {FunctionError} from '../FunctionError.ts'
 import {readSettings} from '../records/people.ts'
 import {countUse, requirePerson} from './callable.ts'
 import type {Call} from './callable.ts'
-import {FunctionError} from './FunctionError.ts'
 
 /**
  * Where the caller reads their mail. Anybody can write anybody's address into their settings, so lists

@@ -1,9 +1,9 @@
 import {removeFromChat} from '../chat/participants.ts'
 import {findThread} from '../chat/threads.ts'
+import {FunctionError} from '../FunctionError.ts'
 import {newKey} from '../records/groups.ts'
 import {readId, readText, requirePerson} from './callable.ts'
 import type {Callables} from './callable.ts'
-import {FunctionError} from './FunctionError.ts'
 import {once} from './once.ts'
 
 export const safetyFunctions: Callables = {

@@ -1,9 +1,10 @@
 import {createHash} from 'node:crypto'
+import {isRecord} from '../checks.ts'
+import {FunctionError} from '../FunctionError.ts'
 import {drawPng} from '../pictures.ts'
 import {repeat} from '../world/pictures/drawing.ts'
-import {isRecord, readText, requirePerson} from './callable.ts'
+import {readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
-import {FunctionError} from './FunctionError.ts'
 
 /** Stands for the service that finds titles and draws pictures from what somebody wrote. */
 

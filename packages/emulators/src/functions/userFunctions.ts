@@ -1,9 +1,10 @@
+import {isRecord} from '../checks.ts'
 import {isValidKey} from '../database/values.ts'
+import {FunctionError} from '../FunctionError.ts'
 import {forgetPerson} from '../records/forgetPerson.ts'
 import {editableFields, isOwnField, readSettings} from '../records/people.ts'
-import {isRecord, readText, requirePerson} from './callable.ts'
+import {readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
-import {FunctionError} from './FunctionError.ts'
 
 const photoPlaces = [1, 2, 3, 4, 5, 6]
 

@@ -1,10 +1,11 @@
+import {isRecord} from '../checks.ts'
 import {readWaivers} from '../content/waivers.ts'
 import type {ESignDocument} from '../content/waivers.ts'
+import {FunctionError} from '../FunctionError.ts'
 import {newKey} from '../records/groups.ts'
 import {displayName, readSettings} from '../records/people.ts'
-import {isRecord, readId, requirePerson} from './callable.ts'
+import {readId, requirePerson} from './callable.ts'
 import type {Callables} from './callable.ts'
-import {FunctionError} from './FunctionError.ts'
 import {requireGroup} from './groups/groupFunctions.ts'
 
 type Signature = {document?: ESignDocument}

@@ -1,6 +1,6 @@
+import {isRecord} from '../checks.ts'
 import {localTime} from '../events/clock.ts'
-import {isRecord} from '../functions/callable.ts'
-import {FunctionError} from '../functions/FunctionError.ts'
+import {FunctionError} from '../FunctionError.ts'
 import {zoneOfGroup} from '../records/groups.ts'
 import type {FollowUp, World} from '../World.ts'
 import {listMailable} from './mailableMembers.ts'

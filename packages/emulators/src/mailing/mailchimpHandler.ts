@@ -1,5 +1,6 @@
 import {createHash} from 'node:crypto'
-import {isRecord, readText} from '../functions/callable.ts'
+import {isRecord} from '../checks.ts'
+import {readText} from '../functions/callable.ts'
 import {readJson, sendJson} from '../http.ts'
 import type {Handler} from '../http.ts'
 import type {World} from '../World.ts'

@@ -1,5 +1,5 @@
+import {isRecord} from '../checks.ts'
 import {HOUR} from '../durations.ts'
-import {isRecord} from '../functions/callable.ts'
 import {BadRequestError, readBytes, readJson, sendJson} from '../http.ts'
 import type {Exchange} from '../http.ts'
 import {parseJson} from '../json.ts'

@@ -1,4 +1,4 @@
-import {isRecord} from '../functions/callable.ts'
+import {isRecord} from '../checks.ts'
 import {sendJson} from '../http.ts'
 import type {Exchange} from '../http.ts'
 import type {StoredFile} from '../World.ts'

@@ -1,5 +1,5 @@
+import {isRecord} from '../checks.ts'
 import {isValidKey} from '../database/values.ts'
-import {isRecord} from '../functions/callable.ts'
 import type {FollowUp, World} from '../World.ts'
 import {describeMedia, filesOf} from './renditions.ts'
 import {deleteFile, findFile} from './storedFiles.ts'

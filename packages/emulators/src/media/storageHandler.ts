@@ -1,6 +1,6 @@
 import {compileRules} from '../access/compileRules.ts'
 import {folderAccess} from '../access/mediaAccess.ts'
-import {isRecord} from '../functions/callable.ts'
+import {isRecord} from '../checks.ts'
 import {readJson, sendJson} from '../http.ts'
 import type {Exchange, Handler} from '../http.ts'
 import {drawPng} from '../pictures.ts'

@@ -1,6 +1,6 @@
+import {isRecord} from '../checks.ts'
 import {toPath} from '../database/Database.ts'
 import type {Database, Path} from '../database/Database.ts'
-import {isRecord} from '../functions/callable.ts'
 import {newKey} from '../records/groups.ts'
 import {readPaymentSettings} from './paymentRecords.ts'
 

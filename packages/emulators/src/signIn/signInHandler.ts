@@ -1,6 +1,6 @@
 import {setTimeout as wait} from 'node:timers/promises'
+import {isRecord} from '../checks.ts'
 import {deliverSignInLink} from '../functions/authFunctions.ts'
-import {isRecord} from '../functions/callable.ts'
 import {readJson, readText, sendJson, sendPage, sendQuestion} from '../http.ts'
 import type {Exchange, Handler} from '../http.ts'
 import {parseJson} from '../json.ts'

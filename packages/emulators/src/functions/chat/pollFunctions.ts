@@ -3,10 +3,11 @@ import {mayDelete, mayWrite} from '../../chat/chatRights.ts'
 import {isFlags} from '../../chat/soundMessage.ts'
 import {describeActivity, tellOfMessage} from '../../chat/storeMessage.ts'
 import {isTopic} from '../../chat/threads.ts'
+import {isRecord} from '../../checks.ts'
+import {FunctionError} from '../../FunctionError.ts'
 import {memberFields, readSettings} from '../../records/people.ts'
-import {isRecord, readId, readText, requirePerson} from '../callable.ts'
+import {readId, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
-import {FunctionError} from '../FunctionError.ts'
 import {requireThread} from './chatFunctions.ts'
 
 type Option = {order?: number; text?: string; votes?: number}

@@ -5,9 +5,9 @@ import {
 import {isCutOff} from '../../chat/chatRights.ts'
 import {messagePath} from '../../chat/threads.ts'
 import type {Message} from '../../chat/threads.ts'
+import {FunctionError} from '../../FunctionError.ts'
 import {readId, readText} from '../callable.ts'
 import type {Callables} from '../callable.ts'
-import {FunctionError} from '../FunctionError.ts'
 import {requireThread} from './chatFunctions.ts'
 import type {PersonalPlace} from './chatFunctions.ts'
 

@@ -1,10 +1,13 @@
 import {isDeepStrictEqual} from 'node:util'
 import {tellOfEventEdit} from '../../chat/eventNews.ts'
+import {isFlag, isListOf, isNumber, isRecord, isText} from '../../checks.ts'
+import type {Check} from '../../checks.ts'
 import {hostIds, readEvent} from '../../events/eventRecords.ts'
 import type {EventRecord} from '../../events/eventRecords.ts'
 import {keepTickets} from '../../events/keepTickets.ts'
 import {saveEvent} from '../../events/saveEvent.ts'
 import {newEventBy, tellInvitedGroups, tellOfEvent} from '../../events/tellOfEvent.ts'
+import {FunctionError} from '../../FunctionError.ts'
 import {isChargeable, minimumCharge} from '../../payments/platformFee.ts'
 import {areCutOff} from '../../records/blocks.ts'
 import {readGroup} from '../../records/groups.ts'
@@ -12,19 +15,13 @@ import {findMember, isBanned, readPermissions, readRoles} from '../../records/me
 import {displayName, readSettings} from '../../records/people.ts'
 import {isAcquainted} from '../../records/reach.ts'
 import {newId} from '../../signIn/Accounts.ts'
-import {isRecord, readId, readText, refuseUnknown, requirePerson} from '../callable.ts'
+import {readId, readText, refuseUnknown, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
-import {FunctionError} from '../FunctionError.ts'
 import {once} from '../once.ts'
 import {requireEditableEvent} from './requireEvent.ts'
 
 const refuse = (message: string) => new FunctionError('failed-precondition', message)
 
-type Check = (value: unknown) => boolean
-
-const isFlag: Check = value => typeof value === 'boolean'
-const isText: Check = value => typeof value === 'string'
-const isNumber: Check = value => typeof value === 'number' && Number.isFinite(value)
 const isCount: Check = value => isNumber(value) && Number(value) >= 0
 const isWhole: Check = value => Number.isInteger(value) && isCount(value)
 /** As far as calendars go. */
@@ -33,10 +30,6 @@ const orNone =
   (check: Check): Check =>
   value =>
     value === undefined || value === null || check(value)
-const isListOf =
-  (check: Check): Check =>
-  value =>
-    isRecord(value) && Object.values(value).every(check)
 
 const isTicket: Check = value =>
   isRecord(value) &&

@@ -1,3 +1,4 @@
+import {isRecord} from '../../checks.ts'
 import {answerEvent} from '../../events/answerEvent.ts'
 import {checkIn} from '../../events/checkIn.ts'
 import {readAnswer, readEvent} from '../../events/eventRecords.ts'
@@ -5,11 +6,11 @@ import type {Going, Guest} from '../../events/eventRecords.ts'
 import {canEditEvent} from '../../events/eventRights.ts'
 import {saveEvent} from '../../events/saveEvent.ts'
 import {tellRemoved} from '../../events/tellOfEvent.ts'
+import {FunctionError} from '../../FunctionError.ts'
 import {noteInviter} from '../../invites/inviteRecords.ts'
 import {remindOfDues} from '../../payments/remindOfDues.ts'
-import {isRecord, readId, readText, requirePerson} from '../callable.ts'
+import {readId, readText, requirePerson} from '../callable.ts'
 import type {Callables, Payload} from '../callable.ts'
-import {FunctionError} from '../FunctionError.ts'
 import {requireEditableEvent, requireEvent} from './requireEvent.ts'
 
 const isGoing = (text: string): text is Going => ['', 'maybe', 'no', 'yes'].includes(text)

@@ -1,4 +1,5 @@
 import {ZorviLinks} from '../../../../components/src/model/navigation/links/ZorviLinks.ts'
+import {isRecord} from '../../checks.ts'
 import {cancelEvent} from '../../events/cancelEvent.ts'
 import {drawFlyers} from '../../events/drawFlyers.ts'
 import {readAnswer, readAttendance, readEvent} from '../../events/eventRecords.ts'
@@ -13,12 +14,12 @@ import {
   tellInvitedGroups,
   tellOfEvent,
 } from '../../events/tellOfEvent.ts'
+import {FunctionError} from '../../FunctionError.ts'
 import {minimumCharge} from '../../payments/platformFee.ts'
 import {notifyPeople} from '../../records/notifyPeople.ts'
 import {displayName, readSettings} from '../../records/people.ts'
-import {isRecord, readId, readText, requirePerson} from '../callable.ts'
+import {readId, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
-import {FunctionError} from '../FunctionError.ts'
 import {requireLeader} from '../groups/groupFunctions.ts'
 import {keepAnswers, requireSound, updateEventOnce} from './eventEditing.ts'
 import {readNote} from './eventFunctions.ts'

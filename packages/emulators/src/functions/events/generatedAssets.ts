@@ -1,10 +1,11 @@
+import {isRecord} from '../../checks.ts'
 import {drawMilestoneCard, drawPhotoCard} from '../../events/drawCards.ts'
 import {holdingGroupIds} from '../../events/eventRecords.ts'
+import {FunctionError} from '../../FunctionError.ts'
 import {canSeeAlbum} from '../../media/albumRights.ts'
 import {readEntry} from '../../media/mediaAlbums.ts'
-import {isRecord, readId, readText, requirePerson} from '../callable.ts'
+import {readId, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
-import {FunctionError} from '../FunctionError.ts'
 import {requireEvent} from './requireEvent.ts'
 
 const counts: Readonly<Record<string, number>> = {firstCheckIn: 1, tenthCheckIn: 10}

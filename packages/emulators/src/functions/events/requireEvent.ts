@@ -1,9 +1,9 @@
 import {readEvent} from '../../events/eventRecords.ts'
 import {canEditEvent, canReadEvent} from '../../events/eventRights.ts'
+import {FunctionError} from '../../FunctionError.ts'
 import {canInviteToEvent} from '../../invites/inviteRecords.ts'
 import {readId, requirePerson} from '../callable.ts'
 import type {Call, Payload} from '../callable.ts'
-import {FunctionError} from '../FunctionError.ts'
 
 /** An event that the caller may see. */
 export function requireEvent(payload: Payload, call: Call) {

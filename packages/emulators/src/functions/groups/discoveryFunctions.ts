@@ -1,9 +1,9 @@
+import {FunctionError} from '../../FunctionError.ts'
 import {readDiscoveryFeed} from '../../records/discovery.ts'
 import {readGroup} from '../../records/groups.ts'
 import {findSamplePlace} from '../../world/samplePlaces.ts'
 import {requirePerson} from '../callable.ts'
 import type {Callables} from '../callable.ts'
-import {FunctionError} from '../FunctionError.ts'
 
 type Position = {lat: number; long: number}
 

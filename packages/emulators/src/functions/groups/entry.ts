@@ -1,3 +1,4 @@
+import {FunctionError} from '../../FunctionError.ts'
 import {isInviter} from '../../invites/inviteRecords.ts'
 import type {TrialOffer} from '../../payments/freeTrial.ts'
 import type {GroupProfile} from '../../records/groups.ts'
@@ -10,7 +11,6 @@ import {
 } from '../../records/membership.ts'
 import {readId, readText} from '../callable.ts'
 import type {Call, Payload} from '../callable.ts'
-import {FunctionError} from '../FunctionError.ts'
 
 /** Who may come into a group, whichever way they come. */
 

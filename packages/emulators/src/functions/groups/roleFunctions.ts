@@ -1,12 +1,12 @@
 import {isValidKey} from '../../database/values.ts'
 import {readAllEvents} from '../../events/eventRecords.ts'
+import {FunctionError} from '../../FunctionError.ts'
 import {setLeader} from '../../records/groups.ts'
 import {findMember, readRoleMemberIds, readRoles} from '../../records/membership.ts'
 import type {RoleRecord} from '../../records/membership.ts'
 import {newId} from '../../signIn/Accounts.ts'
 import {readId, readText} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
-import {FunctionError} from '../FunctionError.ts'
 import {once} from '../once.ts'
 import {requireLeader} from './groupFunctions.ts'
 

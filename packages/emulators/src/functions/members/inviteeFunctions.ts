@@ -1,6 +1,6 @@
+import {FunctionError} from '../../FunctionError.ts'
 import {countUse, readId} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
-import {FunctionError} from '../FunctionError.ts'
 import {requireLeader} from '../groups/groupFunctions.ts'
 import {once} from '../once.ts'
 

@@ -1,4 +1,5 @@
 import type {CommunityMemberChanges} from '../../../../components/src/model/groups/communityRecords.ts'
+import {FunctionError} from '../../FunctionError.ts'
 import {banMember} from '../../records/banMember.ts'
 import {hasBlocked} from '../../records/blocks.ts'
 import {setRepStatus} from '../../records/groups.ts'
@@ -13,7 +14,6 @@ import {
 import {canReach} from '../../records/reach.ts'
 import {readId, readText, refuseUnknown, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
-import {FunctionError} from '../FunctionError.ts'
 import {requireGroup, requireLeader} from '../groups/groupFunctions.ts'
 import {readIds, setRoleMembers} from '../groups/roleFunctions.ts'
 

@@ -1,4 +1,6 @@
+import {isRecord} from '../../checks.ts'
 import type {Database} from '../../database/Database.ts'
+import {FunctionError} from '../../FunctionError.ts'
 import {noteInviter} from '../../invites/inviteRecords.ts'
 import {leaveAndTell, tellOfApproval, tellOfRequest} from '../../notifications/tellOfPeople.ts'
 import {findTrialEnd} from '../../payments/freeTrial.ts'
@@ -7,9 +9,8 @@ import {enterGroup, isLive, readSubscription} from '../../payments/memberships.t
 import {readPaymentSettings} from '../../payments/paymentRecords.ts'
 import {findMember, isLeader, isRep} from '../../records/membership.ts'
 import {readSettings} from '../../records/people.ts'
-import {countUse, isRecord, readId, readText, requirePerson} from '../callable.ts'
+import {countUse, readId, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
-import {FunctionError} from '../FunctionError.ts'
 import {findInvite, findInvitedRole, requireOpenDoor, requireWelcome} from '../groups/entry.ts'
 import {requireGroup} from '../groups/groupFunctions.ts'
 

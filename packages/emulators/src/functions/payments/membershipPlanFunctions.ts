@@ -1,4 +1,6 @@
 import type {MembershipPlanUpdates} from '../../../../components/src/model/payments/membershipRecords.ts'
+import {isRecord} from '../../checks.ts'
+import {FunctionError} from '../../FunctionError.ts'
 import {
   changePlanRoles,
   isLastOffer,
@@ -11,9 +13,8 @@ import type {Plan} from '../../payments/paymentRecords.ts'
 import {maximumCharge, minimumCharge, readPlatformFee} from '../../payments/platformFee.ts'
 import {newKey} from '../../records/groups.ts'
 import {isAdminRole, readRoles} from '../../records/membership.ts'
-import {isRecord, readId, readText, refuseUnknown} from '../callable.ts'
+import {readId, readText, refuseUnknown} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
-import {FunctionError} from '../FunctionError.ts'
 import {requireLeader} from '../groups/groupFunctions.ts'
 import {readIds} from '../groups/roleFunctions.ts'
 import {once} from '../once.ts'

@@ -1,3 +1,4 @@
+import {FunctionError} from '../../FunctionError.ts'
 import {buyMembership, upgradeMembership} from '../../payments/buyMembership.ts'
 import {findTrialEnd} from '../../payments/freeTrial.ts'
 import {readInvitedPlanId} from '../../payments/invitedPlans.ts'
@@ -26,7 +27,6 @@ import {
 } from '../../payments/provider/provider.ts'
 import {readId, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
-import {FunctionError} from '../FunctionError.ts'
 import {findInvite, findInvitedRole, requireOpenDoor, requireWelcome} from '../groups/entry.ts'
 import type {Invite} from '../groups/entry.ts'
 import {requireGroup} from '../groups/groupFunctions.ts'

@@ -1,8 +1,8 @@
+import {FunctionError} from '../../FunctionError.ts'
 import {findGroupOfAccount, mirrorAccount} from '../../payments/payoutAccounts.ts'
 import {createLogin, readConnectedAccount} from '../../payments/provider/connect.ts'
 import {readId} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
-import {FunctionError} from '../FunctionError.ts'
 import {requireLeader} from '../groups/groupFunctions.ts'
 
 /** Members can read the id of their group's account; only leaders get any further with it. */

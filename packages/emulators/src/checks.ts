@@ -1,0 +1,14 @@
+/** What comes from outside is of no known shape before one of these has looked at it. */
+export type Check = (value: unknown) => boolean
+
+export const isRecord = (value: unknown): value is Record<string, unknown> =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+
+export const isFlag: Check = value => typeof value === 'boolean'
+export const isText: Check = value => typeof value === 'string'
+export const isNumber: Check = value => Number.isFinite(value)
+
+export const isListOf =
+  (check: Check): Check =>
+  value =>
+    isRecord(value) && Object.values(value).every(check)
