@@ -319,6 +319,15 @@ describe('a membership', () => {
     expect([status(), debts()]).toEqual(['past_due_unpaid', []])
   })
 
+  it('stays overdue when its holder cancels, and thinks better of it', async () => {
+    await saveCard('failsLater')
+    const {currentPeriodEndTimestamp, id: subscriptionId} = subscription()
+    settleMemberships(world.database, currentPeriodEndTimestamp)
+    await call('stripe-cancelSubscription', {subscriptionId})
+    await call('stripe-restoreSubscription', {subscriptionId})
+    expect([status(), debts().length]).toEqual(['past_due', 1])
+  })
+
   it('is overdue no more once there is a card that pays, unless the payment is disputed', async () => {
     await saveCard('failsLater')
     const end = subscription().currentPeriodEndTimestamp

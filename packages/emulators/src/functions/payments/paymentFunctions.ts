@@ -8,6 +8,7 @@ import {
   isLive,
   readPlan,
   readSubscription,
+  statusOf,
   writeSubscription,
 } from '../../payments/memberships.ts'
 import {
@@ -16,7 +17,7 @@ import {
   readCustomer,
   readPaymentSettings,
 } from '../../payments/paymentRecords.ts'
-import type {MembershipStatus, Plan, Subscription} from '../../payments/paymentRecords.ts'
+import type {Plan, Subscription} from '../../payments/paymentRecords.ts'
 import {followAssignments} from '../../payments/planAssignments.ts'
 import {
   confirmIntent,
@@ -86,19 +87,10 @@ function requireSubscription(payload: Payload, call: Call) {
   return {groupId: groupOfProduct(own.productId), subscription: own, userId}
 }
 
-const changeSubscription = (
-  payload: Payload,
-  call: Call,
-  fields: Partial<Subscription>,
-  status: MembershipStatus['status'],
-) => {
+const changeSubscription = (payload: Payload, call: Call, fields: Partial<Subscription>) => {
   const {groupId, subscription, userId} = requireSubscription(payload, call)
-  const {database} = call.world
-  const path = `stripe/subscriptions/membershipStatus/${groupId}/${userId}/status`
-  const kept = database.read<MembershipStatus['status']>(path) ?? 'active'
   const changed = {...subscription, ...fields}
-  database.write(writeSubscription(groupId, userId, changed, status ?? kept))
-  return {groupId, subscription, userId}
+  call.world.database.write(writeSubscription(groupId, userId, changed, statusOf(changed)))
 }
 
 /** Nobody goes on with a plan that the group has deleted. */
@@ -131,7 +123,7 @@ function changePlan(payload: Payload, call: Call, plan: Plan) {
   if (isHeld || plan.id === subscription.nextPeriodPriceId) {
     // Asked again after a lost answer, or back to what is already paid.
     const nextPeriodPriceId = isHeld ? undefined : subscription.nextPeriodPriceId
-    changeSubscription(payload, call, {nextPeriodPriceId}, undefined)
+    changeSubscription(payload, call, {nextPeriodPriceId})
     return
   }
   if (subscription.status === 'past_due') throw refuse('Pay what is due first')
@@ -141,16 +133,14 @@ function changePlan(payload: Payload, call: Call, plan: Plan) {
     if (!isPaid) throw refuse('The card was refused')
     return
   }
-  const fields = {cancelAtPeriodEnd: false, nextPeriodPriceId: plan.id}
-  changeSubscription(payload, call, fields, 'active')
+  changeSubscription(payload, call, {cancelAtPeriodEnd: false, nextPeriodPriceId: plan.id})
   database.write(agreeOnFee(subscription.id, plan))
 }
 
 /** All of them act for whoever calls, whatever the payload says. */
 export const paymentFunctions: Callables = {
   'stripe-cancelSubscription': (payload, call) => {
-    const fields = {cancelAtPeriodEnd: true, nextPeriodPriceId: undefined}
-    changeSubscription(payload, call, fields, 'canceled_user')
+    changeSubscription(payload, call, {cancelAtPeriodEnd: true, nextPeriodPriceId: undefined})
     return null
   },
 
@@ -158,7 +148,7 @@ export const paymentFunctions: Callables = {
     const {groupId, subscription, userId} = requireSubscription(payload, call)
     const {database} = call.world
     requireLivingPlan(call, groupId, subscription.priceId)
-    changeSubscription(payload, call, {nextPeriodPriceId: undefined}, undefined)
+    changeSubscription(payload, call, {nextPeriodPriceId: undefined})
     // The change may have been an admin's, whose word would otherwise bring it back.
     if (readAssignedPlanId(database, groupId, userId) === subscription.nextPeriodPriceId) {
       const path = `stripe/subscriptions/membershipPlanAssignments/${groupId}/${userId}`
@@ -209,7 +199,7 @@ export const paymentFunctions: Callables = {
         // Bought again within the time that is paid, it goes on after it.
         requirePlan(call, groupId, planId)
         const restored = {...held, cancelAtPeriodEnd: false}
-        database.write(writeSubscription(groupId, userId, restored, 'active'))
+        database.write(writeSubscription(groupId, userId, restored, statusOf(restored)))
       }
       return {ok: true, status: held.status}
     }
@@ -250,7 +240,7 @@ export const paymentFunctions: Callables = {
     const {groupId, subscription, userId} = requireSubscription(payload, call)
     const assignedId = readAssignedPlanId(call.world.database, groupId, userId)
     requireLivingPlan(call, groupId, assignedId ?? subscription.priceId)
-    changeSubscription(payload, call, {cancelAtPeriodEnd: false}, 'active')
+    changeSubscription(payload, call, {cancelAtPeriodEnd: false})
     followAssignments(call.world, groupId, [userId])
     return null
   },
