@@ -82,6 +82,8 @@ function MessageForm({onDismiss}: {onDismiss: () => void}) {
         multiline
         onChangeText={setText}
         placeholder={t(question ? 'events:rsvpQuestionPlaceholder' : 'events:rsvpNotePlaceholder')}
+        returnKeyType="done"
+        submitBehavior="blurAndSubmit"
         testID={TestId.Event_RsvpMessageInput}
         value={text}
       />
