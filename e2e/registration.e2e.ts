@@ -6,7 +6,7 @@ import {
   createIntent,
   createPaymentMethod,
 } from '../packages/emulators/src/payments/provider/provider.ts'
-import {openWorld, tap} from './app.ts'
+import {openWorld, tap, topControl} from './app.ts'
 
 let world: Awaited<ReturnType<typeof openWorld>>
 before(async () => {
@@ -146,8 +146,12 @@ test('a registration is changed, and taken back', async () => {
   await tap(page.getByTestId('Event_RsvpButton'))
   await tap(page.getByTestId('Event_Rsvp_Interested'))
   await tap(next)
-  await tap(done)
+  await done.waitFor()
   assert.equal(answer(), 'maybe')
+  // Nothing was paid: whoever thinks better of it goes back.
+  await tap(topControl(page, 'back-button'))
+  await tap(next)
+  await tap(done)
   await tap(update)
   await tap(page.getByTestId('EventAction_EditRegistration'))
   await tap(page.getByTestId('Event_Rsvp_GoingByRegistrationType-1'))

@@ -5,6 +5,7 @@ import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {selectActiveUserId} from '../../model/auth/authSelectors'
 import {IsPositiveRsvp, RsvpStatus} from '../../model/events/eventRecords'
+import {IsPaidEvent} from '../../model/events/rules/eventPrices'
 import {useWaitlistState} from '../../model/events/useWaitlistState'
 import {useTranslation} from '../../translations/useTranslation'
 import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
@@ -30,7 +31,8 @@ export function AddToCalendarStep({screenName}: GandroStepComponentProps) {
   const finish = () => void onNext()
   return (
     <RegistrationNavContainer
-      backDisabled
+      // What was paid is not bought again.
+      backDisabled={IsPaidEvent(event)}
       bottomElement={
         <>
           <NewZorviButton
