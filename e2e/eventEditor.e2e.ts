@@ -105,6 +105,17 @@ test('what is wrong comes into view', async () => {
   await page.waitForTimeout(1000)
   const top = (await name.boundingBox())?.y ?? -1
   assert.ok(top > 0 && top < 400, `The name begins at ${top}`)
+  assert.equal(await name.inputValue(), '')
+})
+
+test('whoever deletes the question to those who register asks none', async () => {
+  const page = await world.openPhone(`${runners}/add`, {signedInAs: leader})
+  await tap(page.getByTestId('EditEvent_AttendeeQuestions_ToggleOn'))
+  const question = page.getByTestId('EditEvent_AttendeeQuestion')
+  await question.fill('Any allergies?')
+  await question.fill('')
+  await page.getByTestId('EditEvent_AttendeeQuestions_ToggleOn').waitFor()
+  assert.equal(await question.count(), 0)
 })
 
 test('a paid event waits for the bank account as one draft', async () => {

@@ -100,6 +100,8 @@ export const useEventEditing = (options: EditingOptions) => {
   /** Answers whether the event can be stored as it is. Of two presses the first one counts. */
   const check = async ({isLive}: {isLive: boolean}) => {
     if (isLocked.current) return false
+    const name = values.name.trim()
+    if (name !== values.name) setValue('name', name)
     const complaint = validateEventForm({currency, edited, values})
     // A cover that is still being drawn comes right after the name.
     if (complaint && (complaint.field === 'name' || coverWork !== 'generating')) {

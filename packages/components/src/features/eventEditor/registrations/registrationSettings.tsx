@@ -102,7 +102,7 @@ export function EditEventAttendeeQuestions({
             accessibilityLabel={t('events:attendeeQuestionsTitle')}
             maxLength={longestQuestion}
             multiline
-            onChangeText={question => onChange({isOn, text: question})}
+            onChangeText={question => onChange({isOn: question !== '', text: question})}
             placeholder={t('events:attendeeQuestionsPlaceholder')}
             testID="EditEvent_AttendeeQuestion"
             value={text}
