@@ -8,12 +8,12 @@ import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import type {Inbox} from '../../../model/notifications/inbox/InboxFirebase'
 import {useInboxNotificationsQuery} from '../../../model/notifications/inbox/useInboxNotificationsQuery'
 import {useTranslation} from '../../../translations/useTranslation'
-import {AfterFrame} from '../../../ui/layout/AfterFrame'
 import {BackButton} from '../../../ui/layout/header/BackButton'
 import {ContentDimensionsContext} from '../../../ui/layout/ContentDimensions'
 import {MobileHeader} from '../../../ui/layout/header/MobileHeader'
 import {RetryNote} from '../../../ui/layout/notes/RetryNote'
 import {WaitingNote} from '../../../ui/layout/notes/WaitingNote'
+import {useIsFrameDrawn} from '../../../ui/layout/useIsFrameDrawn'
 import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
 import {FlatList} from '../../../ui/lists/FlatList'
 import {NewPalette} from '../../../ui/look/palette'
@@ -53,9 +53,7 @@ function NotificationCenter() {
   return (
     <ZorviContainer maxWidth={StyleConstants.COLUMN}>
       <MobileHeader left={<BackButton />} title={t('inbox:activity')} underline={matchXs} />
-      <AfterFrame>
-        <InboxList />
-      </AfterFrame>
+      <InboxList />
     </ZorviContainer>
   )
 }
@@ -65,7 +63,9 @@ function InboxList() {
   const {data, isError, isFetching, refetch} = useInboxNotificationsQuery(userId)
   const areTipsLate = useAreTipsLate()
   const items = useMemo(() => sortInbox(data ?? {}), [data])
+  const isFrameDrawn = useIsFrameDrawn()
   if (items.length > 0) {
+    if (!isFrameDrawn) return <SkeletonRows />
     return (
       <FlatList
         ItemSeparatorComponent={Line}
@@ -82,7 +82,14 @@ function InboxList() {
       />
     )
   }
-  if (isFetching) return <LoadingInbox />
+  if (isFetching) {
+    return (
+      <>
+        <WaitingNote />
+        <SkeletonRows />
+      </>
+    )
+  }
   if (isError) return <RetryNote onRetry={() => void refetch()} />
   return <EmptyInbox />
 }
@@ -110,17 +117,13 @@ function EmptyInbox() {
   )
 }
 
-const LoadingInbox = () => (
-  <>
-    <WaitingNote />
-    {Array.from({length: 5}, (_, index) => (
-      <View key={index}>
-        {index > 0 && <Line />}
-        <SkeletonInboxNotificationItem />
-      </View>
-    ))}
-  </>
-)
+const SkeletonRows = () =>
+  Array.from({length: 5}, (_, index) => (
+    <View key={index}>
+      {index > 0 && <Line />}
+      <SkeletonInboxNotificationItem />
+    </View>
+  ))
 
 const Line = () => <View style={styles.line} />
 
