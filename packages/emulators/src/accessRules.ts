@@ -9,6 +9,7 @@ import {mediaAccess} from './access/mediaAccess.ts'
 import {paymentAccess} from './access/paymentAccess.ts'
 import type {Path} from './database/Database.ts'
 import {startsWith} from './database/Database.ts'
+import type {Query} from './database/queries.ts'
 import type {Person} from './signIn/Accounts.ts'
 import type {World} from './World.ts'
 
@@ -33,6 +34,7 @@ export const isAllowed = (
   path: Path,
   person: Person | null,
   value?: unknown,
+  query?: Query,
 ): boolean =>
   !world.denials.some(denied => startsWith(path, denied)) &&
-  isOpen(world, operation, path, person, value)
+  isOpen(world, operation, path, person, value, query)

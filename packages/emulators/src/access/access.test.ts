@@ -15,6 +15,9 @@ const neighbour = 'sample-neighbour-04'
 const {call, world} = openTestWorld()
 const {database} = world
 
+const since = (time: number) => ({i: 'createdAt', sp: time})
+const fromNow = since(Date.now() + HOUR)
+
 /** From the outside to the inside. */
 const people = {
   nobody: null,
@@ -80,9 +83,19 @@ it.each([
   ['codes and links', 'auth/signInAttempts', '--------'],
 ])('shows %s to those alone whom it is for', (_, path, expected) => {
   const marks = Object.values(people).map(person =>
-    isAllowed(world, 'read', toPath(path), person) ? 'r' : '-',
+    isAllowed(world, 'read', toPath(path), person, undefined, fromNow) ? 'r' : '-',
   )
   expect(marks.join('')).toBe(expected)
+})
+
+it('keeps what was said in a private chat from whoever came later', () => {
+  const threadId = 'sample-captains-table'
+  const joinedAt = Date.now() - HOUR
+  database.write({[`userChatState/community/${group}/${member}/${threadId}/joinedAt`]: joinedAt})
+  const mayRead = (query?: object) =>
+    isAllowed(world, 'read', ['chatMessages', threadId], personOf(member), undefined, query)
+  expect(mayRead(since(joinedAt))).toBe(true)
+  expect([since(joinedAt - 1), {i: 'createdAt', l: 100}, undefined].some(mayRead)).toBe(false)
 })
 
 const answers = `memberFieldResponses/${group}/${member}`

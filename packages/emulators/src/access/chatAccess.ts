@@ -1,4 +1,4 @@
-import {isParticipant, mayDelete, maySee} from '../chat/chatRights.ts'
+import {historyStart, isParticipant, mayDelete, maySee} from '../chat/chatRights.ts'
 import type {Place} from '../chat/chatRights.ts'
 import {findThread, isOpen, isTopic, messagePath} from '../chat/threads.ts'
 import type {Message} from '../chat/threads.ts'
@@ -23,6 +23,13 @@ const whoever =
   }
 
 const viewer = whoever(maySee)
+/** What was said before somebody came to a private conversation stays among those who were there. */
+const readerBy = (timeField: string) =>
+  whoever((place, {query}) => {
+    const start = historyStart(place)
+    const isSinceThen = query.i === timeField && typeof query.sp === 'number' && query.sp >= start
+    return maySee(place) && (start === 0 || isSinceThen)
+  })
 export const participant = whoever(place => isParticipant(place) && maySee(place))
 /** Otherwise people would let themselves into private chats. */
 const ofOpenChat = whoever(place => isOpen(place.thread) && !isTopic(place.thread) && maySee(place))
@@ -92,11 +99,9 @@ export const chatAccess: readonly AccessRule[] = [
     self,
     both(self, member, ofOwnTopic, time),
   ],
-  [
-    'chatMembers|chatMessages|chatPhotos|chatLinkPreviews|chatUpdates|reactions/$thread',
-    viewer,
-    nobody,
-  ],
+  ['chatMembers|chatLinkPreviews|chatUpdates|reactions/$thread', viewer, nobody],
+  ['chatMessages/$thread', readerBy('createdAt'), nobody],
+  ['chatPhotos/$thread', readerBy('creationTimestamp'), nobody],
   ['polls/byChat/$thread', viewer, nobody],
   ['chatMembers/$thread/members/$user/joinTimestamp', viewer, both(self, ofOpenChat, time)],
   ['deletions/privateChatScoped/$thread', viewer, nobody],

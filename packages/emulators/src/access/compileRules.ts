@@ -1,4 +1,5 @@
 import type {Database, Path} from '../database/Database.ts'
+import type {Query} from '../database/queries.ts'
 import {childOf, isBranch} from '../database/values.ts'
 import type {Value} from '../database/values.ts'
 import type {Person} from '../signIn/Accounts.ts'
@@ -46,6 +47,7 @@ export function compileRules(rules: readonly AccessRule[]) {
     path: Path,
     person: Person | null,
     value?: unknown,
+    query: Query = {},
   ) =>
     patterns.some(pattern => {
       const ids = match(pattern.steps, path)
@@ -53,6 +55,6 @@ export function compileRules(rules: readonly AccessRule[]) {
       const {group = '', user = ''} = ids
       const stands =
         operation === 'write' ? valueAt(world.database, path, pattern.steps.length, value) : null
-      return pattern[operation]({group, ids, person, user, value: stands, world})
+      return pattern[operation]({group, ids, person, query, user, value: stands, world})
     })
 }

@@ -1,4 +1,5 @@
 import {isRecord} from '../checks.ts'
+import type {Query} from '../database/queries.ts'
 import {findMember, isBanned, isLeader, isRep} from '../records/membership.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import type {World} from '../World.ts'
@@ -10,6 +11,8 @@ export type AccessRequest = {
   group: string
   user: string
   person: Person | null
+  /** which part of a list is asked for; nothing for all of it */
+  query: Query
   /** what would stand at the rule's place after the write */
   value: unknown
   world: World

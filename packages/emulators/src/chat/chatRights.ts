@@ -6,7 +6,7 @@ import {areCutOff} from '../records/blocks.ts'
 import {findMember, isLeader} from '../records/membership.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {findPartner} from './participants.ts'
-import {isOpen, isPrivate, isTopic, readMembers} from './threads.ts'
+import {chatStatePath, isOpen, isPrivate, isTopic, readMembers} from './threads.ts'
 import type {Thread} from './threads.ts'
 
 export type Place = {database: Database; person: Person | null; thread: Thread; threadId: string}
@@ -33,6 +33,13 @@ export function maySee(place: Place) {
   }
   const event = readEvent(database, threadId)
   return event !== null && !event.isDraft && isEventFor(database, threadId, event, person.userId)
+}
+
+/** From when on somebody reads a conversation; its people alone are in one that has such a time. */
+export const historyStart = ({database, person, thread, threadId}: Place) => {
+  const isPartial = thread.chatType === 'chatGroup' || thread.chatSubType === 'private'
+  if (!isPartial || !person) return 0
+  return database.read<number>(`${chatStatePath(threadId, thread, person.userId)}/joinedAt`) ?? 0
 }
 
 /** Leads the group, or one of those that hold the event or share the benefit. */

@@ -15,7 +15,13 @@ export type Operation = 'read' | 'write'
 
 type Services = {
   database: Database
-  isAllowed: (operation: Operation, path: Path, person: Person | null, value?: unknown) => boolean
+  isAllowed: (
+    operation: Operation,
+    path: Path,
+    person: Person | null,
+    value?: unknown,
+    query?: Query,
+  ) => boolean
   print: (line: string) => void
   findPerson: (token: string) => Person | null
   /** Tells all clients at once what has changed by now. */
@@ -156,7 +162,7 @@ export class Connection {
   /** Takes away the listeners that this person may no longer have. */
   recheck() {
     for (const [key, listener] of this.listeners) {
-      if (this.mayRead(listener.path)) continue
+      if (this.mayRead(listener.path, listener.query)) continue
       this.listeners.delete(key)
       const query = listener.window ? {q: [listener.query]} : {}
       this.send({t: 'd', d: {a: 'c', b: {p: listener.path.join('/'), ...query}}})
@@ -181,8 +187,9 @@ export class Connection {
         return ok
       case 'g': {
         const path = toPath(String(body.p))
-        if (!this.mayRead(path)) return denied
-        return {s: 'ok', d: selectWindow(this.get(path), readQuery(body.q))}
+        const query = readQuery(body.q)
+        if (!this.mayRead(path, query)) return denied
+        return {s: 'ok', d: selectWindow(this.get(path), query)}
       }
       case 'p':
       case 'm':
@@ -223,8 +230,8 @@ export class Connection {
 
   private listen(body: Body): Answer {
     const path = toPath(String(body.p))
-    if (!this.mayRead(path)) return denied
     const query = readQuery(body.q)
+    if (!this.mayRead(path, query)) return denied
     const window = body.t === undefined ? null : new LiveWindow(query)
     const listener = {path, query, tag: body.t, window}
     this.listeners.set(listenerKey(path, body.q), listener)
@@ -282,8 +289,8 @@ export class Connection {
     return this.services.database.get(path)
   }
 
-  private mayRead(path: Path) {
-    return this.services.isAllowed('read', path, this.person)
+  private mayRead(path: Path, query: Query) {
+    return this.services.isAllowed('read', path, this.person, undefined, query)
   }
 
   private mayWrite(changes: readonly Change[]) {

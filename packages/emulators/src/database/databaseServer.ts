@@ -64,9 +64,9 @@ export function createDatabaseServer(world: World) {
       const session = newId(24)
       const connection = new Connection(socket, {
         database: world.database,
-        isAllowed: (operation, path, person, value) => {
+        isAllowed: (operation, path, person, value, query) => {
           const isGone = person !== null && !world.accounts.get(person.userId)
-          return isAllowed(world, operation, path, isGone ? null : person, value)
+          return isAllowed(world, operation, path, isGone ? null : person, value, query)
         },
         print: world.print,
         findPerson: token => world.accounts.findPerson(token),

@@ -85,8 +85,9 @@ export const PhotosFirebase = {
         start: () => LastPhotoTimestampForCommunitySelector(getState(), communityId),
       }),
 
+  /** Of a chat whose people see what came after them, only such photos can be read. */
   attachPrivateChatPhotoListener:
-    (threadId: string): AppThunk<Promise<void>, PhotosRootState> =>
+    (threadId: string, historyStart: number): AppThunk<Promise<void>, PhotosRootState> =>
     (dispatch, getState) =>
       loadAndFollow<MediaRecord>('PRIVATE_CHAT_PHOTOS', threadId, {
         list: () => FirebaseDatabase().ref(databasePath`/chatPhotos/${threadId}`),
@@ -97,7 +98,8 @@ export const PhotosFirebase = {
           dispatch(ACTION_STORE_MULTIPLE_PRIVATE_CHAT_PHOTOS({media, threadId}))
         },
         orderedBy: 'creationTimestamp',
-        start: () => LastPhotoTimestampForPrivateChatSelector(getState(), threadId),
+        start: () =>
+          Math.max(LastPhotoTimestampForPrivateChatSelector(getState(), threadId), historyStart),
       }),
 
   detachPrivateChatPhotoListener: (threadId: string) => {

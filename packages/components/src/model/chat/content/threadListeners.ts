@@ -126,7 +126,7 @@ export const AttachListenersForOnePrivateChat =
     void dispatch(AttachThreadReactionListener(threadId))
     void dispatch(AttachDeletionsListener(threadId))
     if (!ThreadTypeUtils.IsFeatureBased(threadType)) {
-      void dispatch(PhotosFirebase.attachPrivateChatPhotoListener(threadId))
+      void dispatch(PhotosFirebase.attachPrivateChatPhotoListener(threadId, start))
     }
     if (threadType !== THREAD_TYPE_DIRECT) {
       dispatch(AttachChatPollsListener(threadId, queryClient, start))
