@@ -1,6 +1,6 @@
 import {databasePath} from '../data/database/databasePath'
 import {FirebaseDatabase} from '../data/database/FirebaseDatabase'
-import {listenerCleanUps} from '../data/database/Listeners'
+import {rememberSession} from '../data/database/Listeners'
 import {loadAndFollow} from '../data/database/loadAndFollow'
 import type {IcebreakerResponses} from '../groups/communityRecords'
 import {IcebreakerResponsesChanged} from '../groups/groupsActions'
@@ -43,12 +43,12 @@ export const GroupSettingsFirebase = {
     (communityId: string): AppThunk<Promise<void>> =>
     async dispatch => {
       if (!communityId) return
-      const cleanUps = listenerCleanUps()
+      const isSameSession = rememberSession()
       try {
         const snapshot = await database()
           .ref(databasePath`/memberFieldResponses/${communityId}`)
           .once('value')
-        if (listenerCleanUps() !== cleanUps) return
+        if (!isSameSession()) return
         const responses = snapshot.val<Record<string, IcebreakerResponses>>() ?? {}
         dispatch(IcebreakerResponsesChanged({communityId, responses}))
       } catch {

@@ -3,7 +3,7 @@ import {attachListener} from '../data/database/attachListener'
 import {databasePath} from '../data/database/databasePath'
 import {FirebaseDatabase} from '../data/database/FirebaseDatabase'
 import {getServerTimestamp} from '../data/database/getServerTimestamp'
-import {listenerCleanUps, Listeners} from '../data/database/Listeners'
+import {Listeners, rememberSession} from '../data/database/Listeners'
 import {FirebaseServerIncrement, FirebaseServerTimestamp} from '../data/database/serverValues'
 import type {AppDispatch, AppThunk} from '../store/thunk'
 import {untilAnswered} from './untilAnswered'
@@ -40,15 +40,15 @@ const raise =
     const userId = selectActiveUserId(getState())
     // The screens that a sign-out closes would count their last moments.
     if (!userId || getState().auth.authState === 'SIGNING_OUT') return
-    const cleanUps = listenerCleanUps()
+    const isSameSession = rememberSession()
     await untilAnswered()
     // Whoever has signed out since may write no more.
-    if (listenerCleanUps() !== cleanUps) return
+    if (!isSameSession()) return
     void write(() => pathFor(userId))
     if (!showInStore) return
     const timestamp = await getServerTimestamp()
     // Whoever signs in meanwhile doesn't inherit it.
-    if (listenerCleanUps() === cleanUps) showInStore(dispatch, timestamp)
+    if (isSameSession()) showInStore(dispatch, timestamp)
   }
 
 const nothing: CounterThunk = async () => undefined
@@ -87,12 +87,12 @@ export const LoadUserImpressionMetrics =
   (userId: string): AppThunk<Promise<void>> =>
   async dispatch => {
     if (!userId) return
-    const cleanUps = listenerCleanUps()
+    const isSameSession = rememberSession()
     try {
       const counters = FirebaseDatabase().ref(databasePath`/userImpressions/${userId}`)
       const metrics = (await counters.once('value')).val<Counters>() ?? {}
       // Whoever signs in meanwhile doesn't inherit them.
-      if (listenerCleanUps() === cleanUps) dispatch(UserImpressionMetricsLoaded(metrics))
+      if (isSameSession()) dispatch(UserImpressionMetricsLoaded(metrics))
     } catch {
       // Without the counters nothing that depends on them is shown.
     }

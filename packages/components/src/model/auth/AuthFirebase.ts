@@ -7,7 +7,7 @@ import {FirebaseFunctionsCallable} from '../data/calls/FirebaseFunctionsCallable
 import {attachListener} from '../data/database/attachListener'
 import {databasePath} from '../data/database/databasePath'
 import {FirebaseDatabase} from '../data/database/FirebaseDatabase'
-import {listenerCleanUps, Listeners} from '../data/database/Listeners'
+import {Listeners, rememberSession} from '../data/database/Listeners'
 import {attachWhenReleased} from '../data/listenerHold'
 import {InAppBadgesFirebase} from '../notifications/InAppBadgesFirebase'
 import {NotificationsFirebase} from '../notifications/NotificationsFirebase'
@@ -42,14 +42,14 @@ export const AuthFirebase = {
       dispatch(WaiversFirebase.AttachListenerForESignatureSummaryByUser(userId))
       dispatch(InAppBadgesFirebase.AttachListener(userId))
 
-      const session = listenerCleanUps()
+      const isSameSession = rememberSession()
       // Nothing on the first screen waits for the person's card, nor should it for the code behind it.
       attachWhenReleased(() => {
-        if (listenerCleanUps() === session) dispatch(StripeFirebase.UserListener(userId, logger))
+        if (isSameSession()) dispatch(StripeFirebase.UserListener(userId, logger))
       })
       setTimeout(
         () => {
-          if (listenerCleanUps() !== session) return
+          if (!isSameSession()) return
           dispatch(PaymentsFirebase.StripeSubscriptionsListener_ForActiveUser(userId))
           dispatch(NotificationsFirebase.AttachInAppNotificationsListener(userId))
           void dispatch(LoadUserImpressionMetrics(userId))

@@ -3,7 +3,7 @@ import {t} from '../../translations/translate'
 import type {LoggingService} from '../analytics/LoggingService'
 import {FirebaseFunctionsCallable} from '../data/calls/FirebaseFunctionsCallable'
 import {codeOf} from '../data/codeOf'
-import {CleanUpAllSharedListeners, listenerCleanUps} from '../data/database/Listeners'
+import {CleanUpAllSharedListeners, rememberSession} from '../data/database/Listeners'
 import {FirebaseAuth} from '../data/FirebaseAuth'
 import {
   currentUser,
@@ -86,9 +86,9 @@ export const LoginService = {
         noteArrival()
         const useEmulators = LaunchArgumentOverrides.useFirebaseEmulators ?? false
         dispatch(AuthFirebase.AttachAllUserListeners(userId, useEmulators, logger))
-        const session = listenerCleanUps()
+        const isSameSession = rememberSession()
         setTimeout(() => {
-          if (listenerCleanUps() !== session) return
+          if (!isSameSession()) return
           void FirebaseUpdateFcmToken(userId, logger)
           dispatch(updateUserDevice(userId, logger)).catch(error =>
             logger.logError(error, 'failed to update user device'),

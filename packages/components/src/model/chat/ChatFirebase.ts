@@ -4,8 +4,8 @@ import {databasePath} from '../data/database/databasePath'
 import {type DatabaseSnapshot, FirebaseDatabase} from '../data/database/FirebaseDatabase'
 import {
   CleanUpOneThreadListeners,
-  listenerCleanUps,
   Listeners,
+  rememberSession,
   type SharedListenerKind,
 } from '../data/database/Listeners'
 import {followList} from '../data/database/loadAndFollow'
@@ -148,12 +148,12 @@ export const LoadPrivateChats = async ({
 export const LoadOneUserChatState =
   (chatType: string, threadId: string, userId: string): AppThunk<Promise<void>> =>
   async dispatch => {
-    const cleanUps = listenerCleanUps()
+    const isSameSession = rememberSession()
     try {
       const path = chatStates(chatType, userId)
       if (!path) return
       const snapshot = await oneChatState(path, threadId).once('value')
-      if (listenerCleanUps() === cleanUps) {
+      if (isSameSession()) {
         storeUserChatState(dispatch, userId)({key: threadId}, snapshot.val())
       }
     } catch {
@@ -165,9 +165,9 @@ export const LoadOneUserChatState =
 export const ForgetChatIfGone =
   (threadType: string, threadId: string, userId: string): AppThunk<Promise<void>> =>
   async dispatch => {
-    const cleanUps = listenerCleanUps()
+    const isSameSession = rememberSession()
     const snapshot = await oneChatState(chatStates(threadType, userId), threadId).once('value')
-    if (snapshot.val() === null && listenerCleanUps() === cleanUps) forgetChat(dispatch, threadId)
+    if (snapshot.val() === null && isSameSession()) forgetChat(dispatch, threadId)
   }
 
 const liveChats = 10
@@ -216,9 +216,9 @@ const findFormerChats =
     isThere: (thread: ThreadRecord) => boolean,
   ): AppThunk<Promise<string[]>, ThreadsRootState> =>
   async (_, getState) => {
-    const cleanUps = listenerCleanUps()
+    const isSameSession = rememberSession()
     const states = (await FirebaseDatabase().ref(path).once('value')).val<object>() ?? {}
-    if (listenerCleanUps() !== cleanUps) return []
+    if (!isSameSession()) return []
     const joined = AllThreadJoinStatesSelector(getState())
     return Object.entries(AllThreadsSelector(getState()))
       .filter(([threadId, thread]) => joined[threadId] && isThere(thread) && !(threadId in states))

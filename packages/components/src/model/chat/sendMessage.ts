@@ -2,7 +2,7 @@ import {DefaultPictures} from '../../config/settings'
 import type {LoggingService} from '../analytics/LoggingService'
 import {FirebaseFunctionsCallable} from '../data/calls/FirebaseFunctionsCallable'
 import {createTurns} from '../data/createTurns'
-import {listenerCleanUps} from '../data/database/Listeners'
+import {rememberSession} from '../data/database/Listeners'
 import {FirebaseServerTimestamp} from '../data/database/serverValues'
 import type {MediaMetadata} from '../media/mediaRecords'
 import type {UploadedMedia, UploadResult} from '../media/upload/uploadRecords'
@@ -66,10 +66,10 @@ const send =
       }),
     )
     setSendState(SendState.STARTED)
-    const cleanUps = listenerCleanUps()
+    const isSameSession = rememberSession()
     const sendNow = async () => {
       // The next person must not send what the last one has written.
-      if (listenerCleanUps() !== cleanUps) return
+      if (!isSameSession()) return
       await FirebaseFunctionsCallable({
         isRepeatable: true,
         logger,

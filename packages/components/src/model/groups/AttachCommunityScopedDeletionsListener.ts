@@ -3,7 +3,7 @@ import {type AuthRootState, selectActiveUserId} from '../auth/authSelectors'
 import {databasePath} from '../data/database/databasePath'
 import {FirebaseDatabase} from '../data/database/FirebaseDatabase'
 import {getServerTimestamp} from '../data/database/getServerTimestamp'
-import {listenerCleanUps} from '../data/database/Listeners'
+import {rememberSession} from '../data/database/Listeners'
 import {loadAndFollow} from '../data/database/loadAndFollow'
 import {
   InvalidateCommunityEventsQuery,
@@ -57,9 +57,9 @@ export const AttachCommunityScopedDeletionsListener =
 
     /** A device that sees the group for the first time holds nothing that was deleted before. */
     const startNow = async () => {
-      const cleanUps = listenerCleanUps()
+      const isSameSession = rememberSession()
       const timestamp = await getServerTimestamp()
-      if (listenerCleanUps() === cleanUps) {
+      if (isSameSession()) {
         dispatch(CommunityDeletionsFollowed({communityId, timestamp}))
       }
       return timestamp

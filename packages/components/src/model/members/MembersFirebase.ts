@@ -6,7 +6,7 @@ import {askUntilAnswered} from '../data/calls/lostAnswers'
 import {attachListener} from '../data/database/attachListener'
 import {databasePath} from '../data/database/databasePath'
 import {FirebaseDatabase} from '../data/database/FirebaseDatabase'
-import {listenerCleanUps, Listeners} from '../data/database/Listeners'
+import {Listeners, rememberSession} from '../data/database/Listeners'
 import {followList, gather, loadAndFollow} from '../data/database/loadAndFollow'
 import {RetriableFirebaseListener} from '../data/database/RetriableFirebaseListener'
 import {
@@ -179,13 +179,13 @@ export const MembersFirebase = {
     (communityId: string): AppThunk<Promise<void>> =>
     async dispatch => {
       if (!communityId) return
-      const cleanUps = listenerCleanUps()
+      const isSameSession = rememberSession()
       try {
         const snapshot = await database()
           .ref(databasePath`/communityAlumni/${communityId}`)
           .once('value')
         const alumni = snapshot.val<Record<string, CommunityAlumniRecord>>()
-        if (alumni && listenerCleanUps() === cleanUps) {
+        if (alumni && isSameSession()) {
           dispatch(CommunityAlumniLoaded({alumni, communityId}))
         }
       } catch {
@@ -220,17 +220,17 @@ export const MembersFirebase = {
     (communityId: string, userId: string, attempt = 0): AppThunk<Promise<void>> =>
     async dispatch => {
       if (!communityId || !userId) return
-      const cleanUps = listenerCleanUps()
+      const isSameSession = rememberSession()
       try {
         const snapshot = await memberReference(communityId, userId).once('value')
         const member = snapshot.val<CommunityMemberRecord>()
-        if (member && listenerCleanUps() === cleanUps) {
+        if (member && isSameSession()) {
           dispatch(OneCommunityMemberUpdated({communityId, member, userId}))
         }
       } catch {
         if (attempt > 4) return
         await new Promise(resolve => setTimeout(resolve, attempt ** 2 * 1000))
-        if (listenerCleanUps() !== cleanUps) return
+        if (!isSameSession()) return
         await dispatch(MembersFirebase.LoadOneCommunityMember(communityId, userId, attempt + 1))
       }
     },
@@ -244,7 +244,7 @@ export const MembersFirebase = {
       )
       dispatch(ClearIcebreakerDrafts())
       if (!answers.length) return
-      const cleanUps = listenerCleanUps()
+      const isSameSession = rememberSession()
       try {
         const writes = answers.map(({communityId, fieldId, value}) => [
           databasePath`/memberFieldResponses/${communityId}/${userId}/${fieldId}/valueString`,
@@ -252,7 +252,7 @@ export const MembersFirebase = {
         ])
         await database().ref().update(Object.fromEntries(writes))
       } catch (error) {
-        if (listenerCleanUps() === cleanUps) {
+        if (isSameSession()) {
           for (const answer of answers) {
             const typedSince = selectAllIcebreakerResponseDrafts(getState())[answer.communityId]
             if (typedSince?.[answer.fieldId] === undefined) {

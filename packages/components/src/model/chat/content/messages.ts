@@ -1,7 +1,7 @@
 import {startPerformanceSpan} from '../../analytics/services/errorReporting'
 import {databasePath} from '../../data/database/databasePath'
 import {FirebaseDatabase} from '../../data/database/FirebaseDatabase'
-import {listenerCleanUps, ThreadListeners} from '../../data/database/Listeners'
+import {rememberSession, ThreadListeners} from '../../data/database/Listeners'
 import {loadAndFollow} from '../../data/database/loadAndFollow'
 import type {AppThunk} from '../../store/thunk'
 import type {MessageRecord, ThreadRecord} from '../chatRecords'
@@ -117,7 +117,7 @@ export const getScrollMessages =
   (thread: ThreadRecord): AppThunk<Promise<boolean>, ThreadsRootState> =>
   async (dispatch, getState) => {
     const {threadId = ''} = thread
-    const cleanUps = listenerCleanUps()
+    const isSameSession = rememberSession()
     dispatch(ACTION_START_LOADING_MORE_MESSAGES())
     try {
       const start = historyStart(getState(), thread)
@@ -131,12 +131,12 @@ export const getScrollMessages =
             .limitToLast(pageSize + 1)
         : history.startAt(start).limitToLast(pageSize)
       const messages = (await page.once('value')).val<Messages>() ?? {}
-      if (listenerCleanUps() !== cleanUps) return false
+      if (!isSameSession()) return false
       if (oldest?.key) delete messages[oldest.key]
       dispatch(ACTION_BULK_ADD_MESSAGES({messages, threadId, unreadMessageTimestamps: []}))
       return Object.keys(messages).length > 0
     } catch {
-      if (listenerCleanUps() === cleanUps) dispatch(LoadingMoreMessagesFailed())
+      if (isSameSession()) dispatch(LoadingMoreMessagesFailed())
       return false
     }
   }

@@ -115,8 +115,14 @@ export const ThreadListeners = emptyRegistry(threadKinds)
 
 let cleanUps = 0
 
-/** Grows with every sign-out, so that work begun before it can tell that it came too late. */
-export const listenerCleanUps = () => cleanUps
+/**
+ * For work that waits: answers whether the person it was begun for is still the one who is there. What
+ * arrives after a sign-out must not reach the next person.
+ */
+export const rememberSession = () => {
+  const begun = cleanUps
+  return () => cleanUps === begun
+}
 
 const cleanUp = <Kind extends string>(registry: ListenerRegistry<Kind>, kinds: readonly Kind[]) => {
   for (const kind of kinds) {

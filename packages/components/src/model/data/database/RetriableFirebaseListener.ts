@@ -1,5 +1,5 @@
 import {codeOf} from '../codeOf'
-import {listenerCleanUps} from './Listeners'
+import {rememberSession} from './Listeners'
 
 /** The first wait; each further one is twice as long. */
 const firstDelay = 500
@@ -14,7 +14,7 @@ const isRefusal = (error: unknown) => codeOf(error) === 'database/permission-den
 export const RetriableFirebaseListener = (
   start: (shouldRetry: (error: unknown) => boolean) => void,
 ) => {
-  const cleanUpsAtStart = listenerCleanUps()
+  const isSameSession = rememberSession()
 
   const attempt = (number: number) => {
     let isRetryPlanned = false
@@ -25,7 +25,7 @@ export const RetriableFirebaseListener = (
         isRetryPlanned = true
         setTimeout(
           () => {
-            if (listenerCleanUps() === cleanUpsAtStart) attempt(number + 1)
+            if (isSameSession()) attempt(number + 1)
           },
           firstDelay * 2 ** number,
         )

@@ -5,7 +5,7 @@ import {useLoggingService} from '../../../../model/analytics/LoggingContext'
 import {randomUuid} from '../../../../model/analytics/randomUuid'
 import {ChatScreenContext} from '../../../../model/chat/ChatScreenContext'
 import {ThreadsFirebase} from '../../../../model/chat/sendMessage'
-import {listenerCleanUps} from '../../../../model/data/database/Listeners'
+import {rememberSession} from '../../../../model/data/database/Listeners'
 import {AllocateUploadMediaId} from '../../../../model/media/upload/AllocateUploadMediaId'
 import {useImageUploader} from '../../../../model/media/upload/ImageUploaderContext'
 import {usePickedAssetThumbnailResolver} from '../../../../model/media/upload/usePickedAssetThumbnailResolver'
@@ -30,7 +30,7 @@ export const useCameraPost = () => {
   const [isBusy, setIsBusy] = useState(false)
 
   const post = async ({fileName, height, mimeType, uri, width}: PickedAsset) => {
-    const cleanUps = listenerCleanUps()
+    const isSameSession = rememberSession()
     const contentType = resolveContentType({localUri: fileName || uri, mimeType})
     const {mediaId, storageProvider} = await AllocateUploadMediaId()
     const loggingParams = {context: 'ChatFeatures-fromCamera', mediaId}
@@ -41,7 +41,7 @@ export const useCameraPost = () => {
     const folder = threadMediaFolder({communityId, threadId, threadType})
     const upload = await dispatch(uploadImage(folder, picture, {storageProvider}))
     // The next person must not find what the last one has taken.
-    if (listenerCleanUps() !== cleanUps) return
+    if (!isSameSession()) return
     if (!upload.success) throw new Error('The upload failed')
     const messageId = randomUuid()
     const message = {

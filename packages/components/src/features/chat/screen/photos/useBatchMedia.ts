@@ -8,7 +8,7 @@ import {ThreadsFirebase, timeAtEnd} from '../../../../model/chat/sendMessage'
 import {ACTION_ADD_MESSAGE_UNSORTED} from '../../../../model/chat/threadsActions'
 import type {ThreadsRootState} from '../../../../model/chat/threadsSelectors'
 import type {PendingMedia} from '../../../../model/chat/usePendingMedia'
-import {listenerCleanUps} from '../../../../model/data/database/Listeners'
+import {rememberSession} from '../../../../model/data/database/Listeners'
 import type {MediaMetadata} from '../../../../model/media/mediaRecords'
 import {useAppDispatch} from '../../../../model/store/useAppDispatch'
 
@@ -33,10 +33,10 @@ export const useBatchMedia = ({communityId, threadId, threadType, userId}: Place
   const [thumbnails] = useState(() => new Map<string, MediaMetadata>())
 
   const finishUploads = async (messageId: string, media: readonly PendingMedia[]) => {
-    const cleanUps = listenerCleanUps()
+    const isSameSession = rememberSession()
     const settled = await Promise.allSettled(media.map(({upload}) => upload))
     // The next person must not send what the last one has picked.
-    if (listenerCleanUps() !== cleanUps) return []
+    if (!isSameSession()) return []
     return settled.flatMap(upload => {
       if (upload.status === 'fulfilled') return upload.value
       logger.logWarning(upload.reason, 'single media failed to upload', {messageId, threadId})
