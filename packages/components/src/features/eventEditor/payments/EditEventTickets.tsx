@@ -2,7 +2,7 @@ import {useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {CurrencyUtils} from '../../../model/payments/money/CurrencyUtils'
-import {readPrice} from '../../../model/payments/money/priceText'
+import {readCents} from '../../../model/payments/money/priceText'
 import {useTranslation} from '../../../translations/useTranslation'
 import {SwitchControl} from '../../../ui/choices/SwitchControl'
 import {NewPalette} from '../../../ui/look/palette'
@@ -47,9 +47,7 @@ export function EditEventTickets(props: EditEventTicketsProps) {
         absorbFees={absorbFees}
         communityId={communityId}
         context="event"
-        onChange={text =>
-          onChangePrice(Math.round(CurrencyUtils.ConvertToSmallestUnit(readPrice(text), currency)))
-        }
+        onChange={text => onChangePrice(readCents(text, currency))}
         placeholder={t('events:memberPrice')}
         testID={TestId.EditEvent_PriceInput}
         value={

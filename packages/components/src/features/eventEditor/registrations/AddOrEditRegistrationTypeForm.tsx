@@ -8,7 +8,7 @@ import {useEventAttendance} from '../../../model/events/openEvent/useEventAttend
 import {IsRegistrationClosed} from '../../../model/events/rules/eventRights'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {CurrencyUtils} from '../../../model/payments/money/CurrencyUtils'
-import {readPrice} from '../../../model/payments/money/priceText'
+import {readCents} from '../../../model/payments/money/priceText'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {useTranslation} from '../../../translations/useTranslation'
 import {NewBadge} from '../../../ui/badges/NewBadge'
@@ -96,9 +96,7 @@ export function AddOrEditRegistrationTypeForm(props: AddOrEditRegistrationTypeFo
       absorbFees={absorbFees}
       communityId={communityId}
       context="event"
-      onChange={text =>
-        onChange(Math.round(CurrencyUtils.ConvertToSmallestUnit(readPrice(text), currency)))
-      }
+      onChange={text => onChange(readCents(text, currency))}
       showFeeBreakdown={false}
       value={price > 0 ? CurrencyUtils.ConvertToBasicUnit(price, currency) : undefined}
     />

@@ -14,7 +14,7 @@ import {EventsFirebase} from '../../../model/events/EventsFirebase'
 import {ActiveEventContext} from '../../../model/events/openEvent/ActiveEventContext'
 import {EventGuestPrice, EventPrice} from '../../../model/events/rules/eventPrices'
 import {CurrencyUtils} from '../../../model/payments/money/CurrencyUtils'
-import {readPrice} from '../../../model/payments/money/priceText'
+import {readCents} from '../../../model/payments/money/priceText'
 import {selectStripeEventPayments} from '../../../model/payments/stripeSelectors'
 import {t} from '../../../translations/translate'
 import {TranslationEngine} from '../../../translations/TranslationEngine'
@@ -150,10 +150,7 @@ function PriceForm({currency, guestId, onDone, priceInCents, userId}: PriceFormP
   const [error, setError] = useState('')
   const [isBusy, setIsBusy] = useState(false)
   useEffect(() => void WarmUpFunction('events-updatePriceForAttendee', logger), [logger])
-  const cents =
-    text === undefined
-      ? priceInCents
-      : Math.round(CurrencyUtils.ConvertToSmallestUnit(readPrice(text), currency))
+  const cents = text === undefined ? priceInCents : readCents(text, currency)
 
   const save = async () => {
     if (text !== undefined && !/\d/.test(text.normalize('NFKC'))) {

@@ -34,7 +34,7 @@ type PriceInputProps = {
   error?: boolean | string
   helperText?: string
   label?: string
-  /** Gets the text as typed: `readPrice` understands it. */
+  /** Gets the text as typed: `readPrice` and `readCents` understand it. */
   onChange: (text: string) => void
   onFocus?: () => void
   placeholder?: string

@@ -1,3 +1,5 @@
+import {CurrencyUtils} from './CurrencyUtils'
+
 /**
  * Japanese keyboards write wide digits, and many people a comma before the cents. Before three digits
  * either sign stands for thousands: "5,000" is no five.
@@ -10,6 +12,10 @@ const toDigits = (text: string) => {
 
 /** The price that somebody typed, in the currency's basic unit; 0 where there is none. */
 export const readPrice = (text: string) => Number(toDigits(text)) || 0
+
+/** The same in whole cents. */
+export const readCents = (text: string, currency: string) =>
+  Math.round(CurrencyUtils.ConvertToSmallestUnit(readPrice(text), currency))
 
 /** Cents show in full, or not at all. */
 export const toPriceText = (price: number | undefined) => {
