@@ -224,3 +224,32 @@ it('reminds each person once, in the morning where they are, of what is on that 
     ['ann-phone', 'Dawn run'],
   ])
 })
+
+it('reminds of a run at dawn before it starts, and only those who have a place', () => {
+  const at = (clock: string) => Date.parse(`2027-06-08T${clock}:00+09:00`)
+  world.database.write({
+    'eventAttendance/v2/e1': {
+      ann: {going: 'yes', timestampLastModified: 1},
+      bob: {going: 'yes', timestampLastModified: 2},
+    },
+    'events/v2/e1': {
+      attendanceCapacity: 1,
+      name: 'Dawn run',
+      timestamp: at('06:30'),
+      timezone: 'Asia/Tokyo',
+    },
+  })
+  pushes.length = 0
+  for (const clock of ['04:59', '05:01', '06:01', '07:01']) sendDueReminders(world, at(clock))
+  expect(pushes.map(({token}) => token)).toEqual(['ann-phone'])
+})
+
+it('tells who has no device the time at the event', () => {
+  const atNoon = Date.parse('2027-06-08T12:00:00+09:00')
+  world.database.write({
+    'eventAttendance/v2/e1/cat': {going: 'yes'},
+    'events/v2/e1': {name: 'Lunch', timestamp: atNoon, timezone: 'Asia/Tokyo'},
+  })
+  sendDueReminders(world, atNoon - 5 * 3_600_000 + 60_000)
+  expect(world.database.read('inbox/notifications/cat/event_e1/body')).toContain('Lunch at 12:')
+})

@@ -3,6 +3,7 @@ import {DAY} from '../durations.ts'
 import {localTime} from '../events/clock.ts'
 import {readAllEvents, readAttendance} from '../events/eventRecords.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
+import {listWaiting} from '../events/places.ts'
 import {pictureOfEvent} from '../events/tellOfEvent.ts'
 import {notifyPeople} from '../records/notifyPeople.ts'
 import type {Told} from '../records/readerLanguage.ts'
@@ -17,22 +18,25 @@ const morning = 7
 
 type Device = {loginTimestamp?: number; timezone?: string}
 
-/** The device that was used last knows where the person is. */
-const zoneOf = ({database}: World, userId: string) => {
+/** The device that was used last knows where the person is. Who has none is where their events are. */
+const zoneOf = ({database}: World, userId: string, plans: readonly Plan[]) => {
   const devices = database.read<Record<string, Device>>(`userDevices/${userId}`) ?? {}
   const [latest] = Object.values(devices)
     .filter(({timezone}) => timezone)
     .toSorted((one, other) => (other.loginTimestamp ?? 0) - (one.loginTimestamp ?? 0))
-  return latest?.timezone ?? 'UTC'
+  return latest?.timezone ?? plans.find(({event}) => event.timezone)?.event.timezone ?? 'UTC'
 }
 
-/** What each person has said yes to and is still ahead. */
+/** What each person has a place at and is still ahead. */
 function collectPlans({database}: World, now: number) {
   const plans = new Map<string, Plan[]>()
   for (const {event, eventId} of readAllEvents(database)) {
     if (event.isDraft || event.canceled || (event.timestamp ?? 0) <= now) continue
-    for (const [userId, {going}] of Object.entries(readAttendance(database, eventId))) {
-      if (going === 'yes') plans.set(userId, [...(plans.get(userId) ?? []), {event, eventId}])
+    const attendance = readAttendance(database, eventId)
+    const waiting = new Set(listWaiting(event, attendance))
+    for (const [userId, {going}] of Object.entries(attendance)) {
+      if (going === 'yes' && !waiting.has(userId))
+        plans.set(userId, [...(plans.get(userId) ?? []), {event, eventId}])
     }
   }
   return plans
@@ -48,16 +52,26 @@ const describeDay = ({event}: Plan, zone: string): Told => {
   ]
 }
 
-function remindOfDay(world: World, userId: string, plans: readonly Plan[], now: number) {
-  const zone = zoneOf(world, userId)
+const findToday = (plans: readonly Plan[], zone: string, now: number) => {
   const today = localTime(now, zone).toPlainDate()
-  for (const plan of plans) {
-    if (
-      !localTime(plan.event.timestamp ?? 0, zone)
-        .toPlainDate()
-        .equals(today)
-    )
-      continue
+  return plans.filter(({event}) =>
+    localTime(event.timestamp ?? 0, zone)
+      .toPlainDate()
+      .equals(today),
+  )
+}
+
+/** A run at 6:30 is over before others get up. */
+const hourToRemind = (plans: readonly Plan[], zone: string, now: number) => {
+  const starts = findToday(plans, zone, now).map(
+    ({event}) => localTime(event.timestamp ?? 0, zone).hour,
+  )
+  return Math.max(0, Math.min(morning, ...starts.map(hour => hour - 1)))
+}
+
+function remindOfDay(world: World, userId: string, plans: readonly Plan[], now: number) {
+  const zone = zoneOf(world, userId, plans)
+  for (const plan of findToday(plans, zone, now)) {
     const {communityId} = plan.event
     notifyPeople(world, {
       body: describeDay(plan, zone),
@@ -102,10 +116,12 @@ export function sendReminders(world: World, kind: Reminder, now = Date.now()) {
 /** Reminds those whose morning it is, once a day; run it as often as you like. */
 export function sendDueReminders(world: World, now = Date.now()) {
   for (const [userId, plans] of collectPlans(world, now)) {
-    const here = localTime(now, zoneOf(world, userId))
+    const zone = zoneOf(world, userId, plans)
+    const here = localTime(now, zone)
     const path = `sentReminders/${userId}`
     const today = here.toPlainDate().toString()
-    if (here.hour !== morning || world.database.read(path) === today) continue
+    const isTime = here.hour === hourToRemind(plans, zone, now)
+    if (!isTime || world.database.read(path) === today) continue
     world.database.write({[path]: today})
     remindOfDay(world, userId, plans, now)
     if (here.dayOfWeek === 1) remindOfWeek(world, userId, plans, now)
