@@ -5,6 +5,7 @@ import {CommunityPageScreen} from './groupPage/CommunityPageScreen'
 import {EditCommunityPageScreen} from './groupPage/EditCommunityPageScreen'
 import {GroupPaywallScreen} from './groupPage/GroupPaywallScreen'
 import {GroupSettingsScreen} from './groupTab/GroupSettingsScreen'
+import {PersonalInvitationScreen} from './invitation/PersonalInvitationScreen'
 import {NewMemberOnboardingScreen} from './onboarding/NewMemberOnboardingScreen'
 
 declare global {
@@ -20,6 +21,7 @@ declare global {
       GroupPaywallScreen: undefined
       GroupSettingsScreen: {referrer?: string} | undefined
       NewMemberOnboardingScreen: undefined
+      PersonalInvitationScreen: {communityId?: string; inviteId: string}
     }
   }
 }
@@ -47,4 +49,9 @@ export const groupScreens = {
     stacks: ['GroupSettingsStack'],
   },
   NewMemberOnboardingScreen: {component: () => NewMemberOnboardingScreen, stacks: []},
+  PersonalInvitationScreen: {
+    component: () => PersonalInvitationScreen,
+    links: [link('InviteStack', Routes.PersonalInvitationScreen)],
+    stacks: ['InviteStack'],
+  },
 } satisfies ScreenTable

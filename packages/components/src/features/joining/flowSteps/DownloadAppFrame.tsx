@@ -4,8 +4,8 @@ import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {useTranslation} from '../../../translations/useTranslation'
 import {GandroContext} from '../../../ui/flow/GandroContext'
 import type {FramedStepProps} from '../../../ui/flow/StepFrame'
-import {DownloadZorviApp} from '../../invites/getTheApp/DownloadZorviApp'
-import {useAppDownloadLinkGenerator} from '../../invites/getTheApp/useAppDownloadLinkGenerator'
+import {DownloadZorviApp} from './DownloadZorviApp'
+import {useAppDownloadLinkGenerator} from './useAppDownloadLinkGenerator'
 
 type DownloadAppFrameProps = Pick<
   FramedStepProps,

@@ -1,10 +1,10 @@
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {selectPersonalInviteIds} from '../../model/auth/settings/userSettingsSelectors'
-import {shownInviteIds} from '../../model/invites/shownInvites'
-import {ZorviLinks} from '../../model/navigation/links/ZorviLinks'
-import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
-import {usePersonalInviteQuery} from './usePersonalInviteQuery'
+import {selectPersonalInviteIds} from '../../../model/auth/settings/userSettingsSelectors'
+import {shownInviteIds} from '../../../model/invites/shownInvites'
+import {usePersonalInviteQuery} from '../../../model/invites/usePersonalInviteQuery'
+import {ZorviLinks} from '../../../model/navigation/links/ZorviLinks'
+import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 
 /** Opens the person's own invitation to a group whose page they came to. */
 export function RedirectToPersonalInvite({communityId}: {communityId: string}) {

@@ -1,10 +1,10 @@
 import {useQuery} from '@tanstack/react-query'
 import {useEffect} from 'react'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
-import {useLoggingService} from '../../model/analytics/LoggingContext'
-import {LogInviteLoaded} from '../../model/invites/inviteEvents'
-import {InvitesFirebase} from '../../model/invites/InvitesFirebase'
-import {DAY, MINUTE} from '../../model/time/durations'
+import {useLoggingService} from '../analytics/LoggingContext'
+import {DAY, MINUTE} from '../time/durations'
+import {LogInviteLoaded} from './inviteEvents'
+import {InvitesFirebase} from './InvitesFirebase'
 
 /** An invitation by its id; null when there is none. */
 export const usePersonalInviteQuery = (inviteId: string) => {
