@@ -14,7 +14,7 @@ import {ZorviImage} from '../../../ui/media/ZorviImage'
 import {ZorviContextualMenu} from '../../../ui/overlays/menus/ZorviContextualMenu'
 import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useInstagramShare} from '../../events/sharing/useInstagramShare'
+import {useInstagramShare} from '../../media/stories/useInstagramShare'
 import {VideoPlayer} from '../../media/video/VideoPlayer'
 
 type InstagramShareModalProps = {

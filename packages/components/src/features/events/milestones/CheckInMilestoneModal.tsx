@@ -19,8 +19,8 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
 import {useSnackbarDispatch} from '../../../ui/overlays/snackbar/SnackbarContext'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {GeneratedAssetActions} from '../sharing/GeneratedAssetActions'
-import {ImagePlaceholder} from '../sharing/ImagePlaceholder'
+import {GeneratedAssetActions} from '../../media/stories/GeneratedAssetActions'
+import {ImagePlaceholder} from '../../media/stories/ImagePlaceholder'
 
 type CheckInMilestoneModalProps = Pick<CheckInMilestone, 'eventId' | 'variant'> & {
   onDismiss: () => void

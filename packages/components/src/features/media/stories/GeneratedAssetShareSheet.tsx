@@ -6,8 +6,8 @@ import {useTranslation} from '../../../translations/useTranslation'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
-import {GeneratedAssetActions} from '../../events/sharing/GeneratedAssetActions'
-import {ImagePlaceholder} from '../../events/sharing/ImagePlaceholder'
+import {GeneratedAssetActions} from './GeneratedAssetActions'
+import {ImagePlaceholder} from './ImagePlaceholder'
 
 type GeneratedAssetShareSheetProps = {
   /** Why there is no picture, if the last one failed. */

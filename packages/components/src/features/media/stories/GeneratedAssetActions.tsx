@@ -11,7 +11,7 @@ import {InstagramIcon} from '../../../ui/icons/InstagramIcon'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
-import {useImageDownloader} from '../../media/download/ImageDownloaderContext'
+import {useImageDownloader} from '../download/ImageDownloaderContext'
 import {useInstagramShare} from './useInstagramShare'
 
 type GeneratedAssetActionsProps = {
