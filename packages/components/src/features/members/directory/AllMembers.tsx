@@ -9,6 +9,7 @@ import {
   selectActiveCommunityId,
   selectHasCommunityMembers,
 } from '../../../model/groups/communitiesSelectors'
+import {useCountedVisits} from '../../../model/groups/visits/lastVisits'
 import {selectActiveCommunityMembers_AllSorted} from '../../../model/members/memberSelectors'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import type {RootState} from '../../../model/store/RootState'
@@ -21,7 +22,6 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ScreenTitle} from '../../groups/ScreenTitle'
 import {useVisibleRoles} from '../../roles/useVisibleRoles'
-import {useCountedVisits} from '../badges/lastVisits'
 import {RoleInfo} from '../memberWindows'
 import {MemberRowSkeletons} from '../rows/MemberRowSkeletons'
 import {CurrentUserCard} from './CurrentUserCard'

@@ -1,6 +1,7 @@
 import {memo, type ReactElement} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {useNewBadging} from '../../../model/groups/visits/useNewBadging'
 import {selectActiveCommunityProspects} from '../../../model/members/memberSelectors'
 import {useTranslation} from '../../../translations/useTranslation'
 import {FlatList} from '../../../ui/lists/FlatList'
@@ -9,7 +10,6 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {ZorviTypography, type ZorviTypographyProps} from '../../../ui/text/ZorviTypography'
 import {PrimaryMembershipBadge} from '../badges/PrimaryMembershipBadge'
-import {useNewBadging} from '../badges/useNewBadging'
 import {
   MemberHorizontalListItem,
   type MemberHorizontalListItemProps,

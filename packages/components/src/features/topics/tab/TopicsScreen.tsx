@@ -3,7 +3,7 @@ import {useContext} from 'react'
 import {useSelector} from 'react-redux'
 import {selectActiveCommunityIsSupportCommunity} from '../../../model/groups/communitiesSelectors'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
-import {useCountedVisits} from '../../members/badges/lastVisits'
+import {useCountedVisits} from '../../../model/groups/visits/lastVisits'
 import {SupportChats} from './SupportChats'
 import {Topics} from './Topics'
 
