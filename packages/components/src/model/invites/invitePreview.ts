@@ -2,7 +2,7 @@ import {t} from '../../translations/translate'
 import type {EventRecord} from '../events/eventRecords'
 import {SharedEventUtils} from '../events/SharedEventUtils'
 import type {CommunityProfileRecord} from '../groups/profile/communityProfileRecord'
-import {GetCommunityLogoUrl} from '../payments/GetCommunityLogoUrl'
+import {GetCommunityLogoUrl} from '../groups/profile/GetCommunityLogoUrl'
 import {deviceTimezone} from '../time/deviceTimezone'
 
 /** What an invite link shows of itself where it is shared. */

@@ -8,6 +8,7 @@ import {
   type VerificationAdapter,
 } from '../../../model/auth/phoneVerification/VerificationAdapter'
 import {pickAuthProvider} from '../../../model/auth/pickAuthProvider'
+import {useZorviSupportChat} from '../../../model/chat/useZorviSupportChat'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {useTranslation} from '../../../translations/useTranslation'
 import {liveRegion} from '../../../ui/announcements/liveRegion'
@@ -22,7 +23,6 @@ import {useDefaultSupportedCountryCode} from './number/useDefaultSupportedCountr
 import {ReCaptchaCallout} from './ReCaptchaCallout'
 import {usePhoneNumberCodeValidationRequest} from './usePhoneNumberCodeValidationRequest'
 import {usePhoneNumberConfirmationCodeRequest} from './usePhoneNumberConfirmationCodeRequest'
-import {useZorviSupportChat} from './useZorviSupportChat'
 
 type CodeContentProps = {
   /** Stands in for the plain label. */

@@ -3,6 +3,7 @@ import ChevronDown from 'lucide-react-native/icons/chevron-down'
 import {useState} from 'react'
 import {StyleSheet, Text, View} from 'react-native'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {useZorviSupportChat} from '../../../model/chat/useZorviSupportChat'
 import {refusalKey} from '../../../model/data/calls/refusals'
 import {
   type CommunityState,
@@ -24,7 +25,6 @@ import {ZorviListMenu} from '../../../ui/overlays/menus/ZorviListMenu'
 import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {useZorviSupportChat} from '../../auth/phoneVerification/useZorviSupportChat'
 import {Flag} from './Flag'
 
 type CurrencySelectorProps = {

@@ -1,5 +1,5 @@
-import {DefaultPictures} from '../../config/settings'
-import type {CommunityProfileRecord} from '../groups/profile/communityProfileRecord'
+import {DefaultPictures} from '../../../config/settings'
+import type {CommunityProfileRecord} from './communityProfileRecord'
 
 /** The picture that stands for a group; previews of links want one even where there is none. */
 export const GetCommunityLogoUrl = (
