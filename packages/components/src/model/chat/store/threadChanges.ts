@@ -149,7 +149,11 @@ export const applyChatState = (state: ThreadsState, threadId: string, chatState:
     unreadCount = 0,
   } = chatState
   if (minCodeVersion) state.minCodeVersions[threadId] = minCodeVersion
-  if (joinedAt) state.joinedAtTimestamps[threadId] = joinedAt
+  if (joinedAt) {
+    // Somebody has taken them into the chat again, or written to them.
+    if (joinedAt > (state.joinedAtTimestamps[threadId] ?? 0)) delete state.leftThreadIds[threadId]
+    state.joinedAtTimestamps[threadId] = joinedAt
+  }
   if (lastReadTimestamp >= lastActivityTimestamp) setUnreadCount(state, threadId, 0)
   updateThread(state, threadId, communityId, threadFieldsOf(chatState))
   setActivityTimes(state, threadId, chatState)

@@ -230,6 +230,14 @@ describe('conversations', () => {
     expect(reduceFrom(left, AppColdStart(), load).FIELD_THREADS).toHaveProperty('t')
   })
 
+  it('are back as soon as the person is in them again', () => {
+    const stateOf = (joinedAt: number) =>
+      ThreadStateLoaded({chatState: {...chatState, joinedAt}, threadId})
+    const left = reduce(stateOf(5), ACTION_LEAVE_THREAD({threadId}), stateOf(5))
+    expect(left.FIELD_THREADS).toEqual({})
+    expect(reduceFrom(left, stateOf(9)).FIELD_THREADS).toHaveProperty('t')
+  })
+
   it('of an event stay while one of their groups does', () => {
     const collaborators = {b: {status: 'accepted'}, c: {status: 'invited'}}
     const shared = reduce(
