@@ -53,6 +53,17 @@ describe('a move to another plan', () => {
     expect(read(assignment())).toBeNull()
   })
 
+  it('to a dearer one need not be waited for', async () => {
+    write({[assignment()]: 'choir-soloist'})
+    const {id: subscriptionId} = subscription()
+    const change = {communityId: choir, subscriptionId, tierId: 'choir-soloist'}
+    await test.call(payer, 'stripe-changeSubscriptionPrice', change)
+    await test.call(payer, 'stripe-changeSubscriptionPrice', change)
+    expect(subscription()).toMatchObject({priceId: 'choir-soloist'})
+    expect(subscription().nextPeriodPriceId).toBeUndefined()
+    expect(payments()).toHaveLength(2)
+  })
+
   it('back to the plan that is paid leaves nothing to come', () => {
     write({[assignment()]: 'choir-soloist'})
     write({[assignment()]: 'choir-singer'})

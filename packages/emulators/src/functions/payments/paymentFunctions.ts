@@ -119,16 +119,17 @@ function requireEntry(payload: Payload, call: Call, planId: string, invite: Invi
 function changePlan(payload: Payload, call: Call, plan: Plan) {
   const {groupId, subscription, userId} = requireSubscription(payload, call)
   const {database} = call.world
-  const isHeld = plan.id === subscription.priceId
-  if (isHeld || plan.id === subscription.nextPeriodPriceId) {
+  if (plan.id === subscription.priceId) {
     // Asked again after a lost answer, or back to what is already paid.
-    const nextPeriodPriceId = isHeld ? undefined : subscription.nextPeriodPriceId
-    changeSubscription(payload, call, {nextPeriodPriceId})
+    changeSubscription(payload, call, {cancelAtPeriodEnd: false, nextPeriodPriceId: undefined})
     return
   }
+  const isUpgrade = isDearer(plan, readPlan(database, groupId, subscription.priceId))
+  // Nobody has to wait for a dearer plan that was settled for the next period.
+  if (plan.id === subscription.nextPeriodPriceId && !isUpgrade) return
   if (subscription.status === 'past_due') throw refuse('Pay what is due first')
   requireCard(call, plan)
-  if (isDearer(plan, readPlan(database, groupId, subscription.priceId))) {
+  if (isUpgrade) {
     const isPaid = upgradeMembership(database, {groupId, plan, subscription, userId})
     if (!isPaid) throw refuse('The card was refused')
     return
