@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
-import {notifyPeople} from '../packages/emulators/src/records/notifyPeople.ts'
+import {notifyPeople} from '../packages/emulators/src/notifications/notifyPeople.ts'
 import {openWorld} from './app.ts'
 
 let world: Awaited<ReturnType<typeof openWorld>>

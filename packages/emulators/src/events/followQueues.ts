@@ -1,5 +1,5 @@
 import {isDeepStrictEqual} from 'node:util'
-import {notifyPeople} from '../records/notifyPeople.ts'
+import {notifyPeople} from '../notifications/notifyPeople.ts'
 import type {FollowUp, World} from '../World.ts'
 import {eventEnd, readAttendance, readEvent} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'

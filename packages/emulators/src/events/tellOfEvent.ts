@@ -1,6 +1,6 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import type {NotificationType} from '../../../components/src/model/notifications/NotificationType.ts'
-import {notifyPeople} from '../records/notifyPeople.ts'
+import {notifyPeople} from '../notifications/notifyPeople.ts'
 import type {Told} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
 import {holdingGroupIds, invitedGroupIds, readAttendance} from './eventRecords.ts'

@@ -16,7 +16,7 @@ import {
 import type {Benefit} from '../content/benefits.ts'
 import type {Database} from '../database/Database.ts'
 import {FunctionError} from '../FunctionError.ts'
-import {notifyPeople} from '../records/notifyPeople.ts'
+import {notifyPeople} from '../notifications/notifyPeople.ts'
 import {listAdmitted} from '../records/presence.ts'
 import {newId} from '../signIn/Accounts.ts'
 import {readId, readText, requirePerson} from './callable.ts'

@@ -1,7 +1,7 @@
-import {notifyPeople, type News} from '../records/notifyPeople.ts'
 import {noteLanguage} from '../records/readerLanguage.ts'
 import {startEmulators} from '../startEmulators.ts'
 import type {PushMessage} from '../World.ts'
+import {notifyPeople, type News} from './notifyPeople.ts'
 import {sendDueReminders} from './reminders.ts'
 
 let stop: () => Promise<void>

@@ -5,10 +5,10 @@ import {readAllEvents, readAttendance} from '../events/eventRecords.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
 import {listWaiting} from '../events/places.ts'
 import {pictureOfEvent} from '../events/tellOfEvent.ts'
-import {notifyPeople} from '../records/notifyPeople.ts'
 import type {Told} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
 import {wantsPush} from './notificationSwitches.ts'
+import {notifyPeople} from './notifyPeople.ts'
 
 type Reminder = 'dayOf' | 'weekly'
 type Plan = {event: EventRecord; eventId: string}

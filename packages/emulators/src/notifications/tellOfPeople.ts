@@ -4,10 +4,10 @@ import type {Thread} from '../chat/threads.ts'
 import {DAY} from '../durations.ts'
 import {leaveGroup, readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
-import {notifyPeople} from '../records/notifyPeople.ts'
 import {nameOf} from '../records/people.ts'
 import {isUnpaid, listAdmitted} from '../records/presence.ts'
 import type {FollowUp, World} from '../World.ts'
+import {notifyPeople} from './notifyPeople.ts'
 
 const groupNameOf = ({database}: World, groupId: string) =>
   readGroup(database, groupId)?.communityName ?? ''

@@ -1,7 +1,7 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
+import {notifyPeople} from '../notifications/notifyPeople.ts'
 import {readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
-import {notifyPeople} from '../records/notifyPeople.ts'
 import type {World} from '../World.ts'
 import {isLive, readSubscription} from './memberships.ts'
 import {readAssignedPlanId, readPaymentSettings} from './paymentRecords.ts'

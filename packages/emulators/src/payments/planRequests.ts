@@ -1,6 +1,6 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
+import {notifyPeople} from '../notifications/notifyPeople.ts'
 import {findMember, isBanned} from '../records/membership.ts'
-import {notifyPeople} from '../records/notifyPeople.ts'
 import {displayName, readSettings} from '../records/people.ts'
 import type {World} from '../World.ts'
 import {readPlan} from './memberships.ts'

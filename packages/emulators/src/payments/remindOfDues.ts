@@ -1,6 +1,6 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
+import {notifyPeople} from '../notifications/notifyPeople.ts'
 import {readGroup} from '../records/groups.ts'
-import {notifyPeople} from '../records/notifyPeople.ts'
 import type {World} from '../World.ts'
 import type {MembershipStatus} from './paymentRecords.ts'
 

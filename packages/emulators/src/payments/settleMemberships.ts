@@ -1,9 +1,9 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import type {Database} from '../database/Database.ts'
 import {DAY} from '../durations.ts'
+import {notifyPeople} from '../notifications/notifyPeople.ts'
 import {readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
-import {notifyPeople} from '../records/notifyPeople.ts'
 import type {World} from '../World.ts'
 import type {MembershipPurpose} from './buyMembership.ts'
 import {

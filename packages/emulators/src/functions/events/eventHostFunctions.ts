@@ -15,8 +15,8 @@ import {
   tellOfEvent,
 } from '../../events/tellOfEvent.ts'
 import {FunctionError} from '../../FunctionError.ts'
+import {notifyPeople} from '../../notifications/notifyPeople.ts'
 import {minimumCharge} from '../../payments/platformFee.ts'
-import {notifyPeople} from '../../records/notifyPeople.ts'
 import {displayName, readSettings} from '../../records/people.ts'
 import {readId, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'

@@ -3,12 +3,12 @@ import type {NotificationChannelId} from '../../../components/src/model/notifica
 import type {NotificationType} from '../../../components/src/model/notifications/NotificationType.ts'
 import {withoutMarks} from '../content/asWritten.ts'
 import type {Database} from '../database/Database.ts'
-import {wantsPush} from '../notifications/notificationSwitches.ts'
-import {noteUnseen} from '../notifications/unseenNews.ts'
+import {hasBlocked} from '../records/blocks.ts'
+import {displayName, readSettings} from '../records/people.ts'
+import {inLanguage, readsJapanese, type Told} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
-import {hasBlocked} from './blocks.ts'
-import {displayName, readSettings} from './people.ts'
-import {inLanguage, readsJapanese, type Told} from './readerLanguage.ts'
+import {wantsPush} from './notificationSwitches.ts'
+import {noteUnseen} from './unseenNews.ts'
 
 export type News = {
   body: string | Told
