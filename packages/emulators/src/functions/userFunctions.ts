@@ -1,7 +1,7 @@
 import {isRecord} from '../checks.ts'
 import {isValidKey} from '../database/values.ts'
 import {FunctionError} from '../FunctionError.ts'
-import {forgetPerson} from '../records/forgetPerson.ts'
+import {forgetPerson} from '../leaving/forgetPerson.ts'
 import {editableFields, isOwnField, readSettings} from '../records/people.ts'
 import {readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'

@@ -1,6 +1,6 @@
 import type {CommunityMemberChanges} from '../../../../components/src/model/groups/communityRecords.ts'
 import {FunctionError} from '../../FunctionError.ts'
-import {banMember} from '../../records/banMember.ts'
+import {banMember} from '../../leaving/banMember.ts'
 import {hasBlocked} from '../../records/blocks.ts'
 import {setRepStatus} from '../../records/groups.ts'
 import {

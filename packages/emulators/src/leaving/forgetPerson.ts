@@ -6,8 +6,8 @@ import {hideSender} from '../notifications/hideSender.ts'
 import {leaveAndTell} from '../notifications/tellOfPeople.ts'
 import {readCustomer} from '../payments/paymentRecords.ts'
 import {cancelIntents} from '../payments/provider/provider.ts'
+import {readSettings} from '../records/people.ts'
 import type {World} from '../World.ts'
-import {readSettings} from './people.ts'
 
 const ownRecords = [
   'answers',

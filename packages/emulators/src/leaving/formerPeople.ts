@@ -1,8 +1,8 @@
 import {createHmac} from 'node:crypto'
+import {newKey} from '../records/groups.ts'
 import {listConfirmed} from '../signIn/Accounts.ts'
 import type {FollowUp, World} from '../World.ts'
 import {banMember} from './banMember.ts'
-import {newKey} from './groups.ts'
 
 /**
  * What groups and people hold against somebody stays when the account goes, or a way into it: known by

@@ -1,6 +1,6 @@
 import {HOUR} from '../durations.ts'
+import {setLeader} from '../records/groups.ts'
 import {openFoundedGroup} from '../testWorld.ts'
-import {setLeader} from './groups.ts'
 
 const remove = {type: 'communityMember'}
 
