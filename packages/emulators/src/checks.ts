@@ -5,7 +5,7 @@ export const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
 
 export const isFlag: Check = value => typeof value === 'boolean'
-export const isText: Check = value => typeof value === 'string'
+export const isText = (value: unknown): value is string => typeof value === 'string'
 export const isNumber: Check = value => Number.isFinite(value)
 
 export const isListOf =

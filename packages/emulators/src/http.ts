@@ -38,12 +38,12 @@ export async function readBytes(request: IncomingMessage, largest = largestFile)
   return Buffer.concat(chunks)
 }
 
-export const readText = async (request: IncomingMessage) =>
+export const readBody = async (request: IncomingMessage) =>
   (await readBytes(request, largestText)).toString()
 
 /** The body as JSON, whatever its content type says: a closing page sends its last words as text. */
 export async function readJson(request: IncomingMessage): Promise<unknown> {
-  const text = await readText(request)
+  const text = await readBody(request)
   if (text === '') return {}
   try {
     return parseJson(text)

@@ -1,6 +1,5 @@
 import {createHash} from 'node:crypto'
-import {isRecord} from '../checks.ts'
-import {readText} from '../functions/callable.ts'
+import {isRecord, isText} from '../checks.ts'
 import {readJson, sendJson} from '../http.ts'
 import type {Handler} from '../http.ts'
 import type {World} from '../World.ts'
@@ -48,7 +47,7 @@ export const createMailchimpHandler =
     const added: Record<string, unknown> = {}
     const errors: object[] = []
     for (const member of members.filter(isRecord)) {
-      const email = readText(member, 'email_address')
+      const email = isText(member.email_address) ? member.email_address : ''
       const place = `${stored}/${toKey(email)}`
       if (!email.includes('@')) errors.push({email_address: email, error: 'Invalid address'})
       else if (world.database.read(place) !== null || place in added) {

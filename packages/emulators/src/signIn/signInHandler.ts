@@ -1,11 +1,11 @@
 import {setTimeout as wait} from 'node:timers/promises'
 import {isRecord} from '../checks.ts'
-import {deliverSignInLink} from '../functions/authFunctions.ts'
-import {readJson, readText, sendJson, sendPage, sendQuestion} from '../http.ts'
+import {readBody, readJson, sendJson, sendPage, sendQuestion} from '../http.ts'
 import type {Exchange, Handler} from '../http.ts'
 import {parseJson} from '../json.ts'
 import {inDeviceLanguage} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
+import {deliverSignInLink} from './signInAttempts.ts'
 import {refreshTokens, runSignIn, SignInError} from './signInServer.ts'
 
 const operationPath = /^\/identitytoolkit\.googleapis\.com\/v[12]\/accounts:(\w+)$/
@@ -94,7 +94,7 @@ async function followMailLink(exchange: Exchange, world: World) {
       const field = {label: say('password'), name: 'newPassword'}
       return sendQuestion(exchange, {button: say('save'), field, text: say('choosePassword')})
     }
-    const form = new URLSearchParams(await readText(request))
+    const form = new URLSearchParams(await readBody(request))
     const body = {newPassword: form.get('newPassword'), oobCode}
     runSignIn('resetPassword', {body, world})
     return sendPage(exchange, say('passwordChanged'))
@@ -129,7 +129,7 @@ export const createSignInHandler =
         )
       }
       if (path === '/securetoken.googleapis.com/v1/token') {
-        const text = await readText(request)
+        const text = await readBody(request)
         const form = text.startsWith('{') ? Object(parseJson(text)) : text
         return sendJson(exchange, refreshTokens(world, new URLSearchParams(form)))
       }

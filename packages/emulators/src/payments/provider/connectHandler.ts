@@ -1,5 +1,5 @@
 import {isValidKey} from '../../database/values.ts'
-import {escapeHtml, readText, redirect, sendJson} from '../../http.ts'
+import {escapeHtml, readBody, redirect, sendJson} from '../../http.ts'
 import type {Exchange, Handler} from '../../http.ts'
 import {inDeviceLanguage} from '../../records/readerLanguage.ts'
 import type {Told} from '../../records/readerLanguage.ts'
@@ -138,7 +138,7 @@ export const createConnectHandler =
     const {database} = world
     const {origin, path, request} = exchange
     const isPost = request.method === 'POST'
-    const readForm = async () => new URLSearchParams(await readText(request))
+    const readForm = async () => new URLSearchParams(await readBody(request))
 
     if (path === '/express/oauth/authorize') {
       return isPost ? answerAgreement(exchange, world, await readForm()) : sendAgreement(exchange)

@@ -1,6 +1,6 @@
 import type {Database} from '../../database/Database.ts'
 import {isValidKey} from '../../database/values.ts'
-import {readText, sendJson} from '../../http.ts'
+import {readBody, sendJson} from '../../http.ts'
 import type {Exchange, Handler} from '../../http.ts'
 import {inDeviceLanguage} from '../../records/readerLanguage.ts'
 import type {Told} from '../../records/readerLanguage.ts'
@@ -134,7 +134,7 @@ export const createProviderHandler =
       ) ?? []
     const [, bankIntentId] = /^\/payments\/authenticate\/(\w+)$/.exec(path) ?? []
     if (!kind && !bankIntentId) return false
-    const form = isPost ? new URLSearchParams(await readText(request)) : url.searchParams
+    const form = isPost ? new URLSearchParams(await readBody(request)) : url.searchParams
 
     if (isPost && kind === 'payment_methods' && !id) return addCard(exchange, database, form)
 
