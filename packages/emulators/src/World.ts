@@ -67,6 +67,10 @@ export class World {
   faults = new Map<string, Fault>()
   denials: Path[] = []
   pendingUpdate: unknown = null
+  /** Every mail and text leaves by these two, and stands in the terminal instead. */
+  readonly sendMail = (address: string, text: string) => this.print(`E-mail to ${address}: ${text}`)
+  readonly sendText = (phoneNumber: string, text: string) =>
+    this.print(`Text to ${phoneNumber}: ${text}`)
   /** The push service puts its own in place. */
   sendPush: (token: string, message: PushMessage) => 'sent' | 'too-big' = () => 'sent'
   private readonly changeListeners = new Set<() => void>()

@@ -65,7 +65,7 @@ export const createStandInsHandler =
     // A browser that plays a phone has no app for texts.
     if (isPost && path === '/texts') {
       const body = await readJson(request)
-      if (isRecord(body)) world.print(`Text to ${body.phoneNumber}: ${body.body}`)
+      if (isRecord(body)) world.sendText(String(body.phoneNumber), String(body.body))
       return sendJson(exchange, {})
     }
 

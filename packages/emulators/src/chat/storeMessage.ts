@@ -200,6 +200,6 @@ export function tellOfMessage(world: World, threadId: string, message: Message) 
   if (sendsMail) {
     const heading = inLanguage(title, readsJapanese(database, ownerId))
     const mailed = readers.filter(userId => wantsMail(database, userId))
-    world.print(`Mail to ${mailed.length} people: ${heading}: ${body}`)
+    world.sendMail(`${mailed.length} people`, `${heading}: ${body}`)
   }
 }

@@ -10,7 +10,7 @@ import {
   readAttempt,
 } from '../signIn/signInAttempts.ts'
 import type {SignInAttempt} from '../signIn/signInAttempts.ts'
-import {sendMail} from '../signIn/signInServer.ts'
+import {sendAccountMail} from '../signIn/signInServer.ts'
 import {isSampleEmail} from '../world/samplePeople.ts'
 import {askedTooOften, countUse, readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
@@ -61,7 +61,7 @@ export const authFunctions: Callables = {
     countMail(call, 'otherMails', email)
     // Whether the address is known stays between the mail and its reader.
     if (world.accounts.findByEmail(email)) {
-      sendMail(world, {email, requestType: 'PASSWORD_RESET'})
+      sendAccountMail(world, {email, requestType: 'PASSWORD_RESET'})
     }
     return null
   },
@@ -79,7 +79,7 @@ export const authFunctions: Callables = {
     if (!isSample) countMail(call, 'codeMails', email)
     const verificationCode = isSample ? sampleCode : newCode()
     forgetAttempts(world, email, person.userId)
-    const mail = sendMail(world, {
+    const mail = sendAccountMail(world, {
       email,
       requestType: 'EMAIL_SIGNIN',
       secret,

@@ -143,7 +143,12 @@ it('mails an address once an hour, with a link that anybody may pass on', async 
     })
   await send()
   await send()
-  expect(printed.filter(line => line.includes('ada@example.com'))).toHaveLength(1)
+  const mails = () => printed.filter(line => line.includes('ada@example.com'))
+  expect(mails()).toHaveLength(1)
+  // Unless a leader sends it again, as it was.
+  const inviteId = /\/invite\/(\w+)/.exec(mails()[0]!)?.[1]
+  await call(leader.userId, 'invites-resendInvite', {inviteId})
+  expect(mails()).toEqual([mails()[0], mails()[0]])
 })
 
 type Contacts = {users: {phoneNumberLast10?: string; userId?: string}[]}

@@ -60,7 +60,7 @@ export const sendDigestPreview = (
   const digest =
     composeDigest(world, groupId, userId) ??
     inLanguage(nothingToSend, readsJapanese(world.database, userId))
-  world.print(`E-mail to ${email}: ${digest}`)
+  world.sendMail(email, digest)
 }
 
 /** Sends one group's e-mail at once, whatever the day. */
@@ -68,7 +68,7 @@ export function sendDigest(world: World, groupId: string) {
   if (world.database.read(`communities/${groupId}/settings/eventDigestEmail`) === false) return
   for (const {email, userId} of listMailable(world.database, groupId)) {
     const digest = composeDigest(world, groupId, userId)
-    if (digest) world.print(`E-mail to ${email}: ${digest}`)
+    if (digest) world.sendMail(email, digest)
   }
 }
 

@@ -85,7 +85,7 @@ const describe = (account: Account) => ({
 })
 
 /** What a mailed link leads to: this process, which follows it as the hosted page would. */
-export function sendMail(
+export function sendAccountMail(
   world: World,
   mail: {
     email: string
@@ -111,8 +111,8 @@ export function sendMail(
     verificationCode: mail.verificationCode,
   }
   world.accounts.keepMail(sent)
-  const code = mail.verificationCode ? ` with the code ${mail.verificationCode}` : ''
-  world.print(`E-mail to ${mail.email}${code}: ${link.href}`)
+  const code = mail.verificationCode ? `your code is ${mail.verificationCode}, or open ` : ''
+  world.sendMail(mail.email, code + link.href)
   return sent
 }
 
@@ -217,7 +217,7 @@ const operations: Record<string, Operation> = {
     if (requestType === 'PASSWORD_RESET' && !world.accounts.findByEmail(email)) {
       return refuse('EMAIL_NOT_FOUND')
     }
-    sendMail(world, {email, requestType})
+    sendAccountMail(world, {email, requestType})
     return {email}
   },
 
@@ -231,7 +231,7 @@ const operations: Record<string, Operation> = {
     const code = isSample ? sampleCode : newCode()
     const sessionInfo = newId(30)
     world.accounts.keepText({code, phoneNumber, sentAt: Date.now(), sessionInfo, wrongCodes: 0})
-    world.print(`Text to ${phoneNumber}: your code is ${code}`)
+    world.sendText(phoneNumber, `your code is ${code}`)
     return {sessionInfo}
   },
 

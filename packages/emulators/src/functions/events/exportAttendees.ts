@@ -53,7 +53,7 @@ function* listRows(
 export function exportAttendees(payload: Payload, call: Call) {
   const person = requirePerson(call)
   const {event, eventId} = requireEvent(payload, call)
-  const {database, print} = call.world
+  const {database, sendMail} = call.world
   const isAdmin = event.communityId
     ? isLeader(database, event.communityId, person)
     : event.ownerId === person.userId
@@ -65,7 +65,7 @@ export function exportAttendees(payload: Payload, call: Call) {
       titles[isJapanese ? 'ja' : 'en'],
       ...listRows(database, event, readAttendance(database, eventId), isJapanese),
     ]
-    print(`E-mail to ${email}: ${event.name}\n${toSpreadsheet(rows)}`)
+    sendMail(email, `${event.name}\n${toSpreadsheet(rows)}`)
     return null
   })
 }

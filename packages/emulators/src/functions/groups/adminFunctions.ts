@@ -161,14 +161,14 @@ const exportTable =
   (name: Text, list: (database: Database, groupId: string, translate: Translate) => unknown[][]) =>
   (payload: Payload, call: Call) => {
     const {groupId} = requireLeader(payload, call)
-    const {database, print} = call.world
+    const {database, sendMail} = call.world
     return once(payload, call, () => {
       const email = requireOwnAddress(call, 'mailedTables')
       const isJapanese = readText(payload, 'locale').startsWith('ja')
       const translate: Translate = text => text?.[isJapanese ? 1 : 0] ?? ''
       const table = toSpreadsheet(list(database, groupId, translate))
       const groupName = readGroup(database, groupId)?.communityName ?? ''
-      print(`E-mail to ${email}: ${groupName}, ${translate(name)}\n${table}`)
+      sendMail(email, `${groupName}, ${translate(name)}\n${table}`)
       return null
     })
   }

@@ -48,15 +48,22 @@ const invitationTo = ({database}: World, {name, userId}: {name: string; userId: 
   )
 }
 
+export const mailInvitation = (
+  world: World,
+  {email, inviteId, ...text}: {email: string; inviteId: string; name: string; userId: string},
+) => {
+  const link = world.pageOrigin + ZorviLinks.PersonalInviteScreen(inviteId)
+  world.sendMail(email, `${invitationTo(world, text)}: ${link}`)
+}
+
 /**
  * Each address gets an invitation of its own, which is an ordinary link: a mail may be forwarded. One
  * mail an hour for each address and target, so that a lost answer doubles nothing. Answers who got none.
  */
 function sendInvites(call: Call, emails: readonly string[], target: Target) {
   const {userId} = requirePerson(call)
-  const {database, pageOrigin, print} = call.world
+  const {database} = call.world
   const owner = describeOwner(call, userId)
-  const text = invitationTo(call.world, {name: target.name, userId})
   const pathOf = (email: string) =>
     `invites/mailed/${target.key}/${Buffer.from(email).toString('base64url')}`
   const isDue = (email: string) => Date.now() - (database.read<number>(pathOf(email)) ?? 0) >= HOUR
@@ -85,8 +92,7 @@ function sendInvites(call: Call, emails: readonly string[], target: Target) {
         [`invites/communityInvitees/${record.communityId}/${inviteId}`]: {email},
       }),
     })
-    const link = `${pageOrigin}${ZorviLinks.PersonalInviteScreen(inviteId)}`
-    print(`E-mail to ${email}: ${text}: ${link}`)
+    mailInvitation(call.world, {email, inviteId, name: target.name, userId})
   }
   return {heldBack}
 }
@@ -95,7 +101,7 @@ function sendInvites(call: Call, emails: readonly string[], target: Target) {
 function sendPreview(call: Call, name: string) {
   const email = requireOwnAddress(call, 'mailedPreviews')
   const {userId} = requirePerson(call)
-  call.world.print(`E-mail to ${email}: ${invitationTo(call.world, {name, userId})}`)
+  call.world.sendMail(email, invitationTo(call.world, {name, userId}))
   return null
 }
 

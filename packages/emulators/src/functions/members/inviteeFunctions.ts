@@ -1,8 +1,11 @@
 import {FunctionError} from '../../FunctionError.ts'
-import {countUse, readId} from '../callable.ts'
+import {readInvite} from '../../invites/inviteRecords.ts'
+import {readGroup} from '../../records/groups.ts'
+import {countUse, readId, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireLeader} from '../groups/groupFunctions.ts'
 import {once} from '../once.ts'
+import {mailInvitation} from './inviteFunctions.ts'
 
 type Invitee = {email?: string; firstName?: string; lastName?: string}
 
@@ -36,11 +39,18 @@ export const inviteeFunctions: Callables = {
   },
 
   'invites-resendInvite': (payload, call) => {
-    const {invitee, inviteId} = requireInvitee(payload, call)
+    const {groupId, invitee, inviteId} = requireInvitee(payload, call)
+    const {world} = call
     return once(payload, call, () => {
       countUse(call, 'invitationsSentAgain')
       countUse(call, 'mailsOfOneInvitation', {whom: inviteId})
-      call.world.print(`Mail to ${invitee?.email}: invitation /invite/${inviteId}`)
+      mailInvitation(world, {
+        email: invitee?.email ?? '',
+        inviteId,
+        name: readGroup(world.database, groupId)?.communityName ?? '',
+        // Whoever sent it first may have deleted their account.
+        userId: readInvite(world.database, inviteId)?.owner?.userId ?? requirePerson(call).userId,
+      })
       return null
     })
   },
