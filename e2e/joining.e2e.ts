@@ -35,6 +35,15 @@ const askToJoin = async (page: Page) => {
 }
 /** A group greets whoever is new before it shows its tabs. */
 const isGreeted = (page: Page) => page.getByText('Join group').waitFor()
+const endWelcome = async (page: Page) => {
+  const done = control(page, 'NewGroup_CongratsDone')
+  const next = page.getByRole('button', {name: /^(Continue|Skip)$/}).filter({visible: true})
+  for (let steps = 0; steps < 9 && !(await done.isVisible()); steps += 1) {
+    await tap(next.first())
+    await page.waitForTimeout(300)
+  }
+  await tap(done)
+}
 const request = () => app.world.database.read(`communityProspects/sample-garden/${visitor.userId}`)
 
 test('who joins is in the group at once, and the way back leads to the search', async () => {
@@ -67,6 +76,7 @@ test('a request can be taken back, and once it is granted both phones know', asy
   // What they had told went with the request.
   answerLeaders()
   await askToJoin(page)
+  await tap(control(page, 'Discovery_GoToMyProfile'))
   await tap(newcomer)
   await tap(control(leadersPhone, 'Prospect_Approve'))
   await tap(control(leadersPhone, 'Prospect_ApproveConfirm'))
@@ -75,6 +85,9 @@ test('a request can be taken back, and once it is granted both phones know', asy
   await leadersPhone.getByText('Join requests (').waitFor({state: 'detached'})
   await control(leadersPhone, 'Members_FilterInput').fill(visitor.firstName)
   await leadersPhone.getByText('All members (1)').waitFor()
+
+  await endWelcome(page)
+  await page.waitForURL('**/topics/sample-garden')
 })
 
 test('leaders change how their group looks', async () => {

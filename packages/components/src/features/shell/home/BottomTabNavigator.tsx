@@ -16,6 +16,7 @@ import {
 } from '../../../model/groups/communitiesSelectors'
 import {RootNavigation} from '../../../model/navigation/RootNavigation'
 import {isInsideStack, type ScreenState} from '../../../model/navigation/routeState'
+import {StackRoots} from '../../../model/navigation/stackRoots'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {selectGroupMembershipSignUp_CommunityId} from '../../../model/payments/stripeSelectors'
 import {useHasUnsavedForm} from '../../../ui/forms/unsavedForms'
@@ -25,6 +26,7 @@ import {CommunityContextProvider} from '../../groups/CommunityContextProvider'
 import {useActiveUserPaidMembershipStatus} from '../../payments/paywall/useActiveUserPaidMembershipStatus'
 import {AndroidDrawerBehavior} from '../drawer/AndroidDrawerBehavior'
 import {useDynamicDrawerLock} from '../drawer/useDynamicDrawerLock'
+import {stateOfScreen} from '../links/screenState'
 import {chooseGate, type MemberGate, standingGate} from '../memberGates'
 import {screenOf} from '../screens'
 import {OpenScreen} from '../stacks/OpenScreen'
@@ -100,7 +102,10 @@ const useWayBack = (communityId: string, gate: MemberGate | undefined) => {
   useEffect(() => {
     if (gate) return
     if (stoppedAt.current) RootNavigation.openExactly(stoppedAt.current)
-    else if (isWelcomed.current && isAtMembers()) RootNavigation.openTab('TopicsStack')
+    else if (isWelcomed.current && isAtMembers()) {
+      // Above them may stand what somebody had open of their own when they were let in.
+      RootNavigation.openExactly(stateOfScreen(['Home', 'TopicsStack', StackRoots.TopicsStack]))
+    }
     stoppedAt.current = undefined
     isWelcomed.current = false
   }, [communityId, gate])
