@@ -11,6 +11,7 @@ import {attachListener} from '../data/database/attachListener'
 import {Listeners} from '../data/database/Listeners'
 import {rootReducer} from '../root/rootReducer'
 import type {RootState} from '../store/RootState'
+import type {CommunityMemberRecord} from './communityRecords'
 import {ActiveCommunityChanged, OneCommunityMemberUpdated} from './groupsActions'
 import {useGroupChangedEffect} from './useGroupChangedEffect'
 
@@ -32,7 +33,7 @@ jest.mock('../data/database/FirebaseDatabase', () => {
 const client = createQueryClient()
 afterEach(() => clearQueryCache(client))
 
-it('leaves one group before it enters the next, and asks again for its state', async () => {
+it('leaves one group before it enters the next, and asks again for what one may do there', async () => {
   jest.mocked(attachListener).mockImplementation((registry, kind, key) => {
     if (registry[kind][key]) return
     registry[kind][key] = {off: () => steps.push(`detach ${kind} ${key}`)}
@@ -78,8 +79,16 @@ it('leaves one group before it enters the next, and asks again for its state', a
   ])
   expect(fetchState.mock.calls.map(([{payload}]) => payload.communityId)).toEqual(['walk'])
 
-  const member = {communityId: 'walk', member: {fullName: 'Me'}, userId: 'me'}
-  await act(async () => store.dispatch(OneCommunityMemberUpdated(member)))
+  const changeMe = (member: CommunityMemberRecord) =>
+    act(async () =>
+      store.dispatch(OneCommunityMemberUpdated({communityId: 'walk', member, userId: 'me'})),
+    )
+  await changeMe({fullName: 'Me'})
   expect(Listeners.COMMUNITY_DELETIONS).toHaveProperty('walk')
+  expect(fetchState).toHaveBeenCalledTimes(1)
+  for (const [times, isLead] of [true, false].entries()) {
+    await changeMe({fullName: 'Me', isLead})
+    await waitFor(() => expect(fetchState).toHaveBeenCalledTimes(times + 2))
+  }
   await unmount()
 })

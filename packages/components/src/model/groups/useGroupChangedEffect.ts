@@ -40,12 +40,14 @@ export const useGroupChangedEffect = () => {
   const isNew = useSelector((state: UserSettingsRootState) =>
     selectNewGroupIds(state).includes(communityId),
   )
+  const isLead = member?.isLead === true
   const {refetch} = useCommunityStateQuery({communityId})
 
   useEffect(() => {
-    // What one may do in a group can have changed since the last look, and does on joining it.
+    // What one may do in a group can have changed since the last look, and does on joining it, and
+    // when one begins to lead it or no longer does.
     if (communityId) void refetch({cancelRefetch: false})
-  }, [communityId, isMember, refetch])
+  }, [communityId, isLead, isMember, refetch])
 
   useEffect(() => {
     if (!communityId || !isNew) return
