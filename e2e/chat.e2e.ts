@@ -138,3 +138,10 @@ test('whoever registers in the chat of an event is led to the end, and then writ
   await page.getByText('Done', {exact: true}).click()
   await field(page).fill('See you there')
 })
+
+test('the chat of a personal event ends with it', async () => {
+  const page = await world.openPhone('/event/sample-personal/chat', {signedInAs: '+12025550103'})
+  await page.getByTestId('Chat_JoinDiscussion').waitFor()
+  world.world.database.write({'events/v2/sample-personal': null})
+  await page.getByText('Oops, this chat no longer exists!').waitFor()
+})

@@ -6,7 +6,7 @@ import type {FirebaseFunctionsError} from '../../data/calls/FirebaseFunctionsErr
 import {useAppDispatch} from '../../store/useAppDispatch'
 import {MINUTE, WEEK} from '../../time/durations'
 import type {EventRecord, RsvpSectionDescriptor} from '../eventRecords'
-import {EventUpdated} from '../eventsActions'
+import {EventRemoved, EventUpdated} from '../eventsActions'
 import {type EventsRootState, selectEvent} from '../eventsSelectors'
 
 export type EventQueryResult = {
@@ -60,5 +60,10 @@ export const useEventQuery = (eventId: string, enabled = true, staleTime = 2 * M
     if (editedAt(selectEvent(store.getState(), eventId)) > editedAt(event)) return
     dispatch(EventUpdated({event, eventId}))
   }, [dispatch, event, eventId, store])
+  const isGone = isEventGone(query.error)
+  useEffect(() => {
+    // Groups tell of what they have deleted; of a personal event nobody else does, and its chat ends too.
+    if (isGone) dispatch(EventRemoved({eventId}))
+  }, [dispatch, eventId, isGone])
   return query
 }
