@@ -1,7 +1,7 @@
 import {useContext} from 'react'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
-import {JoinTopNav} from '../../joining/requestToJoin/JoinTopNav'
+import {JoinTopNav} from '../../groups/JoinTopNav'
 import {LoginAndRegistrationForm} from './LoginAndRegistrationForm'
 import type {LoginEvent} from './LoginHeader'
 

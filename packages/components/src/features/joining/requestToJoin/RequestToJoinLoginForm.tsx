@@ -1,7 +1,7 @@
 import {StyleSheet, View} from 'react-native'
 import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 import {LoginAndRegistrationForm} from '../../auth/login/LoginAndRegistrationForm'
-import {JoinTopNav} from './JoinTopNav'
+import {JoinTopNav} from '../../groups/JoinTopNav'
 
 type RequestToJoinLoginFormProps = {
   communityProfile: CommunityProfileRecord | null
