@@ -1,7 +1,8 @@
 import {Database} from './database/Database.ts'
 import type {Path} from './database/Database.ts'
+import {newId} from './ids.ts'
 import {Uses} from './limits.ts'
-import {Accounts, newId} from './signIn/Accounts.ts'
+import {Accounts} from './signIn/Accounts.ts'
 import type {AccountsSnapshot} from './signIn/Accounts.ts'
 
 /** Makes a callable (by name, or "api-fetch:groupPage") or a sign-in request slow or fail. */

@@ -1,5 +1,5 @@
 import type {Database} from '../database/Database.ts'
-import {newId} from '../signIn/Accounts.ts'
+import {newId} from '../ids.ts'
 import {addToChat} from './participants.ts'
 import {seatRoleHolders} from './roleHolders.ts'
 import type {Thread} from './threads.ts'

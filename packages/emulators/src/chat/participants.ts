@@ -1,6 +1,6 @@
 import {audienceOf} from '../content/benefits.ts'
 import type {Database} from '../database/Database.ts'
-import {newKey} from '../records/groups.ts'
+import {newKey} from '../ids.ts'
 import {findMember} from '../records/membership.ts'
 import {nameOf} from '../records/people.ts'
 import {inLanguage, readsJapanese, type Told} from '../records/readerLanguage.ts'

@@ -1,6 +1,6 @@
 import {audienceOf} from '../content/benefits.ts'
+import {newKey} from '../ids.ts'
 import {deleteFile} from '../media/storedFiles.ts'
-import {newKey} from '../records/groups.ts'
 import type {World} from '../World.ts'
 import {chatStatePath, isTopic, readMembers} from './threads.ts'
 import type {Thread} from './threads.ts'

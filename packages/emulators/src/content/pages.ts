@@ -1,5 +1,5 @@
 import {describeLink} from '../chat/linkPreviews.ts'
-import {newKey} from '../records/groups.ts'
+import {newKey} from '../ids.ts'
 import type {FollowUp} from '../World.ts'
 import {audienceOf} from './benefits.ts'
 

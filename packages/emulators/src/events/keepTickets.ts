@@ -1,5 +1,5 @@
 import type {Database} from '../database/Database.ts'
-import {newId} from '../signIn/Accounts.ts'
+import {newId} from '../ids.ts'
 import {hostIds, readAttendance} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
 import {readEventPayment} from './prices.ts'

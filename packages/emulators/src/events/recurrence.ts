@@ -1,5 +1,5 @@
 import type {Database} from '../database/Database.ts'
-import {newId} from '../signIn/Accounts.ts'
+import {newId} from '../ids.ts'
 import {addWeeks} from './clock.ts'
 import {eventEnd, readAllEvents, readEvent, withoutFlyers} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'

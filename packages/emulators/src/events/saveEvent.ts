@@ -1,5 +1,5 @@
 import type {Database} from '../database/Database.ts'
-import {newKey} from '../records/groups.ts'
+import {newKey} from '../ids.ts'
 import {memberFields, readSettings} from '../records/people.ts'
 import {
   holdingGroupIds,

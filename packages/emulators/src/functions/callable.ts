@@ -30,6 +30,11 @@ export function readId(payload: Payload, field: string) {
   return id
 }
 
+export const readIds = (payload: Payload, field: string) => {
+  const ids = payload[field]
+  return Array.isArray(ids) ? ids.filter(id => typeof id === 'string' && isValidKey(id)) : []
+}
+
 /** A field that nobody here reads is refused: left out in silence, it would pass for stored. */
 export function refuseUnknown(fields: Payload, known: Readonly<Record<string, unknown>>) {
   const unknown = Object.keys(fields).find(field => !Object.hasOwn(known, field))

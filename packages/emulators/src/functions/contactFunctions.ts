@@ -16,7 +16,7 @@ import type {MemberRecord} from '../records/membership.ts'
 import {displayName, readSettings} from '../records/people.ts'
 import {countUse, readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
-import {requireGroup} from './groups/groupFunctions.ts'
+import {requireGroup} from './groups/requireGroup.ts'
 
 const readContacts = (payload: Payload) =>
   (Array.isArray(payload.contacts) ? payload.contacts : []).flatMap(contact => {

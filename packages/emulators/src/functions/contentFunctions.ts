@@ -3,7 +3,7 @@ import {FunctionError} from '../FunctionError.ts'
 import {readRoles} from '../records/membership.ts'
 import {readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
-import {requireGroup, requireLeader} from './groups/groupFunctions.ts'
+import {requireGroup, requireLeader} from './groups/requireGroup.ts'
 
 type Ordered = {id: string; order?: number; path: string}
 

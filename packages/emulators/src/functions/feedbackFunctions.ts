@@ -3,12 +3,13 @@ import {HOUR} from '../durations.ts'
 import {holdingGroupIds, hostIds, readEvent} from '../events/eventRecords.ts'
 import {takesPart} from '../events/eventRights.ts'
 import {FunctionError} from '../FunctionError.ts'
-import {newKey, readGroup} from '../records/groups.ts'
+import {newKey} from '../ids.ts'
+import {readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
 import {displayName, memberFields, readSettings} from '../records/people.ts'
 import {readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
-import {requireGroup} from './groups/groupFunctions.ts'
+import {requireGroup} from './groups/requireGroup.ts'
 
 const longestText = 500
 

@@ -1,7 +1,7 @@
 import {removeFromChat} from '../chat/participants.ts'
 import {findThread} from '../chat/threads.ts'
 import {FunctionError} from '../FunctionError.ts'
-import {newKey} from '../records/groups.ts'
+import {newKey} from '../ids.ts'
 import {readId, readText, requirePerson} from './callable.ts'
 import type {Callables} from './callable.ts'
 import {once} from './once.ts'

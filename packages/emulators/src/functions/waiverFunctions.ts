@@ -2,11 +2,11 @@ import {isRecord} from '../checks.ts'
 import {readWaivers} from '../content/waivers.ts'
 import type {ESignDocument} from '../content/waivers.ts'
 import {FunctionError} from '../FunctionError.ts'
-import {newKey} from '../records/groups.ts'
+import {newKey} from '../ids.ts'
 import {displayName, readSettings} from '../records/people.ts'
 import {readId, requirePerson} from './callable.ts'
 import type {Callables} from './callable.ts'
-import {requireGroup} from './groups/groupFunctions.ts'
+import {requireGroup} from './groups/requireGroup.ts'
 
 type Signature = {document?: ESignDocument}
 

@@ -1,5 +1,5 @@
 import {createHmac} from 'node:crypto'
-import {newKey} from '../records/groups.ts'
+import {newKey} from '../ids.ts'
 import {listConfirmed} from '../signIn/Accounts.ts'
 import type {FollowUp, World} from '../World.ts'
 import {banMember} from './banMember.ts'

@@ -1,4 +1,4 @@
-import {newId} from '../signIn/Accounts.ts'
+import {newId} from '../ids.ts'
 import type {StoredFile, World} from '../World.ts'
 
 export type NewFile = Pick<StoredFile, 'bucket' | 'bytes' | 'contentType' | 'name' | 'ownerId'> & {

@@ -1,5 +1,6 @@
 import type {Database} from '../database/Database.ts'
-import {newKey, readGroup} from '../records/groups.ts'
+import {newKey} from '../ids.ts'
+import {readGroup} from '../records/groups.ts'
 import {readCustomer} from './paymentRecords.ts'
 import {cancelIntent, confirmIntent, createIntent, findIntents} from './provider/provider.ts'
 import type {Intent} from './provider/provider.ts'

@@ -1,7 +1,7 @@
 import {isRecord} from '../checks.ts'
 import {toPath} from '../database/Database.ts'
 import type {Database, Path} from '../database/Database.ts'
-import {newKey} from '../records/groups.ts'
+import {newKey} from '../ids.ts'
 import {readPaymentSettings} from './paymentRecords.ts'
 
 type MetricEvent = {timestamp: number; type: EventType; userId: string}

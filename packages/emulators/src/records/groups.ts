@@ -1,7 +1,7 @@
 import {findSuccessor} from '../../../components/src/model/groups/leaving/findSuccessor.ts'
 import type {CommunityProfileRecord} from '../../../components/src/model/groups/profile/communityProfileRecord.ts'
 import type {Database, Path, Stored} from '../database/Database.ts'
-import {newId} from '../signIn/Accounts.ts'
+import {newId, newKey} from '../ids.ts'
 import type {FollowUp} from '../World.ts'
 import {changeMember, findMember, firstAdminPermissions, readRoles} from './membership.ts'
 import type {MemberRecord, RoleRecord} from './membership.ts'
@@ -57,9 +57,6 @@ const editableProfileFields: Readonly<
 
 export const isProfileChange = (field: string, value: unknown) =>
   Object.entries(editableProfileFields).some(([name, check]) => name === field && check(value))
-
-/** Keys that sort by the time at which they were made. */
-export const newKey = () => `${Date.now().toString(36).padStart(9, '0')}-${newId(10)}`
 
 export const readGroup = (database: Database, groupId: string) =>
   database.read<GroupProfile>(`communityProfiles/${groupId}`)

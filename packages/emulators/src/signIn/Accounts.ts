@@ -1,5 +1,6 @@
 import {randomBytes, randomInt, scryptSync, timingSafeEqual} from 'node:crypto'
 import {HOUR} from '../durations.ts'
+import {newId} from '../ids.ts'
 import {parseJson} from '../json.ts'
 
 export type Identity = {providerId: string; rawId: string; email?: string; displayName?: string}
@@ -85,12 +86,6 @@ export function decodeToken(token: string): Record<string, unknown> | null {
 
 const hashPassword = (password: string, salt = randomBytes(12).toString('hex')) =>
   `${salt}:${scryptSync(password, salt, 32, {N: 1024}).toString('hex')}`
-
-export const newId = (length = 20) =>
-  randomBytes(length * 2)
-    .toString('base64')
-    .replace(/[^A-Za-z0-9]/g, '')
-    .slice(0, length)
 
 export const newCode = () => String(randomInt(1_000_000)).padStart(6, '0')
 

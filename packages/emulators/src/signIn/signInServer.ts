@@ -1,9 +1,10 @@
 import {isEmailAddress} from '../../../components/src/model/auth/isEmailAddress.ts'
 import {onePhoneNumber} from '../../../components/src/model/auth/phoneVerification/number/onePhoneNumber.ts'
+import {newId} from '../ids.ts'
 import type {SharedLimitName} from '../limits.ts'
 import type {World} from '../World.ts'
 import {isSamplePhoneNumber} from '../world/samplePeople.ts'
-import {decodeToken, isFresh, newCode, newId, sampleCode} from './Accounts.ts'
+import {decodeToken, isFresh, newCode, sampleCode} from './Accounts.ts'
 import type {Account, Identity} from './Accounts.ts'
 
 /** An error by the name that the real clients translate ("EMAIL_EXISTS"). */

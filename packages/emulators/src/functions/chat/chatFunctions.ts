@@ -8,7 +8,6 @@ import {
   mayWrite,
   leadsPlace,
 } from '../../chat/chatRights.ts'
-import type {Place} from '../../chat/chatRights.ts'
 import {previewLink} from '../../chat/linkPreviews.ts'
 import {openChat, openDirectChat, openTopic} from '../../chat/openChat.ts'
 import {
@@ -28,33 +27,22 @@ import type {Message, Thread} from '../../chat/threads.ts'
 import {isRecord} from '../../checks.ts'
 import type {Database} from '../../database/Database.ts'
 import {FunctionError} from '../../FunctionError.ts'
+import {newId} from '../../ids.ts'
+import {newKey} from '../../ids.ts'
 import {tellAdded, tellOfTopic} from '../../notifications/tellOfPeople.ts'
 import {areCutOff} from '../../records/blocks.ts'
-import {newKey} from '../../records/groups.ts'
 import {findMember, readRoles} from '../../records/membership.ts'
 import {mayWriteTo} from '../../records/reach.ts'
 import type {Person} from '../../signIn/Accounts.ts'
-import {newId} from '../../signIn/Accounts.ts'
 import {readId, readText, requirePerson} from '../callable.ts'
+import {readIds} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
-import {requireMember, requireRight} from '../groups/groupFunctions.ts'
+import {requireMember, requireRight} from '../groups/requireGroup.ts'
 import {once} from '../once.ts'
-import {readIds} from '../groups/roleFunctions.ts'
-
-export type PersonalPlace = Place & {person: Person}
+import {requireThread} from './requireThread.ts'
+import type {PersonalPlace} from './requireThread.ts'
 
 const refuse = (reason: string) => new FunctionError('permission-denied', reason)
-
-/** The conversation that the payload names; nobody learns of one that they may not see. */
-export function requireThread(payload: Payload, call: Call, field = 'threadId'): PersonalPlace {
-  const person = requirePerson(call)
-  const threadId = readId(payload, field)
-  const {database} = call.world
-  const thread = findThread(database, threadId)
-  const place = thread && {database, person, thread, threadId}
-  if (!place || !maySee(place)) throw refuse('This conversation is not open to the caller')
-  return place
-}
 
 /** A message finds whoever has left a direct chat: it comes back to them. */
 function bringBack({database, person, threadId}: PersonalPlace) {

@@ -8,7 +8,7 @@ import {FunctionError} from '../../FunctionError.ts'
 import {memberFields, readSettings} from '../../records/people.ts'
 import {readId, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
-import {requireThread} from './chatFunctions.ts'
+import {requireThread} from './requireThread.ts'
 
 type Option = {order?: number; text?: string; votes?: number}
 type Poll = {

@@ -8,8 +8,8 @@ import type {Message} from '../../chat/threads.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {readId, readText} from '../callable.ts'
 import type {Callables} from '../callable.ts'
-import {requireThread} from './chatFunctions.ts'
-import type {PersonalPlace} from './chatFunctions.ts'
+import {requireThread} from './requireThread.ts'
+import type {PersonalPlace} from './requireThread.ts'
 
 const refuse = (reason: string) => new FunctionError('permission-denied', reason)
 

@@ -18,7 +18,7 @@ import {findMember, isLeader} from '../../records/membership.ts'
 import {displayName, memberFields, readSettings} from '../../records/people.ts'
 import {readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
-import {requireKnownGroup, requireMember} from '../groups/groupFunctions.ts'
+import {requireKnownGroup, requireMember} from '../groups/requireGroup.ts'
 import {requireEvent} from './requireEvent.ts'
 
 type Found = {event: EventRecord; eventId: string}

@@ -13,7 +13,7 @@ import type {Call, Callables, Payload} from '../callable.ts'
 import {once} from '../once.ts'
 import {requireOwnAddress} from '../ownAddress.ts'
 import {toSpreadsheet} from '../toSpreadsheet.ts'
-import {requireLeader} from './groupFunctions.ts'
+import {requireLeader} from './requireGroup.ts'
 
 type Text = readonly [english: string, japanese: string]
 /** Writes texts in the language of the caller. */

@@ -23,55 +23,10 @@ import type {MemberRecord} from '../../records/membership.ts'
 import {countUse, readId, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {once} from '../once.ts'
-import {requireWelcome} from './entry.ts'
+import {requireGroup, requireLeader, requireMember} from './requireGroup.ts'
 import {describeRoleAccess} from './roleAccess.ts'
 
 const feedPageSize = 20
-
-/** For what everybody may look at. */
-export function requireKnownGroup(payload: Payload, call: Call) {
-  const groupId = readId(payload, 'communityId')
-  const profile = readGroup(call.world.database, groupId)
-  if (!profile) throw new FunctionError('not-found', 'There is no such group')
-  return {groupId, profile}
-}
-
-/** A group in which the caller may do something: whoever was banned from it does nothing there. */
-export function requireGroup(payload: Payload, call: Call) {
-  const {groupId, profile} = requireKnownGroup(payload, call)
-  if (call.person) requireWelcome(call, groupId, call.person.userId)
-  return {groupId, profile}
-}
-
-export function requireLeader(payload: Payload, call: Call) {
-  const person = requirePerson(call)
-  const {groupId} = requireGroup(payload, call)
-  if (!isLeader(call.world.database, groupId, person)) {
-    throw new FunctionError('permission-denied', 'Only for those who lead the group')
-  }
-  return {groupId, person}
-}
-
-export function requireMember(payload: Payload, call: Call) {
-  const person = requirePerson(call)
-  const {groupId} = requireGroup(payload, call)
-  const {database} = call.world
-  if (!findMember(database, groupId, person.userId) && !isLeader(database, groupId, person)) {
-    throw new FunctionError('permission-denied', 'Only for members of the group')
-  }
-  return {groupId, person}
-}
-
-/** A member who may do something that the group can keep for some roles. */
-export function requireRight(payload: Payload, call: Call, right: 'topicsCreate') {
-  const {groupId, person} = requireMember(payload, call)
-  const {database} = call.world
-  const may = readPermissions(database, groupId, person.userId)[right] === true
-  if (!may && !isLeader(database, groupId, person)) {
-    throw new FunctionError('permission-denied', 'The group keeps this for some of its roles')
-  }
-  return {groupId, person}
-}
 
 /** A group chooses its currency once: its plans' prices are in it. */
 function requireCurrency({world: {database}}: Call, groupId: string, currency: unknown) {

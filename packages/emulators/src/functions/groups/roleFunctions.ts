@@ -1,14 +1,13 @@
-import {isValidKey} from '../../database/values.ts'
 import {readAllEvents} from '../../events/eventRecords.ts'
 import {FunctionError} from '../../FunctionError.ts'
+import {newId} from '../../ids.ts'
 import {setLeader} from '../../records/groups.ts'
 import {findMember, readRoleMemberIds, readRoles} from '../../records/membership.ts'
 import type {RoleRecord} from '../../records/membership.ts'
-import {newId} from '../../signIn/Accounts.ts'
-import {readId, readText} from '../callable.ts'
+import {readId, readIds, readText} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {once} from '../once.ts'
-import {requireLeader} from './groupFunctions.ts'
+import {requireLeader} from './requireGroup.ts'
 
 /** Which list of role ids in the payload grants which permission. */
 const permissionLists = {
@@ -19,11 +18,6 @@ const permissionLists = {
   invitesCreate: 'invitesCreateRoleIds',
   pagesWrite: 'pagesWriteRoleIds',
   topicsCreate: 'topicsCreateRoleIds',
-}
-
-export const readIds = (payload: Payload, field: string) => {
-  const ids = payload[field]
-  return Array.isArray(ids) ? ids.filter(id => typeof id === 'string' && isValidKey(id)) : []
 }
 
 function findRole(payload: Payload, {world: {database}}: Call) {

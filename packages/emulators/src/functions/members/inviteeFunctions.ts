@@ -3,7 +3,7 @@ import {readInvite} from '../../invites/inviteRecords.ts'
 import {readGroup} from '../../records/groups.ts'
 import {countUse, readId, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
-import {requireLeader} from '../groups/groupFunctions.ts'
+import {requireLeader} from '../groups/requireGroup.ts'
 import {once} from '../once.ts'
 import {mailInvitation} from './inviteFunctions.ts'
 

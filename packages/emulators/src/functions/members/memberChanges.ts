@@ -13,9 +13,10 @@ import {
 } from '../../records/membership.ts'
 import {canReach} from '../../records/reach.ts'
 import {readId, readText, refuseUnknown, requirePerson} from '../callable.ts'
+import {readIds} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
-import {requireGroup, requireLeader} from '../groups/groupFunctions.ts'
-import {readIds, setRoleMembers} from '../groups/roleFunctions.ts'
+import {requireGroup, requireLeader} from '../groups/requireGroup.ts'
+import {setRoleMembers} from '../groups/roleFunctions.ts'
 
 const longestTitle = 40
 

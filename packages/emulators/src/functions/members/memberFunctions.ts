@@ -12,7 +12,7 @@ import {readSettings} from '../../records/people.ts'
 import {countUse, readId, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {findInvite, findInvitedRole, requireOpenDoor, requireWelcome} from '../groups/entry.ts'
-import {requireGroup} from '../groups/groupFunctions.ts'
+import {requireGroup} from '../groups/requireGroup.ts'
 
 const longestAnswer = 2000
 

@@ -1,6 +1,7 @@
 import type {MembershipPlanUpdates} from '../../../../components/src/model/payments/membershipRecords.ts'
 import {isRecord} from '../../checks.ts'
 import {FunctionError} from '../../FunctionError.ts'
+import {newKey} from '../../ids.ts'
 import {
   changePlanRoles,
   isLastOffer,
@@ -11,12 +12,11 @@ import {
 import {readPlan} from '../../payments/memberships.ts'
 import type {Plan} from '../../payments/paymentRecords.ts'
 import {maximumCharge, minimumCharge, readPlatformFee} from '../../payments/platformFee.ts'
-import {newKey} from '../../records/groups.ts'
 import {isAdminRole, readRoles} from '../../records/membership.ts'
 import {readId, readText, refuseUnknown} from '../callable.ts'
+import {readIds} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
-import {requireLeader} from '../groups/groupFunctions.ts'
-import {readIds} from '../groups/roleFunctions.ts'
+import {requireLeader} from '../groups/requireGroup.ts'
 import {once} from '../once.ts'
 
 const invalid = (message: string) => new FunctionError('invalid-argument', message)

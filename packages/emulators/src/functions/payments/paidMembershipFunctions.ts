@@ -8,10 +8,10 @@ import {readAssignedPlanId, readPaymentSettings} from '../../payments/paymentRec
 import {joinGroup} from '../../records/groups.ts'
 import {findMember, readRoles} from '../../records/membership.ts'
 import {readId, readText, refuseUnknown} from '../callable.ts'
+import {readIds} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireWelcome} from '../groups/entry.ts'
-import {requireGroup, requireLeader} from '../groups/groupFunctions.ts'
-import {readIds} from '../groups/roleFunctions.ts'
+import {requireGroup, requireLeader} from '../groups/requireGroup.ts'
 import {once} from '../once.ts'
 
 const refuse = (message: string) => new FunctionError('failed-precondition', message)

@@ -30,7 +30,7 @@ import {readId, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {findInvite, findInvitedRole, requireOpenDoor, requireWelcome} from '../groups/entry.ts'
 import type {Invite} from '../groups/entry.ts'
-import {requireGroup} from '../groups/groupFunctions.ts'
+import {requireGroup} from '../groups/requireGroup.ts'
 
 const refuse = (message: string) => new FunctionError('failed-precondition', message)
 

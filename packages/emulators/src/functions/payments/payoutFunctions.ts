@@ -3,7 +3,7 @@ import {findGroupOfAccount, mirrorAccount} from '../../payments/payoutAccounts.t
 import {createLogin, readConnectedAccount} from '../../payments/provider/connect.ts'
 import {readId} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
-import {requireLeader} from '../groups/groupFunctions.ts'
+import {requireLeader} from '../groups/requireGroup.ts'
 
 /** Members can read the id of their group's account; only leaders get any further with it. */
 function requireAccount(payload: Payload, call: Call) {

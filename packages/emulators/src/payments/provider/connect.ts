@@ -1,5 +1,5 @@
 import type {Database} from '../../database/Database.ts'
-import {newId} from '../../signIn/Accounts.ts'
+import {newId} from '../../ids.ts'
 
 /** The provider's own record of a business that is paid through the platform. */
 export type ConnectedAccount = {

@@ -1,9 +1,9 @@
 import {isValidKey} from '../../database/values.ts'
 import {escapeHtml, readBody, redirect, sendJson} from '../../http.ts'
 import type {Exchange, Handler} from '../../http.ts'
+import {newId} from '../../ids.ts'
 import {inDeviceLanguage} from '../../records/readerLanguage.ts'
 import type {Told} from '../../records/readerLanguage.ts'
-import {newId} from '../../signIn/Accounts.ts'
 import type {World} from '../../World.ts'
 import {
   createCode,

@@ -1,5 +1,5 @@
 import type {Database} from '../../database/Database.ts'
-import {newId} from '../../signIn/Accounts.ts'
+import {newId} from '../../ids.ts'
 import {cardRefusals} from './testCards.ts'
 import type {CardBehaviour, CardRefusal} from './testCards.ts'
 

@@ -1,0 +1,22 @@
+import {maySee} from '../../chat/chatRights.ts'
+import type {Place} from '../../chat/chatRights.ts'
+import {findThread} from '../../chat/threads.ts'
+import {FunctionError} from '../../FunctionError.ts'
+import type {Person} from '../../signIn/Accounts.ts'
+import {readId, requirePerson} from '../callable.ts'
+import type {Call, Payload} from '../callable.ts'
+
+export type PersonalPlace = Place & {person: Person}
+
+/** The conversation that the payload names; nobody learns of one that they may not see. */
+export function requireThread(payload: Payload, call: Call, field = 'threadId'): PersonalPlace {
+  const person = requirePerson(call)
+  const threadId = readId(payload, field)
+  const {database} = call.world
+  const thread = findThread(database, threadId)
+  const place = thread && {database, person, thread, threadId}
+  if (!place || !maySee(place)) {
+    throw new FunctionError('permission-denied', 'This conversation is not open to the caller')
+  }
+  return place
+}
