@@ -23,7 +23,8 @@ export function EventMediaAlbumScreen() {
   const insets = useSafeAreaInsets()
   const navigation = useZorviNavigation()
   const {data, error, isFetching, refetch} = useEventQuery(eventId)
-  const event = data?.event
+  const isGone = isEventGone(error)
+  const event = isGone ? undefined : data?.event
   const [isLoading, permissions] = useEventAlbumUserPermissions({event})
   const isClosed = !isLoading && !permissions.read
 
@@ -52,7 +53,7 @@ export function EventMediaAlbumScreen() {
         <>
           <BackButton color={NewPalette.white} />
           <View style={styles.waiting}>
-            {!event && isEventGone(error) ? (
+            {isGone ? (
               <GoneNote color={NewPalette.white} />
             ) : !event && error ? (
               <RetryNote isBusy={isFetching} onRetry={() => void refetch()} />
