@@ -89,3 +89,20 @@ it('joins what two people change of one list, and sends it whole', async () => {
   expect(save.mock.calls).toEqual([[{tickets: joined}]])
   expect(hook.result.current).toMatchObject({hasChanges: false, values: {tickets: joined}})
 })
+
+it('keeps what was typed about a record that somebody deletes, and tells whoever saves it', async () => {
+  const onRefused = jest.fn()
+  const save = jest.fn(async () => undefined)
+  type Props = {isGone?: boolean; record?: Page}
+  const hook = await renderHook(
+    (props: Props) => useRecordForm<Page>({onRefused, record: undefined, save, ...props}),
+    {initialProps: {record: {text: 'old', title: 'Routes'}}, wrapper: withSnackbars(jest.fn())},
+  )
+  await act(async () => hook.result.current.setValue('text', 'new'))
+  await hook.rerender({isGone: true})
+  await act(async () => hook.result.current.setValue('title', 'Our routes'))
+  expect(hook.result.current.values).toEqual({text: 'new', title: 'Our routes'})
+  await act(async () => expect(await hook.result.current.submit()).toBe(false))
+  expect(save).not.toHaveBeenCalled()
+  expect(onRefused).toHaveBeenCalledWith(expect.objectContaining({code: 'not-found'}))
+})

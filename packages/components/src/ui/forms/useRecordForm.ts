@@ -1,5 +1,6 @@
 import {isEqual} from 'es-toolkit/predicate/isEqual'
 import {useRef, useState} from 'react'
+import {FirebaseFunctionsError} from '../../model/data/calls/FirebaseFunctionsError'
 import {refusalKey} from '../../model/data/calls/refusals'
 import {useTranslation} from '../../translations/useTranslation'
 import {useSnackbarDispatch} from '../overlays/snackbar/SnackbarContext'
@@ -23,6 +24,8 @@ type Merges<Values> = {
 }
 
 type RecordFormOptions<Values> = {
+  /** Somebody has deleted the record: the form stays with what was entered, and can't be saved. */
+  isGone?: boolean
   /** For fields that hold many things, of which others may change another one. Stays the same. */
   merges?: Merges<Values>
   /** Tells a refusal where the person looks; by default a short note at the window's edge. */
@@ -65,14 +68,18 @@ const findChanges = <Values extends object>(record: Values, shown: Values) => {
  * record, and a save sends the changes alone. Draw no form before `values` are there.
  */
 export const useRecordForm = <Values extends object>({
+  isGone = false,
   merges = {},
   onRefused,
-  record,
+  record: liveRecord,
   save,
 }: RecordFormOptions<Values>) => {
   const snackbars = useSnackbarDispatch()
   const {t} = useTranslation()
   const [entered, setEntered] = useState<EnteredFields<Values>>({})
+  const [lastRecord, setLastRecord] = useState(liveRecord)
+  if (liveRecord && !isEqual(liveRecord, lastRecord)) setLastRecord(liveRecord)
+  const record = liveRecord ?? (isGone ? lastRecord : undefined)
   const [isSaving, setIsSaving] = useState(false)
   const isBusy = useRef(false)
 
@@ -87,6 +94,7 @@ export const useRecordForm = <Values extends object>({
     : {}
 
   const saveChanges = async () => {
+    if (!liveRecord) throw new FirebaseFunctionsError({code: 'not-found', message: 'deleted'})
     await save(changes)
     if (!record) return
     setEntered(current => {

@@ -120,6 +120,7 @@ function EditPage({pageId}: {pageId: string}) {
   const [isUploading, setIsUploading] = useState(false)
   const [isWaiting, setIsWaiting] = useState(false)
   const {forgetChanges, hasChanges, isSaving, setValue, submit, values} = useRecordForm<PageForm>({
+    isGone: isMissing,
     onRefused: error => {
       logger.logError(error, 'failed to save document', {pageId})
       setAlert([t('pages:saveFailed'), t(refusalKey(error) ?? 'pages:saveFailedBody')])
@@ -170,7 +171,9 @@ function EditPage({pageId}: {pageId: string}) {
         }
         title={t(pageId ? 'pages:editTitle' : 'pages:new')}
       />
-      {values && refusal ? (
+      {isMissing && !hasChanges ? (
+        <GoneNote />
+      ) : values && refusal ? (
         refusal
       ) : values ? (
         <ZorviScrollView keyboardShouldPersistTaps="handled">
@@ -228,8 +231,6 @@ function EditPage({pageId}: {pageId: string}) {
             />
           </ZorviContainer>
         </ZorviScrollView>
-      ) : isMissing ? (
-        <GoneNote />
       ) : (
         <LoadingScreen />
       )}

@@ -1,6 +1,6 @@
 import {useQueryClient} from '@tanstack/react-query'
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
-import {useEffect, useState} from 'react'
+import {useEffect} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
@@ -38,23 +38,20 @@ export function EditRoleInternal({onClose, roleId}: EditRoleInternalProps) {
   const showToast = useFullScreenToast()
   const {bottom} = useSafeAreaInsets()
   const communityId = useSelector(selectActiveCommunityId)
-  const role = useRole(communityId, roleId)
+  const {isGone, role} = useRole(communityId, roleId)
   const holders = useRoleHolderChanges(communityId, roleId)
   const saveRole = useSaveRole(communityId, roleId)
   const [isPickingIcon, pickIcon, stopPickingIcon] = useZorviDialogState()
   const tell = (text: string) => showToast({Icon: CircleAlert, text})
-  // A role that another admin deletes meanwhile leaves what was typed about it.
-  const [lastRecord, setLastRecord] = useState<RoleForm>()
-  const record = roleId ? role && readRoleForm(role) : newRole
-  if (record && role !== undefined && !lastRecord) setLastRecord(record)
 
   const form = useRecordForm<RoleForm>({
+    isGone,
     onRefused: error => tell(t(refusalKey(error) ?? 'shared:genericError')),
-    record: record ?? lastRecord,
+    record: roleId ? role && readRoleForm(role) : newRole,
     save: async changes => {
       const {communityRoles = []} = roleId ? await fetchStateNow(communityId) : {}
       const now = communityRoles.find(({id}) => id === roleId)
-      const others = now ? readRoleForm(now) : (lastRecord ?? newRole)
+      const others = now ? readRoleForm(now) : newRole
       await saveRole({...others, ...changes}, await holders.resolveUserIds())
     },
   })
@@ -109,7 +106,8 @@ const useRole = (communityId: string, roleId: string) => {
   useEffect(() => {
     if (roleId) void refetch()
   }, [refetch, roleId])
-  return data?.communityRoles?.find(({id}) => id === roleId)
+  const role = data?.communityRoles?.find(({id}) => id === roleId)
+  return {isGone: roleId !== '' && data !== undefined && !role, role}
 }
 
 const useSaveRole = (communityId: string, roleId: string) => {
