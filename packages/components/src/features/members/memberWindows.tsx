@@ -1,6 +1,6 @@
 import {createContext, type ReactNode, useContext} from 'react'
-import type {RoleRecord} from '../../model/data/calls/useCommunityStateQuery'
 import type {CommunityMemberRecord} from '../../model/groups/communityRecords'
+import type {RoleRecord} from '../../model/roles/roleRecords'
 import {useIsNeeded} from '../../ui/overlays/layers/useIsNeeded'
 
 type WindowProps = {onDismiss: () => void; visible: boolean}

@@ -1,7 +1,7 @@
 import {onlineManager, QueryClientProvider} from '@tanstack/react-query'
 import {renderHook, waitFor} from '@testing-library/react-native'
 import {clearQueryCache, createQueryClient} from '../../model/data/calls/queryClient'
-import {CommunityStateQueryKey} from '../../model/data/calls/useCommunityStateQuery'
+import {CommunityStateQueryKey} from '../../model/groups/useCommunityStateQuery'
 import {useRefusal} from './useRefusal'
 
 jest.mock('../../model/data/calls/FirebaseFunctionsCallable', () => ({

@@ -1,6 +1,6 @@
 import {type ReactNode, useState} from 'react'
 import {StyleSheet} from 'react-native'
-import {useCommunityStateQuery} from '../../model/data/calls/useCommunityStateQuery'
+import {useCommunityStateQuery} from '../../model/groups/useCommunityStateQuery'
 import {useTranslation} from '../../translations/useTranslation'
 import {LoadingScreen} from '../../ui/layout/notes/LoadingScreen'
 import {StyleConstants} from '../../ui/look/styleConstants'

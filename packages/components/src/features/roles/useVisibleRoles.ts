@@ -1,10 +1,8 @@
 import {useMemo} from 'react'
 import {useSelector} from 'react-redux'
-import {
-  type RoleRecord,
-  useCommunityStateQuery,
-} from '../../model/data/calls/useCommunityStateQuery'
+import {useCommunityStateQuery} from '../../model/groups/useCommunityStateQuery'
 import {selectActiveUserIsAdminInCommunityId} from '../../model/members/memberSelectors'
+import type {RoleRecord} from '../../model/roles/roleRecords'
 import type {RootState} from '../../model/store/RootState'
 
 const noRoles: RoleRecord[] = []

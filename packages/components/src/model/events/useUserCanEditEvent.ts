@@ -1,6 +1,6 @@
 import {useSelector} from 'react-redux'
 import {selectActiveUserCommunityIds} from '../auth/settings/userSettingsSelectors'
-import {useCommunityStateQuery} from '../data/calls/useCommunityStateQuery'
+import {useCommunityStateQuery} from '../groups/useCommunityStateQuery'
 import {selectIsZorviAdmin} from '../store/uiSelectors'
 import type {EventRecord} from './eventRecords'
 import {SharedEventUtils} from './SharedEventUtils'

@@ -1,5 +1,5 @@
 import {useSelector} from 'react-redux'
-import type {RolePermissions} from '../data/calls/useCommunityStateQuery'
+import type {RolePermissions} from '../roles/roleRecords'
 import {selectIsZorviAdmin} from '../store/uiSelectors'
 import type {EventRecord} from './eventRecords'
 

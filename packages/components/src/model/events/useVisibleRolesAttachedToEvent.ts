@@ -1,5 +1,6 @@
 import {useMemo} from 'react'
-import type {CommunityState, RoleRecord} from '../data/calls/useCommunityStateQuery'
+import type {CommunityState} from '../groups/useCommunityStateQuery'
+import type {RoleRecord} from '../roles/roleRecords'
 import type {EventRecord} from './eventRecords'
 
 /**

@@ -16,7 +16,6 @@ import {
   type UserSettingsRootState,
 } from '../auth/settings/userSettingsSelectors'
 import {WaiversFirebase} from '../content/waivers/WaiversFirebase'
-import {useCommunityStateQuery} from '../data/calls/useCommunityStateQuery'
 import {PhotosFirebase} from '../media/PhotosFirebase'
 import {selectActiveCommunityMember} from '../members/memberSelectors'
 import {MembersFirebase} from '../members/MembersFirebase'
@@ -26,6 +25,7 @@ import {AttachCommunityScopedDeletionsListener} from './AttachCommunityScopedDel
 import {CommunitiesFirebase} from './CommunitiesFirebase'
 import {selectActiveCommunityId} from './communitiesSelectors'
 import {CommunityProfilesFirebase} from './profile/CommunityProfilesFirebase'
+import {useCommunityStateQuery} from './useCommunityStateQuery'
 
 /** Keeps the data of the active group live. The app shell calls it once. */
 export const useGroupChangedEffect = () => {

@@ -1,7 +1,7 @@
-import type {RoleRecord} from '../data/calls/useCommunityStateQuery'
 import type {CommunityMemberRecord} from '../groups/communityRecords'
 import type {CommunityProfileRecord} from '../groups/profile/communityProfileRecord'
 import type {PersonalInvite} from '../invites/personalInvite'
+import type {RoleRecord} from '../roles/roleRecords'
 import {addDays} from '../time/dates'
 import {MINUTE} from '../time/durations'
 import {type MembershipStatusRecord, PaidMembershipStatus} from './membershipRecords'

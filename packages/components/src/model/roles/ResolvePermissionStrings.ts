@@ -1,5 +1,5 @@
 import {t} from '../../translations/translate'
-import type {RolePermissionKey} from '../data/calls/useCommunityStateQuery'
+import type {RolePermissionKey} from './roleRecords'
 
 const permissionKeys: readonly RolePermissionKey[] = [
   'admin',

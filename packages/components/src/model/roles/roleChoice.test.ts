@@ -1,4 +1,3 @@
-import type {RoleRecord} from '../data/calls/useCommunityStateQuery'
 import {
   checkedIds,
   type CheckedRoles,
@@ -6,6 +5,7 @@ import {
   type RolePickerMode,
   toggleRole,
 } from './roleChoice'
+import type {RoleRecord} from './roleRecords'
 
 const admin: RoleRecord = {id: 'admin', roleType: 'admin'}
 const hosts: RoleRecord = {id: 'hosts', roleType: 'custom'}

@@ -1,4 +1,4 @@
-import type {RoleRecord} from '../data/calls/useCommunityStateQuery'
+import type {RoleRecord} from './roleRecords'
 
 /** "permissions": nobody chosen means everybody, and each restriction includes the admins. */
 export type RolePickerMode = 'normal' | 'permissions'

@@ -7,7 +7,7 @@ import {
   useApiUpdateMutation,
 } from '../data/calls/apiQueries'
 import {askAgain} from '../data/calls/lostAnswers'
-import {type CommunityState, CommunityStateQueryKey} from '../data/calls/useCommunityStateQuery'
+import {type CommunityState, CommunityStateQueryKey} from '../groups/useCommunityStateQuery'
 import {addRole, changeRole, type NewRole, removeRole, type RoleChanges} from './rolePatches'
 import {
   invalidateRoleAssignmentsQuery,

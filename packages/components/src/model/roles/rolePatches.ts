@@ -1,4 +1,5 @@
-import type {CommunityState, RoleRecord} from '../data/calls/useCommunityStateQuery'
+import type {CommunityState} from '../groups/useCommunityStateQuery'
+import type {RoleRecord} from './roleRecords'
 
 type RoleFields = {
   color?: string

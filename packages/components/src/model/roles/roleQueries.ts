@@ -1,6 +1,6 @@
 import type {QueryClient} from '@tanstack/react-query'
 import {useApiFetchQuery} from '../data/calls/apiQueries'
-import {CommunityStateQueryKey} from '../data/calls/useCommunityStateQuery'
+import {CommunityStateQueryKey} from '../groups/useCommunityStateQuery'
 import {SECOND, WEEK} from '../time/durations'
 import type {RoleAssignments, RoleDetails} from './roleRecords'
 

@@ -1,4 +1,37 @@
-import type {RoleRecord} from '../data/calls/useCommunityStateQuery'
+export type RolePermissionKey =
+  | 'admin'
+  | 'benefitsWrite'
+  | 'checkInsRead'
+  | 'eventsCreate'
+  | 'eventsWrite'
+  | 'invitesCreate'
+  | 'pagesWrite'
+  | 'topicsCreate'
+
+export type RolePermissions = Partial<Record<RolePermissionKey, boolean>>
+
+export type RoleBenefits = {
+  /** from 0 to 1 */
+  eventDiscountPercent?: number
+  eventPriorityAccess?: boolean
+  paidMembershipExempt?: boolean
+}
+
+export type RoleRecord = {
+  benefits?: RoleBenefits
+  color?: string
+  communityId?: string
+  createdAt?: number
+  description?: string
+  icon?: string
+  id: string
+  name?: string
+  permissions?: RolePermissions
+  roleType?: 'admin' | 'custom'
+  /** seen by administrators only */
+  secret?: boolean
+  updatedAt?: number
+}
 
 /** What only those who hold a role can see; screens show how much it is. */
 export type RoleExclusiveAccess = {benefits?: unknown[]; events?: unknown[]; topics?: unknown[]}

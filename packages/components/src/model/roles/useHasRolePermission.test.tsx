@@ -1,11 +1,8 @@
 import {QueryClientProvider} from '@tanstack/react-query'
 import {renderHook} from '@testing-library/react-native'
 import {clearQueryCache, createQueryClient} from '../data/calls/queryClient'
-import {
-  CommunityStateQueryKey,
-  type RolePermissionKey,
-  type RolePermissions,
-} from '../data/calls/useCommunityStateQuery'
+import {CommunityStateQueryKey} from '../groups/useCommunityStateQuery'
+import type {RolePermissionKey, RolePermissions} from './roleRecords'
 import {useHasRolePermission} from './useHasRolePermission'
 
 jest.mock('../data/calls/FirebaseFunctionsCallable', () => ({

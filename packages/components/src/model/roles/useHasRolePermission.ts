@@ -1,4 +1,5 @@
-import {type RolePermissionKey, useCommunityStateQuery} from '../data/calls/useCommunityStateQuery'
+import {useCommunityStateQuery} from '../groups/useCommunityStateQuery'
+import type {RolePermissionKey} from './roleRecords'
 
 /** Whether the signed-in person may do something in a group; not before the back end has said so. */
 export const useHasRolePermission = ({

@@ -7,8 +7,8 @@ import {
   selectRecentThreadContributorUserIds,
 } from '../../../model/chat/threadsSelectors'
 import {THREAD_TYPE_BENEFIT, ThreadTypeUtils} from '../../../model/chat/threadTypes'
-import {useCommunityStateQuery} from '../../../model/data/calls/useCommunityStateQuery'
 import {selectAllEvents} from '../../../model/events/eventsSelectors'
+import {useCommunityStateQuery} from '../../../model/groups/useCommunityStateQuery'
 import type {RootState} from '../../../model/store/RootState'
 import {useUserProfiles} from '../../../ui/people/useUserProfiles'
 

@@ -22,7 +22,7 @@ import {
   THREAD_TYPE_GROUP,
   ThreadTypeUtils,
 } from '../../../model/chat/threadTypes'
-import {useCommunityStateQuery} from '../../../model/data/calls/useCommunityStateQuery'
+import {useCommunityStateQuery} from '../../../model/groups/useCommunityStateQuery'
 import {PhotosFirebase} from '../../../model/media/PhotosFirebase'
 import {MembersFirebase} from '../../../model/members/MembersFirebase'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'

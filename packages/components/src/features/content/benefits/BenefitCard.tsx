@@ -1,5 +1,5 @@
 import {StyleSheet, View} from 'react-native'
-import type {BenefitRecord} from '../../../model/data/calls/useCommunityStateQuery'
+import type {BenefitRecord} from '../../../model/content/benefitRecord'
 import {ZorviLinks} from '../../../model/navigation/links/ZorviLinks'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {ZorviCard} from '../../../ui/cards/ZorviCard'

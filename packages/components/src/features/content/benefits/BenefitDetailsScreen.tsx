@@ -13,7 +13,7 @@ import {AttachListenersForOnePrivateChat} from '../../../model/chat/content/thre
 import {ACTION_SET_CURRENT_THREAD} from '../../../model/chat/threadsActions'
 import {selectThreadNumUnreadMessages} from '../../../model/chat/threadsSelectors'
 import {THREAD_TYPE_BENEFIT} from '../../../model/chat/threadTypes'
-import type {BenefitRecord} from '../../../model/data/calls/useCommunityStateQuery'
+import type {BenefitRecord} from '../../../model/content/benefitRecord'
 import {useShortLink} from '../../../model/data/shortLinks/useShortLink'
 import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
 import {ZorviLinks} from '../../../model/navigation/links/ZorviLinks'

@@ -6,11 +6,9 @@ import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {IncrementCommunityImpression} from '../../../model/analytics/counters'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {
-  type BenefitRecord,
-  useCommunityStateQuery,
-} from '../../../model/data/calls/useCommunityStateQuery'
+import type {BenefitRecord} from '../../../model/content/benefitRecord'
 import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
+import {useCommunityStateQuery} from '../../../model/groups/useCommunityStateQuery'
 import {useIsLookedAt} from '../../../model/groups/visits/lastVisits'
 import {ZorviLinks} from '../../../model/navigation/links/ZorviLinks'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'

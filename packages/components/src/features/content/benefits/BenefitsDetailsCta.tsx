@@ -3,10 +3,8 @@ import Lock from 'lucide-react-native/icons/lock'
 import {StyleSheet, View} from 'react-native'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {
-  type BenefitRecord,
-  useCommunityStateQuery,
-} from '../../../model/data/calls/useCommunityStateQuery'
+import type {BenefitRecord} from '../../../model/content/benefitRecord'
+import {useCommunityStateQuery} from '../../../model/groups/useCommunityStateQuery'
 import {useOpenRecordLink} from '../../../model/navigation/links/useOpenRecordLink'
 import {useTranslation} from '../../../translations/useTranslation'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'

@@ -1,4 +1,5 @@
 import {type QueryClient, useQueryClient} from '@tanstack/react-query'
+import type {BenefitRecord} from '../../../model/content/benefitRecord'
 import {
   useApiCreateMutation,
   useApiRemoveMutation,
@@ -6,10 +7,9 @@ import {
 } from '../../../model/data/calls/apiQueries'
 import {askAgain} from '../../../model/data/calls/lostAnswers'
 import {
-  type BenefitRecord,
   type CommunityState,
   CommunityStateQueryKey,
-} from '../../../model/data/calls/useCommunityStateQuery'
+} from '../../../model/groups/useCommunityStateQuery'
 import type {BenefitFields} from './benefitRecord'
 
 type Benefits = readonly BenefitRecord[]

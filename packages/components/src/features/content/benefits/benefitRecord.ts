@@ -1,4 +1,4 @@
-import type {BenefitRecord} from '../../../model/data/calls/useCommunityStateQuery'
+import type {BenefitRecord} from '../../../model/content/benefitRecord'
 
 export const BenefitType = {EXCLUSIVE: 'exclusive', PRIVATE: 'private'} as const
 

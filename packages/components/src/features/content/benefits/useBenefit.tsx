@@ -1,5 +1,5 @@
 import {type ReactNode, useEffect, useState} from 'react'
-import {useCommunityStateQuery} from '../../../model/data/calls/useCommunityStateQuery'
+import {useCommunityStateQuery} from '../../../model/groups/useCommunityStateQuery'
 import {GoneNote} from '../../../ui/layout/notes/GoneNote'
 import {LoadingScreen} from '../../../ui/layout/notes/LoadingScreen'
 import {RetryNote} from '../../../ui/layout/notes/RetryNote'

@@ -1,10 +1,10 @@
 import {memo, useEffect} from 'react'
 import {useSelector} from 'react-redux'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
-import {useCommunityStateQuery} from '../../../model/data/calls/useCommunityStateQuery'
 import {AttachListenersForEvent, EventsFirebase} from '../../../model/events/EventsFirebase'
 import {type EventsRootState, selectEventAttendance} from '../../../model/events/eventsSelectors'
 import {useEventQuery} from '../../../model/events/queries/useEventQuery'
+import {useCommunityStateQuery} from '../../../model/groups/useCommunityStateQuery'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {type NewEventCardProps, PureEventCard} from './PureEventCard'
 

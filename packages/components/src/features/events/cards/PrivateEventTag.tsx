@@ -1,5 +1,5 @@
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
-import type {RoleRecord} from '../../../model/data/calls/useCommunityStateQuery'
+import type {RoleRecord} from '../../../model/roles/roleRecords'
 import {useTranslation} from '../../../translations/useTranslation'
 import {ZorviChip} from '../../../ui/badges/ZorviChip'
 import {ViewStyles} from '../../../ui/look/viewStyles'

@@ -8,7 +8,6 @@ import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {isSettled} from '../../../model/data/calls/isAwaited'
-import {useCommunityStateQuery} from '../../../model/data/calls/useCommunityStateQuery'
 import {useMinCodeVersion} from '../../../model/device/useMinCodeVersion'
 import {
   useCheckInMilestoneAlertVisibility,
@@ -16,6 +15,7 @@ import {
 } from '../../../model/events/milestones/checkInMilestones'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {groupLink} from '../../../model/groups/groupLink'
+import {useCommunityStateQuery} from '../../../model/groups/useCommunityStateQuery'
 import {useFetchCommunityChecklist} from '../../../model/groups/useFetchCommunityChecklist'
 import {selectActiveUserIsAdminInActiveCommunity} from '../../../model/members/memberSelectors'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'

@@ -9,12 +9,9 @@ import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {LoggingContext} from '../../../model/analytics/LoggingContext'
 import {LoggingService} from '../../../model/analytics/LoggingService'
 import {clearQueryCache, createQueryClient} from '../../../model/data/calls/queryClient'
-import {
-  CommunityStateQueryKey,
-  type RolePermissions,
-} from '../../../model/data/calls/useCommunityStateQuery'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import type {CommunityMemberRecord} from '../../../model/groups/communityRecords'
+import {CommunityStateQueryKey} from '../../../model/groups/useCommunityStateQuery'
 import {
   type CommunityChecklistItem,
   CommunityChecklistQueryKey,
@@ -23,6 +20,7 @@ import {
   partialNavigation,
   ZorviNavigationProvider,
 } from '../../../model/navigation/useZorviNavigation'
+import type {RolePermissions} from '../../../model/roles/roleRecords'
 import {SnackbarDispatchContext} from '../../../ui/overlays/snackbar/SnackbarContext'
 import {GroupSettings} from './GroupSettings'
 

@@ -4,7 +4,6 @@ import {Platform, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import type {RoleRecord} from '../../../model/data/calls/useCommunityStateQuery'
 import {
   selectActiveCommunityId,
   selectHasCommunityMembers,
@@ -12,6 +11,7 @@ import {
 import {useCountedVisits} from '../../../model/groups/visits/lastVisits'
 import {selectActiveCommunityMembers_AllSorted} from '../../../model/members/memberSelectors'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import type {RoleRecord} from '../../../model/roles/roleRecords'
 import type {RootState} from '../../../model/store/RootState'
 import {useTranslation} from '../../../translations/useTranslation'
 import {SearchInput} from '../../../ui/inputs/SearchInput'

@@ -1,7 +1,6 @@
-import type {RoleRecord} from '../../../model/data/calls/useCommunityStateQuery'
 import type {CommunityMemberRecord, CommunityMembers} from '../../../model/groups/communityRecords'
 import {SortByFullName} from '../../../model/members/memberOrder'
-import type {RoleAssignments} from '../../../model/roles/roleRecords'
+import type {RoleAssignments, RoleRecord} from '../../../model/roles/roleRecords'
 
 type MemberSection = 'all' | 'inactive' | 'pending' | 'role-members' | 'search'
 

@@ -3,7 +3,7 @@ import {useMemo} from 'react'
 import {useSelector} from 'react-redux'
 import {selectUserProfiles} from '../../../model/auth/profiles/userProfilesSelectors'
 import {isSettled} from '../../../model/data/calls/isAwaited'
-import {useCommunityStateQuery} from '../../../model/data/calls/useCommunityStateQuery'
+import {useCommunityStateQuery} from '../../../model/groups/useCommunityStateQuery'
 import {selectAllIcebreakerResponsesForCommunity} from '../../../model/members/icebreakerSelectors'
 import {SortByFullName} from '../../../model/members/memberOrder'
 import {

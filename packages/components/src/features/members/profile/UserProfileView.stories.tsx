@@ -4,7 +4,7 @@ import {createQueryClient} from '../../../model/data/calls/queryClient'
 import {
   type CommunityState,
   CommunityStateQueryKey,
-} from '../../../model/data/calls/useCommunityStateQuery'
+} from '../../../model/groups/useCommunityStateQuery'
 import {Scrolling} from '../../../ui/gallery/Scrolling'
 import type {StoryGroup} from '../../../ui/gallery/storyGroup'
 import {TESTDATA_COMMUNITY_PROFILES, TESTDATA_USER_PROFILES} from '../../gallery/TestData'

@@ -1,4 +1,4 @@
-import type {CommunityState} from '../../../model/data/calls/useCommunityStateQuery'
+import type {CommunityState} from '../../../model/groups/useCommunityStateQuery'
 import type {PaidMembershipSettingsRecord} from '../../../model/payments/membershipRecords'
 import type {TextKey} from '../../../translations/textKeys'
 import type {SettingsForm} from './settingsForm'

@@ -1,9 +1,9 @@
-import type {RoleRecord} from '../../../model/data/calls/useCommunityStateQuery'
 import type {
   MembershipType,
   PaidMembershipSettingsRecord,
   PaidMembershipSettingsUpdates,
 } from '../../../model/payments/membershipRecords'
+import type {RoleRecord} from '../../../model/roles/roleRecords'
 
 export type SettingsForm = {
   /** Undefined until the group's roles are known. */

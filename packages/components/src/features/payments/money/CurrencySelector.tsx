@@ -5,12 +5,12 @@ import {StyleSheet, Text, View} from 'react-native'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {useZorviSupportChat} from '../../../model/chat/useZorviSupportChat'
 import {refusalKey} from '../../../model/data/calls/refusals'
+import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
+import {saveCommunityProfile} from '../../../model/groups/profile/saveCommunityProfile'
 import {
   type CommunityState,
   CommunityStateQueryKey,
-} from '../../../model/data/calls/useCommunityStateQuery'
-import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
-import {saveCommunityProfile} from '../../../model/groups/profile/saveCommunityProfile'
+} from '../../../model/groups/useCommunityStateQuery'
 import {CurrencyUtils} from '../../../model/payments/money/CurrencyUtils'
 import {TranslatedMarkup} from '../../../translations/TranslatedMarkup'
 import {useTranslation} from '../../../translations/useTranslation'

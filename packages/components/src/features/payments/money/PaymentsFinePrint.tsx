@@ -1,6 +1,6 @@
 import {useContext} from 'react'
-import {useCommunityStateQuery} from '../../../model/data/calls/useCommunityStateQuery'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
+import {useCommunityStateQuery} from '../../../model/groups/useCommunityStateQuery'
 import {useLinkedStripeAccount} from '../../../model/payments/account/useLinkedStripeAccount'
 import {CurrencyUtils} from '../../../model/payments/money/CurrencyUtils'
 import {findCardFees} from '../../../model/payments/money/payoutRules'

@@ -6,8 +6,8 @@ import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
 import {SignedInAction} from '../../../model/auth/authActions'
 import {clearQueryCache, createQueryClient} from '../../../model/data/calls/queryClient'
-import {CommunityStateQueryKey} from '../../../model/data/calls/useCommunityStateQuery'
 import {CommunityProfileLoaded} from '../../../model/groups/groupsActions'
+import {CommunityStateQueryKey} from '../../../model/groups/useCommunityStateQuery'
 import type {SubscriptionRecord} from '../../../model/payments/membershipRecords'
 import {
   StripeMembershipStatusLoaded_ForActiveUser,

@@ -1,4 +1,3 @@
-import type {RoleRecord} from '../../../model/data/calls/useCommunityStateQuery'
 import type {CommunityMemberRecord} from '../../../model/groups/communityRecords'
 import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 import {CommunityProfileUtils} from '../../../model/payments/CommunityProfileUtils'
@@ -12,6 +11,7 @@ import {
   ResolvePaidMembershipStatus,
 } from '../../../model/payments/membershipRules'
 import type {StripeUserRecord} from '../../../model/payments/paymentRecords'
+import type {RoleRecord} from '../../../model/roles/roleRecords'
 import type {TextKey} from '../../../translations/textKeys'
 
 export type PaywallInputs = {

@@ -4,14 +4,11 @@ import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {
-  type RoleRecord,
-  useCommunityStateQuery,
-} from '../../../model/data/calls/useCommunityStateQuery'
-import {
   type CommunitiesRootState,
   selectCommunityMember,
 } from '../../../model/groups/communitiesSelectors'
 import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
+import {useCommunityStateQuery} from '../../../model/groups/useCommunityStateQuery'
 import {PaymentsFirebase} from '../../../model/payments/PaymentsFirebase'
 import {SetActiveMembershipPlanSignUp} from '../../../model/payments/stripeActions'
 import {StripeFirebase} from '../../../model/payments/StripeFirebase'
@@ -20,6 +17,7 @@ import {
   selectStripeUser,
   selectUserMembershipStatus,
 } from '../../../model/payments/stripeSelectors'
+import type {RoleRecord} from '../../../model/roles/roleRecords'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {canUpgrade, isPaywallDue} from './paywallRules'
 import {PaywallVisibilityContext} from './PaywallVisibilityContext'

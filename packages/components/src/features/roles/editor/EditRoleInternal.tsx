@@ -5,13 +5,13 @@ import {Keyboard, StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
 import {refusalKey} from '../../../model/data/calls/refusals'
+import {useRequestId} from '../../../model/data/calls/useRequestId'
+import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
 import {
   CommunityStateQueryKey,
   fetchStateNow,
   useCommunityStateQuery,
-} from '../../../model/data/calls/useCommunityStateQuery'
-import {useRequestId} from '../../../model/data/calls/useRequestId'
-import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
+} from '../../../model/groups/useCommunityStateQuery'
 import {useCreateRoleMutation, useUpdateRoleMutation} from '../../../model/roles/roleMutations'
 import {invalidateRoleAssignmentsQuery, RoleDetailsQueryKey} from '../../../model/roles/roleQueries'
 import {useTranslation} from '../../../translations/useTranslation'

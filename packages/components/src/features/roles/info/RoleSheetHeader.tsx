@@ -1,7 +1,6 @@
 import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
-import type {RoleRecord} from '../../../model/data/calls/useCommunityStateQuery'
-import type {RoleDetails} from '../../../model/roles/roleRecords'
+import type {RoleDetails, RoleRecord} from '../../../model/roles/roleRecords'
 import {useTranslation} from '../../../translations/useTranslation'
 import {NamedIcon} from '../../../ui/icons/NamedIcon'
 import {NewPalette} from '../../../ui/look/palette'

@@ -4,10 +4,9 @@ import CreditCard from 'lucide-react-native/icons/credit-card'
 import Gift from 'lucide-react-native/icons/gift'
 import MessageCircle from 'lucide-react-native/icons/message-circle'
 import Ticket from 'lucide-react-native/icons/ticket'
-import type {RoleRecord} from '../../../model/data/calls/useCommunityStateQuery'
 import {toPercentage} from '../../../model/roles/percentage'
 import {ResolvePermissionStrings} from '../../../model/roles/ResolvePermissionStrings'
-import type {RoleDetails} from '../../../model/roles/roleRecords'
+import type {RoleDetails, RoleRecord} from '../../../model/roles/roleRecords'
 import {t} from '../../../translations/translate'
 
 /** What a role opens to its holders. */

@@ -3,12 +3,12 @@ import Plus from 'lucide-react-native/icons/plus'
 import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
 import {
   type CommunityState,
   CommunityStateQueryKey,
   useCommunityStateQuery,
-} from '../../../model/data/calls/useCommunityStateQuery'
-import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
+} from '../../../model/groups/useCommunityStateQuery'
 import {swapRoles} from '../../../model/roles/rolePatches'
 import {useRoleAssignmentsQuery} from '../../../model/roles/roleQueries'
 import {useTranslation} from '../../../translations/useTranslation'

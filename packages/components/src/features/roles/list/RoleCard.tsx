@@ -1,6 +1,6 @@
 import ChevronRight from 'lucide-react-native/icons/chevron-right'
 import {StyleSheet, View} from 'react-native'
-import type {RoleRecord} from '../../../model/data/calls/useCommunityStateQuery'
+import type {RoleRecord} from '../../../model/roles/roleRecords'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {NamedIcon} from '../../../ui/icons/NamedIcon'
 import {NewPalette} from '../../../ui/look/palette'

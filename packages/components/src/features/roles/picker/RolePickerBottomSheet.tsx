@@ -3,7 +3,6 @@ import {useEffect, useEffectEvent} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import type {RoleRecord} from '../../../model/data/calls/useCommunityStateQuery'
 import {
   checkedIds,
   type CheckedRoles,
@@ -11,6 +10,7 @@ import {
   type RolePickerMode,
   toggleRole,
 } from '../../../model/roles/roleChoice'
+import type {RoleRecord} from '../../../model/roles/roleRecords'
 import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {NewZorviCheckbox} from '../../../ui/choices/NewZorviCheckbox'

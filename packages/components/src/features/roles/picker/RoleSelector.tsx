@@ -1,12 +1,10 @@
 import {useState} from 'react'
 import {type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle} from 'react-native'
 import {useSelector} from 'react-redux'
-import {
-  type RoleRecord,
-  useCommunityStateQuery,
-} from '../../../model/data/calls/useCommunityStateQuery'
 import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
+import {useCommunityStateQuery} from '../../../model/groups/useCommunityStateQuery'
 import {type CheckedRoles, isAdminRole, type RolePickerMode} from '../../../model/roles/roleChoice'
+import type {RoleRecord} from '../../../model/roles/roleRecords'
 import {useTranslation} from '../../../translations/useTranslation'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import type {ButtonIcon} from '../../../ui/buttons/NewZorviButton'

@@ -8,12 +8,12 @@ import {
   selectUserSettingsFetched,
 } from '../../../model/auth/settings/userSettingsSelectors'
 import {useShouldShowWaiver} from '../../../model/content/waivers/useShouldShowWaiver'
-import {useCommunityStateQuery} from '../../../model/data/calls/useCommunityStateQuery'
 import {useMinCodeVersion} from '../../../model/device/useMinCodeVersion'
 import {
   selectActiveCommunityId,
   selectActiveCommunityProfile,
 } from '../../../model/groups/communitiesSelectors'
+import {useCommunityStateQuery} from '../../../model/groups/useCommunityStateQuery'
 import {RootNavigation} from '../../../model/navigation/RootNavigation'
 import {isInsideStack, type ScreenState} from '../../../model/navigation/routeState'
 import {StackRoots} from '../../../model/navigation/stackRoots'

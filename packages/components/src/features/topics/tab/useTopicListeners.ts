@@ -9,9 +9,9 @@ import {
   AttachEventChatListeners,
 } from '../../../model/chat/ChatFirebase'
 import {CommunityBenefitsLoaded} from '../../../model/chat/threadsActions'
-import {useCommunityStateQuery} from '../../../model/data/calls/useCommunityStateQuery'
 import {useMinCodeVersion} from '../../../model/device/useMinCodeVersion'
 import {EventsFirebase} from '../../../model/events/EventsFirebase'
+import {useCommunityStateQuery} from '../../../model/groups/useCommunityStateQuery'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 
 /** Brings the group's conversations, and what the person has read of them. */

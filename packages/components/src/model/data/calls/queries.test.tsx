@@ -4,10 +4,10 @@ import {createStore, Provider} from 'jotai'
 import type {ReactNode} from 'react'
 import {NewestCodeVersionAvailable, ShowAppUpgradeModalAtom} from '../../device/upgradePromptAtoms'
 import {useMinCodeVersion} from '../../device/useMinCodeVersion'
+import {useCommunityStateQuery} from '../../groups/useCommunityStateQuery'
 import {FirebaseFunctionsCallable} from './FirebaseFunctionsCallable'
 import {FirebaseFunctionsError} from './FirebaseFunctionsError'
 import {clearQueryCache, createQueryClient} from './queryClient'
-import {useCommunityStateQuery} from './useCommunityStateQuery'
 
 jest.mock('./FirebaseFunctionsCallable')
 const call = jest.mocked(FirebaseFunctionsCallable)

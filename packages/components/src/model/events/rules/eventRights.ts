@@ -1,4 +1,4 @@
-import type {RolePermissions} from '../../data/calls/useCommunityStateQuery'
+import type {RolePermissions} from '../../roles/roleRecords'
 import {
   type EventAttendance,
   type EventAttendanceRecord,

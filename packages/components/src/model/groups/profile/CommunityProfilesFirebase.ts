@@ -1,5 +1,4 @@
 import type {QueryClient} from '@tanstack/react-query'
-import {CommunityStateQueryKey} from '../../data/calls/useCommunityStateQuery'
 import {attachListener} from '../../data/database/attachListener'
 import {databasePath} from '../../data/database/databasePath'
 import {FirebaseDatabase} from '../../data/database/FirebaseDatabase'
@@ -8,6 +7,7 @@ import {InvalidateEventLists} from '../../events/queries/invalidateEvents'
 import type {AppThunk} from '../../store/thunk'
 import {type CommunitiesRootState, selectAllCommunityProfiles} from '../communitiesSelectors'
 import {CommunityProfileLoaded, CommunityProfileUpdated} from '../groupsActions'
+import {CommunityStateQueryKey} from '../useCommunityStateQuery'
 import type {CommunityProfileRecord} from './communityProfileRecord'
 
 type ProfilesRootState = Pick<CommunitiesRootState, 'communityProfiles'>

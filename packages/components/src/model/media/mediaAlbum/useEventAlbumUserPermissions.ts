@@ -1,12 +1,12 @@
 import {useSelector} from 'react-redux'
 import {selectActiveUserId} from '../../auth/authSelectors'
 import {selectActiveUserCommunityIds} from '../../auth/settings/userSettingsSelectors'
-import {useCommunityStateQuery} from '../../data/calls/useCommunityStateQuery'
 import {type EventRecord, RsvpStatus} from '../../events/eventRecords'
 import {type EventsRootState, selectEventAttendanceAnswer} from '../../events/eventsSelectors'
 import {useEventAttendance} from '../../events/openEvent/useEventAttendance'
 import {SharedEventUtils} from '../../events/SharedEventUtils'
 import {useUserCanEditEvent} from '../../events/useUserCanEditEvent'
+import {useCommunityStateQuery} from '../../groups/useCommunityStateQuery'
 
 export type MediaAlbumPermissions = {
   create: boolean

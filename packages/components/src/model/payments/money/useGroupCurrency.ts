@@ -1,5 +1,5 @@
-import {useCommunityStateQuery} from '../../data/calls/useCommunityStateQuery'
 import {useCommunityProfile} from '../../groups/profile/useCommunityProfile'
+import {useCommunityStateQuery} from '../../groups/useCommunityStateQuery'
 
 /**
  * What a group charges its members in. It is chosen once, so whichever record tells of it first is

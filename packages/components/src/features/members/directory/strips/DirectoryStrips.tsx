@@ -2,8 +2,8 @@ import {useIsFocused} from '@react-navigation/native'
 import {useMemo} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {useCommunityStateQuery} from '../../../../model/data/calls/useCommunityStateQuery'
 import {selectHasMemberMetrics} from '../../../../model/groups/communitiesSelectors'
+import {useCommunityStateQuery} from '../../../../model/groups/useCommunityStateQuery'
 import {useMyContactsByGroupQuery} from '../../../../model/invites/contacts/useMyContactsByGroupQuery'
 import {
   selectActiveCommunityMembers,

@@ -1,56 +1,7 @@
-import {MINUTE, WEEK} from '../../time/durations'
-import {fetchNow, useApiFetchQuery} from './apiQueries'
-
-export type RolePermissionKey =
-  | 'admin'
-  | 'benefitsWrite'
-  | 'checkInsRead'
-  | 'eventsCreate'
-  | 'eventsWrite'
-  | 'invitesCreate'
-  | 'pagesWrite'
-  | 'topicsCreate'
-
-export type RolePermissions = Partial<Record<RolePermissionKey, boolean>>
-
-export type RoleBenefits = {
-  /** from 0 to 1 */
-  eventDiscountPercent?: number
-  eventPriorityAccess?: boolean
-  paidMembershipExempt?: boolean
-}
-
-export type RoleRecord = {
-  benefits?: RoleBenefits
-  color?: string
-  communityId?: string
-  createdAt?: number
-  description?: string
-  icon?: string
-  id: string
-  name?: string
-  permissions?: RolePermissions
-  roleType?: 'admin' | 'custom'
-  /** seen by administrators only */
-  secret?: boolean
-  updatedAt?: number
-}
-
-export type BenefitRecord = {
-  benefitId: string
-  communityId?: string | null
-  description?: string | null
-  /** The code is left out for those who hold none of its roles. */
-  discount?: {code?: string; description?: string} | null
-  imageUrl?: string | null
-  lastMessageAt?: number
-  name?: string
-  /** of a benefit that several groups share */
-  networkId?: string | null
-  roleIds?: Record<string, unknown> | null
-  type?: string | null
-  url?: string
-}
+import type {BenefitRecord} from '../content/benefitRecord'
+import {fetchNow, useApiFetchQuery} from '../data/calls/apiQueries'
+import type {RoleBenefits, RolePermissions, RoleRecord} from '../roles/roleRecords'
+import {MINUTE, WEEK} from '../time/durations'
 
 /** The signed-in user's state in one group, as the back end works it out. */
 export type CommunityState = {
