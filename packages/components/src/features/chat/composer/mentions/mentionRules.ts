@@ -4,9 +4,12 @@ import {splitMentions, type TextPart} from '../../bubbles/splitMentions'
 /** The command that stands among the mentions and asks for everybody. */
 export const announceCommand = 'announce'
 
-/** What follows an at-sign up to the caret, and so asks for somebody; empty if nothing does. */
+/**
+ * What follows an at-sign up to the caret, and so asks for somebody; empty if nothing does. A Japanese
+ * keyboard writes the sign and the blank wide.
+ */
 export const getCurrentTriggerKeyword = (text: string, caret: number) =>
-  /(?:^|[^A-Za-z0-9_])(@[A-Za-z ]*)$/.exec(text.slice(0, caret))?.[1] ?? ''
+  /(?:^|[^A-Za-z0-9_])([@＠][A-Za-z \u3000\u3005-\u9fff]*)$/.exec(text.slice(0, caret))?.[1] ?? ''
 
 /** The text in pieces, and the ids of those whose names it no longer holds whole. */
 export const TokenizeMentions = (
