@@ -3,6 +3,7 @@ import {isValidKey} from '../database/values.ts'
 import {escapeHtml} from '../http.ts'
 import type {Handler} from '../http.ts'
 import {newId} from '../ids.ts'
+import {zoneOfGroup} from '../records/groups.ts'
 import {inDeviceLanguage, type Told} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
 import {sendProviderPage} from './provider/providerPage.ts'
@@ -49,7 +50,8 @@ const describe = ({eventName, type}: Payment): Told | string =>
 
 const toMoney = ({amountInCents = 0, currency = 'usd'}: Payment, language: string) => {
   const format = new Intl.NumberFormat(language, {currency, style: 'currency'})
-  return format.format(amountInCents / 10 ** (format.resolvedOptions().maximumFractionDigits ?? 2))
+  const price = amountInCents / 10 ** (format.resolvedOptions().maximumFractionDigits ?? 2)
+  return format.format(price).replace('￥', '¥')
 }
 
 export const createInvoiceHandler =
@@ -63,13 +65,18 @@ export const createInvoiceHandler =
     const say = (text: Told | string) =>
       typeof text === 'string' ? text : inDeviceLanguage(exchange, text)
     const title = say((payment.amountInCents ?? 0) < 0 ? ['Refund', '返金'] : ['Invoice', '請求書'])
+    const language = say(['en-US', 'ja-JP'])
+    const day = new Date(payment.timestampPayment ?? 0).toLocaleDateString(language, {
+      dateStyle: 'long',
+      timeZone: zoneOfGroup(database, payment.communityId ?? ''),
+    })
     const lines = [
       payment.communityName ?? '',
       say(describe(payment)),
-      new Date(payment.timestampPayment ?? 0).toISOString().slice(0, 10),
-      `${say(['No.', '番号：'])} ${invoice.paymentId}`,
+      day,
+      `${say(['No. ', '番号：'])}${invoice.paymentId}`,
     ]
-    const sum = toMoney(payment, say(['en-US', 'ja-JP']))
+    const sum = toMoney(payment, language)
     return sendProviderPage(
       exchange,
       title,

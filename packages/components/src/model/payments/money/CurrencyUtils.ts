@@ -26,6 +26,9 @@ const findFormatter = (
   return formatter
 }
 
+/** Some phones write a Japanese price with a wide sign before its narrow digits. */
+const narrowYen = (price: string) => price.replace('￥', '¥')
+
 /** A locale or currency that the device doesn't know. */
 const unknown = '???'
 
@@ -52,7 +55,8 @@ export const CurrencyUtils = {
 
   CurrencySymbol: (locale: string, currency: string, narrow = false) => {
     try {
-      return findFormatter(locale, currency, 0, {narrow}).format(0).replaceAll('0', '').trim()
+      const price = findFormatter(locale, currency, 0, {narrow}).format(0)
+      return narrowYen(price).replaceAll('0', '').trim()
     } catch {
       return unknown
     }
@@ -64,9 +68,8 @@ export const CurrencyUtils = {
     const cents = Math.round(amount) + 0
     const hasCents = !isZeroDecimal(currency) && cents % 100 !== 0
     try {
-      return findFormatter(locale, currency, hasCents ? 2 : 0, options).format(
-        CurrencyUtils.ConvertToBasicUnit(cents, currency),
-      )
+      const price = CurrencyUtils.ConvertToBasicUnit(cents, currency)
+      return narrowYen(findFormatter(locale, currency, hasCents ? 2 : 0, options).format(price))
     } catch {
       return unknown
     }
