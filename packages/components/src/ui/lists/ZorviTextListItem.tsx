@@ -56,12 +56,14 @@ export function ZorviTextListItem({
     return chevron && <ChevronRight color={color} size={24} />
   }
 
+  // A description stands closer to its own title than to the next one.
+  const rowStyle = [styles.row, Boolean(description) && styles.described]
   const content = (
     <>
       <View style={styles.leftEnd}>
         {left && <View style={styles.leftElement}>{left}</View>}
         <View style={styles.texts}>
-          <View style={[styles.titleRow, Boolean(description) && styles.titleAbove]}>
+          <View style={styles.titleRow}>
             <ZorviTypography color={color} numberOfLines={1} style={[styles.title, style]}>
               {title}
             </ZorviTypography>
@@ -87,7 +89,7 @@ export function ZorviTextListItem({
   // What does nothing is no button.
   if (!onPress) {
     return (
-      <View style={styles.row} testID={testID}>
+      <View style={rowStyle} testID={testID}>
         {content}
       </View>
     )
@@ -98,7 +100,7 @@ export function ZorviTextListItem({
       hitSlop={8}
       onPress={onPress}
       role="button"
-      style={styles.row}
+      style={rowStyle}
       testID={testID}
     >
       {content}
@@ -108,11 +110,11 @@ export function ZorviTextListItem({
 
 const styles = StyleSheet.create({
   badge: {marginLeft: 10},
+  described: {paddingVertical: 4},
   leftElement: {paddingRight: StyleConstants.SPACING},
   leftEnd: {...ViewStyles.Row, flexShrink: 1, maxWidth: '90%'},
   row: {...ViewStyles.Row, justifyContent: 'space-between', minHeight: 36, width: '100%'},
   texts: {flexShrink: 1},
   title: {...TextStyles[500], flexShrink: 1},
-  titleAbove: {paddingBottom: 4},
   titleRow: ViewStyles.Row,
 })

@@ -139,7 +139,7 @@ function LoadedCard({
           <ZorviTypography
             allowFontScaling={false}
             color={NewPalette.grey[950]}
-            numberOfLines={2}
+            numberOfLines={rightElement ? 3 : 2}
             style={styles.line}
             variant="body2-regular"
           >
