@@ -179,7 +179,7 @@ export function PrivateMemberInfo() {
           )}
           <NewZorviButton
             busy={form.isSaving}
-            label={t('shared:publish')}
+            label={t('newMemberOnboardings:publish')}
             onPress={publish}
             size="large"
             testID={TestId.EditPrivateInfo_Save}

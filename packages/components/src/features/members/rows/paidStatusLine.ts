@@ -1,11 +1,12 @@
+import {formatDay} from '../../../model/payments/dayTexts'
 import type {MembershipStatusRecord} from '../../../model/payments/membershipRecords'
 import {isJapanese} from '../../../translations/isJapanese'
 import {t} from '../../../translations/translate'
 import {NewPalette} from '../../../ui/look/palette'
 
 const shortDate = (timestamp = 0) => {
+  if (isJapanese()) return formatDay(timestamp)
   const date = new Date(timestamp)
-  if (isJapanese()) return date.toLocaleDateString('ja')
   return `${date.getMonth() + 1}/${date.getDate()}/${String(date.getFullYear()).slice(-2)}`
 }
 

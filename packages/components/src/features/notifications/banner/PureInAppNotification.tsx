@@ -4,8 +4,9 @@ import {Animated, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
+import {formatDay} from '../../../model/payments/dayTexts'
 import {selectFreeTrialNumDaysRemaining} from '../../../model/payments/plans/planSelectors'
-import {TranslationEngine} from '../../../translations/TranslationEngine'
+import {addDays} from '../../../model/time/dates'
 import {useTranslation} from '../../../translations/useTranslation'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
@@ -39,19 +40,15 @@ const useLook = ({sent, type}: Banner): Look => {
         line2: t('banner:missedPaymentAction'),
         testID: TestId.InAppNotification_IncompletePayments,
       }
-    case InAppNotificationType.MEMBERSHIP_FREE_TRIAL_REMINDER: {
-      const end = new Date(today)
-      end.setDate(end.getDate() + daysLeft)
-      const date = end.toLocaleDateString(TranslationEngine.language, {dateStyle: 'medium'})
+    case InAppNotificationType.MEMBERSHIP_FREE_TRIAL_REMINDER:
       return {
         line1: t('banner:trialEnds', {
-          date,
+          date: formatDay(addDays(today, daysLeft)),
           name: communityProfile?.communityName || t('banner:yourGroup'),
         }),
         line2: t('banner:trialAction'),
         testID: TestId.InAppNotification_FreeTrial,
       }
-    }
     case InAppNotificationType.MEMBERSHIP_PAST_DUE:
       return {
         isAlert: true,

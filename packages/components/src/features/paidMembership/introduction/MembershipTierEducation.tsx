@@ -14,10 +14,10 @@ import {ZorviImage} from '../../../ui/media/ZorviImage'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {LineItem} from '../../payments/plans/LineItem'
 
-const samplePlans: readonly {count: number; rate: string; title: TextKey}[] = [
-  {count: 10, rate: '$30', title: 'memberships:sampleSuper'},
-  {count: 5, rate: '$50', title: 'memberships:sampleUltimate'},
-  {count: 5, rate: '$50', title: 'memberships:sampleSeasonal'},
+const samplePlans: readonly {count: number; rate: TextKey; title: TextKey}[] = [
+  {count: 10, rate: 'memberships:sampleSuperRate', title: 'memberships:sampleSuper'},
+  {count: 5, rate: 'memberships:sampleUltimateRate', title: 'memberships:sampleUltimate'},
+  {count: 5, rate: 'memberships:sampleSeasonalRate', title: 'memberships:sampleSeasonal'},
 ]
 
 /** What paid membership does for a group, with plans as they could be. */
@@ -45,7 +45,7 @@ export function MembershipTierEducation() {
                 {t(title)}
               </ZorviTypography>
               <LineItem description={t('planMembers:memberCount')} isStrong value={String(count)} />
-              <LineItem description={t('memberships:rececurringRate')} isStrong value={rate} />
+              <LineItem description={t('memberships:rececurringRate')} isStrong value={t(rate)} />
             </ZorviCard>
           ))}
         </View>

@@ -128,7 +128,7 @@ function ListHeader({isEmpty}: {isEmpty: boolean}) {
 
 const titles = {
   [JOINED]: 'topics:joined',
-  [NEW]: 'shared:new',
+  [NEW]: 'topics:new',
   [NOT_JOINED]: 'topics:notJoined',
 } as const
 
