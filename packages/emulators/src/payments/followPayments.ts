@@ -7,6 +7,7 @@ import {findNewTrialEnd, findTrialEnd} from './freeTrial.ts'
 import {drawInvoices} from './invoices.ts'
 import {isLive, readSubscription, statusOf, writeSubscription} from './memberships.ts'
 import {productOfGroup, readCustomer, readPaymentSettings} from './paymentRecords.ts'
+import type {MembershipStatus} from './paymentRecords.ts'
 import {mirrorAccount} from './payoutAccounts.ts'
 import {followAssignments} from './planAssignments.ts'
 import {followPlanRequest} from './planRequests.ts'
@@ -45,9 +46,22 @@ function repeatPaymentSettings(database: Database, groupId: string) {
       [`${profile}/membershipLaunchedAt`]: Date.now(),
     }),
   })
+  if (formerType === 'required' && settings.membershipType === 'supporting') {
+    forgetTrials(database, groupId)
+  }
   for (const userId of Object.keys(database.read<object>(`communityMembers/${groupId}`) ?? {})) {
     beginTrial(database, groupId, userId, isNewlyDue)
   }
+}
+
+/** Nobody has to pay any more to stay: those who were on trial may support the group like all others. */
+function forgetTrials(database: Database, groupId: string) {
+  const path = `stripe/subscriptions/membershipStatus/${groupId}`
+  const members = database.read<Record<string, MembershipStatus>>(path) ?? {}
+  const onTrial = Object.keys(members).filter(userId =>
+    ['trial_expired', 'trialing'].includes(members[userId]?.status ?? ''),
+  )
+  database.write(Object.fromEntries(onTrial.map(userId => [`${path}/${userId}`, null])))
 }
 
 const statusPath = (groupId: string, userId: string) =>

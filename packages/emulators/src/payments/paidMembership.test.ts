@@ -186,6 +186,9 @@ describe('the settings of a paid membership', () => {
     expect(Math.round((end - Date.now()) / DAY)).toBe(7)
     await save({})
     expect(trialEnd()).toBe(end)
+    // Nothing ends for them any more once the group is free to stay in again.
+    await save({membershipType: 'supporting'})
+    expect(status(runners, member)).toBeNull()
   })
 
   it('spare the holders of exempt roles until these are exempt no more', async () => {
