@@ -19,6 +19,7 @@ import {
   THREAD_TYPE_SUPPORT,
   ThreadTypeUtils,
 } from '../../../model/chat/threadTypes'
+import {isEventGone, useEventQuery} from '../../../model/events/queries/useEventQuery'
 import {selectActiveUserIsAdminInCommunityId} from '../../../model/members/memberSelectors'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import type {RootState} from '../../../model/store/RootState'
@@ -55,7 +56,11 @@ function ProviderOfOneThread({children, communityId: givenId = '', threadId}: Pr
   // Who sees an event holds its chat's record as well, and still may not be let into the chat.
   const isKnown = !!thread?.threadType && (isLoaded || !ThreadTypeUtils.IsEvent(thread.threadType))
   const lookup = useThreadInfoQuery({isHeld: isKnown, threadId, userId})
-  const threadType = thread?.threadType || lookup.data?.threadType || ''
+  const knownType = thread?.threadType || lookup.data?.threadType || ''
+  const {error: eventError} = useEventQuery(threadId, ThreadTypeUtils.IsEvent(knownType))
+  // The chat of an event ends with it, also for those who only looked in.
+  const isGone = isEventGone(eventError)
+  const threadType = isGone ? '' : knownType
   const threadSubType = thread?.threadSubType ?? ''
   const communityId = useThreadGroup(threadId, givenId)
   const isAdmin = useSelector((state: RootState) =>
@@ -76,7 +81,7 @@ function ProviderOfOneThread({children, communityId: givenId = '', threadId}: Pr
   const value: ChatScreen = {
     ...media,
     communityId,
-    hasPermission: isKnown || (lookup.data?.hasPermission ?? true),
+    hasPermission: !isGone && (isKnown || (lookup.data?.hasPermission ?? true)),
     isAdmin,
     isLookupFailed: lookup.isError && !threadType,
     joined,
