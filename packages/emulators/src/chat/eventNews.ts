@@ -1,3 +1,5 @@
+import {ThreadUpdateType} from '../../../components/src/model/chat/chatRecords.ts'
+import type {ThreadUpdate} from '../../../components/src/model/chat/chatRecords.ts'
 import type {Database} from '../database/Database.ts'
 import {HOUR} from '../durations.ts'
 import {eventEnd, readEvent} from '../events/eventRecords.ts'
@@ -12,17 +14,20 @@ export const tellOfEventEdit = (database: Database, eventId: string, updateTrigg
     describeUpdate(eventId, ofEvent, {updateTriggerUserId, updateType: 'event_updated'}),
   )
 
-type Told = {updateTimestamp?: number; updateTriggerUserId?: string; updateType?: string}
-
 /** Whoever adds one picture after another is told of once. */
 export function tellOfAlbum(database: Database, eventId: string, updateTriggerUserId: string) {
-  const told = Object.values(database.read<Record<string, Told>>(`chatUpdates/${eventId}`) ?? {})
+  const told = Object.values(
+    database.read<Record<string, ThreadUpdate>>(`chatUpdates/${eventId}`) ?? {},
+  )
   const lately = told.filter(
     ({updateTimestamp = 0, updateType}) =>
       updateType?.startsWith('media_album') && updateTimestamp > Date.now() - HOUR,
   )
   if (lately.some(update => update.updateTriggerUserId === updateTriggerUserId)) return
-  const updateType = `media_album_entries_added_by_${lately.length > 0 ? 'many' : 'one'}`
+  const updateType =
+    lately.length > 0
+      ? ThreadUpdateType.MEDIA_ALBUM_ENTRIES_ADDED_BY_MANY
+      : ThreadUpdateType.MEDIA_ALBUM_ENTRIES_ADDED_BY_ONE
   database.write(describeUpdate(eventId, ofEvent, {updateTriggerUserId, updateType}))
 }
 

@@ -1,3 +1,4 @@
+import type {ThreadRecord, ThreadUpdate} from '../../../components/src/model/chat/chatRecords.ts'
 import {audienceOf, isForMember} from '../content/benefits.ts'
 import type {Database, Path} from '../database/Database.ts'
 import {readAllEvents, readAnswer, readAttendance, readEvent} from '../events/eventRecords.ts'
@@ -19,14 +20,7 @@ import {followRoleHolders} from './roleHolders.ts'
 import {findThread, isTopic, readMembers} from './threads.ts'
 import type {ChatMember, Thread} from './threads.ts'
 
-type Topic = {
-  heroImageUrl?: string
-  lastUpdateUserId?: string
-  name?: string
-  notes?: string
-  ownerId?: string
-}
-type Group = {announcementThreadId?: string; communityThreads?: Record<string, Topic>}
+type Group = {announcementThreadId?: string; communityThreads?: Record<string, ThreadRecord>}
 
 const editedFields = [
   ['description', 'notes_updated'],
@@ -81,7 +75,7 @@ function listSubscriber(world: World, userId: string, groupId: string, threadId:
     joinTimestamp: state?.currentStateTimestamp ?? Date.now(),
     type: thread?.ownerId === userId ? 'moderator' : 'member',
   }
-  const update = {
+  const update: ThreadUpdate = {
     updateTargetUserId: userId,
     updateTriggerUserId: userId,
     updateType: 'member_added',

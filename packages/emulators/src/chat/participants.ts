@@ -1,3 +1,4 @@
+import type {ThreadUpdate} from '../../../components/src/model/chat/chatRecords.ts'
 import {audienceOf} from '../content/benefits.ts'
 import type {Database} from '../database/Database.ts'
 import {newKey} from '../ids.ts'
@@ -7,15 +8,8 @@ import {inLanguage, readsJapanese, type Told} from '../records/readerLanguage.ts
 import {chatStatePath, readMembers, updatePath} from './threads.ts'
 import type {ChatMember, Thread} from './threads.ts'
 
-type Update = {
-  updateMetadata?: Record<string, unknown>
-  updateTargetUserId?: string
-  updateTriggerUserId?: string
-  updateType: string
-}
-
 /** A line between the messages. */
-export const describeUpdate = (threadId: string, thread: Thread, update: Update) => ({
+export const describeUpdate = (threadId: string, thread: Thread, update: ThreadUpdate) => ({
   [`${updatePath(threadId, thread)}/${newKey()}`]: {...update, updateTimestamp: Date.now()},
 })
 
@@ -125,7 +119,7 @@ export function addToChat(
         updateTargetUserId: userId,
         updateTriggerUserId: byUserId ?? userId,
         updateType: 'member_added',
-      }
+      } as const
       if (!isNew) Object.assign(changes, describeUpdate(threadId, thread, update))
     }
   }

@@ -30,7 +30,7 @@ const keptFields = [
   'ownerId',
   'replyToMessageId',
   'source',
-]
+] as const satisfies readonly (keyof Message)[]
 
 const storedPhoto = (
   photoId: string,

@@ -1,3 +1,4 @@
+import type {MessageRecord, ThreadMember} from '../../../components/src/model/chat/chatRecords.ts'
 import type {Database} from '../database/Database.ts'
 import {readEvent} from '../events/eventRecords.ts'
 
@@ -18,19 +19,8 @@ export type Thread = {
   ownerId?: string
 }
 
-export type ChatMember = {fullName?: string; joinTimestamp?: number; type?: 'member' | 'moderator'}
-
-export type Message = {
-  content?: string
-  createdAt?: number
-  deleted?: boolean
-  flags?: Record<string, true>
-  media?: Record<string, MessageMedia>
-  mentions?: Record<string, {fullName?: string}> | null
-  ownerId?: string
-} & Record<string, unknown>
-
-type MessageMedia = {contentType?: string; url?: string} & Record<string, unknown>
+export type ChatMember = ThreadMember
+export type Message = MessageRecord
 
 export const isTopic = ({chatType}: Thread) =>
   chatType === 'communityThread' || chatType === 'announcement'

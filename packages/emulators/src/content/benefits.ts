@@ -1,18 +1,9 @@
+import type {BenefitRecord} from '../../../components/src/model/content/benefitRecord.ts'
 import type {Database} from '../database/Database.ts'
 import {findMember, readPermissions, readRoleMemberIds} from '../records/membership.ts'
 
-export type Benefit = {
-  communityId?: string | null
-  description?: string | null
-  discount?: {code?: string; description?: string} | null
-  imageUrl?: string | null
-  name?: string
-  networkId?: string | null
-  order?: number
-  roleIds?: Record<string, true> | null
-  type?: string | null
-  url?: string
-}
+/** As it is stored: its key and what its chat tells are added for the app. */
+export type Benefit = Omit<BenefitRecord, 'benefitId' | 'lastMessageAt'> & {order?: number}
 
 type Network = {communityIds?: Record<string, true>; visibleName?: string}
 

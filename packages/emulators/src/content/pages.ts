@@ -1,16 +1,10 @@
+import type {PageRecord} from '../../../components/src/model/content/pages/pageRecord.ts'
 import {describeLink} from '../chat/linkPreviews.ts'
 import {newKey} from '../ids.ts'
 import type {FollowUp} from '../World.ts'
 import {audienceOf} from './benefits.ts'
 
-export type Page = {
-  communityId?: string | null
-  link?: string
-  linkPreview?: {url?: string}
-  networkId?: string | null
-  ownerId?: string
-  title?: string
-}
+export type Page = PageRecord
 
 const listPath = (groupId: string) => `communityContent/${groupId}/documents`
 

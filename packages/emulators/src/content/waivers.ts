@@ -1,14 +1,6 @@
+import type {ESignDocument} from '../../../components/src/model/content/waivers/waiverRecords.ts'
 import type {Database} from '../database/Database.ts'
 import type {FollowUp} from '../World.ts'
-
-export type ESignDocument = {
-  body?: string
-  documentId?: string
-  timestampCreated?: number
-  timestampLastUpdated?: number
-  title?: string
-  version?: number
-}
 
 const waiversPath = (groupId: string) => `eSignDocuments/byCommunity/${groupId}`
 

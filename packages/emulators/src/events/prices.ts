@@ -1,19 +1,11 @@
+import type {EventPaymentRecord} from '../../../components/src/model/events/eventRecords.ts'
 import type {Database} from '../database/Database.ts'
 import {readRoleMemberIds, readRoles} from '../records/membership.ts'
 import {hostIds} from './eventRecords.ts'
 import type {Attendance, EventRecord} from './eventRecords.ts'
 import type {ListedType} from './places.ts'
 
-export type EventPayment = {
-  currency?: string
-  discountPercent?: number
-  guestPrices?: Record<string, {priceInCents?: number}>
-  priceInCents?: number
-  /** by hand: no discount on top of it */
-  priceWasAdjusted?: boolean
-  registrationTypeId?: string
-  status?: string
-}
+export type EventPayment = EventPaymentRecord
 
 export type Party = {answer: Attendance; event: EventRecord; type: ListedType; userId: string}
 

@@ -56,7 +56,7 @@ async function addMedia(media: unknown, payload: Payload, call: Call) {
       photoId,
     },
     order: Number(media.creationTimestamp) || now,
-    uploadSource: readText(payload, 'uploadSource'),
+    uploadSource: payload.uploadSource === 'TopicMessage' ? 'TopicMessage' : 'MediaAlbum',
   })
 }
 

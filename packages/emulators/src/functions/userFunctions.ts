@@ -1,3 +1,4 @@
+import type {ProfilePhotoRecord} from '../../../components/src/model/auth/settings/userSettingsRecord.ts'
 import {isRecord} from '../checks.ts'
 import {isValidKey} from '../database/values.ts'
 import {FunctionError} from '../FunctionError.ts'
@@ -27,7 +28,7 @@ type PlacedPhoto = ReturnType<typeof readPhotos>[number]
 
 /** One photo to a place: a moved one trades places with who is there, a new one replaces it. */
 function placePhotos(
-  photos: Map<string, PlacedPhoto['photo']>,
+  photos: Map<string, ProfilePhotoRecord>,
   moved: readonly PlacedPhoto[],
   added: readonly PlacedPhoto[],
 ) {

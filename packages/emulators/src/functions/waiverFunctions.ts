@@ -1,14 +1,15 @@
+import type {
+  ESignature,
+  ESignDocument,
+} from '../../../components/src/model/content/waivers/waiverRecords.ts'
 import {isRecord} from '../checks.ts'
 import {readWaivers} from '../content/waivers.ts'
-import type {ESignDocument} from '../content/waivers.ts'
 import {FunctionError} from '../FunctionError.ts'
 import {newKey} from '../ids.ts'
 import {displayName, readSettings} from '../records/people.ts'
 import {readId, requirePerson} from './callable.ts'
 import type {Callables} from './callable.ts'
 import {requireGroup} from './groups/requireGroup.ts'
-
-type Signature = {document?: ESignDocument}
 
 const isSameText = (one: ESignDocument | undefined, other: ESignDocument) =>
   one?.body === other.body && one?.title === other.title
@@ -30,7 +31,7 @@ export const waiverFunctions: Callables = {
     }
     const summary = `eSignatureSummaries/byUser/${userId}/${documentId}`
     const known = database.read<{signatureId: string; version: number}>(summary)
-    const signed = known && database.read<Signature>(`eSignatures/${known.signatureId}`)
+    const signed = known && database.read<ESignature>(`eSignatures/${known.signatureId}`)
     if (known && known.version >= version && isSameText(signed?.document, document)) return null
 
     const signatureId = newKey()

@@ -3,9 +3,7 @@ import type {Database} from '../database/Database.ts'
 import {displayName, readSettings} from '../records/people.ts'
 import type {UserSettings} from '../records/people.ts'
 
-type MailSettings = UserSettings & {notificationSettings?: {emailsAll?: boolean}}
-
-const isMailable = ({email, notificationSettings}: MailSettings) =>
+const isMailable = ({email, notificationSettings}: UserSettings) =>
   Boolean(email) && notificationSettings?.emailsAll !== false
 
 export const wantsMail = (database: Database, userId: string) =>
@@ -14,7 +12,7 @@ export const wantsMail = (database: Database, userId: string) =>
 /** Members with an address who have not turned e-mails off. */
 export const listMailable = (database: Database, groupId: string) =>
   Object.keys(database.read<object>(`communityMembers/${groupId}`) ?? {}).flatMap(userId => {
-    const settings: MailSettings = readSettings(database, userId)
+    const settings = readSettings(database, userId)
     const {email} = settings
     if (!email || !isMailable(settings)) return []
     const [firstName, lastName] = givenAndFamilyName(settings)

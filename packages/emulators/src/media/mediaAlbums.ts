@@ -1,14 +1,12 @@
+import type {MediaAlbumEntry} from '../../../components/src/model/media/mediaAlbum/mediaAlbumRecords.ts'
 import type {FollowUp, World} from '../World.ts'
-import {filesOf, type Rendition} from './renditions.ts'
+import {filesOf} from './renditions.ts'
 import {deleteFile} from './storedFiles.ts'
 
-export type AlbumEntry = {
-  addedAt: number
-  media: Partial<Record<string, Rendition | number | string>> & {ownerId: string; photoId: string}
+export type AlbumEntry = MediaAlbumEntry & {
   /** Where the original lies. */
   file: {bucket: string; name: string}
-  order: number
-  uploadSource: string
+  media: {ownerId: string; photoId: string}
 }
 
 const entryPath = (albumId: string, mediaId: string) => `mediaAlbums/${albumId}/${mediaId}`

@@ -1,7 +1,8 @@
+import type {
+  NotificationSetting,
+  NotificationSettingsRecord,
+} from '../../../components/src/model/auth/settings/userSettingsRecord.ts'
 import type {Database} from '../database/Database.ts'
-
-type Setting = {enabled?: boolean}
-type Settings = Record<string, boolean | Setting | undefined>
 
 const directKinds = new Set(['chatDirect', 'support'])
 
@@ -38,7 +39,7 @@ type Subject = {
   threadType?: string
 }
 
-const isEnabled = (setting: boolean | Setting | undefined) =>
+const isEnabled = (setting: boolean | NotificationSetting | undefined) =>
   typeof setting === 'object' ? setting.enabled : undefined
 
 export const hasMentionsOff = (database: Database, userId: string) =>
@@ -47,9 +48,10 @@ export const hasMentionsOff = (database: Database, userId: string) =>
 /** Whether somebody wants a push: the chat's own switch wins, then the group's, then the channel's. */
 export function wantsPush(database: Database, userId: string, subject: Subject) {
   const {channelId, communityId, threadId, threadType = ''} = subject
-  const own = database.read<Settings>(`userSettings/${userId}/notificationSettings`) ?? {}
+  const own =
+    database.read<NotificationSettingsRecord>(`userSettings/${userId}/notificationSettings`) ?? {}
   const group = communityId
-    ? database.read<Settings>(
+    ? database.read<NotificationSettingsRecord>(
         `userSettings/${userId}/groupSettings/${communityId}/notificationSettings`,
       )
     : null
@@ -57,7 +59,7 @@ export function wantsPush(database: Database, userId: string, subject: Subject) 
   if (isGroupOff && (!switchless.has(channelId) || isForWholeGroup(subject))) return false
   if (threadId) {
     const name = channelId === 'chatsNewMembers' ? 'newMembers' : 'newMessages'
-    const chosen = database.read<Setting>(
+    const chosen = database.read<NotificationSetting>(
       `${pathOfChat(userId, subject)}/notificationSettings/${name}`,
     )?.enabled
     // Who comes to a chat is told to those alone who asked for it there.

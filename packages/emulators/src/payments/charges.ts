@@ -1,3 +1,7 @@
+import type {
+  IncompletePaymentRecord,
+  PaymentRecord,
+} from '../../../components/src/model/payments/paymentRecords.ts'
 import type {Database} from '../database/Database.ts'
 import {newKey} from '../ids.ts'
 import {readGroup} from '../records/groups.ts'
@@ -42,7 +46,11 @@ export function chargeSavedCard<Own extends Purpose>(
   return confirmIntent(database, intent, {offSession, paymentMethodId: paymentMethod?.id})
 }
 
-const describe = (database: Database, {amount = 0, currency}: Intent, purpose: Purpose) => ({
+const describe = (
+  database: Database,
+  {amount = 0, currency}: Intent,
+  purpose: Purpose,
+): PaymentRecord => ({
   amountInCents: amount,
   communityId: purpose.communityId,
   communityName: readGroup(database, purpose.communityId)?.communityName,
@@ -70,7 +78,7 @@ export function cancelDebts(database: Database, subscriptionId: string) {
 /** The payment in the lists of both sides. */
 export const recordPayment = (database: Database, intent: Intent, purpose: Purpose) => {
   const {communityId, paymentId, userId} = purpose
-  const payment = {...describe(database, intent, purpose), payerUserId: userId}
+  const payment: PaymentRecord = {...describe(database, intent, purpose), payerUserId: userId}
   return {
     ...forgetDebt(purpose),
     [`stripe/communityPayments/${communityId}/${paymentId}`]: payment,
@@ -82,7 +90,7 @@ export const recordPayment = (database: Database, intent: Intent, purpose: Purpo
 export const recordRefund = (database: Database, intent: Intent, purpose: Purpose) => {
   const {communityId, userId} = purpose
   const paymentId = newKey()
-  const payment = {
+  const payment: PaymentRecord = {
     ...describe(database, intent, {...purpose, paymentId}),
     amountInCents: -(intent.amount ?? 0),
     payerUserId: userId,
@@ -103,7 +111,7 @@ export const recordDebt = (database: Database, intent: Intent, purpose: Purpose)
       ...describe(database, intent, purpose),
       paymentIntentClientSecret: intent.secret,
       paymentIntentId: intent.id,
-    },
+    } satisfies IncompletePaymentRecord,
   }
 }
 

@@ -1,3 +1,4 @@
+import type {PaymentRecord} from '../../../components/src/model/payments/paymentRecords.ts'
 import type {Database, Path} from '../database/Database.ts'
 import {isValidKey} from '../database/values.ts'
 import {escapeHtml} from '../http.ts'
@@ -8,17 +9,6 @@ import {inDeviceLanguage, type Told} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
 import {sendProviderPage} from './provider/providerPage.ts'
 
-type Payment = {
-  amountInCents?: number
-  communityId?: string
-  communityName?: string
-  currency?: string
-  eventName?: string
-  invoiceUrl?: string
-  timestampPayment?: number
-  type?: string
-}
-
 /** Whose payment an invoice shows. Who has its address may see it, and nobody can guess it. */
 type Invoice = {paymentId: string; userId: string}
 
@@ -26,7 +16,7 @@ const invoicePath = (id: string) => `paymentProvider/invoices/${id}`
 const pagePath = '/payments/invoices/'
 
 const readPayment = (database: Database, {paymentId, userId}: Invoice) =>
-  database.read<Payment>(`stripe/userPayments/${userId}/${paymentId}`)
+  database.read<PaymentRecord>(`stripe/userPayments/${userId}/${paymentId}`)
 
 /** Each new payment gets an invoice, whose address stands in the lists of both sides. */
 export function drawInvoices({database, storageOrigin}: World, paths: readonly Path[]) {
@@ -44,11 +34,11 @@ export function drawInvoices({database, storageOrigin}: World, paths: readonly P
   if (Object.keys(changes).length > 0) database.write(changes)
 }
 
-const describe = ({eventName, type}: Payment): Told | string =>
+const describe = ({eventName, type}: PaymentRecord): Told | string =>
   eventName ||
   (type === 'groupMembership' ? ['Membership', 'メンバーシップ'] : ['Payment', 'お支払い'])
 
-const toMoney = ({amountInCents = 0, currency = 'usd'}: Payment, language: string) => {
+const toMoney = ({amountInCents = 0, currency = 'usd'}: PaymentRecord, language: string) => {
   const format = new Intl.NumberFormat(language, {currency, style: 'currency'})
   const price = amountInCents / 10 ** (format.resolvedOptions().maximumFractionDigits ?? 2)
   return format.format(price).replace('￥', '¥')

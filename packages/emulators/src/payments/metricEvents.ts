@@ -1,26 +1,19 @@
+import type {
+  GroupMetricEvent,
+  GroupMetricEventType,
+} from '../../../components/src/model/admin/metrics/GroupMetricEvent.ts'
 import {isRecord} from '../checks.ts'
 import {toPath} from '../database/Database.ts'
 import type {Database, Path} from '../database/Database.ts'
 import {newKey} from '../ids.ts'
 import {readPaymentSettings} from './paymentRecords.ts'
 
-type MetricEvent = {timestamp: number; type: EventType; userId: string}
-type EventType =
-  | 'freeTrialEnded'
-  | 'freeTrialStarted'
-  | 'paidMembershipCanceledByUser'
-  | 'paidMembershipEnded'
-  | 'paidMembershipNowCurrent'
-  | 'paidMembershipPastDue'
-  | 'paidMembershipPaused'
-  | 'paidMembershipRestarted'
-  | 'paidMembershipStarted'
-  | 'paidMembershipUncanceledByUser'
+type MetricEvent = Required<Omit<GroupMetricEvent, 'id'>>
 
 /** Where somebody stands with the group's money; free plans are no standing at all. */
 type Standing = 'canceled' | 'current' | 'none' | 'pastDue' | 'paused' | 'trial'
 
-const standingAfter: Partial<Record<EventType, Standing>> = {
+const standingAfter: Partial<Record<GroupMetricEventType, Standing>> = {
   paidMembershipCanceledByUser: 'canceled',
   paidMembershipEnded: 'none',
   paidMembershipNowCurrent: 'current',
@@ -64,7 +57,7 @@ function findEvents(
   standing: Standing,
   /** counts for those of whom no event tells */
   before: Standing,
-): EventType[] {
+): GroupMetricEventType[] {
   const types = history.map(({type}) => type)
   const lastOfTrial = types.findLast(type => type.startsWith('freeTrial'))
   const isInTrial = lastOfTrial ? lastOfTrial === 'freeTrialStarted' : before === 'trial'
@@ -72,7 +65,7 @@ function findEvents(
 
   const lastOfPayer = types.findLast(type => type in standingAfter)
   const former = (lastOfPayer ? standingAfter[lastOfPayer] : before) ?? 'none'
-  const findPayerEvent = (): EventType | undefined => {
+  const findPayerEvent = (): GroupMetricEventType | undefined => {
     if (standing === former) return undefined
     if (standing === 'pastDue') return 'paidMembershipPastDue'
     if (standing === 'current') {

@@ -1,4 +1,5 @@
 import type * as app from '../../../components/src/model/payments/membershipRecords.ts'
+import type {StripeUserRecord} from '../../../components/src/model/payments/paymentRecords.ts'
 import type {Database, Stored} from '../database/Database.ts'
 
 export type Plan = Stored<app.MembershipPlanRecord> & {id: string}
@@ -17,12 +18,6 @@ type OptionalField = 'cancelAtPeriodEnd' | 'nextPeriodPriceId' | 'paused'
 
 export type MembershipStatus = app.MembershipStatusRecord
 
-type Customer = {
-  customerId?: string
-  freeTrialOverrides?: Record<string, {freeTrialEnd?: number; freeTrialNumDays?: number}>
-  paymentMethod?: {id: string}
-}
-
 const productStart = 'prod_'
 
 /** A group sells one product; its plans are the prices of it. */
@@ -33,7 +28,7 @@ export const readPaymentSettings = (database: Database, groupId: string) =>
   database.read<GroupPaymentSettings>(`stripe/subscriptions/groupSettings/${groupId}`) ?? {}
 
 export const readCustomer = (database: Database, userId: string) =>
-  database.read<Customer>(`stripe/users/${userId}`) ?? {}
+  database.read<Stored<StripeUserRecord>>(`stripe/users/${userId}`) ?? {}
 
 export const readAssignedPlanId = (database: Database, groupId: string, userId: string) =>
   database.read<string>(`stripe/subscriptions/membershipPlanAssignments/${groupId}/${userId}`)

@@ -2,27 +2,18 @@ import type {
   CommunityMemberRecord,
   MemberMetrics,
 } from '../../../components/src/model/groups/communityRecords.ts'
+import type * as app from '../../../components/src/model/roles/roleRecords.ts'
 import type {Database, Stored} from '../database/Database.ts'
 import type {Person} from '../signIn/Accounts.ts'
 
 export type MemberRecord = Stored<CommunityMemberRecord>
 
-export type RoleRecord = {
-  benefits?: {
-    eventDiscountPercent?: number
-    eventPriorityAccess?: boolean
-    paidMembershipExempt?: boolean
-  }
+export type RoleRecord = Stored<app.RoleRecord> & {
   communityId: string
   createdAt: number
-  description?: string
-  icon?: string
-  id: string
   name: string
   order: number
-  permissions?: Record<string, boolean>
   roleType: 'admin' | 'custom'
-  secret?: boolean
   updatedAt: number
 }
 
@@ -89,7 +80,7 @@ export function readPermissions(
   )
   for (const {id, permissions = {}} of roles) {
     if (!readRoleMemberIds(database, groupId, id).includes(userId)) continue
-    for (const key of Object.keys(permissions)) if (permissions[key]) granted.add(key)
+    for (const [key, isGranted] of Object.entries(permissions)) if (isGranted) granted.add(key)
   }
   if (member.isLead) granted.add('admin')
   return Object.fromEntries(Array.from(granted, key => [key, true]))

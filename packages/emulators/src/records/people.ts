@@ -1,23 +1,11 @@
+import type {UserProfileRecord} from '../../../components/src/model/auth/profiles/userProfileRecord.ts'
+import type {UserSettingsRecord} from '../../../components/src/model/auth/settings/userSettingsRecord.ts'
 import {IsValidName} from '../../../components/src/model/members/personName.ts'
-import type {Database} from '../database/Database.ts'
+import type {Database, Stored} from '../database/Database.ts'
 import type {FollowUp} from '../World.ts'
 import {findMemberPaths} from './membership.ts'
 
-export type UserSettings = {
-  avatar?: string
-  bio?: string
-  communities?: Record<string, true>
-  email?: string
-  firstName?: string
-  fullName?: string
-  goals?: string
-  lastName?: string
-  personalInviteIds?: Record<string, true>
-  phoneNumber?: string
-  profileLink?: string
-  profilePhotos?: Record<string, {order: number; url: string}>
-  prospectiveCommunities?: Record<string, true>
-}
+export type UserSettings = Stored<UserSettingsRecord>
 
 export const editableFields = [
   'bio',
@@ -81,10 +69,10 @@ function repeatSettings(database: Database, userId: string): Record<string, unkn
     lastName: settings.lastName,
     profileLink: settings.profileLink,
     profilePhotos: Object.fromEntries(
-      photos.map(([id, {order, url}]) => [id, {order, ...rendition(url)}]),
+      photos.map(([id, {order, url = ''}]) => [id, {order, ...rendition(url)}]),
     ),
     profilePictureUrl: mainPhotoUrl(settings),
-  }
+  } satisfies UserProfileRecord
   const changes: Record<string, unknown> = {}
   for (const [field, value] of Object.entries(profile)) {
     changes[`userProfiles/${userId}/${field}`] = value

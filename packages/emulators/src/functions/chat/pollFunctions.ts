@@ -1,3 +1,7 @@
+import type {
+  PollOptionRecord,
+  PollRecord,
+} from '../../../../components/src/model/chat/chatRecords.ts'
 import {takeFromCounts} from '../../chat/buryMessage.ts'
 import {mayDelete, mayWrite} from '../../chat/chatRights.ts'
 import {isFlags} from '../../chat/soundMessage.ts'
@@ -10,16 +14,6 @@ import {readId, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireThread} from './requireThread.ts'
 
-type Option = {order?: number; text?: string; votes?: number}
-type Poll = {
-  chatId?: string
-  createdAt?: number
-  createdBy?: string
-  deleted?: boolean
-  flags?: Record<string, true>
-  options?: Record<string, Option>
-  question?: string
-}
 type Votes = Record<string, Record<string, number>>
 
 const longestOption = 30
@@ -36,12 +30,12 @@ function requirePoll(payload: Payload, call: Call) {
   if (!threadId) throw new FunctionError('not-found', 'No such poll')
   const place = requireThread({threadId}, call)
   const path = `polls/byChat/${threadId}/${pollId}`
-  return {path, place, poll: database.read<Poll>(path) ?? {}, pollId}
+  return {path, place, poll: database.read<PollRecord>(path) ?? {}, pollId}
 }
 
 function readOptions({options}: Payload) {
   const given = isRecord(options) ? Object.entries(options) : []
-  const read = given.map(([id, option]): [string, Option] => {
+  const read = given.map(([id, option]): [string, PollOptionRecord] => {
     const text = isRecord(option) ? readText(option, 'text') : ''
     if (!text || text.length > longestOption) throw invalid('An option is empty or too long')
     return [id, {order: isRecord(option) ? Number(option.order) || 0 : 0, text, votes: 0}]
