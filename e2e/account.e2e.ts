@@ -63,6 +63,23 @@ test('a phone number is added, and "Proceed" leads back to where it began', asyn
   assert.equal(world.world.accounts.findByPhoneNumber('+12025550188')?.userId, 'sample-leader')
 })
 
+test('new questions of a group wait for what somebody is typing about themselves', async () => {
+  const page = await world.openPhone('/topics/sample-runners', {signedInAs: '+12025550102'})
+  await page.getByTestId('TopNav_MyAccount').click()
+  await page.getByTestId('UserProfile_Edit').click()
+  const words = page.getByTestId('MyProfile_AboutMeInput')
+  await words.fill('Runs before breakfast')
+  const questions = 'communityProfiles/sample-runners/newMemberSettings'
+  world.world.database.write({[questions]: {birthDate: true}})
+  // Long enough for the questions to arrive and to be asked.
+  await page.waitForTimeout(1500)
+  assert.equal(await words.inputValue(), 'Runs before breakfast')
+  await page.getByTestId('MyProfile_Save').click()
+  await words.waitFor({state: 'detached'})
+  assert.equal(world.world.database.read('userSettings/sample-member/bio'), 'Runs before breakfast')
+  world.world.database.write({[questions]: null})
+})
+
 test('a group is taken off the public profile', async () => {
   const page = await world.openPhone('/account/groupSettings/sample-runners/profile', {
     signedInAs: '+12025550102',

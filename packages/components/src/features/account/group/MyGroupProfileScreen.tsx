@@ -21,6 +21,7 @@ import {ConfirmButton} from '../../../ui/buttons/ConfirmButton'
 import {MaybeAddCard} from '../../../ui/cards/MaybeAddCard'
 import {ChoiceOpener} from '../../../ui/choices/ChoiceOpener'
 import {SwitchControl} from '../../../ui/choices/SwitchControl'
+import {useUnsavedFormMark} from '../../../ui/forms/unsavedForms'
 import {useRecordForm} from '../../../ui/forms/useRecordForm'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
 import {BackButton} from '../../../ui/layout/header/BackButton'
@@ -80,6 +81,7 @@ function MyGroupProfile() {
     record: useStoredGroupProfile(communityId, questions),
     save: useSaveGroupProfile(communityId),
   })
+  useUnsavedFormMark(hasChanges)
   const communityName = communityProfile?.communityName ?? ''
   const asksInPrivate = Object.values(communityProfile?.newMemberSettings ?? {}).some(Boolean)
   const month = String(values?.memberSinceMonth ?? '')

@@ -18,6 +18,7 @@ import {useCloseScreen} from '../../../model/navigation/useCloseScreen'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {useUnsavedFormMark} from '../../../ui/forms/unsavedForms'
 import {useRecordForm} from '../../../ui/forms/useRecordForm'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
 import {BackButton} from '../../../ui/layout/header/BackButton'
@@ -84,6 +85,7 @@ export function PureMyProfile({fullName, record, userId}: PureMyProfileProps) {
       return UserSettingsFirebase.UpdateUserSettings(userId, settings)
     },
   })
+  useUnsavedFormMark(hasChanges)
   if (!values) return <View style={SharedStyles.screenContainer} />
 
   const save = async () => {
