@@ -154,6 +154,7 @@ it('deletes a plan that nobody renews, and keeps its record for those who still 
   expect(plansOf(choir)['choir-founder']).toMatchObject({active: false, name: 'Founder'})
   expect(read(`${assigned}/${userId}`)).toBeNull()
   expect(await remove('choir-founder')).toBeNull()
+  await expect(update('choir-founder', {label: 'New'})).rejects.toMatchObject({code: 'not-found'})
 })
 
 it('leaves those who have to pay a plan to choose', async () => {

@@ -85,10 +85,12 @@ function readPrice(fields: Payload, call: Call, groupId: string, planId: string)
   return {amountInCents, currency, id, interval, intervalCount: Number(intervalCount)}
 }
 
+const missing = () => new FunctionError('not-found', 'The group has no such plan')
+
 function requirePlan(payload: Payload, call: Call, field: string) {
   const {groupId} = requireLeader(payload, call)
   const plan = readPlan(call.world.database, groupId, readId(payload, field))
-  if (!plan) throw new FunctionError('not-found', 'The group has no such plan')
+  if (!plan) throw missing()
   return {groupId, plan}
 }
 
@@ -112,6 +114,8 @@ export const membershipPlanCreateTypes: Callables = {
 export const membershipPlanUpdateTypes: Callables = {
   membershipPlan: (payload, call) => {
     const {groupId, plan} = requirePlan(payload, call, 'planId')
+    // Another leader has deleted it meanwhile.
+    if (!plan.active) throw missing()
     const {database} = call.world
     const updates = isRecord(payload.updates) ? payload.updates : {}
     const changed = {...plan, ...readFields(updates, call, groupId)}

@@ -179,7 +179,13 @@ function PlanReview({
   selectedPlan,
 }: PurePaywallProps & {selectedPlan: MembershipPlanRecord | undefined}) {
   const {t} = useTranslation()
-  if (isStarting(initialSubscription)) return <MemberFacingMembershipTier plan={selectedPlan} />
+  const isFirst = isStarting(initialSubscription)
+  const choice = selectedPlan ? (
+    <MemberFacingMembershipTier plan={selectedPlan} showPriceOnly={!isFirst} />
+  ) : (
+    <ZorviTypography role="alert">{t('shared:noLongerThere')}</ZorviTypography>
+  )
+  if (isFirst) return choice
   const isSupport = communityProfile?.donationsDemo
   return (
     <>
@@ -190,7 +196,7 @@ function PlanReview({
       <ZorviTypography variant="body1-medium">
         {isSupport ? t('paywall:newSupportLevel') : t('memberships:newMembershipTier')}
       </ZorviTypography>
-      <MemberFacingMembershipTier plan={selectedPlan} showPriceOnly />
+      {choice}
     </>
   )
 }
