@@ -95,6 +95,7 @@ test('whoever is removed from the open group goes on in another one, or finds on
   await control(page, 'GroupNav_Members').waitFor()
   leaveGroup(world.world.database, 'sample-runners', userId)
   await page.waitForURL('**/topics/sample-exchange')
+  await page.getByText('You are no longer a member of Harbour Morning Runners.').waitFor()
   leaveGroup(world.world.database, 'sample-exchange', userId)
   await page.waitForURL('**/g')
 })

@@ -5,6 +5,9 @@ import type {AppThunk} from '../../store/thunk'
 import {UserLeftCommunity} from '../groupsActions'
 import {detachGroupEvents, detachGroupListeners} from './detachGroupListeners'
 
+/** The groups that the person has left on this phone: nobody has to tell them that they are out. */
+export const groupsLeftHere = new Set<string>()
+
 export const FirebaseLeaveCommunity =
   (
     communityId: string,
@@ -16,12 +19,19 @@ export const FirebaseLeaveCommunity =
     if (!communityId || !userId) {
       throw new Error(`cannot leave due to invalid params: ${userId}, ${communityId}`)
     }
-    await FirebaseFunctionsCallable({
-      isRepeatable: true,
-      logger,
-      name: 'api-remove',
-      payload: {communityId, type: 'communityMember'},
-    })
+    // Their settings tell of it before the answer is there.
+    groupsLeftHere.add(communityId)
+    try {
+      await FirebaseFunctionsCallable({
+        isRepeatable: true,
+        logger,
+        name: 'api-remove',
+        payload: {communityId, type: 'communityMember'},
+      })
+    } catch (error) {
+      groupsLeftHere.delete(communityId)
+      throw error
+    }
     dispatch(forgetGroupThreads(communityId))
     dispatch(detachGroupEvents(communityId))
     dispatch(UserLeftCommunity({communityId, promptForFeedback, userId}))
