@@ -1,5 +1,6 @@
 import {ZorviRoutes as Routes} from '../../model/navigation/links/ZorviRoutes'
 import {link, type ScreenTable} from '../../model/navigation/screenTable'
+import {GroupDiscoveryScreen} from './discovery/GroupDiscoveryScreen'
 import {GroupFeedScreen} from './feed/GroupFeedScreen'
 import {CommunityPageScreen} from './groupPage/CommunityPageScreen'
 import {EditCommunityPageScreen} from './groupPage/EditCommunityPageScreen'
@@ -12,6 +13,7 @@ declare global {
   namespace ReactNavigation {
     interface RootParamList {
       EditCommunityPageScreen: {communityId: string}
+      GroupDiscoveryScreen: undefined
       GroupFeedScreen: undefined
       GroupPageScreen: {
         discoveryCommunityId: string
@@ -28,6 +30,11 @@ declare global {
 
 export const groupScreens = {
   EditCommunityPageScreen: {component: () => EditCommunityPageScreen, stacks: ['everywhere']},
+  GroupDiscoveryScreen: {
+    component: () => GroupDiscoveryScreen,
+    links: [link('DiscoveryStack', Routes.FindGroups)],
+    stacks: ['DiscoveryStack'],
+  },
   GroupFeedScreen: {
     component: () => GroupFeedScreen,
     links: [link('GroupFeedStack', Routes.GroupFeed)],

@@ -1,7 +1,5 @@
 import {ZorviRoutes as Routes} from '../../model/navigation/links/ZorviRoutes'
 import {link, type ScreenTable} from '../../model/navigation/screenTable'
-import {MemberRolesScreen} from '../roles/list/MemberRolesScreen'
-import {RolePermissionsScreen} from '../roles/permissions/RolePermissionsScreen'
 import {MembersScreen} from './directory/MembersScreen'
 import {LeaderBoardScreen} from './leaderboard/LeaderBoardScreen'
 import {ProfileDetail} from './profile/ProfileDetail'
@@ -22,10 +20,8 @@ declare global {
   namespace ReactNavigation {
     interface RootParamList {
       LeaderBoardScreen: undefined
-      MemberRolesScreen: undefined
       MembersScreen: undefined
       ProfileDetail: ProfileParams
-      RolePermissionsScreen: undefined
     }
   }
 }
@@ -36,11 +32,6 @@ export const memberScreens = {
     links: [link('MembersStack', Routes.Members_CheckinLeaderboard)],
     stacks: ['MembersStack'],
   },
-  MemberRolesScreen: {
-    component: () => MemberRolesScreen,
-    links: [link('GroupAdminStack', Routes.GroupAdmin_Roles)],
-    stacks: ['GroupAdminStack'],
-  },
   MembersScreen: {
     component: () => MembersScreen,
     links: [link('MembersStack', Routes.Members), link('MembersStack', Routes.Members_EmailInvite)],
@@ -49,11 +40,6 @@ export const memberScreens = {
   ProfileDetail: {
     component: () => ProfileDetail,
     links: [link('MembersStack', Routes.Members_Profile)],
-    stacks: ['everywhere'],
-  },
-  RolePermissionsScreen: {
-    component: () => RolePermissionsScreen,
-    links: [link('GroupAdminStack', Routes.GroupAdmin_Permissions)],
     stacks: ['everywhere'],
   },
 } satisfies ScreenTable

@@ -1,6 +1,5 @@
 import {ZorviRoutes as Routes} from '../../model/navigation/links/ZorviRoutes'
 import {link, type ScreenTable} from '../../model/navigation/screenTable'
-import {BankAccountSettingsScreen} from '../payments/payout/BankAccountSettingsScreen'
 import {MembershipTierEducationScreen} from './introduction/MembershipTierEducationScreen'
 import {CreateMembershipTierScreen, EditMembershipTierScreen} from './planEditor/planEditorScreens'
 import {MembershipPlanMembersScreen} from './planMembers/MembershipPlanMembersScreen'
@@ -9,7 +8,6 @@ import {PaidMembershipSettingsScreen} from './settings/PaidMembershipSettingsScr
 declare global {
   namespace ReactNavigation {
     interface RootParamList {
-      BankAccountSettingsScreen: undefined
       CreateMembershipTierScreen: undefined
       EditMembershipTierScreen: {tierId: string}
       MembershipPlanMembersScreen: {planId: string}
@@ -20,11 +18,6 @@ declare global {
 }
 
 export const paidMembershipScreens = {
-  BankAccountSettingsScreen: {
-    component: () => BankAccountSettingsScreen,
-    links: [link('GroupAdminStack', Routes.GroupAdmin_BankAccountSettings)],
-    stacks: ['everywhere'],
-  },
   CreateMembershipTierScreen: {
     component: () => CreateMembershipTierScreen,
     links: [link('GroupAdminStack', Routes.GroupAdmin_CreateMembershipTier)],

@@ -2,10 +2,12 @@ import {ZorviRoutes as Routes} from '../../model/navigation/links/ZorviRoutes'
 import {link, type ScreenTable} from '../../model/navigation/screenTable'
 import {MyMembershipScreen} from './myMembership/MyMembershipScreen'
 import {MyPaymentsScreen} from './myPayments/MyPaymentsScreen'
+import {BankAccountSettingsScreen} from './payout/BankAccountSettingsScreen'
 
 declare global {
   namespace ReactNavigation {
     interface RootParamList {
+      BankAccountSettingsScreen: undefined
       MyMembershipScreen: {communityId: string}
       MyPaymentsScreen: undefined
     }
@@ -13,6 +15,11 @@ declare global {
 }
 
 export const paymentScreens = {
+  BankAccountSettingsScreen: {
+    component: () => BankAccountSettingsScreen,
+    links: [link('GroupAdminStack', Routes.GroupAdmin_BankAccountSettings)],
+    stacks: ['everywhere'],
+  },
   MyMembershipScreen: {
     component: () => MyMembershipScreen,
     links: [link('MyAccountStack', Routes.MyAccount_GroupSettings_Membership)],

@@ -16,6 +16,7 @@ import {newGroupScreens} from '../newGroup/newGroupScreens'
 import {notificationScreens} from '../notifications/notificationScreens'
 import {paidMembershipScreens} from '../paidMembership/paidMembershipScreens'
 import {paymentScreens} from '../payments/paymentScreens'
+import {roleScreens} from '../roles/roleScreens'
 import {topicScreens} from '../topics/topicScreens'
 import {ControlsScreen} from './ControlsScreen'
 import {NotFoundScreen} from './NotFoundScreen'
@@ -53,6 +54,7 @@ const screens: {[Name in ScreenName]: ScreenNamed<Name>} = {
   ...ownScreens,
   ...paidMembershipScreens,
   ...paymentScreens,
+  ...roleScreens,
   ...topicScreens,
 }
 
