@@ -3,12 +3,12 @@ import {useZorviConfig} from '@zorvi/components/src/config/ZorviConfigContext'
 import {AnalyticsEvent} from '@zorvi/components/src/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@zorvi/components/src/model/analytics/LoggingContext'
 import {startPerformanceSpan} from '@zorvi/components/src/model/analytics/services/errorReporting'
-import {withTimeout} from '@zorvi/components/src/model/auth/phoneVerification/withTimeout'
 import {
   allowRestarts,
   forbidRestarts,
   restartApp,
 } from '@zorvi/components/src/model/device/restartApp'
+import {withTimeout} from '@zorvi/components/src/model/time/withTimeout'
 import {useSetAtom} from 'jotai'
 import {useEffect, useState} from 'react'
 import {OtaUpdateStatusAtom} from './otaUpdateStatusAtom'

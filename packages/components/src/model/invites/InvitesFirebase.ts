@@ -3,6 +3,7 @@ import {databasePath} from '../data/database/databasePath'
 import {FirebaseDatabase} from '../data/database/FirebaseDatabase'
 import {readWhileConnected, writeWhileConnected} from '../data/database/writeWhileConnected'
 import {ZorviLinks} from '../navigation/links/ZorviLinks'
+import {withTimeout} from '../time/withTimeout'
 import {LogInviteCreated} from './inviteEvents'
 import type {PersonalInvite} from './personalInvite'
 
@@ -27,14 +28,6 @@ const reference = (inviteId: string) =>
 
 /** Milliseconds that somebody waits for a write. */
 const patience = 5000
-
-const inTime = <Value>(work: Promise<Value>) => {
-  let timer: ReturnType<typeof setTimeout>
-  const end = new Promise<never>((_, reject) => {
-    timer = setTimeout(() => reject(new Error('The database takes too long')), patience)
-  })
-  return Promise.race([work, end]).finally(() => clearTimeout(timer))
-}
 
 export const InvitesFirebase = {
   /** Fails unless the record is stored: a link without one leads its reader nowhere. */
@@ -62,7 +55,10 @@ export const InvitesFirebase = {
     }
     LogInviteCreated(logger, {...record, inviteId})
     try {
-      await inTime(writeWhileConnected(() => reference(inviteId).set(record)))
+      await withTimeout(
+        writeWhileConnected(() => reference(inviteId).set(record)),
+        patience,
+      )
     } catch (error) {
       logger.logError(error, 'error storing inviteId', {inviteId, source: invite.source})
       throw error
@@ -72,7 +68,10 @@ export const InvitesFirebase = {
   /** Without an id the path would be that of all the person's invitations. */
   DeclinePersonalInvite: async (userId: string, inviteId: string) => {
     const path = databasePath`/userSettings/${userId}/personalInviteIds/${inviteId}`
-    await inTime(writeWhileConnected(() => FirebaseDatabase().ref(path).set(null)))
+    await withTimeout(
+      writeWhileConnected(() => FirebaseDatabase().ref(path).set(null)),
+      patience,
+    )
   },
 
   LoadPersonalInvite: async (inviteId: string) => {

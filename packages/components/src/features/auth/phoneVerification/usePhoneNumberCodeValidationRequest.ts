@@ -7,7 +7,7 @@ import {
   type VerificationAdapter,
   type VerificationResult,
 } from '../../../model/auth/phoneVerification/VerificationAdapter'
-import {TimeoutError, withTimeout} from '../../../model/auth/phoneVerification/withTimeout'
+import {TimeoutError, withTimeout} from '../../../model/time/withTimeout'
 import type {TextKey} from '../../../translations/textKeys'
 import {useTranslation} from '../../../translations/useTranslation'
 import {useUpdateUserSettingsMutation} from './useUpdateUserSettingsMutation'

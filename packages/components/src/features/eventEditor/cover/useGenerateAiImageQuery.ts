@@ -3,14 +3,13 @@ import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {FirebaseFunctionsCallable} from '../../../model/data/calls/FirebaseFunctionsCallable'
 import {FirebaseFunctionsError} from '../../../model/data/calls/FirebaseFunctionsError'
+import {type GeneratedImageAnswer, readGeneratedImage} from '../../../model/media/generatedImage'
 
 /** The payload of "api-create". */
 type GeneratedImageRequest = {
   payload: {prompt: string; type: 'event-cover-with-custom-prompt'}
   type: 'generatedImage'
 }
-
-type GeneratedImage = {b64_json?: string; height?: number; width?: number}
 
 export type GeneratedCoverImage = {dataUrl: string; height: number; width: number}
 
@@ -37,15 +36,13 @@ export const useGenerateAiImageQuery = ({timeoutMs = 30_000} = {}) => {
       payload: {prompt, type: 'event-cover-with-custom-prompt'},
       type: 'generatedImage',
     }
-    const {data} = await FirebaseFunctionsCallable<GeneratedImage[] | null>({
+    const {data} = await FirebaseFunctionsCallable<GeneratedImageAnswer>({
       logger,
       name: 'api-create',
       options: {timeout: timeoutMs},
       payload,
     })
-    const {b64_json: picture, height = 0, width = 0} = data?.[0] ?? {}
-    if (!picture) throw new Error('Image failed to generate')
-    return {dataUrl: `data:image/png;base64,${picture}`, height, width}
+    return readGeneratedImage(data)
   }
 
   const generateAiImage = async ({prompt}: {prompt: string}) => {

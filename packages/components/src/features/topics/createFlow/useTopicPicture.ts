@@ -2,13 +2,13 @@ import {useContext, useRef, useState} from 'react'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {useApiCreateMutation} from '../../../model/data/calls/apiQueries'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
+import {type GeneratedImageAnswer, readGeneratedImage} from '../../../model/media/generatedImage'
 import {useAssetUploader} from '../../../model/media/upload/useAssetUploader'
 import {useUploadMark} from '../../../model/topics/useUploadMark'
 import {useTranslation} from '../../../translations/useTranslation'
 import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
 import {CreateTopicFlowContext} from './CreateTopicFlowContext'
 
-type GeneratedImage = {b64_json?: string; height?: number; width?: number}
 type ImageRequest = {payload: {content: string; type: 'topic-image'}; type: 'generatedImage'}
 
 /** The picture of a new topic: the person's own, or one that is drawn from the first message. */
@@ -26,7 +26,7 @@ export const useTopicPicture = () => {
     latestChoice.current += 1
     setDraft(draft => ({...draft, chatImage}))
   }
-  const {mutateAsync} = useApiCreateMutation<GeneratedImage[], ImageRequest>({
+  const {mutateAsync} = useApiCreateMutation<GeneratedImageAnswer, ImageRequest>({
     networkMode: 'always',
   })
   const uploadAsset = useAssetUploader({storagePath: `communities/${communityId}/threads`})
@@ -36,14 +36,9 @@ export const useTopicPicture = () => {
     const choice = latestChoice.current
     try {
       const payload = {content: message, type: 'topic-image'} as const
-      const [picture] = (await mutateAsync({payload, type: 'generatedImage'})) ?? []
-      if (!picture?.b64_json) throw new Error('The answer holds no picture')
-      const result = await uploadAsset({
-        fileName: '',
-        height: picture.height ?? 0,
-        localUri: `data:image/png;base64,${picture.b64_json}`,
-        width: picture.width ?? 0,
-      })
+      const answer = await mutateAsync({payload, type: 'generatedImage'})
+      const {dataUrl, ...size} = readGeneratedImage(answer)
+      const result = await uploadAsset({fileName: '', localUri: dataUrl, ...size})
       if (!result.success) throw new Error('The picture could not be stored')
       if (choice === latestChoice.current) choose(result.downloadUrl)
     } catch (error) {

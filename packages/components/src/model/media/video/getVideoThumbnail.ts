@@ -1,4 +1,4 @@
-import {withTimeout} from '../../auth/phoneVerification/withTimeout'
+import {withTimeout} from '../../time/withTimeout'
 import type {MediaMetadata} from '../mediaRecords'
 import {takeStill} from './takeStill'
 
