@@ -106,7 +106,7 @@ function announce({world}: Call, benefitId: string, benefit: Benefit, senderId: 
       senderId,
       title: [
         `New benefit in ${profile?.communityName ?? 'your group'}`,
-        `${profile?.communityName ?? 'グループ'}の新しい特典`,
+        `新しい特典（${profile?.communityName ?? 'グループ'}）`,
       ],
       userIds,
     })

@@ -167,7 +167,7 @@ function composeFeed(payload: Payload, call: Call): FeedItem[] {
       markdown: tell(
         `Meet our **${asWritten(name)}**\n${asWritten(description)}`,
         `**${asWritten(name)}**の紹介\n${asWritten(description)}`,
-      ),
+      ).trim(),
       smallVisual: {iconName: 'Flag'},
       type: 'newRole',
       updatedAt: createdAt,

@@ -28,7 +28,7 @@ export function LeaderBoardZeroState({
 
 const styles = StyleSheet.create({
   besideBadge: {flex: 1, marginTop: 24},
-  column: {alignItems: 'center', paddingBottom: 24},
+  column: {alignItems: 'center', gap: 8, paddingBottom: 24},
   row: {
     flexDirection: 'row',
     gap: StyleConstants.SPACING,

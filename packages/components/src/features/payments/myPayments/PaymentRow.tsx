@@ -35,6 +35,14 @@ function PaymentTitle({payment}: {payment: PaymentRecord}) {
   )
 }
 
+const toTheMinute = {
+  day: 'numeric',
+  hour: 'numeric',
+  minute: '2-digit',
+  month: 'short',
+  year: 'numeric',
+} as const
+
 /** The group, unless the title names it already, and the time. */
 function PaymentDetails({payment}: {payment: PaymentRecord}) {
   const {i18n, t} = useTranslation()
@@ -42,7 +50,7 @@ function PaymentDetails({payment}: {payment: PaymentRecord}) {
   const title = getPaymentDescription(payment, t('payments:recurringMembership'))
   const lines = [
     communityName === title ? '' : communityName,
-    timestampPayment > 0 && new Date(timestampPayment).toLocaleString(i18n.language),
+    timestampPayment > 0 && new Date(timestampPayment).toLocaleString(i18n.language, toTheMinute),
   ].filter(Boolean)
   return (
     <View style={styles.details}>
