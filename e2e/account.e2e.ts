@@ -63,16 +63,29 @@ test('a phone number is added, and "Proceed" leads back to where it began', asyn
   assert.equal(world.world.accounts.findByPhoneNumber('+12025550188')?.userId, 'sample-leader')
 })
 
-test('new questions of a group wait for what somebody is typing about themselves', async () => {
-  const page = await world.openPhone('/topics/sample-runners', {signedInAs: '+12025550102'})
+test('new questions of a group wait until a member has ended what they are doing', async () => {
+  const page = await world.openPhone('/events/sample-runners/sample-weekly', {
+    signedInAs: '+12025550102',
+  })
+  const questions = 'communityProfiles/sample-runners/newMemberSettings'
+  const ask = async () => {
+    world.world.database.write({[questions]: {birthDate: true}})
+    // Long enough for the questions to arrive and to be asked.
+    await page.waitForTimeout(1500)
+  }
+
+  await page.getByTestId('Event_RsvpButton').click()
+  await page.getByTestId('Event_Rsvp_Interested').waitFor()
+  await ask()
+  await page.getByTestId('Event_Rsvp_Interested').click()
+  world.world.database.write({[questions]: null})
+
+  await page.goto(new URL('/topics/sample-runners', page.url()).href)
   await page.getByTestId('TopNav_MyAccount').click()
   await page.getByTestId('UserProfile_Edit').click()
   const words = page.getByTestId('MyProfile_AboutMeInput')
   await words.fill('Runs before breakfast')
-  const questions = 'communityProfiles/sample-runners/newMemberSettings'
-  world.world.database.write({[questions]: {birthDate: true}})
-  // Long enough for the questions to arrive and to be asked.
-  await page.waitForTimeout(1500)
+  await ask()
   assert.equal(await words.inputValue(), 'Runs before breakfast')
   await page.getByTestId('MyProfile_Save').click()
   await words.waitFor({state: 'detached'})

@@ -21,6 +21,7 @@ import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {selectGroupMembershipSignUp_CommunityId} from '../../../model/payments/stripeSelectors'
 import {useHasUnsavedForm} from '../../../ui/forms/unsavedForms'
 import {NewPalette} from '../../../ui/look/palette'
+import {useHasOpenWindow} from '../../../ui/overlays/layers/openWindows'
 import {usePrivateInfo} from '../../account/privateInfo/usePrivateInfo'
 import {CommunityContextProvider} from '../../groups/CommunityContextProvider'
 import {useActiveUserPaidMembershipStatus} from '../../payments/paywall/useActiveUserPaidMembershipStatus'
@@ -62,19 +63,22 @@ const useMinimumVersionOfGroup = (communityId: string) => {
 }
 
 /**
- * A gate that comes due while somebody is typing waits until they are done, and that of the paywall
- * stays until whoever has paid there is thanked. Who asks for new answers is a member too: their own
- * are due once they leave the group's settings.
+ * A gate that comes due while somebody is typing, or has a window open such as an event's registration,
+ * waits until they are done, and that of the paywall stays until whoever has paid there is thanked. Who
+ * asks for new answers is a member too: their own are due once they leave the group's settings.
  */
 const useGateOnceSaved = (communityId: string, gate: MemberGate | undefined) => {
   const hasUnsavedForm = useHasUnsavedForm()
+  const hasOpenWindow = useHasOpenWindow()
   const isBuying = useSelector(selectGroupMembershipSignUp_CommunityId) === communityId
   const isSettingUp = useNavigationState(state => isInsideStack(state, 'GroupAdminStack'))
-  const [shownGate, setShownGate] = useState(gate)
-  const isAsking = !shownGate && gate === 'MissingPrivateInfoScreen' && isSettingUp
-  const isThanked = !isBuying || shownGate !== 'GroupPaywallScreen'
-  if (shownGate === gate || hasUnsavedForm || isAsking || !isThanked) return shownGate
-  setShownGate(gate)
+  const [shown, setShown] = useState({communityId, gate})
+  const isOtherGroup = communityId !== shown.communityId
+  const isAsking = !shown.gate && gate === 'MissingPrivateInfoScreen' && isSettingUp
+  const isInWindow = !shown.gate && !isOtherGroup && hasOpenWindow
+  const isThanked = !isBuying || shown.gate !== 'GroupPaywallScreen'
+  if (hasUnsavedForm || isAsking || isInWindow || !isThanked) return shown.gate
+  if (isOtherGroup || gate !== shown.gate) setShown({communityId, gate})
   return gate
 }
 
