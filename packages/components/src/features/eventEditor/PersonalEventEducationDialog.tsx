@@ -1,5 +1,5 @@
 import {useIsFocused} from '@react-navigation/native'
-import {useEffect, useState} from 'react'
+import {useEffect} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
 import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
@@ -10,6 +10,7 @@ import {useAppDispatch} from '../../model/store/useAppDispatch'
 import {useTranslation} from '../../translations/useTranslation'
 import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
 import {StyleConstants} from '../../ui/look/styleConstants'
+import {useOpensByItself} from '../../ui/overlays/layers/useOpensByItself'
 import {ZorviContextualMenu} from '../../ui/overlays/menus/ZorviContextualMenu'
 import {ZorviTypography} from '../../ui/text/ZorviTypography'
 
@@ -25,22 +26,20 @@ export function PersonalEventEducationDialog() {
   const logger = useLoggingService()
   const {t} = useTranslation()
   const {loaded, userInteractions} = useUserInteractions()
-  const [isOpen, setIsOpen] = useState(false)
   // It lies above all screens: whoever has gone on meanwhile is not held up.
   const isFocused = useIsFocused()
   const isDue = !E2E_TEST_MODE && isFocused && loaded && !userInteractions[interactionId]
 
+  const education = useOpensByItself(isDue, delay)
+
   useEffect(() => {
-    if (!isDue) return undefined
-    logger.logEvent(AnalyticsEvent.Event_PersonalEventEducation_Viewed)
-    const timer = setTimeout(() => setIsOpen(true), delay)
-    return () => clearTimeout(timer)
+    if (isDue) logger.logEvent(AnalyticsEvent.Event_PersonalEventEducation_Viewed)
   }, [isDue, logger])
 
   const close = () => {
     logger.logEvent(AnalyticsEvent.Event_PersonalEventEducation_Dismissed)
     void dispatch(IncrementUserInteraction(interactionId))
-    setIsOpen(false)
+    education.close()
   }
   const points = [
     t('events:personalEventEducationPoint1'),
@@ -53,7 +52,7 @@ export function PersonalEventEducationDialog() {
     <ZorviContextualMenu
       accessibilityLabel={title}
       dismissable={false}
-      visible={isOpen && isFocused}
+      visible={education.isOpen && isFocused}
     >
       <View style={styles.content}>
         <ZorviTypography role="heading" variant="title2-semibold">

@@ -1,4 +1,4 @@
-import {type ReactNode, useEffect, useState} from 'react'
+import {type ReactNode, useEffect} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {useZorviConfig} from '../../config/ZorviConfigContext'
@@ -14,6 +14,7 @@ import {useAppDispatch} from '../../model/store/useAppDispatch'
 import {useTranslation} from '../../translations/useTranslation'
 import {NewZorviButton} from '../buttons/NewZorviButton'
 import {StyleConstants} from '../look/styleConstants'
+import {useOpensByItself} from '../overlays/layers/useOpensByItself'
 import {ZorviContextualMenu} from '../overlays/menus/ZorviContextualMenu'
 import {ZorviTypography} from '../text/ZorviTypography'
 
@@ -55,7 +56,6 @@ export function NewFeatureIntroduction({
   const {t} = useTranslation()
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
-  const [isShown, setIsShown] = useState(false)
   const createdAt = useSelector(selectActiveUserCreationTimestamp)
   const isAgeKnown = useSelector(selectUserSettingsFetched)
   const {loaded, userInteractions} = useUserInteractions()
@@ -67,17 +67,16 @@ export function NewFeatureIntroduction({
     !userInteractions[userInteractionId] &&
     createdAt < (FEATURE_RELEASE_TIMESTAMPS[userInteractionId] ?? 0)
 
+  const introduction = useOpensByItself(isDue, delay)
+  const isShown = introduction.isOpen
+
   useEffect(() => {
-    if (!isDue) return undefined
-    const timer = setTimeout(() => {
-      logger.logEvent(AnalyticsEvent.NewFeatureIntroduction_Impression, {userInteractionId})
-      setIsShown(true)
-    }, delay)
-    return () => clearTimeout(timer)
-  }, [isDue, logger, userInteractionId])
+    if (!isShown) return
+    logger.logEvent(AnalyticsEvent.NewFeatureIntroduction_Impression, {userInteractionId})
+  }, [isShown, logger, userInteractionId])
 
   const close = () => {
-    setIsShown(false)
+    introduction.close()
     void dispatch(IncrementUserInteraction(userInteractionId))
   }
   const proceed = () => {

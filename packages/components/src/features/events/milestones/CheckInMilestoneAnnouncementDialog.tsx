@@ -23,6 +23,7 @@ import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviImage} from '../../../ui/media/ZorviImage'
+import {useHasOpenWindow} from '../../../ui/overlays/layers/openWindows'
 import {ZorviContextualMenu} from '../../../ui/overlays/menus/ZorviContextualMenu'
 import {UnorderedList} from '../../../ui/text/UnorderedList'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
@@ -49,8 +50,9 @@ export const useAnnouncementVisibility = () => {
 
   const isDue =
     !E2E_TEST_MODE && isAdmin && hasWaited && isLoaded && createdAt <= loadedAt - WEEK && !count
+  const isBusy = useHasOpenWindow()
   // Its own impression, which raises the count, must not hide it.
-  if (isDue && !isShown) setIsShown(true)
+  if (isDue && !isShown && !isBusy) setIsShown(true)
   return [isShown && !isDismissed, (isOpen: boolean) => setIsDismissed(!isOpen)] as const
 }
 
