@@ -5,9 +5,15 @@ import {followEventPayments} from './eventPayments.ts'
 import {followExemptions, isExempt} from './exemptions.ts'
 import {findNewTrialEnd, findTrialEnd} from './freeTrial.ts'
 import {drawInvoices} from './invoices.ts'
-import {isLive, readSubscription, statusOf, writeSubscription} from './memberships.ts'
+import {
+  isLive,
+  readSubscription,
+  standingPath,
+  statusOf,
+  subscriptionsPath,
+  writeSubscription,
+} from './memberships.ts'
 import {productOfGroup, readCustomer, readPaymentSettings} from './paymentRecords.ts'
-import type {MembershipStatus} from './paymentRecords.ts'
 import {mirrorAccount} from './payoutAccounts.ts'
 import {followAssignments} from './planAssignments.ts'
 import {followPlanRequest} from './planRequests.ts'
@@ -47,40 +53,37 @@ function repeatPaymentSettings(database: Database, groupId: string) {
     }),
   })
   if (formerType === 'required' && settings.membershipType === 'supporting') {
-    forgetTrials(database, groupId)
+    forgetDues(database, groupId)
   }
   for (const userId of Object.keys(database.read<object>(`communityMembers/${groupId}`) ?? {})) {
     beginTrial(database, groupId, userId, isNewlyDue)
   }
 }
 
-/** Nobody has to pay any more to stay: those who were on trial may support the group like all others. */
-function forgetTrials(database: Database, groupId: string) {
-  const path = `stripe/subscriptions/membershipStatus/${groupId}`
-  const members = database.read<Record<string, MembershipStatus>>(path) ?? {}
-  const onTrial = Object.keys(members).filter(userId =>
-    ['trial_expired', 'trialing'].includes(members[userId]?.status ?? ''),
+/** Nobody has to pay any more to stay: those who don't may support the group like all others. */
+function forgetDues(database: Database, groupId: string) {
+  const path = `${subscriptionsPath}/membershipStatus/${groupId}`
+  const unpaid = Object.keys(database.read<object>(path) ?? {}).filter(
+    userId => !isLive(readSubscription(database, groupId, userId)),
   )
-  database.write(Object.fromEntries(onTrial.map(userId => [`${path}/${userId}`, null])))
+  database.write(Object.fromEntries(unpaid.map(userId => [standingPath(groupId, userId), null])))
 }
-
-const statusPath = (groupId: string, userId: string) =>
-  `stripe/subscriptions/membershipStatus/${groupId}/${userId}`
 
 /** An admin's word on one member's trial reaches the member, and a trial that already runs. */
 function repeatTrialOverride(database: Database, groupId: string, userId: string) {
   const override = database.read<{freeTrialEnd?: number}>(
     `stripe/subscriptions/freeTrialOverrides/${groupId}/${userId}`,
   )
-  const status = database.read<{status?: string}>(statusPath(groupId, userId))?.status
+  const status = database.read<{status?: string}>(standingPath(groupId, userId))?.status
   const isInTrial = status === 'trialing' || status === 'trial_expired'
   const end = override?.freeTrialEnd ?? 0
   database.write({
     [`stripe/users/${userId}/freeTrialOverrides/${groupId}`]: override,
     ...(isInTrial &&
       end && {
-        [`${statusPath(groupId, userId)}/currentPeriodEndTimestamp`]: end,
-        [`${statusPath(groupId, userId)}/status`]: end > Date.now() ? 'trialing' : 'trial_expired',
+        [`${standingPath(groupId, userId)}/currentPeriodEndTimestamp`]: end,
+        [`${standingPath(groupId, userId)}/status`]:
+          end > Date.now() ? 'trialing' : 'trial_expired',
       }),
   })
   // Whoever has chosen a plan already pays for the first time on that day.
@@ -99,7 +102,7 @@ function beginTrial(database: Database, groupId: string, userId: string, isNewly
   if (!active || membershipType !== 'required') return
   if (!findMember(database, groupId, userId)) return
   const isPaying = isLive(readSubscription(database, groupId, userId))
-  if (isPaying || (!isNewlyDue && database.read(statusPath(groupId, userId)) !== null)) return
+  if (isPaying || (!isNewlyDue && database.read(standingPath(groupId, userId)) !== null)) return
   if (isExempt(database, groupId, userId)) return
   const end = Math.max(
     findTrialEnd(database, groupId, userId),
@@ -108,7 +111,7 @@ function beginTrial(database: Database, groupId: string, userId: string, isNewly
   const now = Date.now()
   if (end <= now) return
   database.write({
-    [statusPath(groupId, userId)]: {
+    [standingPath(groupId, userId)]: {
       currentPeriodEndTimestamp: end,
       currentPeriodStartTimestamp: now,
       status: 'trialing',

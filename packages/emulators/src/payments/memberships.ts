@@ -13,6 +13,10 @@ export const readPlan = (database: Database, groupId: string, planId: string): P
 export const readSubscription = (database: Database, groupId: string, userId: string) =>
   database.read<Subscription>(`${subscriptionsPath}/byGroup/${groupId}/${userId}`)
 
+/** Where somebody stands with a group's money; nothing stands there of whoever owes it none. */
+export const standingPath = (groupId: string, userId: string) =>
+  `${subscriptionsPath}/membershipStatus/${groupId}/${userId}`
+
 /** Since when its periods are counted, once it was renewed. */
 export const firstDayPath = (subscriptionId: string) => `memberships/firstDays/${subscriptionId}`
 
@@ -63,7 +67,7 @@ export const writeSubscription = (
 ) => ({
   [`${subscriptionsPath}/byGroup/${groupId}/${userId}`]: subscription,
   [`${subscriptionsPath}/byUser/${userId}/${subscription.id}`]: subscription,
-  [`${subscriptionsPath}/membershipStatus/${groupId}/${userId}`]: {
+  [standingPath(groupId, userId)]: {
     currentPeriodEndTimestamp: subscription.currentPeriodEndTimestamp,
     currentPeriodStartTimestamp: subscription.currentPeriodStartTimestamp,
     priceId: subscription.priceId,

@@ -186,7 +186,7 @@ describe('the settings of a paid membership', () => {
     expect(Math.round((end - Date.now()) / DAY)).toBe(7)
     await save({})
     expect(trialEnd()).toBe(end)
-    // Nothing ends for them any more once the group is free to stay in again.
+    // Nobody has to pay any more once the group is free to stay in again.
     await save({membershipType: 'supporting'})
     expect(status(runners, member)).toBeNull()
   })
@@ -233,6 +233,14 @@ it('a trial that an admin shortens also ends for whoever has chosen a plan alrea
   expect(status(choir, payer)).toMatchObject({currentPeriodEndTimestamp: end, status: 'active'})
   settleMemberships(test.world.database, end)
   expect(payments()).toEqual([1200, 1200])
+})
+
+it('leaves no dues behind when somebody supports a group no more', async () => {
+  write({[`${root}/groupSettings/${choir}/membershipType`]: 'supporting'})
+  await test.call(payer, 'stripe-cancelSubscription', {subscriptionId: subscription().id})
+  expect(status(choir, payer)?.status).toBe('canceled_user')
+  settleMemberships(test.world.database, subscription().currentPeriodEndTimestamp)
+  expect([subscription().status, status(choir, payer)]).toEqual(['canceled', null])
 })
 
 it('reminds whoever comes to an event without a membership, once', async () => {

@@ -23,10 +23,11 @@ import {
   readAgreedFee,
   readPlan,
   readSubscription,
+  standingPath,
   subscriptionsPath,
   writeSubscription,
 } from './memberships.ts'
-import {productOfGroup, readAssignedPlanId} from './paymentRecords.ts'
+import {productOfGroup, readAssignedPlanId, readPaymentSettings} from './paymentRecords.ts'
 import type {MembershipStatus, Subscription} from './paymentRecords.ts'
 import {addPeriods} from './periods.ts'
 import {changedIntents, confirmIntent, findIntents} from './provider/provider.ts'
@@ -151,6 +152,7 @@ function endMembership(
   status: 'canceled' | 'unpaid',
 ) {
   cancelDebts(database, subscription.id)
+  const isVoluntary = readPaymentSettings(database, groupId).membershipType === 'supporting'
   database.write({
     ...writeSubscription(
       groupId,
@@ -158,6 +160,8 @@ function endMembership(
       {...subscription, status},
       status === 'canceled' ? 'canceled_unpaid' : 'past_due_unpaid',
     ),
+    // Who supports a group no more is a member like all others, who owes nothing and may begin again.
+    ...(isVoluntary && {[standingPath(groupId, userId)]: null}),
     ...changeRoles(database, groupId, userId, {from: subscription.priceId}),
   })
 }
