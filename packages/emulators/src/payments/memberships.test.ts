@@ -96,6 +96,15 @@ describe('buying a membership', () => {
     expect([debts(), payments().length]).toEqual([[], 1])
   })
 
+  it('charges no initiation fee but the one that was shown', async () => {
+    await saveCard()
+    await expect(buy(allHours, {initiationFeeInCents: 0})).rejects.toMatchObject({
+      details: {reason: 'fee-changed'},
+    })
+    expect(payments()).toEqual([])
+    expect(await buy(allHours, {initiationFeeInCents: 1500})).toMatchObject({ok: true})
+  })
+
   it('settles what is owed once, and the membership begins', async () => {
     await saveCard('failsLater')
     await buy()

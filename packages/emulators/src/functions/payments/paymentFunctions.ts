@@ -77,6 +77,13 @@ function requireCard(call: Call, plan: Plan) {
   }
 }
 
+/** A plan's price never changes, its initiation fee may while somebody reads it. */
+function requireShownFee({initiationFeeInCents: shown}: Payload, {firstIntervalAdjustment}: Plan) {
+  if (shown === undefined || shown === (firstIntervalAdjustment?.amountInCents ?? 0)) return
+  const reason = {reason: 'fee-changed'}
+  throw new FunctionError('failed-precondition', 'The plan has another initiation fee now', reason)
+}
+
 /** The person's own subscription, which still runs. */
 function requireSubscription(payload: Payload, call: Call) {
   const {userId} = requirePerson(call)
@@ -128,6 +135,7 @@ function changePlan(payload: Payload, call: Call, plan: Plan) {
   // Nobody has to wait for a dearer plan that was settled for the next period.
   if (plan.id === subscription.nextPeriodPriceId && !isUpgrade) return
   if (subscription.status === 'past_due') throw refuse('Pay what is due first')
+  requireShownFee(payload, plan)
   requireCard(call, plan)
   if (isUpgrade) {
     const isPaid = upgradeMembership(database, {groupId, plan, subscription, userId})
@@ -210,6 +218,7 @@ export const paymentFunctions: Callables = {
     const plan = requirePlan(call, groupId, planId)
     const invite = findInvite(payload, call, groupId, userId)
     requireEntry(payload, call, planId, invite)
+    requireShownFee(payload, plan)
     requireCard(call, plan)
     return buyMembership(database, {
       groupId,

@@ -163,12 +163,13 @@ export function Paywall({
     })
   }
 
-  const buy = async ({id: planId = ''}: MembershipPlanRecord) => {
+  const buy = async (plan: MembershipPlanRecord) => {
+    const planId = plan.id ?? ''
     try {
       if (!communityId || !planId || !userId) throw new Error('missing required param')
       begin(PaywallUiState.BUSY)
       logger.logEvent(AnalyticsEvent.SUBSCRIPTION_PURCHASE_START, {planId})
-      const purchase = {communityId, inviteId, planId, userId}
+      const purchase = {communityId, inviteId, plan, userId}
       await createSubscription({handleNextAction, logger, purchase})
       logger.logEvent(AnalyticsEvent.SUBSCRIPTION_PURCHASE_SUCCESS, {planId})
       complete()
@@ -179,7 +180,8 @@ export function Paywall({
     }
   }
 
-  const changePlan = async ({id: planId = ''}: MembershipPlanRecord) => {
+  const changePlan = async (plan: MembershipPlanRecord) => {
+    const planId = plan.id ?? ''
     const {id: subscriptionId = '', priceId = ''} = shown.subscription ?? {}
     try {
       if (!subscriptionId || !planId) {
@@ -192,7 +194,7 @@ export function Paywall({
         subscriptionId,
       })
       begin(PaywallUiState.BUSY)
-      await changeSubscriptionPrice({communityId, logger, planId, subscriptionId, userId})
+      await changeSubscriptionPrice({communityId, logger, plan, subscriptionId, userId})
       close()
     } catch (error) {
       logger.logError(error, 'cannot change membership tier')

@@ -3,13 +3,23 @@ import {FirebaseFunctionsCallable} from '../../../model/data/calls/FirebaseFunct
 import {isAnswerLost, readNow} from '../../../model/data/calls/lostAnswers'
 import {databasePath} from '../../../model/data/database/databasePath'
 import {
+  type MembershipPlanRecord,
   PriceAssignmentSource,
   type SubscriptionRecord,
 } from '../../../model/payments/membershipRecords'
 import {StripeSubscriptionHelper} from '../../../model/payments/membershipRules'
 
-type Purchase = {communityId: string; inviteId?: string; planId: string; userId: string}
+type Purchase = {
+  communityId: string
+  inviteId?: string
+  plan: MembershipPlanRecord
+  userId: string
+}
 type PurchaseAnswer = {ok?: boolean; paymentIntentClientSecret?: string; status?: string}
+
+/** The back end charges no other one: it may have changed since the person read it. */
+const readShownFee = ({firstIntervalAdjustment}: MembershipPlanRecord) =>
+  firstIntervalAdjustment?.amountInCents ?? 0
 
 /** Whether the back end holds such a subscription, whatever the app was told. */
 const holdsPlan = async (
@@ -31,18 +41,24 @@ const holdsPlan = async (
 export const createSubscription = async ({
   handleNextAction,
   logger,
-  purchase: {communityId, inviteId, planId, userId},
+  purchase: {communityId, inviteId, plan, userId},
 }: {
   handleNextAction: (clientSecret: string) => Promise<boolean>
   logger: LoggingService
   purchase: Purchase
 }) => {
-  const isBought = () => holdsPlan(userId, ({priceId}) => priceId === planId)
+  const isBought = () => holdsPlan(userId, ({priceId}) => priceId === plan.id)
   try {
     const {data} = await FirebaseFunctionsCallable<PurchaseAnswer | null>({
       logger,
       name: 'stripe-createSubscription',
-      payload: {communityId, inviteId, priceId: planId, source: PriceAssignmentSource.User},
+      payload: {
+        communityId,
+        initiationFeeInCents: readShownFee(plan),
+        inviteId,
+        priceId: plan.id ?? '',
+        source: PriceAssignmentSource.User,
+      },
     })
     const {ok = false, paymentIntentClientSecret, status} = data ?? {}
     if (ok) return
@@ -60,13 +76,13 @@ export const createSubscription = async ({
 export const changeSubscriptionPrice = async ({
   communityId,
   logger,
-  planId,
+  plan,
   subscriptionId,
   userId,
 }: {
   communityId: string
   logger: LoggingService
-  planId: string
+  plan: MembershipPlanRecord
   subscriptionId: string
   userId: string
 }) => {
@@ -74,14 +90,19 @@ export const changeSubscriptionPrice = async ({
     await FirebaseFunctionsCallable({
       logger,
       name: 'stripe-changeSubscriptionPrice',
-      payload: {communityId, subscriptionId, tierId: planId},
+      payload: {
+        communityId,
+        initiationFeeInCents: readShownFee(plan),
+        subscriptionId,
+        tierId: plan.id ?? '',
+      },
     })
   } catch (error) {
     const isChanged = () =>
       holdsPlan(
         userId,
         ({id, nextPeriodPriceId, priceId}) =>
-          id === subscriptionId && (nextPeriodPriceId ?? priceId) === planId,
+          id === subscriptionId && (nextPeriodPriceId ?? priceId) === plan.id,
       )
     if (!isAnswerLost(error) || !(await isChanged())) throw error
   }

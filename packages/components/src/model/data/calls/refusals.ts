@@ -14,6 +14,7 @@ export const isOutdated = (error: unknown) =>
 /** Refusals that say why. */
 const reasonKeys: Readonly<Record<string, TextKey>> = {
   'account-deleted': 'chats:accountDeleted',
+  'fee-changed': 'paywall:feeChanged',
   'last-admin': 'roles:lastAdmin',
 }
 
