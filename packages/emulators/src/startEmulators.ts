@@ -1,7 +1,7 @@
 import {once} from 'node:events'
 import {createServer} from 'node:http'
 import type {AddressInfo} from 'node:net'
-import {answerSamplePages} from './chat/linkPreviews.ts'
+import {answerSamplePages} from './content/webPages.ts'
 import {createDatabaseServer} from './database/databaseServer.ts'
 import {followUpWrites} from './followUps.ts'
 import {FunctionError} from './FunctionError.ts'

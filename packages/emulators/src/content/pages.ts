@@ -1,8 +1,8 @@
 import type {PageRecord} from '../../../components/src/model/content/pages/pageRecord.ts'
-import {describeLink} from '../chat/linkPreviews.ts'
 import {newKey} from '../ids.ts'
 import type {FollowUp} from '../World.ts'
 import {audienceOf} from './benefits.ts'
+import {describeLink} from './webPages.ts'
 
 export type Page = PageRecord
 

@@ -1,6 +1,6 @@
-import {samplePageAddress} from '../chat/linkPreviews.ts'
 import {openChat} from '../chat/openChat.ts'
 import type {Benefit} from '../content/benefits.ts'
+import {samplePageAddress} from '../content/webPages.ts'
 import {DAY} from '../durations.ts'
 import type {World} from '../World.ts'
 import {eventPicturePath} from './pictures/sampleImages.ts'

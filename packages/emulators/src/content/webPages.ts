@@ -1,0 +1,41 @@
+import {sendPage} from '../http.ts'
+import type {Handler} from '../http.ts'
+import type {World} from '../World.ts'
+import {groupPicturePaths} from '../world/pictures/sampleImages.ts'
+
+const folder = '/sample-pages/'
+
+/** The only pages that the local back end reads are the ones it serves. */
+const pages = {
+  'harbour-runners': {
+    description: 'Eight kilometres along the water, with a lighthouse half way.',
+    picture: groupPicturePaths('harbour').heroImageUrl,
+    title: 'Harbour Runners: our routes',
+  },
+  'tomato-seeds': {
+    description: 'Which sorts like a wet summer, and when to sow them.',
+    picture: groupPicturePaths('garden').heroImageUrl,
+    title: 'Tomato seeds to share',
+  },
+} as const
+
+type SamplePage = keyof typeof pages
+
+export const samplePageAddress = (world: World, name: SamplePage) =>
+  world.storageOrigin + folder + name
+
+const findPage = (path: string) =>
+  Object.entries(pages).find(([name]) => path === folder + name)?.[1]
+
+/** What stands at an address, for those who see a link to it; null where that isn't known. */
+export function describeLink({storageOrigin}: World, url: string) {
+  const page = URL.canParse(url) ? findPage(new URL(url).pathname) : undefined
+  if (!page) return null
+  const {description, picture, title} = page
+  return {description, imageUrl: storageOrigin + picture, title, url}
+}
+
+export const answerSamplePages: Handler = exchange => {
+  const page = findPage(exchange.path)
+  return page ? sendPage(exchange, `${page.title}. ${page.description}`) : false
+}
