@@ -1,5 +1,5 @@
 import type {Page} from 'playwright-core'
-import {createGroup} from '../packages/emulators/src/records/groups.ts'
+import {createGroup} from '../packages/emulators/src/records/createGroup.ts'
 import {median, type Ratio, timeOf} from './ratio.ts'
 import {withApp, type World} from './withApp.ts'
 

@@ -1,7 +1,7 @@
 import type {Page} from 'playwright-core'
 import {dispatch} from '../e2e/store.ts'
 import {openTopic} from '../packages/emulators/src/chat/openChat.ts'
-import {createGroup} from '../packages/emulators/src/records/groups.ts'
+import {createGroup} from '../packages/emulators/src/records/createGroup.ts'
 import {median, type Ratio} from './ratio.ts'
 import {withApp, type World} from './withApp.ts'
 

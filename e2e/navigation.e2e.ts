@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
-import {leaveGroup} from '../packages/emulators/src/records/groups.ts'
+import {leaveGroup} from '../packages/emulators/src/records/groupMembers.ts'
 import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
 import {control, openWorld} from './app.ts'
 

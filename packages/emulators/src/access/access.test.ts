@@ -1,7 +1,8 @@
 import {isAllowed} from '../accessRules.ts'
 import {toPath} from '../database/Database.ts'
 import {HOUR} from '../durations.ts'
-import {createGroup, joinGroup} from '../records/groups.ts'
+import {createGroup} from '../records/createGroup.ts'
+import {joinGroup} from '../records/groupMembers.ts'
 import {openTestWorld, personOf} from '../testWorld.ts'
 import {samplePeople} from '../world/samplePeople.ts'
 

@@ -3,7 +3,7 @@ import {toPath} from '../database/Database.ts'
 import {HOUR} from '../durations.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
 import {saveEvent} from '../events/saveEvent.ts'
-import {joinGroup} from '../records/groups.ts'
+import {joinGroup} from '../records/groupMembers.ts'
 import {openTestWorld, personOf} from '../testWorld.ts'
 
 const group = 'sample-runners'

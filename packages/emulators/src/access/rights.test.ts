@@ -1,7 +1,7 @@
 import {isAllowed} from '../accessRules.ts'
 import {toPath} from '../database/Database.ts'
 import {HOUR} from '../durations.ts'
-import {joinGroup} from '../records/groups.ts'
+import {joinGroup} from '../records/groupMembers.ts'
 import {openTestWorld, personOf} from '../testWorld.ts'
 
 const communityId = 'sample-runners'

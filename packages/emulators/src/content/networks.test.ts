@@ -1,5 +1,5 @@
 import {isAllowed} from '../accessRules.ts'
-import {leaveGroup} from '../records/groups.ts'
+import {leaveGroup} from '../records/groupMembers.ts'
 import {openFoundedGroup, personOf} from '../testWorld.ts'
 
 /** Two groups of one network, of which the leader of the first alone is a member. */

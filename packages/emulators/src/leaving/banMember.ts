@@ -1,7 +1,7 @@
 import type {Database} from '../database/Database.ts'
 import {banFromEvents} from '../events/leaveEvents.ts'
 import {cancelPurchases} from '../payments/buyMembership.ts'
-import {leaveGroup} from '../records/groups.ts'
+import {leaveGroup} from '../records/groupMembers.ts'
 
 /** Takes somebody out of a group for good. */
 export function banMember(database: Database, groupId: string, userId: string, since = Date.now()) {

@@ -1,5 +1,5 @@
 import {HOUR} from '../durations.ts'
-import {setLeader} from '../records/groups.ts'
+import {setLeader} from '../records/groupMembers.ts'
 import {openFoundedGroup} from '../testWorld.ts'
 
 const remove = {type: 'communityMember'}

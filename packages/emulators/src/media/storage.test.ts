@@ -1,4 +1,4 @@
-import {joinGroup, leaveGroup} from '../records/groups.ts'
+import {joinGroup, leaveGroup} from '../records/groupMembers.ts'
 import {startOnFreePorts} from '../startOnFreePorts.ts'
 import {storeFile} from './storedFiles.ts'
 

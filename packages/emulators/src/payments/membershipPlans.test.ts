@@ -1,4 +1,4 @@
-import {leaveGroup} from '../records/groups.ts'
+import {leaveGroup} from '../records/groupMembers.ts'
 import {openTestWorld} from '../testWorld.ts'
 import {samplePeople} from '../world/samplePeople.ts'
 import type {GroupPaymentSettings, Plan} from './paymentRecords.ts'

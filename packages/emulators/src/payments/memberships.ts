@@ -1,5 +1,5 @@
 import type {Database} from '../database/Database.ts'
-import {joinGroup} from '../records/groups.ts'
+import {joinGroup} from '../records/groupMembers.ts'
 import {findMember, isAdminRole, readRoles} from '../records/membership.ts'
 import {readAssignedPlanId, readPaymentSettings} from './paymentRecords.ts'
 import type {MembershipStatus, Plan, Subscription} from './paymentRecords.ts'

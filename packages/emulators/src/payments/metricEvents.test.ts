@@ -1,5 +1,5 @@
 import {DAY} from '../durations.ts'
-import {joinGroup, leaveGroup} from '../records/groups.ts'
+import {joinGroup, leaveGroup} from '../records/groupMembers.ts'
 import {openTestWorld} from '../testWorld.ts'
 import type {Subscription} from './paymentRecords.ts'
 import {confirmIntent, createIntent, createPaymentMethod} from './provider/provider.ts'

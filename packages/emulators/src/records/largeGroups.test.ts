@@ -1,7 +1,7 @@
 import {DAY} from '../durations.ts'
 import {settleMemberships} from '../payments/settleMemberships.ts'
 import {openTestWorld} from '../testWorld.ts'
-import {createGroup} from './groups.ts'
+import {createGroup} from './createGroup.ts'
 import {settleMembers} from './presence.ts'
 
 const leader = 'sample-leader'

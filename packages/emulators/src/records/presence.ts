@@ -6,7 +6,7 @@ import {findTrialEnd} from '../payments/freeTrial.ts'
 import {readPaymentSettings} from '../payments/paymentRecords.ts'
 import type {MembershipStatus} from '../payments/paymentRecords.ts'
 import type {FollowUp, World} from '../World.ts'
-import {showMembers} from './groups.ts'
+import {showMembers} from './groupMembers.ts'
 import {changeMember, findMember} from './membership.ts'
 import type {MemberRecord} from './membership.ts'
 

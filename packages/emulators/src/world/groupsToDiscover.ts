@@ -1,5 +1,6 @@
 import {DAY} from '../durations.ts'
-import {createGroup, joinGroup} from '../records/groups.ts'
+import {createGroup} from '../records/createGroup.ts'
+import {joinGroup} from '../records/groupMembers.ts'
 import type {World} from '../World.ts'
 import {groupPicturePaths} from './pictures/sampleImages.ts'
 import type {Motif} from './pictures/sampleScenes.ts'

@@ -1,5 +1,6 @@
 import {DAY} from '../durations.ts'
-import {createGroup, joinGroup, leaveGroup, setLeader, showMembers} from '../records/groups.ts'
+import {createGroup} from '../records/createGroup.ts'
+import {joinGroup, leaveGroup, setLeader, showMembers} from '../records/groupMembers.ts'
 import {readRoles} from '../records/membership.ts'
 import type {World} from '../World.ts'
 import {groupPicturePaths, portraitPath} from './pictures/sampleImages.ts'

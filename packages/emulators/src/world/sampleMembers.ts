@@ -1,5 +1,5 @@
 import {DAY} from '../durations.ts'
-import {setRepStatus} from '../records/groups.ts'
+import {setRepStatus} from '../records/groupMembers.ts'
 import type {World} from '../World.ts'
 import {neighbour, samplePeople} from './samplePeople.ts'
 

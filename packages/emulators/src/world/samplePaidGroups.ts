@@ -10,7 +10,8 @@ import {
   createIntent,
   createPaymentMethod,
 } from '../payments/provider/provider.ts'
-import {createGroup, joinGroup} from '../records/groups.ts'
+import {createGroup} from '../records/createGroup.ts'
+import {joinGroup} from '../records/groupMembers.ts'
 import {readRoles} from '../records/membership.ts'
 import {noteVisit} from '../records/presence.ts'
 import type {World} from '../World.ts'

@@ -1,5 +1,6 @@
 import {DAY, HOUR} from '../durations.ts'
-import {joinGroup, leaveGroup, readGroup} from '../records/groups.ts'
+import {joinGroup, leaveGroup} from '../records/groupMembers.ts'
+import {readGroup} from '../records/groups.ts'
 import type {World} from '../World.ts'
 import {neighbour, samplePeople} from './samplePeople.ts'
 

@@ -1,6 +1,6 @@
 import {isAllowed} from '../../accessRules.ts'
 import {downloadUrl, storeFile} from '../../media/storedFiles.ts'
-import {showMembers} from '../../records/groups.ts'
+import {showMembers} from '../../records/groupMembers.ts'
 import {openTestWorld, personOf} from '../../testWorld.ts'
 import {samplePeople} from '../../world/samplePeople.ts'
 

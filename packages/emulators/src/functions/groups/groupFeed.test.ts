@@ -1,5 +1,5 @@
 import {DAY} from '../../durations.ts'
-import {joinGroup} from '../../records/groups.ts'
+import {joinGroup} from '../../records/groupMembers.ts'
 import {openFoundedGroup} from '../../testWorld.ts'
 
 type Page = {items: {id: string; updatedAt: number}[]; nextPageParam?: number}

@@ -10,7 +10,8 @@ import {FunctionError} from '../../FunctionError.ts'
 import {isRoleOffered} from '../../invites/inviteRecords.ts'
 import {hasPayoutAccount} from '../../payments/payoutAccounts.ts'
 import {isChargeable, readPlatformFee} from '../../payments/platformFee.ts'
-import {createGroup, isProfileChange, readGroup, zoneOfGroup} from '../../records/groups.ts'
+import {createGroup} from '../../records/createGroup.ts'
+import {isProfileChange, readGroup, zoneOfGroup} from '../../records/groups.ts'
 import {
   findMember,
   isLeader,

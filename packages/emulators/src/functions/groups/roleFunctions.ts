@@ -1,7 +1,7 @@
 import {readAllEvents} from '../../events/eventRecords.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {newId} from '../../ids.ts'
-import {setLeader} from '../../records/groups.ts'
+import {setLeader} from '../../records/groupMembers.ts'
 import {findMember, readRoleMemberIds, readRoles} from '../../records/membership.ts'
 import type {RoleRecord} from '../../records/membership.ts'
 import {readId, readIds, readText} from '../callable.ts'

@@ -1,4 +1,4 @@
-import {joinGroup} from '../../records/groups.ts'
+import {joinGroup} from '../../records/groupMembers.ts'
 import {readRoles} from '../../records/membership.ts'
 import {openTestWorld} from '../../testWorld.ts'
 import {samplePeople} from '../../world/samplePeople.ts'

@@ -2,7 +2,7 @@ import type {CommunityMemberChanges} from '../../../../components/src/model/grou
 import {FunctionError} from '../../FunctionError.ts'
 import {banMember} from '../../leaving/banMember.ts'
 import {hasBlocked} from '../../records/blocks.ts'
-import {setRepStatus} from '../../records/groups.ts'
+import {setRepStatus} from '../../records/groupMembers.ts'
 import {
   changeMember,
   findMember,

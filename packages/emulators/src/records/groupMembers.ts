@@ -1,0 +1,189 @@
+import {findSuccessor} from '../../../components/src/model/groups/leaving/findSuccessor.ts'
+import type {Database} from '../database/Database.ts'
+import {newKey} from '../ids.ts'
+import {readGroup} from './groups.ts'
+import {changeMember, findMember, readRoles} from './membership.ts'
+import type {MemberRecord} from './membership.ts'
+import {memberFields, readSettings} from './people.ts'
+
+const countMembers = (groupId: string, change: number) => ({
+  [`communityProfiles/${groupId}/metrics/countActiveMembers`]: {'.sv': {increment: change}},
+})
+
+/** Those who lead a group and those who represent it stand on its page. */
+const showOnGroupPage = (database: Database, groupId: string, userId: string) => {
+  const member = findMember(database, groupId, userId)
+  const isShown = member?.isLead || member?.ambassadorStatus === 'active'
+  database.write({
+    [`communityProfiles/${groupId}/ambassadorUserIds/${userId}`]: isShown || null,
+  })
+}
+
+export function setLeader(database: Database, groupId: string, userId: string, isLead = true) {
+  const adminRole = readRoles(database, groupId).find(({roleType}) => roleType === 'admin')
+  const mark = isLead || null
+  changeMember(database, groupId, userId, {isLead: mark})
+  database.write({
+    [`communityProfiles/${groupId}/leadUserIds/${userId}`]: mark,
+    ...(adminRole && {[`communityRoleMembers/${groupId}/${adminRole.id}/${userId}`]: mark}),
+  })
+  showOnGroupPage(database, groupId, userId)
+}
+
+export function setRepStatus(
+  database: Database,
+  groupId: string,
+  userId: string,
+  ambassadorStatus: 'active' | 'pending' | null,
+) {
+  changeMember(database, groupId, userId, {ambassadorStatus})
+  showOnGroupPage(database, groupId, userId)
+}
+
+/**
+ * Hidden members stand in a list that only those who lead the group still see. All of them change in
+ * one write: each write counts the group anew.
+ */
+export function showMembers(
+  database: Database,
+  groupId: string,
+  shown: Readonly<Record<string, boolean>>,
+) {
+  const now = Date.now()
+  const changes: Record<string, unknown> = {}
+  let added = 0
+  for (const [userId, isShown] of Object.entries(shown)) {
+    const member = findMember(database, groupId, userId)
+    if (!member || Boolean(member.hidden) !== isShown) continue
+    const changed: MemberRecord = {...member, hidden: isShown ? undefined : true, updatedAt: now}
+    // Other phones may hold the member from before.
+    const deletion = {memberId: userId, timestamp: now, type: 'MEMBER'}
+    added += isShown ? 1 : -1
+    changes[`communityActiveMembers/${groupId}/${userId}`] = isShown ? changed : null
+    changes[`communityHiddenMembers/${groupId}/${userId}`] = isShown ? null : changed
+    changes[`communityMembers/${groupId}/${userId}`] = changed
+    changes[`deletions/communityScoped/${groupId}/hidden-${userId}`] = isShown ? null : deletion
+  }
+  if (Object.keys(changes).length > 0) {
+    database.write({...countMembers(groupId, added), ...changes})
+  }
+}
+
+/** Somebody who was asked by mail, and who follows that mail's link. */
+type Invitee = {email?: string; userId?: string}
+
+/** Whoever is in the group has no use for an invitation to it, however they came. */
+function forgetInvites(database: Database, groupId: string, userId: string) {
+  const {email = '', personalInviteIds = {}} = readSettings(database, userId)
+  const used = Object.keys(personalInviteIds)
+    .filter(inviteId => database.read(`invites/personal/${inviteId}/communityId`) === groupId)
+    .map(inviteId => `userSettings/${userId}/personalInviteIds/${inviteId}`)
+  const list = `invites/communityInvitees/${groupId}`
+  const mailed = Object.entries(database.read<Record<string, Invitee>>(list) ?? {})
+    .filter(
+      ([, invitee]) =>
+        invitee.userId === userId || (email !== '' && invitee.email === email.toLowerCase()),
+    )
+    .map(([inviteId]) => `${list}/${inviteId}`)
+  const paths = [...used, ...mailed]
+  if (paths.length > 0) database.write(Object.fromEntries(paths.map(path => [path, null])))
+}
+
+/** Everything that makes a person a member changes in one step; a member stays as they are. */
+export function joinGroup(
+  database: Database,
+  groupId: string,
+  userId: string,
+  {
+    changes = {},
+    isWelcomed = false,
+    joinedAt = Date.now(),
+  }: {
+    /** written in the same step, and for a member too */
+    changes?: Record<string, unknown>
+    isWelcomed?: boolean
+    joinedAt?: number
+  } = {},
+): MemberRecord {
+  forgetInvites(database, groupId, userId)
+  const known = findMember(database, groupId, userId)
+  if (known) {
+    database.write(changes)
+    return known
+  }
+  const alumni = database.read<MemberRecord>(`communityAlumni/${groupId}/${userId}`)
+  const member: MemberRecord = {
+    ...memberFields(readSettings(database, userId)),
+    joinTimestamp: joinedAt,
+    timestampFirstJoined: alumni?.timestampFirstJoined ?? joinedAt,
+    updatedAt: joinedAt,
+  }
+  const settings = `userSettings/${userId}`
+  database.write({
+    ...changes,
+    ...countMembers(groupId, 1),
+    [`${settings}/communities/${groupId}`]: true,
+    [`${settings}/communityLastActivity/${groupId}`]: joinedAt,
+    [`${settings}/groupSettings/${groupId}/onboardingRequired`]: isWelcomed ? null : true,
+    [`${settings}/prospectiveCommunities/${groupId}`]: null,
+    [`communityActiveMembers/${groupId}/${userId}`]: member,
+    [`communityAlumni/${groupId}/${userId}`]: null,
+    [`communityMembers/${groupId}/${userId}`]: member,
+    [`communityProspects/${groupId}/${userId}`]: null,
+    ...(!readGroup(database, groupId)?.isPrivate && {
+      [`userProfiles/${userId}/groups/${groupId}`]: true,
+    }),
+  })
+  return member
+}
+
+/** Answers false for whoever is no member, and else who leads the group from now on, if that changes. */
+export function leaveGroup(database: Database, groupId: string, userId: string) {
+  const member = findMember(database, groupId, userId)
+  if (!member) return false
+  const members = database.read<Record<string, MemberRecord>>(`communityMembers/${groupId}`) ?? {}
+  const successorId = findSuccessor(members, userId)
+  if (successorId) setLeader(database, groupId, successorId)
+  const now = Date.now()
+  const settings = `userSettings/${userId}`
+  const owner = `communities/${groupId}/ownerId`
+  const heirId =
+    successorId ?? Object.keys(members).find(id => id !== userId && members[id]?.isLead === true)
+  const greeter = `welcomeMessages/${groupId}/greeterUserId`
+  const roles = readRoles(database, groupId).map(({id}) => [
+    `communityRoleMembers/${groupId}/${id}/${userId}`,
+    null,
+  ])
+  database.write({
+    ...(member.hidden ? {} : countMembers(groupId, -1)),
+    ...Object.fromEntries(roles),
+    ...(database.read(greeter) === userId && {[greeter]: null}),
+    // The group speaks to its members in its owner's name.
+    ...(heirId && database.read(owner) === userId && {[owner]: heirId}),
+    [`${settings}/communities/${groupId}`]: null,
+    [`${settings}/communityLastActivity/${groupId}`]: null,
+    [`${settings}/groupSettings/${groupId}`]: null,
+    [`${settings}/newGroupIds/${groupId}`]: null,
+    [`communityActiveMembers/${groupId}/${userId}`]: null,
+    [`communityAlumni/${groupId}/${userId}`]: {
+      fullName: member.fullName,
+      timestampCreation: now,
+      timestampFirstJoined: member.timestampFirstJoined,
+    },
+    [`communityHiddenMembers/${groupId}/${userId}`]: null,
+    [`communityMemberMetrics/${groupId}/${userId}`]: null,
+    [`communityMembers/${groupId}/${userId}`]: null,
+    [`communityProfiles/${groupId}/ambassadorUserIds/${userId}`]: null,
+    [`communityProfiles/${groupId}/leadUserIds/${userId}`]: null,
+    [`inAppBadges/${userId}/communityBottomNavBadges/${groupId}`]: null,
+    [`inAppBadges/${userId}/communityLastActivity/${groupId}`]: null,
+    [`unseenNews/${userId}/communityBottomNavBadges/${groupId}`]: null,
+    [`userProfiles/${userId}/groups/${groupId}`]: null,
+    [`deletions/communityScoped/${groupId}/${newKey()}`]: {
+      memberId: userId,
+      timestamp: now,
+      type: 'MEMBER',
+    },
+  })
+  return {successorId}
+}
