@@ -30,6 +30,10 @@ const holdsRole = (database: Database, {communityId = '', roleIds = {}}: EventRe
 const isOfHoldingGroup = (database: Database, event: EventRecord, id: string) =>
   holdingGroupIds(event).some(groupId => findMember(database, groupId, id))
 
+/** The group that somebody finds an event in: one of their own, where several hold it. */
+export const groupOfGuest = (database: Database, event: EventRecord, id: string) =>
+  holdingGroupIds(event).find(groupId => findMember(database, groupId, id)) ?? event.communityId
+
 /** Whoever was banned from a group, or blocked by a personal event's host, comes as no guest either. */
 export function isShutOut(database: Database, event: EventRecord, id: string) {
   const {communityId, ownerId = ''} = event

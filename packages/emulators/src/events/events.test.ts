@@ -7,6 +7,7 @@ import {openTestWorld, personOf} from '../testWorld.ts'
 import type {Attendance, EventRecord} from './eventRecords.ts'
 import {repeatEndedEvents} from './recurrence.ts'
 import {saveEvent} from './saveEvent.ts'
+import {tellOfEvent} from './tellOfEvent.ts'
 
 // The drawing library can't be loaded here: a card is the text of its drawing.
 jest.mock('../pictures.ts', () => ({
@@ -208,6 +209,27 @@ it('tells each person what waits for them, and moves the mark also when it is go
   add({canceled: true})
   expect(await types(member)).toEqual([])
   expect(mark()).toBeGreaterThan(beforeCanceling)
+})
+
+it('tells members of a group that holds an event too as news of their own group', () => {
+  const garden = 'sample-garden'
+  add({collaborators: {[group]: {status: 'accepted'}}, communityId: garden})
+  const event = {...read<EventRecord>('events/v2/event'), eventId: 'event'}
+  const tell = () =>
+    tellOfEvent(world, event, 'allMembers', {
+      body: ['New', '新着'],
+      senderId: leader,
+      type: 'Event_NewEvent',
+    })
+  const news = () => read<number>(`inAppBadges/${member}/communityBottomNavBadges/${group}/events`)
+  const settings = `userSettings/${member}/groupSettings/${group}/notificationSettings`
+  world.database.write({[`${settings}/eventsNew/enabled`]: false})
+  tell()
+  expect(news()).toBeNull()
+  world.database.write({[settings]: null})
+  tell()
+  expect(news()).toBe(1)
+  expect(read(`inbox/notifications/${member}/event_event/deepLink`)).toBe(`/events/${group}/event`)
 })
 
 it('tells every group that held an event of its deletion', async () => {

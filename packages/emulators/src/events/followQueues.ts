@@ -1,27 +1,20 @@
 import {isDeepStrictEqual} from 'node:util'
-import {notifyPeople} from '../notifications/notifyPeople.ts'
 import type {FollowUp, World} from '../World.ts'
 import {eventEnd, readAttendance, readEvent} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
 import {listWaiting} from './places.ts'
-import {linkTo, pictureOfEvent} from './tellOfEvent.ts'
+import {notifyOfEvent} from './tellOfEvent.ts'
 
 /** Who comes, and whether they had a place when it was last looked. */
 type Places = Record<string, boolean>
 
 const tell = (world: World, event: EventRecord, userIds: readonly string[], hasPlace: boolean) =>
-  userIds.length > 0 &&
-  notifyPeople(world, {
+  notifyOfEvent(world, event, {
     body: hasPlace
       ? ['You have a place now', 'キャンセル待ちから繰り上がり、参加が確定しました']
       : ['You are on the waitlist now', 'キャンセル待ちになりました'],
     channelId: 'eventsUpdated',
-    communityId: event.communityId,
-    deepLink: linkTo(event),
-    inboxId: `event_${event.eventId}`,
-    inboxPicture: pictureOfEvent(event),
     notificationType: hasPlace ? 'Event_UpgradedFromWaitlist' : 'Event_Waitlisted',
-    title: event.name ?? '',
     userIds,
   })
 

@@ -1,11 +1,11 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import type {NotificationType} from '../../../components/src/model/notifications/NotificationType.ts'
-import {notifyPeople} from '../notifications/notifyPeople.ts'
+import {type News, notifyPeople} from '../notifications/notifyPeople.ts'
 import type {Told} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
 import {holdingGroupIds, invitedGroupIds, readAttendance} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
-import {isEventFor} from './eventRights.ts'
+import {groupOfGuest, isEventFor} from './eventRights.ts'
 
 type EventNews = {body: Told; isNew?: boolean; senderId: string; type: NotificationType}
 
@@ -14,11 +14,29 @@ export const newEventBy = (author: string): Told => [
   `${author}さんの新しいイベント`,
 ]
 
-export const linkTo = ({communityId, eventId = ''}: EventRecord) =>
-  ZorviLinks.Event_Details(communityId, eventId)
-
 /** How an event looks in people's news. */
 export const pictureOfEvent = ({image, name}: EventRecord) => ({imageAlt: name, imageUri: image})
+
+type NewsOfEvent = Omit<News, 'communityId' | 'deepLink' | 'inboxId' | 'inboxPicture' | 'title'> & {
+  title?: News['title']
+}
+
+/** Each is told in a group of their own, whose switch and badges count. */
+export function notifyOfEvent(world: World, event: EventRecord, news: NewsOfEvent) {
+  const {eventId = '', name = ''} = event
+  const groupOf = (userId: string) => groupOfGuest(world.database, event, userId)
+  for (const [groupId, userIds] of Map.groupBy(news.userIds, groupOf)) {
+    notifyPeople(world, {
+      title: name,
+      ...news,
+      communityId: groupId,
+      deepLink: ZorviLinks.Event_Details(groupId, eventId),
+      inboxId: `event_${eventId}`,
+      inboxPicture: pictureOfEvent(event),
+      userIds,
+    })
+  }
+}
 
 const listAnswered = ({database}: World, eventId: string) =>
   Object.entries(readAttendance(database, eventId))
@@ -33,23 +51,18 @@ export function tellOfEvent(
   {body, isNew = false, senderId, type}: EventNews,
 ) {
   if (mode !== 'allMembers' && mode !== 'rsvpedOnly') return
-  const {communityId, eventId = '', name = ''} = event
+  const {eventId = ''} = event
   const members =
     mode === 'allMembers'
       ? holdingGroupIds(event).flatMap(groupId =>
           Object.keys(world.database.read<object>(`communityMembers/${groupId}`) ?? {}),
         )
       : []
-  notifyPeople(world, {
+  notifyOfEvent(world, event, {
     body,
     channelId: isNew ? 'eventsNew' : 'eventsUpdated',
-    communityId,
-    deepLink: linkTo(event),
-    inboxId: `event_${eventId}`,
-    inboxPicture: pictureOfEvent(event),
     notificationType: type,
     senderId,
-    title: name,
     userIds: [...members, ...listAnswered(world, eventId)].filter(userId =>
       isEventFor(world.database, eventId, event, userId),
     ),
@@ -58,18 +71,13 @@ export function tellOfEvent(
 
 /** Hosts are promised that whoever they take off the list hears of it. */
 export const tellRemoved = (world: World, event: EventRecord, userId: string) =>
-  notifyPeople(world, {
+  notifyOfEvent(world, event, {
     body: [
       'You are no longer registered for this event',
       'このイベントの参加登録が取り消されました',
     ],
     channelId: 'eventsUpdated',
-    communityId: event.communityId,
-    deepLink: linkTo(event),
-    inboxId: `event_${event.eventId}`,
-    inboxPicture: pictureOfEvent(event),
     notificationType: 'Event_Changed',
-    title: event.name ?? '',
     userIds: [userId],
   })
 

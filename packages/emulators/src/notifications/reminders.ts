@@ -3,8 +3,9 @@ import {DAY} from '../durations.ts'
 import {localTime} from '../events/clock.ts'
 import {readAllEvents, readAttendance} from '../events/eventRecords.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
+import {groupOfGuest} from '../events/eventRights.ts'
 import {listWaiting} from '../events/places.ts'
-import {pictureOfEvent} from '../events/tellOfEvent.ts'
+import {notifyOfEvent} from '../events/tellOfEvent.ts'
 import type {Told} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
 import {wantsPush} from './notificationSwitches.ts'
@@ -72,28 +73,28 @@ const hourToRemind = (plans: readonly Plan[], zone: string, now: number) => {
 function remindOfDay(world: World, userId: string, plans: readonly Plan[], now: number) {
   const zone = zoneOf(world, userId, plans)
   for (const plan of findToday(plans, zone, now)) {
-    const {communityId} = plan.event
-    notifyPeople(world, {
-      body: describeDay(plan, zone),
-      channelId: 'eventsDayOfReminder',
-      communityId,
-      deepLink: ZorviLinks.Event_Details(communityId, plan.eventId),
-      inboxId: `event_${plan.eventId}`,
-      inboxPicture: pictureOfEvent(plan.event),
-      notificationType: 'Event_Reminder',
-      title: ['Today', '今日の予定'],
-      userIds: [userId],
-    })
+    notifyOfEvent(
+      world,
+      {...plan.event, eventId: plan.eventId},
+      {
+        body: describeDay(plan, zone),
+        channelId: 'eventsDayOfReminder',
+        notificationType: 'Event_Reminder',
+        title: ['Today', '今日の予定'],
+        userIds: [userId],
+      },
+    )
   }
 }
 
 function remindOfWeek(world: World, userId: string, plans: readonly Plan[], now: number) {
   const weekEnd = now + 7 * DAY
   const channelId = 'eventsWeeklyReminder'
-  const coming = plans.filter(
-    ({event: {communityId, timestamp = 0}}) =>
-      timestamp < weekEnd && wantsPush(world.database, userId, {channelId, communityId}),
-  )
+  const {database} = world
+  const coming = plans.filter(({event}) => {
+    const communityId = groupOfGuest(database, event, userId)
+    return (event.timestamp ?? 0) < weekEnd && wantsPush(database, userId, {channelId, communityId})
+  })
   if (coming.length === 0) return
   const names = coming.map(({event}) => event.name)
   notifyPeople(world, {

@@ -1,4 +1,3 @@
-import {ZorviLinks} from '../../../../components/src/model/navigation/links/ZorviLinks.ts'
 import {isRecord} from '../../checks.ts'
 import {cancelEvent} from '../../events/cancelEvent.ts'
 import {drawFlyers} from '../../events/drawFlyers.ts'
@@ -10,12 +9,11 @@ import {readEventPayment} from '../../events/prices.ts'
 import {saveEvent} from '../../events/saveEvent.ts'
 import {
   newEventBy,
-  pictureOfEvent,
+  notifyOfEvent,
   tellInvitedGroups,
   tellOfEvent,
 } from '../../events/tellOfEvent.ts'
 import {FunctionError} from '../../FunctionError.ts'
-import {notifyPeople} from '../../notifications/notifyPeople.ts'
 import {minimumCharge} from '../../payments/platformFee.ts'
 import {displayName, readSettings} from '../../records/people.ts'
 import {readId, readText, requirePerson} from '../callable.ts'
@@ -128,17 +126,16 @@ function answerCollaboration(payload: Payload, call: Call, isAccepted: boolean) 
     })
   }
   if (isAccepted && entry.createdBy) {
-    notifyPeople(world, {
-      body: ['Your event has one more host group', 'イベントの共同開催グループが増えました'],
-      channelId: 'eventsUpdated',
-      communityId: event.communityId,
-      deepLink: ZorviLinks.Event_Details(event.communityId, eventId),
-      inboxId: `event_${eventId}`,
-      inboxPicture: pictureOfEvent(event),
-      notificationType: 'Event_CollabAccepted',
-      title: event.name ?? '',
-      userIds: [entry.createdBy],
-    })
+    notifyOfEvent(
+      world,
+      {...event, eventId},
+      {
+        body: ['Your event has one more host group', 'イベントの共同開催グループが増えました'],
+        channelId: 'eventsUpdated',
+        notificationType: 'Event_CollabAccepted',
+        userIds: [entry.createdBy],
+      },
+    )
   }
   return null
 }
