@@ -1,8 +1,15 @@
 import type {Database} from '../database/Database.ts'
 import {readRoleMemberIds, readRoles} from '../records/membership.ts'
 import {cancelDebts} from './charges.ts'
-import {firstDayPath, isLive, readPlan, statusOf, writeSubscription} from './memberships.ts'
-import type {Subscription} from './paymentRecords.ts'
+import {
+  firstDayPath,
+  isLive,
+  readPlan,
+  standingPath,
+  statusOf,
+  writeSubscription,
+} from './memberships.ts'
+import type {MembershipStatus, Subscription} from './paymentRecords.ts'
 import {addPeriods} from './periods.ts'
 
 /** The roles whose holders need not pay, with those who hold them. */
@@ -30,12 +37,33 @@ function resume(database: Database, groupId: string, {paused: _, ...subscription
   }
 }
 
+/** Where somebody stands without a plan: what is due to come waits while they are spared. */
+function findStanding(
+  isSpared: boolean,
+  {currentPeriodEndTimestamp = 0, priceId}: MembershipStatus,
+) {
+  if (isSpared) return 'paused'
+  if (priceId) return 'canceled_unpaid'
+  return currentPeriodEndTimestamp > Date.now() ? 'trialing' : 'trial_expired'
+}
+
 /** Whoever comes to hold an exempt role is charged no more; whoever loses it pays again. */
 export function followExemptions(database: Database, groupId: string) {
-  const path = `stripe/subscriptions/byGroup/${groupId}`
-  const subscriptions = Object.entries(database.read<Record<string, Subscription>>(path) ?? {})
-  if (subscriptions.length === 0) return
+  const root = 'stripe/subscriptions'
+  const subscriptions = Object.entries(
+    database.read<Record<string, Subscription>>(`${root}/byGroup/${groupId}`) ?? {},
+  )
+  const standings = Object.entries(
+    database.read<Record<string, MembershipStatus>>(`${root}/membershipStatus/${groupId}`) ?? {},
+  )
+  if (standings.length === 0) return
   const roles = readExemptRoles(database, groupId)
+  const payers = new Set(subscriptions.flatMap(([userId, one]) => (isLive(one) ? userId : [])))
+  const others = standings.map(([userId, standing]) => {
+    const isSpared = roles.some(({userIds}) => userIds.has(userId))
+    if (payers.has(userId) || isSpared === (standing.status === 'paused')) return {}
+    return {[`${standingPath(groupId, userId)}/status`]: findStanding(isSpared, standing)}
+  })
   const changes = subscriptions.map(([userId, subscription]) => {
     if (!isLive(subscription)) return {}
     // A role that the plan itself brings spares nobody the plan's price.
@@ -50,6 +78,6 @@ export function followExemptions(database: Database, groupId: string) {
     const resumed = resume(database, groupId, subscription)
     return writeSubscription(groupId, userId, resumed, statusOf(resumed))
   })
-  const all = Object.assign({}, ...changes) as Record<string, unknown>
+  const all = Object.assign({}, ...changes, ...others) as Record<string, unknown>
   if (Object.keys(all).length > 0) database.write(all)
 }

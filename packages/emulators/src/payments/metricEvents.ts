@@ -47,8 +47,11 @@ const readStanding = (database: Database, read: Read, groupId: string, userId: s
   const record = `stripe/subscriptions/membershipStatus/${groupId}/${userId}`
   if (isFreePlan(database, groupId, read(`${record}/priceId`))) return 'none'
   // A trial that was given up runs to its end all the same.
-  const isTrial = read(`stripe/subscriptions/byGroup/${groupId}/${userId}/status`) === 'trialing'
-  return isTrial ? 'trial' : (standingOfStatus[String(read(`${record}/status`))] ?? 'none')
+  const subscription = `stripe/subscriptions/byGroup/${groupId}/${userId}`
+  if (read(`${subscription}/status`) === 'trialing') return 'trial'
+  const standing = standingOfStatus[String(read(`${record}/status`))] ?? 'none'
+  // Whom a role spares before they ever paid has nothing to pause.
+  return standing === 'paused' && !read(`${subscription}/paused`) ? 'none' : standing
 }
 
 /** What has happened when somebody comes to stand elsewhere than their last events say. */

@@ -204,6 +204,18 @@ describe('the settings of a paid membership', () => {
     expect(status(choir, payer)?.status).toBe('active')
   })
 
+  it('ask nothing of whoever is spared during their trial, and leave them the rest of it', async () => {
+    prepare()
+    await save({exemptRoleIds: []})
+    const trial = status(runners, member)
+    expect(trial?.status).toBe('trialing')
+    await save({exemptRoleIds: ['sample-captains']})
+    expect(status(runners, member)?.status).toBe('paused')
+    settleMemberships(test.world.database, trialEnd())
+    await save({exemptRoleIds: []})
+    expect(status(runners, member)).toEqual(trial)
+  })
+
   it('leave whoever chose a plan during their trial a member who has chosen', async () => {
     const holdsRole = `communityRoleMembers/${choir}/sample-accompanists/${payer}`
     write({[`${root}/byGroup/${choir}/${payer}/status`]: 'trialing'})
