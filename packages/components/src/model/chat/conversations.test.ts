@@ -24,9 +24,10 @@ import {
 } from './ChatFirebase'
 import {getScrollMessages} from './content/messages'
 import {AttachListenersForOnePrivateChat, AttachThreadListeners} from './content/threadListeners'
-import {FirebaseRemoveMessage} from './deletions'
-import {FirebaseCreateDirectChat, FirebaseJoinConversation} from './membership'
+import {FirebaseCreateDirectChat} from './conversations'
+import {FirebaseJoinConversation} from './participation'
 import {FirebaseUpdateThreadLastReadTimestamp} from './readMarks'
+import {FirebaseRemoveMessage} from './removeMessage'
 import {FirebaseAddMessageToCommunityChat} from './sendMessage'
 import {
   AllThreadJoinStatesSelector,

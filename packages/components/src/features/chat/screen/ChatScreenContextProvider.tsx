@@ -27,7 +27,7 @@ import {CarriedContexts} from '../../../ui/overlays/layers/carriedContexts'
 import {ActiveEventContextProvider} from '../../events/activeEvent/ActiveEventContextProvider'
 import {CommunityContextProvider} from '../../groups/CommunityContextProvider'
 import {useBatchMedia} from './photos/useBatchMedia'
-import {useMembership} from './useMembership'
+import {useTakesPart} from './useTakesPart'
 import {useThreadGroup} from './useThreadGroup'
 import {useThreadInfoQuery} from './useThreadInfoQuery'
 import {useThreadListeners} from './useThreadListeners'
@@ -66,7 +66,7 @@ function ProviderOfOneThread({children, communityId: givenId = '', threadId}: Pr
   const isAdmin = useSelector((state: RootState) =>
     selectActiveUserIsAdminInCommunityId(state, communityId),
   )
-  const joined = useMembership({communityId, threadId, threadType, userId})
+  const joined = useTakesPart({communityId, threadId, threadType, userId})
   const scrollRef = useRef<ChatScroll>(null)
   const media = useBatchMedia({communityId, threadId, threadType, userId})
   useThreadListeners({

@@ -4,7 +4,10 @@ import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {getAbbreviatedLastActivityString} from '../../../model/chat/chatTimes'
-import {FirebaseJoinConversation, FirebaseLeaveConversation} from '../../../model/chat/membership'
+import {
+  FirebaseJoinConversation,
+  FirebaseLeaveConversation,
+} from '../../../model/chat/participation'
 import {THREAD_TYPE_COMMUNITY} from '../../../model/chat/threadTypes'
 import {selectActiveCommunityProfile} from '../../../model/groups/communitiesSelectors'
 import type {TopicSummary} from '../../../model/topics/useCommunityTopicsQuery'

@@ -5,7 +5,7 @@ import {useSelector, useStore} from 'react-redux'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {selectUserProfiles} from '../../../model/auth/profiles/userProfilesSelectors'
 import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
-import {FirebaseRemoveUserFromGroupChat} from '../../../model/chat/membership'
+import {FirebaseRemoveUserFromGroupChat} from '../../../model/chat/participation'
 import {
   AllThreadMembersSelector,
   threadInfoLastViewedTimestampSelector,

@@ -6,7 +6,7 @@ import {Keyboard, StyleSheet, View} from 'react-native'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
-import {FirebaseUpdateGroupChat} from '../../../model/chat/membership'
+import {FirebaseUpdateGroupChat} from '../../../model/chat/conversations'
 import {
   THREAD_TYPE_ANNOUNCEMENT,
   THREAD_TYPE_GROUP,

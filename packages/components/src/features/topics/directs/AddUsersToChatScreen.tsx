@@ -1,7 +1,7 @@
 import {useNavigation, useRoute} from '@react-navigation/native'
 import {useSelector} from 'react-redux'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {FirebaseUpdateGroupChat} from '../../../model/chat/membership'
+import {FirebaseUpdateGroupChat} from '../../../model/chat/conversations'
 import {AllThreadMembersSelector, type ThreadsRootState} from '../../../model/chat/threadsSelectors'
 import {THREAD_TYPE_GROUP} from '../../../model/chat/threadTypes'
 import type {RouteOf} from '../../../model/navigation/screenTable'

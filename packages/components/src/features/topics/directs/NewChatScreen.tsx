@@ -1,7 +1,7 @@
 import {useNavigation} from '@react-navigation/native'
 import {useStore} from 'react-redux'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {FirebaseCreateDirectChat} from '../../../model/chat/membership'
+import {FirebaseCreateDirectChat} from '../../../model/chat/conversations'
 import {
   AllUserIdToDirectChatIdsSelector,
   type ThreadsRootState,

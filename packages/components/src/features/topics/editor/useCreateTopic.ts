@@ -2,7 +2,7 @@ import {useContext} from 'react'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {IncrementUserInteraction} from '../../../model/analytics/counters'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {createCommunityChat} from '../../../model/chat/membership'
+import {createCommunityChat} from '../../../model/chat/conversations'
 import {ACTION_SET_THREAD_STATE, ACTION_UPDATE_THREAD} from '../../../model/chat/threadsActions'
 import {
   ChatSubType,

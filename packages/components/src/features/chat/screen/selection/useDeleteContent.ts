@@ -2,7 +2,7 @@ import {useContext} from 'react'
 import {useStore} from 'react-redux'
 import {useLoggingService} from '../../../../model/analytics/LoggingContext'
 import {ChatScreenContext} from '../../../../model/chat/ChatScreenContext'
-import {FirebaseRemoveMessage} from '../../../../model/chat/deletions'
+import {FirebaseRemoveMessage} from '../../../../model/chat/removeMessage'
 import {ACTION_DELETE_MESSAGE, ClearMessage} from '../../../../model/chat/threadsActions'
 import {
   AllThreadMessagesSelector,

@@ -1,6 +1,6 @@
 import {useQuery} from '@tanstack/react-query'
 import {useSelector} from 'react-redux'
-import {readMembership} from '../../../model/chat/membership'
+import {readTakesPart} from '../../../model/chat/participation'
 import {
   AllThreadJoinStatesSelector,
   type ThreadsRootState,
@@ -12,14 +12,14 @@ type Place = {communityId: string; threadId: string; threadType: string; userId:
  * Whether the person takes part; absent until it is known. The device holds only what people have
  * joined or left, so for anything else it asks.
  */
-export const useMembership = (place: Place): boolean | undefined => {
+export const useTakesPart = (place: Place): boolean | undefined => {
   const {threadId, threadType, userId} = place
   const isJoined = useSelector(
     (state: ThreadsRootState): boolean | undefined => AllThreadJoinStatesSelector(state)[threadId],
   )
   const {data} = useQuery({
     enabled: isJoined === undefined && threadType !== '' && userId !== '',
-    queryFn: () => readMembership(place),
+    queryFn: () => readTakesPart(place),
     queryKey: ['threadMembership', userId, threadId],
   })
   return isJoined ?? data

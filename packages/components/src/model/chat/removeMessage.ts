@@ -1,11 +1,9 @@
-import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
 import type {LoggingService} from '../analytics/LoggingService'
 import {FirebaseFunctionsCallable} from '../data/calls/FirebaseFunctionsCallable'
 import {databasePath} from '../data/database/databasePath'
 import {FirebaseDatabase} from '../data/database/FirebaseDatabase'
 import {FirebaseServerTimestamp} from '../data/database/serverValues'
 import {writeWhileConnected} from '../data/database/writeWhileConnected'
-import type {ThreadRecord} from './chatRecords'
 import {ThreadTypeUtils} from './threadTypes'
 
 const FirebasePrivateChatScopedDeletion = (threadId: string, messageId: string, ownerId: string) =>
@@ -41,30 +39,4 @@ export const FirebaseRemoveMessage = async ({
     name: 'api-remove',
     payload: {communityId, messageId, ownerId, threadId, type: 'message'},
   })
-}
-
-/** Deletes a topic; completes when it is gone for all. */
-export const FirebaseDeleteConversation = async ({
-  logger,
-  onDelete,
-  thread,
-}: {
-  logger: LoggingService
-  onDelete?: () => void
-  thread: ThreadRecord
-}) => {
-  const {communityId = '', name = '', threadId = '', threadType = ''} = thread
-  logger.logEvent(AnalyticsEvent.CHAT_THREAD_DELETE, {
-    communityId,
-    threadId,
-    threadName: name,
-    threadType,
-  })
-  await FirebaseFunctionsCallable({
-    isRepeatable: true,
-    logger,
-    name: 'api-remove',
-    payload: {communityId, threadId, type: 'topic'},
-  })
-  onDelete?.()
 }

@@ -1,0 +1,93 @@
+import type {LoggingService} from '../analytics/LoggingService'
+import {FirebaseFunctionsCallable} from '../data/calls/FirebaseFunctionsCallable'
+import {databasePath} from '../data/database/databasePath'
+import {FirebaseDatabase} from '../data/database/FirebaseDatabase'
+import {FirebaseServerTimestamp} from '../data/database/serverValues'
+import {writeWhileConnected} from '../data/database/writeWhileConnected'
+import type {PerUserThreadState} from './chatRecords'
+import {ThreadTypeUtils} from './threadTypes'
+
+const topicState = (userId: string, communityId: string, threadId: string) =>
+  FirebaseDatabase().ref(databasePath`/threadState/${userId}/${communityId}/${threadId}`)
+
+const chatMember = (threadId: string, userId: string) =>
+  FirebaseDatabase().ref(databasePath`/chatMembers/${threadId}/members/${userId}`)
+
+export const readTakesPart = async ({
+  communityId,
+  threadId,
+  threadType,
+  userId,
+}: {
+  communityId: string
+  threadId: string
+  threadType: string
+  userId: string
+}) => {
+  if (ThreadTypeUtils.UsesChatCollections(threadType)) {
+    return (await chatMember(threadId, userId).once('value')).val() !== null
+  }
+  const state = await topicState(userId, communityId, threadId).once('value')
+  return state.val<PerUserThreadState>()?.currentState === 'subscribed'
+}
+
+/** Fails without a line. That the person has joined is heard from the back end. */
+export const FirebaseJoinConversation = (
+  userId: string,
+  communityId: string,
+  threadId: string,
+  threadType: string,
+) =>
+  writeWhileConnected(() =>
+    ThreadTypeUtils.UsesChatCollections(threadType)
+      ? chatMember(threadId, userId).update({joinTimestamp: FirebaseServerTimestamp()})
+      : topicState(userId, communityId, threadId).update({
+          currentState: 'subscribed',
+          currentStateTimestamp: FirebaseServerTimestamp(),
+        }),
+  )
+
+/** Removes somebody from a chat; oneself to leave it. */
+export const FirebaseRemoveUserFromGroupChat = async (
+  threadId: string,
+  userId: string,
+  logger: LoggingService,
+) => {
+  if (!threadId || !userId) return
+  await FirebaseFunctionsCallable({
+    isRepeatable: true,
+    logger,
+    name: 'api-remove',
+    payload: {threadId, type: 'chatMember', userId},
+  })
+}
+
+const leaveCommunityTopic = (userId: string, communityId: string, threadId: string) =>
+  writeWhileConnected(() =>
+    topicState(userId, communityId, threadId).update({
+      currentState: 'archived',
+      currentStateTimestamp: FirebaseServerTimestamp(),
+      notificationSettings: null,
+    }),
+  )
+
+export const FirebaseLeaveConversation = async ({
+  communityId,
+  logger,
+  onLeave,
+  threadId,
+  threadType,
+  userId,
+}: {
+  communityId: string
+  logger: LoggingService
+  onLeave?: () => void
+  threadId: string
+  threadType: string
+  userId: string
+}) => {
+  if (ThreadTypeUtils.UsesChatCollections(threadType)) {
+    await FirebaseRemoveUserFromGroupChat(threadId, userId, logger)
+  } else if (communityId) await leaveCommunityTopic(userId, communityId, threadId)
+  onLeave?.()
+}
