@@ -118,6 +118,18 @@ it.each([
   expect((await begin(other)).eventPrice?.priceInCents).toBe(2000)
 })
 
+it('charges the fee that the payer was told, also when the group sells in other money by then', async () => {
+  const currency = `communityProfiles/${group}/presentmentCurrency`
+  add({absorbFees: false, billingCutoffHours: 24})
+  world.database.write({[currency]: 'usd'})
+  const first = await begin(member)
+  confirm(first)
+  world.database.write({[currency]: 'cop'})
+  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 29.5 * DAY)
+  settleEventPayments(world.database)
+  expect(amounts(member)).toEqual([first.eventPrice?.priceInCents])
+})
+
 it('keeps the tickets and payments of an event that gets other tickets', async () => {
   add({billingCutoffHours: 24, priceInCents: 2000, registrationTypes: undefined})
   await buy(member, {registrationTypeId: 'going'})

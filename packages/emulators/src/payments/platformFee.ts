@@ -53,8 +53,10 @@ export function findServiceFee(
   currency: string,
 ) {
   if (amount === 0) return 0
-  const {platformFeeFixed, platformFeeVariable} = readPlatformFee(database, groupId)
+  const {platformFeeVariable, presentmentCurrency} = readPlatformFee(database, groupId)
   const {fixed, variable} = processingFees[currency] ?? usualProcessingFee
+  // In the money that is paid: the group may sell in another one by now.
+  const platformFeeFixed = presentmentCurrency ? (fixedFees[currency] ?? 0) : 0
   return Math.round(amount * (platformFeeVariable + variable) + platformFeeFixed + fixed)
 }
 
