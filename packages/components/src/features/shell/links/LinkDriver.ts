@@ -21,6 +21,7 @@ import {hasTestTools} from '../../../model/navigation/hasTestTools'
 import {type LinkOptions, onAppLink} from '../../../model/navigation/links/appLinks'
 import {normalizeDeepLink} from '../../../model/navigation/links/deepLinks'
 import {isUniversalLink, pathOfLink} from '../../../model/navigation/links/ownLinks'
+import {readPath} from '../../../model/navigation/links/pathSegments'
 import {
   NavigationActions,
   SetLastDeepLink,
@@ -37,7 +38,7 @@ import type {AppStore} from '../../../model/store/store'
 import {paymentSdk} from '../../payments/card/paymentLibrary'
 import {openAbovePage} from './addressBar'
 import {groupOfPath, openPath} from './openPath'
-import {stateOfScreen} from './screenState'
+import {isPersonalPath, stateOfScreen} from './screenState'
 import {onSettingsArrived, settingsArrived} from './settingsArrived'
 import {
   hasCopiedLink,
@@ -191,8 +192,8 @@ export class LinkDriver {
   }
 
   /**
-   * Whether a group is the person's own may be known only once the settings are here. Answers whether
-   * the same person still waits for the link then.
+   * Whether a group is the person's own, and whether they have any, may be known only once the settings
+   * are here. Answers whether the same person still waits for the link then.
    */
   private async learnGroupOf(link: string) {
     const {config, store} = this.setUp
@@ -200,7 +201,10 @@ export class LinkDriver {
     const path = pathOfLink(link, config)
     if (path === undefined || !this.isSignedIn() || selectUserSettingsFetched(state)) return true
     const communityId = groupOfPath(path)
-    if (!communityId || selectActiveUserCommunityIds(state).includes(communityId)) return true
+    const isPlaceKnown = communityId
+      ? selectActiveUserCommunityIds(state).includes(communityId)
+      : !this.isNewToDevice() || !isPersonalPath(readPath(path))
+    if (isPlaceKnown) return true
     await settingsArrived(store)
     return selectActiveUserId(store.getState()) === selectActiveUserId(state)
   }

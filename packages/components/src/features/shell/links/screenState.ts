@@ -41,6 +41,10 @@ const findTarget = (segments: string[]): Match | undefined => {
   return best
 }
 
+/** Whether a path leads to an area of the person's own, which lies among the tabs of their group. */
+export const isPersonalPath = ({segments}: LinkPath) =>
+  !!segments && findTarget(segments)?.target.screens.includes(personalPlace) === true
+
 /** What the table says, whoever asks. */
 export const stateFromPath = ({query, segments}: LinkPath, hasGroups: boolean) => {
   const match = segments && findTarget(segments)
