@@ -1,4 +1,4 @@
-import {type StyleProp, View, type ViewStyle} from 'react-native'
+import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {NewPalette} from '../look/palette'
 import {StyleConstants} from '../look/styleConstants'
 
@@ -16,7 +16,11 @@ export function HorizontalSeparator({
 }: HorizontalSeparatorProps) {
   return (
     <View
-      style={[{backgroundColor: color, height: 1, marginVertical: size, width: '100%'}, style]}
+      // As one style: in a browser the size would else win over a margin that the caller gives.
+      style={StyleSheet.flatten([
+        {backgroundColor: color, height: 1, marginVertical: size, width: '100%'},
+        style,
+      ])}
     />
   )
 }

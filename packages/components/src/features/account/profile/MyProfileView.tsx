@@ -186,5 +186,5 @@ const styles = StyleSheet.create({
   nameRow: {alignItems: 'center', flexDirection: 'row', gap: StyleConstants.SPACING},
   photos: {backgroundColor: NewPalette.grey[100], overflow: 'hidden'},
   rounded: {borderRadius: StyleConstants.ROUNDNESS},
-  tools: {alignItems: 'center', flexDirection: 'row', gap: StyleConstants.SPACING},
+  tools: {alignItems: 'center', flexDirection: 'row', gap: StyleConstants.SPACING, marginLeft: 8},
 })

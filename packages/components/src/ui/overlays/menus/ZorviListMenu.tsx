@@ -277,7 +277,7 @@ const styles = StyleSheet.create({
     marginTop: StyleConstants.SPACING,
   },
   // Larger text on the phone makes room for itself.
-  row: {...ViewStyles.Row, minHeight: 70},
+  row: {...ViewStyles.Row, minHeight: 70, paddingVertical: 8},
   texts: {flex: 1, paddingLeft: 8},
   tighterMenu: {gap: StyleConstants.SPACING * 0.75},
   title: {flex: 1},
