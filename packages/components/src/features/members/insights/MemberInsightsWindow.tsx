@@ -141,7 +141,7 @@ function MemberInsights({
       <ZorviListItem
         leftElement={icon(Megaphone)}
         primaryText={t('memberInsights:eventsHosted')}
-        secondaryText={String(hosted)}
+        secondaryText={t('memberInsights:hosted', {total: hosted})}
       />
       <ZorviListItem
         leftElement={icon(CircleCheck)}
