@@ -90,6 +90,16 @@ test('new questions of a group wait until a member has ended what they are doing
   await page.getByTestId('MyProfile_Save').click()
   await words.waitFor({state: 'detached'})
   assert.equal(world.world.database.read('userSettings/sample-member/bio'), 'Runs before breakfast')
+
+  const answers = 'communityMemberPrivateInfo/sample-runners/sample-member'
+  world.world.database.write({[answers]: {birthDate: '1985-02-03'}})
+  await page.goto(new URL('/account/groupSettings/sample-runners/privateInfo', page.url()).href)
+  await page.getByTestId('PrivateInfo_BirthYear').fill('1977')
+  world.world.database.write({[`${questions}/customQuestions`]: {size: 'Shoe size?'}})
+  await page.getByLabel('Shoe size?').fill('42')
+  await page.getByTestId('PrivateInfo_Save').click()
+  await page.getByTestId('PrivateInfo_Save').waitFor({state: 'detached'})
+  assert.equal(world.world.database.read(`${answers}/birthDate`), '1977-02-03')
   world.world.database.write({[questions]: null})
 })
 

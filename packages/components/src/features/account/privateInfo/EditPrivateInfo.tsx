@@ -1,5 +1,8 @@
+import {useState} from 'react'
+import {useWatch} from 'react-hook-form'
 import {StyleSheet, View} from 'react-native'
 import {useTranslation} from '../../../translations/useTranslation'
+import {useUnsavedFormMark} from '../../../ui/forms/unsavedForms'
 import {NavigationBar} from '../../../ui/layout/NavigationBar'
 import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
 import {ZorviScrollView} from '../../../ui/layout/ZorviScrollView'
@@ -7,14 +10,25 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
 import {CommunityContextProvider} from '../../groups/CommunityContextProvider'
 import {PrivateInfoForm} from './PrivateInfoForm'
-import {PrivateInfoFormProvider} from './PrivateInfoFormProvider'
+import {PrivateInfoFormProvider, type PrivateInfoFormState} from './PrivateInfoFormProvider'
 import {useSavePrivateInfo} from './useSavePrivateInfo'
 
 const maxWidth = StyleConstants.COLUMN
 
-type EditPrivateInfoProps = {communityId: string; onSuccess: () => void}
+type EditPrivateInfoProps = {
+  communityId: string
+  /** It stands in place of the group's tabs, which come back with the answers. */
+  isGate?: boolean
+  onSuccess: () => void
+}
 
-export function EditPrivateInfo({communityId, onSuccess}: EditPrivateInfoProps) {
+function UnsavedMark({control, getValues}: PrivateInfoFormState) {
+  const [start] = useState(() => JSON.stringify(getValues()))
+  useUnsavedFormMark(JSON.stringify(useWatch({control})) !== start)
+  return null
+}
+
+export function EditPrivateInfo({communityId, isGate = false, onSuccess}: EditPrivateInfoProps) {
   const {t} = useTranslation()
   const {isSaving, save} = useSavePrivateInfo({
     communityId,
@@ -31,6 +45,7 @@ export function EditPrivateInfo({communityId, onSuccess}: EditPrivateInfoProps) 
             testID={TestId.PrivateInfo_ScrollView}
           >
             <ZorviContainer maxWidth={maxWidth} style={{padding: StyleConstants.SPACING}}>
+              {!isGate && <UnsavedMark {...formState} />}
               <PrivateInfoForm formProps={formState} />
             </ZorviContainer>
             <View style={styles.bar}>

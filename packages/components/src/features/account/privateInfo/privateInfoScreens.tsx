@@ -31,7 +31,7 @@ export function MissingPrivateInfoScreen() {
   const {communityId} = useContext(CommunityContext)
   return (
     <Frame onBack={() => navigation.openDrawer()}>
-      <EditPrivateInfo communityId={communityId} onSuccess={() => undefined} />
+      <EditPrivateInfo communityId={communityId} isGate onSuccess={() => undefined} />
     </Frame>
   )
 }
