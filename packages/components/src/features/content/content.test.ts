@@ -5,7 +5,7 @@ import {
   chooseSentBanner,
   InAppNotificationType,
 } from '../notifications/banner/chooseBanner'
-import {isRoleMissing, toBenefitFields, toBenefitForm} from './benefits/benefitRecord'
+import {isRoleMissing, toBenefitFields, toBenefitForm} from './benefits/benefitForm'
 import {trackedLink} from './benefits/trackedLink'
 
 describe('the gate of a waiver', () => {

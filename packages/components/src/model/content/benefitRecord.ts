@@ -1,3 +1,5 @@
+export const BenefitType = {EXCLUSIVE: 'exclusive', PRIVATE: 'private'} as const
+
 /** Something that members of a group get for being in it, such as a discount. */
 export type BenefitRecord = {
   benefitId: string
@@ -14,3 +16,7 @@ export type BenefitRecord = {
   type?: string | null
   url?: string
 }
+
+/** Whether the viewer holds none of the roles that see the code. */
+export const isCodeWithheld = ({discount, roleIds, type}: BenefitRecord) =>
+  type === BenefitType.EXCLUSIVE && !discount?.code && Object.keys(roleIds ?? {}).length > 0

@@ -16,7 +16,7 @@ import {TestId} from '../../../ui/testIds/TestId'
 import {EditableImage} from '../../media/editableImage/EditableImage'
 import {RoleSelector} from '../../roles/picker/RoleSelector'
 import {AudienceMenu} from '../AudienceMenu'
-import type {BenefitForm} from './benefitRecord'
+import type {BenefitForm} from './benefitForm'
 
 const longestSummary = 25
 

@@ -4,7 +4,7 @@ import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {randomUuid} from '../../../model/analytics/randomUuid'
-import type {BenefitRecord} from '../../../model/content/benefitRecord'
+import {type BenefitRecord, isCodeWithheld} from '../../../model/content/benefitRecord'
 import {isWebAddress, withScheme} from '../../../model/content/webAddress'
 import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
 import {fetchStateNow} from '../../../model/groups/useCommunityStateQuery'
@@ -27,14 +27,8 @@ import {TestId} from '../../../ui/testIds/TestId'
 import {GroupFormGuard} from '../../groups/GroupFormGuard'
 import {useRefusal} from '../../roles/useRefusal'
 import {BenefitFieldsForm} from './BenefitFieldsForm'
+import {type BenefitForm, isRoleMissing, toBenefitFields, toBenefitForm} from './benefitForm'
 import {useCreateBenefitMutation, useUpdateBenefitMutation} from './benefitMutations'
-import {
-  type BenefitForm,
-  isCodeWithheld,
-  isRoleMissing,
-  toBenefitFields,
-  toBenefitForm,
-} from './benefitRecord'
 import {DeleteBenefit} from './DeleteBenefit'
 import {useBenefit} from './useBenefit'
 

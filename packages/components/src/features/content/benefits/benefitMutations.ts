@@ -10,7 +10,7 @@ import {
   type CommunityState,
   CommunityStateQueryKey,
 } from '../../../model/groups/useCommunityStateQuery'
-import type {BenefitFields} from './benefitRecord'
+import type {BenefitFields} from './benefitForm'
 
 type Benefits = readonly BenefitRecord[]
 

@@ -12,7 +12,7 @@ import {
 import {readWhileConnected} from '../../../model/data/database/writeWhileConnected'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {MINUTE, WEEK} from '../../../model/time/durations'
-import {batchSize, nextCursor, findMissing} from './pages'
+import {batchSize, nextCursor, findMissing} from './privateChatPages'
 
 const keepFirstPage = <Page>(data: InfiniteData<Page> | undefined) =>
   data && {pageParams: data.pageParams.slice(0, 1), pages: data.pages.slice(0, 1)}

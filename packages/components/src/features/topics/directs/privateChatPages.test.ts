@@ -1,4 +1,4 @@
-import {batchSize, nextCursor, findMissing} from './pages'
+import {batchSize, nextCursor, findMissing} from './privateChatPages'
 
 const fullPage = Object.fromEntries(
   Array.from({length: batchSize}, (_, index) => [

@@ -1,6 +1,4 @@
-import type {BenefitRecord} from '../../../model/content/benefitRecord'
-
-export const BenefitType = {EXCLUSIVE: 'exclusive', PRIVATE: 'private'} as const
+import {type BenefitRecord, BenefitType} from '../../../model/content/benefitRecord'
 
 /** What the editor writes. Fields that are left out stay as they are. */
 export type BenefitFields = {
@@ -14,10 +12,6 @@ export type BenefitFields = {
   type?: string | null
   url: string
 }
-
-/** Whether the viewer holds none of the roles that see the code. */
-export const isCodeWithheld = ({discount, roleIds, type}: BenefitRecord) =>
-  type === BenefitType.EXCLUSIVE && !discount?.code && Object.keys(roleIds ?? {}).length > 0
 
 export type BenefitForm = {
   code: string
