@@ -1,5 +1,5 @@
 import {StyleSheet, View} from 'react-native'
-import {EventNotificationMode} from '../../model/eventEditor/EventNotificationMode'
+import {EventNotificationMode} from '../../model/events/EventNotificationMode'
 import {useTranslation} from '../../translations/useTranslation'
 import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
 import {NewZorviCheckbox} from '../../ui/choices/NewZorviCheckbox'

@@ -2,13 +2,13 @@ import Clock from 'lucide-react-native/icons/clock'
 import {useContext, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {Addresses, PRIORITY_ACCESS_GROUP_IDS} from '../../config/settings'
-import {readWholeNumber} from '../../model/eventEditor/readWholeNumber'
 import {CommunityContext} from '../../model/groups/CommunityContext'
 import {useTranslation} from '../../translations/useTranslation'
 import {SwitchControl} from '../../ui/choices/SwitchControl'
 import {ZorviRadioButton} from '../../ui/choices/ZorviRadioButton'
 import {NewZorviTextInput} from '../../ui/inputs/NewZorviTextInput'
 import type {EventForm} from './eventForm'
+import {readWholeNumber} from './readWholeNumber'
 
 const PriorityAccessChoice = {RESTRICTED: 0, OPEN_WITH_DELAY: 1} as const
 

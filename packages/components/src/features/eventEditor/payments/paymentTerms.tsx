@@ -1,6 +1,5 @@
 import {useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {readWholeNumber} from '../../../model/eventEditor/readWholeNumber'
 import {HumanReadableDateAndTime} from '../../../model/events/rules/eventTexts'
 import {BillingDate} from '../../../model/events/rules/eventTimes'
 import {useClock} from '../../../model/events/useClock'
@@ -16,6 +15,7 @@ import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {LinkedBankAccount} from '../../payments/payout/LinkedBankAccount'
 import {type EventTimes, startOf} from '../eventForm'
+import {readWholeNumber} from '../readWholeNumber'
 import type {OAuthResumeDirective} from './LinkBankAccountDialog'
 
 export type PaymentTermsProps = {

@@ -2,7 +2,6 @@ import User from 'lucide-react-native/icons/user'
 import {useContext, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {IncrementUserInteraction} from '../../../model/analytics/counters'
-import {readWholeNumber} from '../../../model/eventEditor/readWholeNumber'
 import type {EventRegistrationType} from '../../../model/events/eventRecords'
 import {useEventAttendance} from '../../../model/events/openEvent/useEventAttendance'
 import {IsRegistrationClosed} from '../../../model/events/rules/eventRights'
@@ -22,6 +21,7 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
 import {PriceInput} from '../../payments/money/PriceInput'
 import {describeLeastPrice} from '../eventForm'
+import {readWholeNumber} from '../readWholeNumber'
 
 type AddOrEditRegistrationTypeFormProps = {
   absorbFees: boolean

@@ -8,7 +8,6 @@ import {IncrementUserInteraction} from '../../../model/analytics/counters'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {useUserInteractions} from '../../../model/analytics/userEventsSelectors'
 import {selectActiveUserCreationTimestamp} from '../../../model/auth/settings/userSettingsSelectors'
-import {readWholeNumber} from '../../../model/eventEditor/readWholeNumber'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviSelect} from '../../../ui/choices/NewZorviSelect'
@@ -18,6 +17,7 @@ import {NewPalette} from '../../../ui/look/palette'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import type {EventForm} from '../eventForm'
+import {readWholeNumber} from '../readWholeNumber'
 
 const longestQuestion = 120
 

@@ -13,6 +13,10 @@ import {
 } from '../../../model/auth/settings/userSettingsSelectors'
 import {selectHasZorviMobileApp} from '../../../model/auth/userDevicesSelectors'
 import {THREAD_TYPE_COMMUNITY} from '../../../model/chat/threadTypes'
+import {
+  type TopicSummary,
+  useCommunityTopicsQuery,
+} from '../../../model/chat/useCommunityTopicsQuery'
 import type {EventRecord} from '../../../model/events/eventRecords'
 import {useCommunityEventsQuery} from '../../../model/events/queries/useCommunityEventsQuery'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
@@ -20,10 +24,6 @@ import {useWelcomeMessageQuery} from '../../../model/groups/welcome/useWelcomeMe
 import type {WelcomeMessageRecord} from '../../../model/groups/welcome/welcomeMessage'
 import {canGetTheApp} from '../../../model/invites/canGetTheApp'
 import {useContactsPermissions} from '../../../model/invites/contacts/useContactsPermissions'
-import {
-  type TopicSummary,
-  useCommunityTopicsQuery,
-} from '../../../model/topics/useCommunityTopicsQuery'
 import {useDemo} from '../../../ui/demo/DemoContext'
 import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
 import {usePrivateInfo} from '../../account/privateInfo/usePrivateInfo'

@@ -9,8 +9,8 @@ import {
   FirebaseLeaveConversation,
 } from '../../../model/chat/participation'
 import {THREAD_TYPE_COMMUNITY} from '../../../model/chat/threadTypes'
+import type {TopicSummary} from '../../../model/chat/useCommunityTopicsQuery'
 import {selectActiveCommunityProfile} from '../../../model/groups/communitiesSelectors'
-import type {TopicSummary} from '../../../model/topics/useCommunityTopicsQuery'
 import {TranslatedMarkup} from '../../../translations/TranslatedMarkup'
 import {useTranslation} from '../../../translations/useTranslation'
 import {GandroContext} from '../../../ui/flow/GandroContext'

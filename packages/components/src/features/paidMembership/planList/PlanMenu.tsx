@@ -14,13 +14,13 @@ import {refusalKey} from '../../../model/data/calls/refusals'
 import {WarmUpFunction} from '../../../model/data/calls/WarmUpFunction'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {usePlanHolders} from '../../../model/paidMembership/usePlanHolders'
 import type {MembershipPlanRecord} from '../../../model/payments/membershipRecords'
 import {
   selectActiveGroupActiveMembershipPlansForAmin,
   selectActiveGroupAllMembershipPlanUserIds,
   selectActiveGroupPaidMembershipSettings,
 } from '../../../model/payments/plans/planSelectors'
+import {usePlanHolders} from '../../../model/payments/plans/usePlanHolders'
 import {selectActiveGroupSubscriptions} from '../../../model/payments/stripeSelectors'
 import {useTranslation} from '../../../translations/useTranslation'
 import {NewPalette} from '../../../ui/look/palette'

@@ -8,11 +8,11 @@ import {
   selectCommunityMembersForCommunityId,
 } from '../../../model/groups/communitiesSelectors'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {usePlanHolders} from '../../../model/paidMembership/usePlanHolders'
 import {
   selectActiveGroupAllMembershipPlans,
   selectActiveGroupAllMembershipPlanUserIds,
 } from '../../../model/payments/plans/planSelectors'
+import {usePlanHolders} from '../../../model/payments/plans/usePlanHolders'
 import {selectActiveGroupSubscriptions} from '../../../model/payments/stripeSelectors'
 import {useGroupMembershipStatuses} from '../../../model/payments/useGroupMembershipStatuses'
 import type {RootState} from '../../../model/store/RootState'

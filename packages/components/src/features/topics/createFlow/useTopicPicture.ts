@@ -4,9 +4,9 @@ import {useApiCreateMutation} from '../../../model/data/calls/apiQueries'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {type GeneratedImageAnswer, readGeneratedImage} from '../../../model/media/generatedImage'
 import {useAssetUploader} from '../../../model/media/upload/useAssetUploader'
-import {useUploadMark} from '../../../model/topics/useUploadMark'
 import {useTranslation} from '../../../translations/useTranslation'
 import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
+import {useUploadMark} from '../useUploadMark'
 import {CreateTopicFlowContext} from './CreateTopicFlowContext'
 
 type ImageRequest = {payload: {content: string; type: 'topic-image'}; type: 'generatedImage'}

@@ -1,7 +1,7 @@
 import {useSelector} from 'react-redux'
-import {useZorviNavigation} from '../navigation/useZorviNavigation'
-import {selectArePaidMembershipSettingsKnown} from '../payments/plans/planSelectors'
-import {usePaidMembershipSettings} from '../payments/plans/usePaidMembershipSettings'
+import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {selectArePaidMembershipSettingsKnown} from './planSelectors'
+import {usePaidMembershipSettings} from './usePaidMembershipSettings'
 
 /** The way to the active group's paid membership: a group that has set up none is introduced to it first. */
 export const useOpenPaidMembership = () => {

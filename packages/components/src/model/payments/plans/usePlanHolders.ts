@@ -2,10 +2,10 @@ import {useSelector} from 'react-redux'
 import {
   selectActiveCommunityId,
   selectCommunityMembersMaxUpdateTimestamp,
-} from '../groups/communitiesSelectors'
-import {useMembersListener} from '../members/useGroupMembers'
-import {usePlanListeners} from '../payments/plans/usePlanListeners'
-import {selectAreActiveGroupSubscriptionsKnown} from '../payments/stripeSelectors'
+} from '../../groups/communitiesSelectors'
+import {useMembersListener} from '../../members/useGroupMembers'
+import {selectAreActiveGroupSubscriptionsKnown} from '../stripeSelectors'
+import {usePlanListeners} from './usePlanListeners'
 
 /** Follows who is on which plan of the active group, and answers whether everybody is known. */
 export const usePlanHolders = () => {

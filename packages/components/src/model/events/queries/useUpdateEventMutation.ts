@@ -1,6 +1,6 @@
 import {useQueryClient} from '@tanstack/react-query'
-import {useApiUpdateMutation} from '../data/calls/apiQueries'
-import {InvalidateEventLists, InvalidateEventQueries} from '../events/queries/invalidateEvents'
+import {useApiUpdateMutation} from '../../data/calls/apiQueries'
+import {InvalidateEventLists, InvalidateEventQueries} from './invalidateEvents'
 
 export type EventUpdateRequest = {
   eventId: string
