@@ -4,6 +4,7 @@ import {act, render, screen, waitFor} from '@testing-library/react-native'
 import {Portal} from 'react-native-paper'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {Provider, useSelector} from 'react-redux'
+import {forgetPerson} from '../../../../emulators/src/leaving/forgetPerson'
 import {UserInitiatedSignOutAction} from '../../model/auth/authActions'
 import {
   selectActiveUserId,
@@ -257,8 +258,7 @@ it('signs out whose account was deleted on another device', async () => {
   backEnd.world.database.write({[`userSettings/${userId}`]: {creationTimestamp: 1}})
   await waitFor(() => expect(selectUserSettingsFetched(state())).toBe(true))
 
-  backEnd.world.database.write({[`userSettings/${userId}`]: null})
-  backEnd.world.accounts.remove(userId)
+  forgetPerson(backEnd.world, userId)
   await waitFor(() => expect(selectAuthState(state())).toBe('SIGNED_OUT'))
   expect(clients.currentUser()).toBeNull()
 })

@@ -53,7 +53,11 @@ export const UserSettingsFirebase = {
   /** Without this record a person has no groups: a refused listener tries again. */
   ListenForUserSettings:
     (userId: string): AppThunk<void, UserSettingsRootState> =>
-    (dispatch, getState) =>
+    (dispatch, getState) => {
+      /** A record that was there goes only with its account, or with the right to read it. */
+      const endWithoutAccount = () => {
+        if (selectUserSettingsFetched(getState())) void leaveDeletedAccount()
+      }
       RetriableFirebaseListener(shouldRetry =>
         attachListener(
           Listeners,
@@ -64,8 +68,7 @@ export const UserSettingsFirebase = {
             value: snapshot => {
               const settings = snapshot.val<UserSettingsRecord>()
               if (!settings) {
-                // A record that was there goes only with its account.
-                if (selectUserSettingsFetched(getState())) void leaveDeletedAccount()
+                endWithoutAccount()
                 return
               }
               const formerIds = selectActiveUserCommunityIds(getState())
@@ -75,9 +78,12 @@ export const UserSettingsFirebase = {
               dispatch(ChatFirebase.AttachUnreadChatListeners(!isSupportTeam))
             },
           },
-          shouldRetry,
+          error => {
+            if (shouldRetry(error)) endWithoutAccount()
+          },
         ),
-      ),
+      )
+    },
 
   /** Adds the names and the time to whatever the record holds by now. */
   CreateUserSettings:
