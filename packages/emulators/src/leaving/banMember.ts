@@ -1,6 +1,7 @@
 import type {Database} from '../database/Database.ts'
 import {banFromEvents} from '../events/leaveEvents.ts'
 import {cancelPurchases} from '../payments/buyMembership.ts'
+import {closePlanRequest} from '../payments/memberships.ts'
 import {leaveGroup} from '../records/groupMembers.ts'
 
 /** Takes somebody out of a group for good. */
@@ -12,8 +13,7 @@ export function banMember(database: Database, groupId: string, userId: string, s
     [`communityBans/${groupId}/${userId}`]: since,
     [`communityProspects/${groupId}/${userId}`]: null,
     [`stripe/subscriptions/membershipPlanAssignments/${groupId}/${userId}`]: null,
-    [`stripe/subscriptions/membershipPlanRequests/${groupId}/${userId}`]: null,
-    [`userSettings/${userId}/prospectiveCommunities/${groupId}`]: null,
+    ...closePlanRequest(groupId, userId),
   })
   banFromEvents(database, groupId, userId)
 }

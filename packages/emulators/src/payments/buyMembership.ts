@@ -1,7 +1,7 @@
 import type {Database} from '../database/Database.ts'
 import {chargeSavedCard, purposeOf} from './charges.ts'
 import type {Purpose} from './charges.ts'
-import {agreeOnFee, holdPlan, readPlan} from './memberships.ts'
+import {agreeOnFee, closePlanRequest, holdPlan, readPlan} from './memberships.ts'
 import {productOfGroup} from './paymentRecords.ts'
 import type {Plan, Subscription} from './paymentRecords.ts'
 import {addPeriods, monthsOf} from './periods.ts'
@@ -82,6 +82,7 @@ export function buyMembership(
     }
     holdPlan(database, groupId, userId, subscription, {
       ...agreeOnFee(id, plan),
+      ...closePlanRequest(groupId, userId),
       ...(roleId && {[`communityRoleMembers/${groupId}/${roleId}/${userId}`]: true}),
     })
     return {ok: true, status: subscription.status}
@@ -146,7 +147,10 @@ export function upgradeMembership(
       priceId: plan.id,
       source: 'user',
     }
-    holdPlan(database, groupId, userId, changed, agreeOnFee(subscription.id, plan))
+    holdPlan(database, groupId, userId, changed, {
+      ...agreeOnFee(subscription.id, plan),
+      ...closePlanRequest(groupId, userId),
+    })
     return true
   }
   const intent = chargeSavedCard<MembershipPurpose>(database, {

@@ -6,7 +6,9 @@ import {followExemptions, isExempt} from './exemptions.ts'
 import {findNewTrialEnd, findTrialEnd} from './freeTrial.ts'
 import {drawInvoices} from './invoices.ts'
 import {
+  closePlanRequest,
   isLive,
+  planRequestPath,
   readSubscription,
   standingPath,
   statusOf,
@@ -157,7 +159,12 @@ export const followPayments: FollowUp = (world, paths) => {
     }
     if (area === 'communityMembers' && list && !id) {
       if (findMember(database, branch, list)) beginTrial(database, branch, list)
-      else cancelWithLeaving(database, branch, list)
+      else {
+        if (database.read(planRequestPath(branch, list)) !== null) {
+          database.write(closePlanRequest(branch, list))
+        }
+        cancelWithLeaving(database, branch, list)
+      }
     }
     if (area === 'communityRoles' || area === 'communityRoleMembers') {
       groupsWithNewRoles.add(branch)

@@ -1,6 +1,6 @@
 import type {Database} from '../database/Database.ts'
 import {findMember} from '../records/membership.ts'
-import {isLive, readPlanRoleIds} from './memberships.ts'
+import {closePlanRequest, isLive, planRequestPath, readPlanRoleIds} from './memberships.ts'
 import {readPaymentSettings} from './paymentRecords.ts'
 import type {Plan, Subscription} from './paymentRecords.ts'
 
@@ -67,10 +67,21 @@ export function isLastOffer(database: Database, groupId: string, plan: Plan) {
 export function retirePlan(database: Database, groupId: string, plan: Plan) {
   savePlan(database, groupId, {...plan, active: false, primary: false})
   // Whoever has left would come back to an offer of this plan alone.
-  const paths = readAssigned(database, groupId, plan.id).map(
-    userId => `${root}/membershipPlanAssignments/${groupId}/${userId}`,
-  )
-  if (paths.length > 0) database.write(Object.fromEntries(paths.map(path => [path, null])))
+  const assigned = readAssigned(database, groupId, plan.id).map(userId => ({
+    [`${root}/membershipPlanAssignments/${groupId}/${userId}`]: null,
+  }))
+  const requests =
+    database.read<Record<string, string>>(`${root}/membershipPlanRequests/${groupId}`) ?? {}
+  // From outside the wish to join is left, which an admin can still answer.
+  const asked = Object.keys(requests)
+    .filter(userId => requests[userId] === plan.id)
+    .map(userId =>
+      findMember(database, groupId, userId)
+        ? closePlanRequest(groupId, userId)
+        : {[planRequestPath(groupId, userId)]: null},
+    )
+  const changes = Object.assign({}, ...assigned, ...asked) as Record<string, null>
+  if (Object.keys(changes).length > 0) database.write(changes)
 }
 
 /** Those who hold a plan whose roles change get the new ones and lose the others. */

@@ -93,6 +93,15 @@ export function enterGroup(
   })
 }
 
+export const planRequestPath = (groupId: string, userId: string) =>
+  `${subscriptionsPath}/membershipPlanRequests/${groupId}/${userId}`
+
+/** The request is answered; while it is marked as open, the group's page sells the person nothing. */
+export const closePlanRequest = (groupId: string, userId: string) => ({
+  [planRequestPath(groupId, userId)]: null,
+  [`userSettings/${userId}/prospectiveCommunities/${groupId}`]: null,
+})
+
 /** A member begins or goes on with a plan, in one step with everything that comes with it. */
 export function holdPlan(
   database: Database,
@@ -116,7 +125,6 @@ export function holdPlan(
       former.id !== subscription.id && {
         [`${subscriptionsPath}/byUser/${userId}/${former.id}`]: null,
       }),
-    [`${subscriptionsPath}/membershipPlanRequests/${groupId}/${userId}`]: null,
     // An admin's word is kept: from now on the member may choose among all plans again.
     ...(readAssignedPlanId(database, groupId, userId) === subscription.priceId && {
       [`${subscriptionsPath}/membershipPlanAssignments/${groupId}/${userId}`]: null,

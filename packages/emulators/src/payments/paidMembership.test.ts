@@ -1,5 +1,6 @@
 import {DAY} from '../durations.ts'
 import {tellOfTopic} from '../notifications/tellOfPeople.ts'
+import {leaveGroup} from '../records/groupMembers.ts'
 import {openTestWorld} from '../testWorld.ts'
 import type {MembershipStatus, Subscription} from './paymentRecords.ts'
 import {settleMemberships} from './settleMemberships.ts'
@@ -116,6 +117,31 @@ describe('a request for a plan', () => {
     await expect(approve(visitor)).rejects.toThrow('no open request')
     ask(visitor)
     await expect(approve(visitor, payer)).rejects.toThrow('lead')
+  })
+
+  const buySoloist = () =>
+    test.call(payer, 'stripe-changeSubscriptionPrice', {
+      communityId: choir,
+      subscriptionId: subscription().id,
+      tierId: 'choir-soloist',
+    })
+  const deletePlan = () =>
+    test.call(leader, 'stripe-deleteMembershipTier', {communityId: choir, tierId: 'choir-reduced'})
+
+  it.each([
+    ['choice of another plan', buySoloist],
+    ['plan', deletePlan],
+    ['membership in the group', () => leaveGroup(test.world.database, choir, payer)],
+  ])('outlives a renewal, and ends with the %s', async (_, end) => {
+    const request = () => [
+      read(`${root}/membershipPlanRequests/${choir}/${payer}`),
+      read(`userSettings/${payer}/prospectiveCommunities/${choir}`),
+    ]
+    ask(payer)
+    settleMemberships(test.world.database, subscription().currentPeriodEndTimestamp)
+    expect([...request(), payments().length]).toEqual(['choir-reduced', true, 2])
+    await end()
+    expect(request()).toEqual([null, null])
   })
 
   it('rejected, leaves the person free to choose another', async () => {

@@ -3,14 +3,12 @@ import {notifyPeople} from '../notifications/notifyPeople.ts'
 import {findMember, isBanned} from '../records/membership.ts'
 import {displayName, readSettings} from '../records/people.ts'
 import type {World} from '../World.ts'
-import {readPlan} from './memberships.ts'
+import {planRequestPath, readPlan} from './memberships.ts'
 
 /** Leaders hear of it; whoever asks from outside also stands among those who ask to join. */
 export function followPlanRequest(world: World, groupId: string, userId: string) {
   const {database} = world
-  const planId = database.read<string>(
-    `stripe/subscriptions/membershipPlanRequests/${groupId}/${userId}`,
-  )
+  const planId = database.read<string>(planRequestPath(groupId, userId))
   if (!planId || isBanned(database, groupId, userId)) return
   const request = `communityProspects/${groupId}/${userId}`
   if (!findMember(database, groupId, userId) && database.read(request) === null) {

@@ -17,6 +17,7 @@ import {
 } from './charges.ts'
 import {
   changeRoles,
+  closePlanRequest,
   firstDayPath,
   holdPlan,
   isLive,
@@ -75,6 +76,8 @@ function followPayment(world: World, intent: Intent, purpose: MembershipPurpose)
     }
     holdPlan(database, groupId, userId, subscription, {
       ...recordPayment(database, intent, purpose),
+      // Whoever chose a plan asks for no other; a renewal answers nobody's request.
+      ...(kind !== 'renewal' && closePlanRequest(groupId, userId)),
       ...(beginsAnew && {[firstDayPath(subscriptionId)]: null}),
       ...(roleId && {[`communityRoleMembers/${groupId}/${roleId}/${userId}`]: true}),
     })

@@ -3,7 +3,7 @@ import {isRecord} from '../../checks.ts'
 import type {Database} from '../../database/Database.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {tellOfApproval} from '../../notifications/tellOfPeople.ts'
-import {readPlan} from '../../payments/memberships.ts'
+import {closePlanRequest, planRequestPath, readPlan} from '../../payments/memberships.ts'
 import {readAssignedPlanId, readPaymentSettings} from '../../payments/paymentRecords.ts'
 import {joinGroup} from '../../records/groupMembers.ts'
 import {findMember, readRoles} from '../../records/membership.ts'
@@ -15,15 +15,6 @@ import {requireGroup, requireLeader} from '../groups/requireGroup.ts'
 import {once} from '../once.ts'
 
 const refuse = (message: string) => new FunctionError('failed-precondition', message)
-
-const requestPath = (groupId: string, userId: string) =>
-  `stripe/subscriptions/membershipPlanRequests/${groupId}/${userId}`
-
-/** The request is answered; while it is marked as open, the group's page sells the person nothing. */
-const closeRequest = (groupId: string, userId: string) => ({
-  [requestPath(groupId, userId)]: null,
-  [`userSettings/${userId}/prospectiveCommunities/${groupId}`]: null,
-})
 
 /** Nobody is asked to pay before there is something to buy and an account that receives the money. */
 function requireReadiness(database: Database, groupId: string) {
@@ -92,7 +83,7 @@ function saveSettings(
 export const paidMembershipFunctions: Callables = {
   'stripe-rejectMembershipTierRequest': (payload, call) => {
     const {groupId} = requireLeader(payload, call)
-    call.world.database.write(closeRequest(groupId, readId(payload, 'memberId')))
+    call.world.database.write(closePlanRequest(groupId, readId(payload, 'memberId')))
     return null
   },
 
@@ -110,12 +101,12 @@ export const paidMembershipFunctions: Callables = {
       requireWelcome(call, groupId, userId)
       // Asked again after a lost answer.
       if (readAssignedPlanId(database, groupId, userId) === planId) return null
-      if (database.read(requestPath(groupId, userId)) === null) {
+      if (database.read(planRequestPath(groupId, userId)) === null) {
         throw refuse('This person has no open request')
       }
     }
     const changes = {
-      ...closeRequest(groupId, userId),
+      ...closePlanRequest(groupId, userId),
       [`stripe/subscriptions/membershipPlanAssignments/${groupId}/${userId}`]: planId,
     }
     // Where an admin approves each newcomer, this was the approval; elsewhere the plan is bought first.
