@@ -1,3 +1,4 @@
+import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
 import type {Page} from 'playwright-core'
 import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
@@ -45,6 +46,20 @@ test('a role reaches its holders with what it brings, until it is hidden', async
   await membersPhone.reload()
   await membersPhone.getByText('Route captains').first().waitFor()
   await membersPhone.getByText('Bakers').waitFor({state: 'detached'})
+})
+
+test('a role has no number of holders before it is known', async () => {
+  await fetch(`http://localhost:${app.ports.functions}/test/fault`, {
+    body: JSON.stringify({delay: 3000, name: 'api-fetch:roleAssignments'}),
+    method: 'POST',
+  })
+  const page = await app.openPhone('/groupSettings/sample-runners/roles', {
+    signedInAs: leader.phoneNumber,
+  })
+  const captains = page.getByTestId('role-card-sample-captains')
+  await captains.waitFor()
+  assert.doesNotMatch(await captains.innerText(), /\d/)
+  await captains.getByText('3').waitFor()
 })
 
 test('what an admin typed offline stays, and goes out once when the line is back', async () => {

@@ -145,7 +145,8 @@ export function RoleManageButton({
           {
             Icon: Trash,
             color: NewPalette.error.base,
-            disabled: role.roleType === 'admin',
+            // The question tells what goes with the role.
+            disabled: role.roleType === 'admin' || !details,
             label: t('roles:deleteRole'),
             onPress: () => setOpenPart('deletion'),
             subLabel: t('roles:permanentlyRemove'),

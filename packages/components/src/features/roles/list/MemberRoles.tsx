@@ -66,7 +66,9 @@ export function MemberRoles() {
               {reorderProps => (
                 <RoleCard
                   {...reorderProps}
-                  memberCount={assignments?.[role.id]?.memberUserIds?.length ?? 0}
+                  memberCount={
+                    assignments ? (assignments[role.id]?.memberUserIds?.length ?? 0) : undefined
+                  }
                   role={role}
                 />
               )}

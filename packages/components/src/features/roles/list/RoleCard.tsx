@@ -12,7 +12,11 @@ import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {RoleInfo} from '../../members/memberWindows'
 import {PrivateBadge} from '../pills/PrivateBadge'
 
-type RoleCardProps = ReorderItemProps & {memberCount: number; role: RoleRecord}
+type RoleCardProps = ReorderItemProps & {
+  /** Undefined as long as nobody knows. */
+  memberCount: number | undefined
+  role: RoleRecord
+}
 
 /** A press tells more about the role, or swaps it with the one that is picked. */
 export function RoleCard({isSelected, memberCount, onLongPress, onPress, role}: RoleCardProps) {
@@ -34,7 +38,11 @@ export function RoleCard({isSelected, memberCount, onLongPress, onPress, role}: 
               <ZorviTypography numberOfLines={1} style={styles.name} variant="body1-medium">
                 {name}
               </ZorviTypography>
-              <ZorviTypography variant="body1-medium">{`\u00a0·\u00a0${memberCount}`}</ZorviTypography>
+              {memberCount !== undefined && (
+                <ZorviTypography variant="body1-medium">
+                  {`\u00a0·\u00a0${memberCount}`}
+                </ZorviTypography>
+              )}
             </View>
             <PrivateBadge visible={secret} />
           </View>
