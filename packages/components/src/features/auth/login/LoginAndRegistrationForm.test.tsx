@@ -1,6 +1,7 @@
 import {combineReducers, configureStore} from '@reduxjs/toolkit'
 import {QueryClientProvider} from '@tanstack/react-query'
 import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-native'
+import {PaperProvider} from 'react-native-paper'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
 import {SignedInAction} from '../../../model/auth/authActions'
@@ -81,7 +82,9 @@ const open = async (mode: 'login' | 'registration') => {
       <Provider store={store}>
         <SafeAreaProvider initialMetrics={metrics}>
           <SocialAuthContext value={socialAuth}>
-            <LoginAndRegistrationForm context="welcome" mode={mode} onComplete={onComplete} />
+            <PaperProvider>
+              <LoginAndRegistrationForm context="welcome" mode={mode} onComplete={onComplete} />
+            </PaperProvider>
           </SocialAuthContext>
         </SafeAreaProvider>
       </Provider>
@@ -150,7 +153,7 @@ it('asks for a name before it sends anything', async () => {
   expect(await screen.findByText('Name is required.')).toBeOnTheScreen()
 })
 
-it('keeps the number when the person signs in instead, and finds no account', async () => {
+it('keeps the number for whoever signs in instead, and what it says of it until another country', async () => {
   await open('registration')
   await enter('Login_PhoneNumberInput', '2025550199')
   await press('Login_ToggleModeButton')
@@ -159,6 +162,10 @@ it('keeps the number when the person signs in instead, and finds no account', as
   await press('Login_PhoneNumberContinueButton')
   await screen.findByText(/No account matching/)
   expect(startPhoneSignIn).not.toHaveBeenCalled()
+
+  await press('Login_PhoneNumberCountrySelectorToggle')
+  await press('country-ca')
+  await waitFor(() => expect(screen.queryByText(/No account matching/)).toBeNull())
 })
 
 it('signs in with a password and goes back step by step', async () => {

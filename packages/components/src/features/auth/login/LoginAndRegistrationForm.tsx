@@ -190,6 +190,7 @@ export function LoginAndRegistrationForm({
               },
             }}
             loading={sms.verificationCodeRequest.loading}
+            onCountryChange={sms.verificationCodeRequest.reset}
             onSubmit={sms.handlePhoneNumberSubmit}
             variant={mode}
           />

@@ -33,7 +33,7 @@ export function PhoneNumberVerificationRequestContent({
   const [country, setCountry] = useState(defaultCountry)
   const [phoneNumber, setPhoneNumber] = useState('')
   const current = splitPhoneNumber(useSelector(selectAuthPhoneNumber))
-  const {error, loading, requestVerificationId} = usePhoneNumberConfirmationCodeRequest({
+  const {error, loading, requestVerificationId, reset} = usePhoneNumberConfirmationCodeRequest({
     context,
     verificationAdapter,
   })
@@ -72,7 +72,11 @@ export function PhoneNumberVerificationRequestContent({
         onChangeText={(_, digits) => setPhoneNumber(digits)}
         onSubmitEditing={submit}
         selectedCountry={country}
-        setSelectedCountry={setCountry}
+        setSelectedCountry={code => {
+          setCountry(code)
+          // What was said of the last number no longer holds.
+          reset()
+        }}
         testID={TestId.PhoneVerification_PhoneInput}
         value={phoneNumber}
       />

@@ -21,6 +21,8 @@ type PhoneNumberFormProps = {
     phoneNumber: {masked: string; unmasked: string}
   }
   loading: boolean
+  /** What was said of the last number no longer holds. */
+  onCountryChange: () => void
   onSubmit: (values: PhoneNumberValues) => void
   variant: AuthMode
 }
@@ -29,6 +31,7 @@ export function PhoneNumberForm({
   error,
   initialValue,
   loading,
+  onCountryChange,
   onSubmit,
   variant,
 }: PhoneNumberFormProps) {
@@ -89,7 +92,10 @@ export function PhoneNumberForm({
           onSubmitEditing={submit}
           ref={numberField}
           selectedCountry={country}
-          setSelectedCountry={setCountry}
+          setSelectedCountry={code => {
+            setCountry(code)
+            onCountryChange()
+          }}
           testID={TestId.Login_PhoneNumberInput}
           value={phoneNumber.unmasked}
         />
