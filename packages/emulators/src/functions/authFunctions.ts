@@ -15,6 +15,8 @@ import {isSampleEmail} from '../world/samplePeople.ts'
 import {askedTooOften, countUse, readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 
+const speaksJapanese = ({app}: Call) => readText(app, 'locale').startsWith('ja')
+
 const requireAttempt = (payload: Payload, {world}: Call) => {
   const attempt = readAttempt(world, readText(payload, 'secret'))
   const email = readText(payload, 'email').toLowerCase()
@@ -61,7 +63,11 @@ export const authFunctions: Callables = {
     countMail(call, 'otherMails', email)
     // Whether the address is known stays between the mail and its reader.
     if (world.accounts.findByEmail(email)) {
-      sendAccountMail(world, {email, requestType: 'PASSWORD_RESET'})
+      sendAccountMail(world, {
+        email,
+        isJapanese: speaksJapanese(call),
+        requestType: 'PASSWORD_RESET',
+      })
     }
     return null
   },
@@ -81,6 +87,7 @@ export const authFunctions: Callables = {
     forgetAttempts(world, email, person.userId)
     const mail = sendAccountMail(world, {
       email,
+      isJapanese: speaksJapanese(call),
       requestType: 'EMAIL_SIGNIN',
       secret,
       verificationCode,

@@ -125,7 +125,12 @@ export const createSignInHandler =
         const body = await readJson(request)
         return sendJson(
           exchange,
-          runSignIn(name, {address, body: isRecord(body) ? body : {}, world}),
+          runSignIn(name, {
+            address,
+            body: isRecord(body) ? body : {},
+            isJapanese: String(request.headers['x-firebase-locale']).startsWith('ja'),
+            world,
+          }),
         )
       }
       if (path === '/securetoken.googleapis.com/v1/token') {

@@ -2,7 +2,7 @@ import {openTestWorld} from '../testWorld.ts'
 import {runSignIn} from './signInServer.ts'
 
 const email = 'mine@example.com'
-const {world} = openTestWorld()
+const {printed, world} = openTestWorld()
 const {accounts} = world
 const run = (name: string, body: object, address = 'home') =>
   runSignIn(name, {address, body: {...body}, world})
@@ -56,4 +56,13 @@ it('makes one place no accounts without end', () => {
   for (let count = 0; count < 300; count += 1) register(count, 'factory')
   expect(() => register(300, 'factory')).toThrow('TOO_MANY_ATTEMPTS')
   expect(register(301, 'home')).toMatchObject({email: 'a301@example.com'})
+})
+
+it.each([
+  [false, 'Text to +819012345678: your code is '],
+  [true, 'Text to +819012345678: 認証コードは'],
+])('sends a code in the language of the app that asks (Japanese: %s)', (isJapanese, begin) => {
+  const body = {phoneNumber: '+819012345678'}
+  runSignIn('sendVerificationCode', {body, isJapanese, world})
+  expect(printed.at(-1)).toContain(begin)
 })

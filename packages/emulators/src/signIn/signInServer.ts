@@ -2,6 +2,7 @@ import {isEmailAddress} from '../../../components/src/model/auth/isEmailAddress.
 import {onePhoneNumber} from '../../../components/src/model/auth/phoneVerification/number/onePhoneNumber.ts'
 import {newId} from '../ids.ts'
 import type {SharedLimitName} from '../limits.ts'
+import {inLanguage, type Told} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
 import {isSamplePhoneNumber} from '../world/samplePeople.ts'
 import {decodeToken, isFresh, newCode, sampleCode} from './Accounts.ts'
@@ -13,6 +14,8 @@ export class SignInError extends Error {}
 type Request = {
   /** the network address that it came from */
   address?: string
+  /** the language of the app that asks */
+  isJapanese?: boolean
   world: World
   body: Record<string, unknown>
 }
@@ -90,6 +93,7 @@ export function sendAccountMail(
   world: World,
   mail: {
     email: string
+    isJapanese?: boolean
     requestType: string
     secret?: string
     verificationCode?: string
@@ -101,7 +105,7 @@ export function sendAccountMail(
   link.searchParams.set('mode', mode ?? 'verifyEmail')
   link.searchParams.set('oobCode', oobCode)
   link.searchParams.set('apiKey', 'local')
-  link.searchParams.set('lang', 'en')
+  link.searchParams.set('lang', mail.isJapanese ? 'ja' : 'en')
   if (mail.secret) link.searchParams.set('secret', mail.secret)
   const sent = {
     email: mail.email.toLowerCase(),
@@ -112,7 +116,11 @@ export function sendAccountMail(
     verificationCode: mail.verificationCode,
   }
   world.accounts.keepMail(sent)
-  const code = mail.verificationCode ? `your code is ${mail.verificationCode}, or open ` : ''
+  const told: Told = [
+    `your code is ${mail.verificationCode}, or open `,
+    `認証コードは${mail.verificationCode}です。次のリンクからもログインできます： `,
+  ]
+  const code = mail.verificationCode ? inLanguage(told, mail.isJapanese === true) : ''
   world.sendMail(mail.email, code + link.href)
   return sent
 }
@@ -218,7 +226,7 @@ const operations: Record<string, Operation> = {
     if (requestType === 'PASSWORD_RESET' && !world.accounts.findByEmail(email)) {
       return refuse('EMAIL_NOT_FOUND')
     }
-    sendAccountMail(world, {email, requestType})
+    sendAccountMail(world, {email, isJapanese: request.isJapanese, requestType})
     return {email}
   },
 
@@ -232,7 +240,8 @@ const operations: Record<string, Operation> = {
     const code = isSample ? sampleCode : newCode()
     const sessionInfo = newId(30)
     world.accounts.keepText({code, phoneNumber, sentAt: Date.now(), sessionInfo, wrongCodes: 0})
-    world.sendText(phoneNumber, `your code is ${code}`)
+    const told: Told = [`your code is ${code}`, `認証コードは${code}です`]
+    world.sendText(phoneNumber, inLanguage(told, request.isJapanese === true))
     return {sessionInfo}
   },
 
