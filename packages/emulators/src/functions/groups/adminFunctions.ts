@@ -168,7 +168,7 @@ const exportTable =
       const translate: Translate = text => text?.[isJapanese ? 1 : 0] ?? ''
       const table = toSpreadsheet(list(database, groupId, translate))
       const groupName = readGroup(database, groupId)?.communityName ?? ''
-      sendMail(email, `${groupName}, ${translate(name)}\n${table}`)
+      sendMail(email, `${groupName}${isJapanese ? '：' : ', '}${translate(name)}\n${table}`)
       return null
     })
   }

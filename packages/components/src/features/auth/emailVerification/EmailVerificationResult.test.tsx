@@ -3,13 +3,16 @@ import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import {Portal} from 'react-native-paper'
 import {SafeAreaInsetsContext} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
+import {UserEventsReducer} from '../../../model/analytics/userEventsSlice'
 import {SignedInAction, UserInitiatedSignOutAction} from '../../../model/auth/authActions'
 import {AuthFirebase} from '../../../model/auth/AuthFirebase'
 import {AuthReducer} from '../../../model/auth/authSlice'
 import {SignInWithEmailStarted} from '../../../model/auth/emailVerification/emailVerificationActions'
 import {EmailVerificationReducer} from '../../../model/auth/emailVerification/emailVerificationSlice'
+import {UserSettingsChanged} from '../../../model/auth/settings/userSettingsActions'
 import {UserSettingsReducer} from '../../../model/auth/settings/userSettingsSlice'
 import {signInWithEmailLink} from '../../../model/data/firebaseClients'
+import {SnackbarProvider} from '../../../ui/overlays/snackbar/SnackbarProvider'
 import {EmailVerificationResult} from './EmailVerificationResult'
 
 jest.mock('../../../model/data/firebaseClients', () => ({
@@ -19,11 +22,12 @@ jest.mock('../../../model/data/firebaseClients', () => ({
 jest.mock('../../../model/data/FirebaseAuth')
 jest.mock('../../../model/data/calls/FirebaseFunctionsCallable')
 
-const startAttempt = async () => {
+const startAttempt = async (activeUserId = '') => {
   const actions: string[] = []
   const reducer = combineReducers({
     auth: AuthReducer,
     emailVerification: EmailVerificationReducer,
+    userEvents: UserEventsReducer,
     userSettings: UserSettingsReducer,
   })
   const store = configureStore({
@@ -32,12 +36,18 @@ const startAttempt = async () => {
       return reducer(state, action)
     },
   })
+  if (activeUserId) {
+    store.dispatch(SignedInAction(activeUserId))
+    store.dispatch(UserSettingsChanged({}))
+  }
   store.dispatch(SignInWithEmailStarted({email: 'a@b.example', fullName: '', secret: 's'}))
   await render(
     <Provider store={store}>
       <SafeAreaInsetsContext value={{bottom: 0, left: 0, right: 0, top: 0}}>
         <Portal.Host>
-          <EmailVerificationResult />
+          <SnackbarProvider>
+            <EmailVerificationResult />
+          </SnackbarProvider>
         </Portal.Host>
       </SafeAreaInsetsContext>
     </Provider>,
@@ -66,4 +76,13 @@ it('asks for no code once the person has got in on another tab', async () => {
   await act(async () => store.dispatch(SignedInAction('u1')))
   expect(screen.queryByPlaceholderText('e.g. 123456')).toBeNull()
   expect(actions).not.toContain(UserInitiatedSignOutAction.type)
+})
+
+it('tells somebody signed in that what they wanted can be tried again', async () => {
+  jest.spyOn(AuthFirebase, 'SignInLinkFromVerificationCode').mockResolvedValue('https://link')
+  jest.spyOn(AuthFirebase, 'VerifiedWithVerificationCode').mockResolvedValue(undefined as never)
+  const {code} = await startAttempt('u1')
+  await fireEvent.changeText(code, '123456')
+  await fireEvent.press(screen.getByText('Next'))
+  expect(await screen.findByText(/email address is confirmed/)).toBeTruthy()
 })

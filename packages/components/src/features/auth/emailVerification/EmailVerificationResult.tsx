@@ -1,4 +1,4 @@
-import {useEffect, useRef, useState} from 'react'
+import {useEffect, useEffectEvent, useRef, useState} from 'react'
 import {useSelector} from 'react-redux'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
 import {UserInitiatedSignOutAction} from '../../../model/auth/authActions'
@@ -9,6 +9,8 @@ import {selectUserSettingsFetched} from '../../../model/auth/settings/userSettin
 import {FirebaseAuth} from '../../../model/data/FirebaseAuth'
 import {isEmailSignInLink, signInWithEmailLink} from '../../../model/data/firebaseClients'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {useTranslation} from '../../../translations/useTranslation'
+import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
 import {
   selectEmailBeingVerified,
   selectEmailVerificationSecret,
@@ -26,6 +28,8 @@ export function EmailVerificationResult() {
 function RunningAttempt({email, secret}: {email: string; secret: string}) {
   const dispatch = useAppDispatch()
   const {BUILD_VARIANT_STRING: build} = useZorviConfig()
+  const showSnackbar = useShowSnackbar()
+  const {t} = useTranslation()
   const activeUserId = useSelector(selectActiveUserId)
   const signInLink = useSelector(selectSignInWithEmailLink)
   const areSettingsThere = useSelector(selectUserSettingsFetched)
@@ -34,9 +38,15 @@ function RunningAttempt({email, secret}: {email: string; secret: string}) {
   const isSignedIn = useRef(false)
   const isDone = hasSucceeded && activeUserId !== '' && areSettingsThere
 
+  // Somebody signed in was asked on the way to something, which still waits for them.
+  const [wasSignedIn] = useState(activeUserId !== '')
+  const finish = useEffectEvent(() => {
+    dispatch(SignInWithEmailReset())
+    if (wasSignedIn) showSnackbar({text: t('emailVerification:confirmed')})
+  })
   useEffect(() => {
-    if (isDone) dispatch(SignInWithEmailReset())
-  }, [dispatch, isDone])
+    if (isDone) finish()
+  }, [isDone])
 
   // The client can't be stopped half-way: whoever has cancelled meanwhile is signed out again.
   const leaveIfAbandoned = () => {
