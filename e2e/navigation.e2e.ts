@@ -124,3 +124,15 @@ test('the last person’s link is not there for the next one', async () => {
   await page.waitForURL(url => url.pathname === '/')
   assert.equal(await control(page, 'TopNav_MyAccount').count(), 0)
 })
+
+test('whoever is removed while they write about themselves goes on with it', async () => {
+  const {phoneNumber, userId} = samplePeople.leader
+  const page = await world.openPhone('/members/sample-garden', {signedInAs: phoneNumber})
+  await control(page, 'TopNav_MyAccount').click()
+  await control(page, 'UserProfile_Edit').click()
+  const words = control(page, 'MyProfile_AboutMeInput')
+  await words.fill('Digs before breakfast')
+  leaveGroup(world.world.database, 'sample-garden', userId)
+  await page.getByText('You are no longer a member of Mill Lane Community Garden.').waitFor()
+  assert.equal(await words.inputValue(), 'Digs before breakfast')
+})

@@ -1,11 +1,11 @@
 import {navigatorRef, RootNavigation} from '../../../model/navigation/RootNavigation'
 import type {ScreenParams, ScreenState} from '../../../model/navigation/routeState'
-import {StackRoots, TopNavScreens} from '../../../model/navigation/stackRoots'
+import {rootOfStack, StackRoots, TopNavScreens} from '../../../model/navigation/stackRoots'
 import {stateOfScreen} from '../links/screenState'
 
 type OpenState = {
   index?: number
-  routes: readonly {name: string; params?: object; state?: OpenState}[]
+  routes: readonly {key?: string; name: string; params?: object; state?: OpenState}[]
 }
 
 const openRoute = (state: OpenState | undefined) =>
@@ -25,6 +25,18 @@ const findPersonalScreen = () => {
   return {area, name: route.name, params}
 }
 
+/** The open area with the way to it, whose keys keep its screen as it is, with all that was typed. */
+const homeWithOpenArea = (area: string): ScreenState | undefined => {
+  const home = openRoute(navigatorRef.getRootState())
+  const tab = openRoute(home?.state)
+  const open = tab?.state?.routes.find(({name}) => name === area)
+  const root = tab && rootOfStack(tab.name)
+  if (home?.name !== 'Home' || !open || !root) return undefined
+  const inTab = {index: 1, routes: [{name: root}, open]} as ScreenState
+  const routes = [{key: tab.key, name: tab.name, state: inTab}]
+  return {routes: [{key: home.key, name: 'Home', state: {routes}}]}
+}
+
 /**
  * The home of the next group, where somebody's group is gone. Their own areas stay open, but for what
  * they showed of that group.
@@ -33,9 +45,10 @@ export const homeWithoutGroup = (communityId: string): ScreenState => {
   const personal = findPersonalScreen()
   if (!personal) return {routes: [{name: 'Home'}]}
   const {area, name, params} = personal
-  return params?.communityId === communityId
-    ? stateOfScreen(['Home', 'TopicsStack', area, StackRoots[area]])
-    : stateOfScreen(['Home', 'TopicsStack', area, name], params)
+  if (params?.communityId === communityId) {
+    return stateOfScreen(['Home', 'TopicsStack', area, StackRoots[area]])
+  }
+  return homeWithOpenArea(area) ?? stateOfScreen(['Home', 'TopicsStack', area, name], params)
 }
 
 /**
