@@ -1,13 +1,6 @@
 import {ThreadTypeUtils} from '../../model/chat/threadTypes'
 import type {PushNotificationPayload} from '../../model/notifications/push/PushNotificationPayload'
 
-type StateOfRoutes = {index?: number; routes: readonly {name: string; state?: StateOfRoutes}[]}
-
-export const isInDirectChats = (state: StateOfRoutes | undefined): boolean => {
-  const route = state?.routes[state.index ?? 0]
-  return !!route && (route.name === 'DirectChatStack' || isInDirectChats(route.state))
-}
-
 /** What the person is reading anyway needs no notification. */
 export const isWorthShowing = (
   {android, channelId, data, hideInForeground, ios}: PushNotificationPayload,

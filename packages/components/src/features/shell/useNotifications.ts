@@ -5,13 +5,14 @@ import {useStore} from 'react-redux'
 import {NotificationDataKeys} from '../../config/settings'
 import {ActiveThreadIdSelector, type ThreadsRootState} from '../../model/chat/threadsSelectors'
 import {navigatorRef} from '../../model/navigation/RootNavigation'
+import {isInsideStack} from '../../model/navigation/routeState'
 import {HandleNotification} from '../../model/notifications/push/HandleNotification'
 import {notificationLibrary} from '../../model/notifications/push/notificationLibrary'
 import {giveUpOldToken} from '../../model/notifications/push/pushesAtRest'
 import {readPush} from '../../model/notifications/push/PushNotificationPayload'
 import {ShowLocalNotification} from '../../model/notifications/push/ShowLocalNotification'
 import {onPush, onSystemPress, readSystemLaunchPress} from '../../model/notifications/pushMessaging'
-import {isInDirectChats, isWorthShowing} from './foregroundPushes'
+import {isWorthShowing} from './foregroundPushes'
 
 const readData = (data: Record<string, unknown> = {}) =>
   readPush(data[NotificationDataKeys.description] ?? data[NotificationDataKeys.options])
@@ -52,7 +53,8 @@ export const useNotifications = (hasScreens: boolean) => {
       onPush(data => {
         const notification = readData(data)
         const reading = {
-          isInDirectChats: navigatorRef.isReady() && isInDirectChats(navigatorRef.getRootState()),
+          isInDirectChats:
+            navigatorRef.isReady() && isInsideStack(navigatorRef.getRootState(), 'DirectChatStack'),
           threadId: ActiveThreadIdSelector(store.getState()),
         }
         // A page behind others is in nobody's sight.
