@@ -1,9 +1,6 @@
-import {View} from 'react-native'
 import {useTranslation} from '../../translations/useTranslation'
 import {DropShadowScrollView} from '../../ui/layout/DropShadowScrollView'
-import {BackButton} from '../../ui/layout/header/BackButton'
-import {MobileHeader} from '../../ui/layout/header/MobileHeader'
-import {SharedStyles} from '../../ui/layout/SharedStyles'
+import {TitledScreen} from '../../ui/layout/header/TitledScreen'
 import {Spacer} from '../../ui/layout/Spacer'
 import {TestId} from '../../ui/testIds/TestId'
 import {GroupAdmin} from './GroupAdmin'
@@ -12,12 +9,11 @@ import {GroupAdmin} from './GroupAdmin'
 export function GroupAdminScreen() {
   const {t} = useTranslation()
   return (
-    <View style={SharedStyles.screenContainer}>
-      <MobileHeader left={<BackButton />} title={t('adminSettings:title')} underline />
+    <TitledScreen title={t('adminSettings:title')} underline>
       <DropShadowScrollView testID={TestId.GroupAdmin_ScrollView}>
         <Spacer />
         <GroupAdmin />
       </DropShadowScrollView>
-    </View>
+    </TitledScreen>
   )
 }

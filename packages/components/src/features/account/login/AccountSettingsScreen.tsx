@@ -16,10 +16,8 @@ import {
 } from '../../../model/auth/settings/userSettingsSelectors'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {useTranslation} from '../../../translations/useTranslation'
-import {BackButton} from '../../../ui/layout/header/BackButton'
-import {MobileHeader} from '../../../ui/layout/header/MobileHeader'
+import {TitledScreen} from '../../../ui/layout/header/TitledScreen'
 import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
-import {SharedStyles} from '../../../ui/layout/SharedStyles'
 import {ZorviScrollView} from '../../../ui/layout/ZorviScrollView'
 import {ZorviTextListItem} from '../../../ui/lists/ZorviTextListItem'
 import {NewPalette} from '../../../ui/look/palette'
@@ -35,12 +33,11 @@ import {useHasPasswordQuery} from './useSignInMethods'
 export function AccountSettingsScreen() {
   const {t} = useTranslation()
   return (
-    <View style={SharedStyles.screenContainer}>
-      <MobileHeader left={<BackButton />} title={t('userSettings:account')} />
+    <TitledScreen title={t('userSettings:account')}>
       <ZorviScrollView contentContainerStyle={styles.content}>
         <AccountSettings />
       </ZorviScrollView>
-    </View>
+    </TitledScreen>
   )
 }
 

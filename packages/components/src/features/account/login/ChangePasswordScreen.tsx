@@ -1,11 +1,9 @@
 import {useRef, useState} from 'react'
-import {type HostInstance, StyleSheet, type TextInputInstance, View} from 'react-native'
+import {type HostInstance, StyleSheet, type TextInputInstance} from 'react-native'
 import {LoginService} from '../../../model/auth/LoginService'
 import {useTranslation} from '../../../translations/useTranslation'
 import {DismissKeyboard} from '../../../ui/keyboard/DismissKeyboard'
-import {BackButton} from '../../../ui/layout/header/BackButton'
-import {MobileHeader} from '../../../ui/layout/header/MobileHeader'
-import {SharedStyles} from '../../../ui/layout/SharedStyles'
+import {TitledScreen} from '../../../ui/layout/header/TitledScreen'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {useSnackbarDispatch} from '../../../ui/overlays/snackbar/SnackbarContext'
 import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
@@ -16,10 +14,9 @@ import {SaveAtBottom} from './SaveAtBottom'
 export function ChangePasswordScreen() {
   const {t} = useTranslation()
   return (
-    <View style={SharedStyles.screenContainer}>
-      <MobileHeader left={<BackButton />} title={t('userSettings:changePwTitle')} underline />
+    <TitledScreen title={t('userSettings:changePwTitle')} underline>
       <ChangePassword />
-    </View>
+    </TitledScreen>
   )
 }
 

@@ -10,8 +10,7 @@ import type {RouteOf} from '../../../model/navigation/screenTable'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
-import {BackButton} from '../../../ui/layout/header/BackButton'
-import {MobileHeader} from '../../../ui/layout/header/MobileHeader'
+import {TitledScreen} from '../../../ui/layout/header/TitledScreen'
 import {SharedStyles} from '../../../ui/layout/SharedStyles'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
@@ -25,10 +24,9 @@ const context = 'user-settings'
 
 function Frame({children, title}: {children: ReactNode; title: string}) {
   return (
-    <View style={SharedStyles.screenContainer}>
-      <MobileHeader left={<BackButton />} title={title} />
+    <TitledScreen title={title}>
       <View style={styles.content}>{children}</View>
-    </View>
+    </TitledScreen>
   )
 }
 

@@ -1,12 +1,10 @@
-import {StyleSheet, View} from 'react-native'
+import {StyleSheet} from 'react-native'
 import {CodeVersion} from '../../../config/CodeVersion'
 import {Device} from '../../../model/device/device'
 import {installLatestUpdate, restartApp} from '../../../model/device/restartApp'
 import {useTranslation} from '../../../translations/useTranslation'
-import {BackButton} from '../../../ui/layout/header/BackButton'
+import {TitledScreen} from '../../../ui/layout/header/TitledScreen'
 import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
-import {MobileHeader} from '../../../ui/layout/header/MobileHeader'
-import {SharedStyles} from '../../../ui/layout/SharedStyles'
 import {ZorviScrollView} from '../../../ui/layout/ZorviScrollView'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
@@ -38,8 +36,7 @@ export function MySettingsScreen() {
     </>
   )
   return (
-    <View style={SharedStyles.screenContainer}>
-      <MobileHeader left={<BackButton />} title={t('userSettings:mySettings')} underline />
+    <TitledScreen title={t('userSettings:mySettings')} underline>
       <ZorviScrollView
         contentContainerStyle={styles.content}
         showsVerticalScrollIndicator={false}
@@ -54,7 +51,7 @@ export function MySettingsScreen() {
         </ZorviTypography>
       </ZorviScrollView>
       <DeveloperSettingsModal onUpdate={() => void installLatestUpdate()} />
-    </View>
+    </TitledScreen>
   )
 }
 

@@ -1,16 +1,12 @@
-import {View} from 'react-native'
 import {useTranslation} from '../../../translations/useTranslation'
-import {BackButton} from '../../../ui/layout/header/BackButton'
-import {MobileHeader} from '../../../ui/layout/header/MobileHeader'
-import {SharedStyles} from '../../../ui/layout/SharedStyles'
+import {TitledScreen} from '../../../ui/layout/header/TitledScreen'
 import {ViewFeedbackAdmin} from './ViewFeedbackAdmin'
 
 export function ViewFeedbackAdminScreen() {
   const {t} = useTranslation()
   return (
-    <View style={SharedStyles.screenContainer}>
-      <MobileHeader left={<BackButton />} title={t('adminSettings:viewFeedbackHeader')} underline />
+    <TitledScreen title={t('adminSettings:viewFeedbackHeader')} underline>
       <ViewFeedbackAdmin />
-    </View>
+    </TitledScreen>
   )
 }

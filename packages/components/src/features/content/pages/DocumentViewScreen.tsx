@@ -17,6 +17,7 @@ import {BackButton} from '../../../ui/layout/header/BackButton'
 import {Cover, useCoverScroll} from '../../../ui/layout/header/CoverFrame'
 import {MobileHeader} from '../../../ui/layout/header/MobileHeader'
 import {GoneNote} from '../../../ui/layout/notes/GoneNote'
+import {TitledScreen} from '../../../ui/layout/header/TitledScreen'
 import {LoadingScreen} from '../../../ui/layout/notes/LoadingScreen'
 import {SharedStyles} from '../../../ui/layout/SharedStyles'
 import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
@@ -43,10 +44,9 @@ export function DocumentViewScreen() {
 
   if (!page) {
     return (
-      <View style={SharedStyles.screenContainer}>
-        <MobileHeader left={<BackButton />} title={isMissing ? '' : `${t('shared:loading')}...`} />
+      <TitledScreen title={isMissing ? '' : `${t('shared:loading')}...`}>
         {isMissing ? <GoneNote /> : <LoadingScreen />}
-      </View>
+      </TitledScreen>
     )
   }
   return page.heroImageUrl ? <PageWithPhoto page={page} /> : <PlainPage page={page} />

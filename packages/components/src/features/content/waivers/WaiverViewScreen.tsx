@@ -1,5 +1,5 @@
 import {useQuery} from '@tanstack/react-query'
-import {StyleSheet, View} from 'react-native'
+import {StyleSheet} from 'react-native'
 import {useSelector} from 'react-redux'
 import {
   selectActiveGroupPrimaryESignatureId,
@@ -11,11 +11,9 @@ import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {TranslationEngine} from '../../../translations/TranslationEngine'
 import {useTranslation} from '../../../translations/useTranslation'
 import {DropShadowScrollView} from '../../../ui/layout/DropShadowScrollView'
-import {BackButton} from '../../../ui/layout/header/BackButton'
-import {MobileHeader} from '../../../ui/layout/header/MobileHeader'
+import {TitledScreen} from '../../../ui/layout/header/TitledScreen'
 import {LoadingScreen} from '../../../ui/layout/notes/LoadingScreen'
 import {RetryNote} from '../../../ui/layout/notes/RetryNote'
-import {SharedStyles} from '../../../ui/layout/SharedStyles'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 
@@ -23,12 +21,11 @@ import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 export function WaiverViewScreen() {
   const {t} = useTranslation()
   return (
-    <View style={SharedStyles.screenContainer}>
-      <MobileHeader left={<BackButton />} title={t('shared:waiver')} />
+    <TitledScreen title={t('shared:waiver')}>
       <DropShadowScrollView contentContainerStyle={styles.content}>
         <ESignatureView />
       </DropShadowScrollView>
-    </View>
+    </TitledScreen>
   )
 }
 

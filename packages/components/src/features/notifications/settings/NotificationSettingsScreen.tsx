@@ -1,7 +1,7 @@
 import {useQuery} from '@tanstack/react-query'
 import BellOff from 'lucide-react-native/icons/bell-off'
 import {useEffect} from 'react'
-import {AppState, StyleSheet, View} from 'react-native'
+import {AppState, StyleSheet} from 'react-native'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {openPermissionSettings} from '../../../model/notifications/devicePermissions'
@@ -9,11 +9,9 @@ import {NotificationsService} from '../../../model/notifications/NotificationsSe
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {titleCase} from '../../../translations/textHelpers'
 import {useTranslation} from '../../../translations/useTranslation'
-import {BackButton} from '../../../ui/layout/header/BackButton'
-import {MobileHeader} from '../../../ui/layout/header/MobileHeader'
+import {TitledScreen} from '../../../ui/layout/header/TitledScreen'
 import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
 import {ZorviScrollView} from '../../../ui/layout/ZorviScrollView'
-import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
 import {NotificationSettings} from './NotificationSettings'
@@ -62,8 +60,7 @@ export function NotificationSettingsScreen() {
   }
 
   return (
-    <View style={styles.screen}>
-      <MobileHeader left={<BackButton />} title={titleCase(t('userSettings:notifications'))} />
+    <TitledScreen title={titleCase(t('userSettings:notifications'))}>
       <ZorviScrollView contentContainerStyle={styles.content}>
         <ZorviContainer maxWidth="xs">
           <NotificationSettings
@@ -72,7 +69,7 @@ export function NotificationSettingsScreen() {
           />
         </ZorviContainer>
       </ZorviScrollView>
-    </View>
+    </TitledScreen>
   )
 }
 
@@ -82,5 +79,4 @@ const styles = StyleSheet.create({
     paddingHorizontal: StyleConstants.SPACING,
     paddingTop: StyleConstants.SPACING,
   },
-  screen: {backgroundColor: NewPalette.bg, flex: 1},
 })

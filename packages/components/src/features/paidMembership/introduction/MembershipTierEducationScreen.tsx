@@ -1,13 +1,10 @@
-import {View} from 'react-native'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {DropShadowScrollView} from '../../../ui/layout/DropShadowScrollView'
-import {BackButton} from '../../../ui/layout/header/BackButton'
-import {MobileHeader} from '../../../ui/layout/header/MobileHeader'
-import {SharedStyles} from '../../../ui/layout/SharedStyles'
+import {TitledScreen} from '../../../ui/layout/header/TitledScreen'
 import {StickyBottomView} from '../../../ui/layout/StickyBottomView'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
@@ -24,8 +21,7 @@ export function MembershipTierEducationScreen() {
     navigation.goToGroupAdmin_PaidMembership({replace: true})
   }
   return (
-    <View style={SharedStyles.screenContainer}>
-      <MobileHeader left={<BackButton />} title={t('memberships:createMembership')} underline />
+    <TitledScreen title={t('memberships:createMembership')} underline>
       <DropShadowScrollView>
         <MembershipTierEducation />
       </DropShadowScrollView>
@@ -38,6 +34,6 @@ export function MembershipTierEducationScreen() {
           testID={TestId.MembershipTierEducation_Start}
         />
       </StickyBottomView>
-    </View>
+    </TitledScreen>
   )
 }

@@ -1,6 +1,5 @@
 import {useRoute} from '@react-navigation/native'
-import {type ReactNode, useEffect} from 'react'
-import {View} from 'react-native'
+import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
 import type {RouteOf} from '../../../model/navigation/screenTable'
 import {PaymentsFirebase} from '../../../model/payments/PaymentsFirebase'
@@ -10,26 +9,17 @@ import {
 } from '../../../model/payments/stripeSelectors'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {useTranslation} from '../../../translations/useTranslation'
-import {BackButton} from '../../../ui/layout/header/BackButton'
-import {MobileHeader} from '../../../ui/layout/header/MobileHeader'
+import {TitledScreen} from '../../../ui/layout/header/TitledScreen'
 import {LoadingScreen} from '../../../ui/layout/notes/LoadingScreen'
-import {SharedStyles} from '../../../ui/layout/SharedStyles'
 import {PlanNotFound, useIsPlanMissing} from '../PlanNotFound'
 import {EditMembershipTier} from './EditMembershipTier'
-
-const Frame = ({children, title}: {children: ReactNode; title: string}) => (
-  <View style={SharedStyles.screenContainer}>
-    <MobileHeader left={<BackButton />} title={title} underline />
-    {children}
-  </View>
-)
 
 export function CreateMembershipTierScreen() {
   const {t} = useTranslation()
   return (
-    <Frame title={t('memberships:createMembershipPlan')}>
+    <TitledScreen title={t('memberships:createMembershipPlan')} underline>
       <EditMembershipTier />
-    </Frame>
+    </TitledScreen>
   )
 }
 
@@ -46,8 +36,8 @@ export function EditMembershipTierScreen() {
   const isMissing = useIsPlanMissing(tierId)
   const editor = tier ? <EditMembershipTier key={tierId} tier={tier} /> : <LoadingScreen />
   return (
-    <Frame title={t('memberships:editMembershipTier')}>
+    <TitledScreen title={t('memberships:editMembershipTier')} underline>
       {isMissing ? <PlanNotFound /> : editor}
-    </Frame>
+    </TitledScreen>
   )
 }

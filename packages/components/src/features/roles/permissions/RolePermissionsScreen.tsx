@@ -1,19 +1,13 @@
-import {StyleSheet, View} from 'react-native'
 import {useTranslation} from '../../../translations/useTranslation'
-import {BackButton} from '../../../ui/layout/header/BackButton'
-import {MobileHeader} from '../../../ui/layout/header/MobileHeader'
-import {NewPalette} from '../../../ui/look/palette'
+import {TitledScreen} from '../../../ui/layout/header/TitledScreen'
 import {RolePermissionsForm} from './RolePermissionsForm'
 
 /** Who may do what in the active group. */
 export function RolePermissionsScreen() {
   const {t} = useTranslation()
   return (
-    <View style={styles.screen}>
-      <MobileHeader left={<BackButton />} title={t('adminSettings:permissions')} underline />
+    <TitledScreen title={t('adminSettings:permissions')} underline>
       <RolePermissionsForm />
-    </View>
+    </TitledScreen>
   )
 }
-
-const styles = StyleSheet.create({screen: {backgroundColor: NewPalette.bg, flex: 1}})
