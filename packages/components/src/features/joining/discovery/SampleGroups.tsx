@@ -1,26 +1,18 @@
 import {LinearGradient} from 'expo-linear-gradient'
 import {StyleSheet, View} from 'react-native'
-import games from '../../../../assets/groupGames.jpg'
-import garden from '../../../../assets/groupGarden.jpg'
-import runners from '../../../../assets/groupRunners.jpg'
 import {useTranslation} from '../../../translations/useTranslation'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviImage} from '../../../ui/media/ZorviImage'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-
-const samples = [
-  {name: 'groupDiscovery:sampleGroups.runners', picture: runners},
-  {name: 'groupDiscovery:sampleGroups.games', picture: games},
-  {name: 'groupDiscovery:sampleGroups.garden', picture: garden},
-] as const
+import {sampleGroups} from '../../groups/sampleGroups'
 
 /** What groups look like, for somebody who sees none yet. */
 export function SampleGroups() {
   const {t} = useTranslation()
   return (
     <View aria-hidden style={styles.row}>
-      {samples.map(({name, picture}) => (
+      {sampleGroups.map(({name, picture}) => (
         <View key={name} style={styles.sample}>
           <ZorviImage source={picture} style={styles.picture} />
           <LinearGradient colors={['transparent', '#0009']} style={styles.shade} />

@@ -2,9 +2,6 @@ import {LinearGradient} from 'expo-linear-gradient'
 import {useContext} from 'react'
 import {Platform, ScrollView, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import games from '../../../../assets/groupGames.jpg'
-import garden from '../../../../assets/groupGarden.jpg'
-import runners from '../../../../assets/groupRunners.jpg'
 import events from '../../../../assets/newGroupEvents.png'
 import navigationBar from '../../../../assets/newGroupNavigation.png'
 import topics from '../../../../assets/newGroupTopics.png'
@@ -23,14 +20,9 @@ import {ZorviImage} from '../../../ui/media/ZorviImage'
 import {TestId} from '../../../ui/testIds/TestId'
 import {GradientHeading} from '../../../ui/text/GradientHeading'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {sampleGroups} from '../../groups/sampleGroups'
 import {NewGroupFlowSteps} from '../NewGroupFlowSteps'
 import {NewGroupNavContainer} from '../NewGroupNavContainer'
-
-const examples = [
-  {name: 'groupDiscovery:sampleGroups.runners', picture: runners},
-  {name: 'groupDiscovery:sampleGroups.games', picture: games},
-  {name: 'groupDiscovery:sampleGroups.garden', picture: garden},
-] as const
 
 /** What a group offers, before anything is asked. */
 export function NewGroupEducation() {
@@ -67,7 +59,7 @@ function Presentation() {
         style={styles.wide}
         tabIndex={0}
       >
-        {examples.map(({name, picture}) => (
+        {sampleGroups.map(({name, picture}) => (
           <View key={name} style={styles.example}>
             <ZorviImage source={picture} style={styles.examplePicture} />
             <LinearGradient
