@@ -102,7 +102,7 @@ export const chatAccess: readonly AccessRule[] = [
   ['chatMembers|chatLinkPreviews|chatUpdates|reactions/$thread', viewer, nobody],
   ['chatMessages/$thread', readerBy('createdAt'), nobody],
   ['chatPhotos/$thread', readerBy('creationTimestamp'), nobody],
-  ['polls/byChat/$thread', viewer, nobody],
+  ['polls/byChat/$thread', readerBy('createdAt'), nobody],
   ['chatMembers/$thread/members/$user/joinTimestamp', viewer, both(self, ofOpenChat, time)],
   ['deletions/privateChatScoped/$thread', viewer, nobody],
   ['deletions/privateChatScoped/$thread/$deletion', viewer, ownDeletion],
