@@ -5,7 +5,11 @@ import {SigningOutAction} from '../../../model/auth/authActions'
 import {ACTION_UPDATE_THREAD} from '../../../model/chat/threadsActions'
 import {selectThreadMessageDrafts} from '../../../model/chat/threadsSelectors'
 import {rootReducer} from '../../../model/root/rootReducer'
+import {onMovedToBackground} from '../../../model/store/onMovedToBackground'
+import {watchBackground} from '../../../model/store/watchBackground'
 import {nobody, useDraft} from './useDraft'
+
+jest.mock('../../../model/store/watchBackground', () => ({watchBackground: jest.fn()}))
 
 const openStore = () => {
   const store = configureStore({
@@ -40,4 +44,15 @@ it('leaves nothing for whoever signs in next on the device', async () => {
   store.dispatch(SigningOutAction())
   await unmount()
   expect(storedIn(store)).toBeUndefined()
+})
+
+it('is kept before the store is written, when the app may be closed', async () => {
+  const store = openStore()
+  const writeStore = jest.fn(() => storedIn(store))
+  onMovedToBackground(writeStore)
+  const {result} = await openComposer(store)
+  await act(() => result.current.setDraft({mentions: nobody, text: 'On my w'}))
+  const [[moveToBackground]] = jest.mocked(watchBackground).mock.calls
+  await act(() => moveToBackground())
+  expect(writeStore).toHaveReturnedWith('On my w')
 })

@@ -9,6 +9,7 @@ import {
   selectThreadMessageDrafts,
   type ThreadsRootState,
 } from '../../../model/chat/threadsSelectors'
+import {onMovedToBackground} from '../../../model/store/onMovedToBackground'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 
 type Draft = {mentions: MessageMentions; text: string}
@@ -48,8 +49,9 @@ export const useDraft = (threadId: string) => {
     return () => clearTimeout(timer)
   }, [draft, keep])
 
-  // Whoever leaves in the middle of a word finds it again.
+  // Whoever leaves in the middle of a word finds it again, also when the app ends meanwhile.
   useEffect(() => keep, [keep])
+  useEffect(() => onMovedToBackground(keep), [keep])
 
   /** At once: whoever closes the app right after sending must not find it written again. */
   const clearDraft = () => {

@@ -1,7 +1,7 @@
 import {AppState} from 'react-native'
 
 /** Calls back whenever the app may be closed without further notice. */
-export const onMovedToBackground = (callback: () => void): void => {
+export const watchBackground = (callback: () => void): void => {
   AppState.addEventListener('change', state => {
     if (state !== 'active') callback()
   })
