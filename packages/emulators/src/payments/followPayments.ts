@@ -8,6 +8,7 @@ import {drawInvoices} from './invoices.ts'
 import {
   closePlanRequest,
   isLive,
+  ownRolesPath,
   planRequestPath,
   readSubscription,
   standingPath,
@@ -144,6 +145,15 @@ function keepSavedCard(
   payOverdue(database, userId, id)
 }
 
+/** Whoever has left asks for no plan, and holds no role that one of them could leave. */
+function forgetMember(database: Database, groupId: string, userId: string) {
+  const hasAsked = database.read(planRequestPath(groupId, userId)) !== null
+  database.write({
+    ...(hasAsked && closePlanRequest(groupId, userId)),
+    [ownRolesPath(groupId, userId)]: null,
+  })
+}
+
 export const followPayments: FollowUp = (world, paths) => {
   const {database} = world
   const groups = new Set<string>()
@@ -160,9 +170,7 @@ export const followPayments: FollowUp = (world, paths) => {
     if (area === 'communityMembers' && list && !id) {
       if (findMember(database, branch, list)) beginTrial(database, branch, list)
       else {
-        if (database.read(planRequestPath(branch, list)) !== null) {
-          database.write(closePlanRequest(branch, list))
-        }
+        forgetMember(database, branch, list)
         cancelWithLeaving(database, branch, list)
       }
     }

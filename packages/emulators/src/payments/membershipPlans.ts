@@ -1,6 +1,12 @@
 import type {Database} from '../database/Database.ts'
 import {findMember} from '../records/membership.ts'
-import {closePlanRequest, isLive, planRequestPath, readPlanRoleIds} from './memberships.ts'
+import {
+  changePlanRole,
+  closePlanRequest,
+  isLive,
+  planRequestPath,
+  readPlanRoleIds,
+} from './memberships.ts'
 import {readPaymentSettings} from './paymentRecords.ts'
 import type {Plan, Subscription} from './paymentRecords.ts'
 
@@ -90,10 +96,9 @@ export function changePlanRoles(database: Database, groupId: string, former: Pla
   const after = new Set(readPlanRoleIds(database, groupId, plan))
   const holders = readSubscriptions(database, groupId).filter(([, one]) => one.priceId === plan.id)
   const changes = [...before.symmetricDifference(after)].flatMap(roleId =>
-    holders.map(([userId]) => [
-      `communityRoleMembers/${groupId}/${roleId}/${userId}`,
-      after.has(roleId) || null,
-    ]),
+    holders.map(([userId]) =>
+      changePlanRole(database, groupId, userId, {isBrought: after.has(roleId), roleId}),
+    ),
   )
-  if (changes.length > 0) database.write(Object.fromEntries(changes))
+  if (changes.length > 0) database.write(Object.assign({}, ...changes))
 }

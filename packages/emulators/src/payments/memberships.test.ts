@@ -430,6 +430,24 @@ describe('a membership', () => {
     expect([isMember(), payments().length]).toEqual([true, 2])
   })
 
+  it('takes the roles along that it brought, and none that an admin had given', async () => {
+    const roleOf = (roleId: string) => `communityRoleMembers/${group}/${roleId}/${visitor}`
+    const plans = `stripe/subscriptions/groupSettings/${group}/membershipPlans`
+    const role = {communityId: group, name: 'Key holders', order: 9, roleType: 'custom'}
+    world.database.write({
+      [`${plans}/${allHours}/roleIds`]: {brought: true, given: true},
+      [`communityRoles/${group}/brought`]: {...role, id: 'brought'},
+      [`communityRoles/${group}/given`]: {...role, id: 'given'},
+      [roleOf('given')]: true,
+    })
+    await change(allHours)
+    settleMemberships(world.database, subscription().currentPeriodEndTimestamp)
+    expect([read(roleOf('brought')), read(roleOf('given'))]).toEqual([true, true])
+    await call('stripe-cancelSubscription', {subscriptionId: subscription().id})
+    settleMemberships(world.database, subscription().currentPeriodEndTimestamp)
+    expect([read(roleOf('brought')), read(roleOf('given'))]).toEqual([null, true])
+  })
+
   it('brings nobody back who was banned', async () => {
     const [leaderId = ''] = Object.keys(
       read<object>(`communityProfiles/${group}/leadUserIds`) ?? {},

@@ -40,22 +40,43 @@ export const readPlanRoleIds = (database: Database, groupId: string, plan: Plan 
     plan?.roleIds?.[role.id] && !isAdminRole(role) ? role.id : [],
   )
 
+const rolePath = (groupId: string, roleId: string, userId: string) =>
+  `communityRoleMembers/${groupId}/${roleId}/${userId}`
+
+/** The roles of a plan that its holder had before it. */
+export const ownRolesPath = (groupId: string, userId: string) =>
+  `memberships/ownRoles/${groupId}/${userId}`
+
+/** A plan brings a role, or takes it along: but not from those to whom an admin had given it. */
+export const changePlanRole = (
+  database: Database,
+  groupId: string,
+  userId: string,
+  {isBrought, roleId}: {isBrought: boolean; roleId: string},
+) => {
+  const path = rolePath(groupId, roleId, userId)
+  const ownPath = `${ownRolesPath(groupId, userId)}/${roleId}`
+  if (isBrought) return {[ownPath]: database.read(path), [path]: true}
+  return database.read(ownPath) ? {[ownPath]: null} : {[path]: null}
+}
+
 /** The roles that the plans bring: those of the old one go, those of the new one come. */
 export const changeRoles = (
   database: Database,
   groupId: string,
   userId: string,
   {from, to}: {from?: string; to?: string},
-) => {
-  const path = (roleId: string) => `communityRoleMembers/${groupId}/${roleId}/${userId}`
+): Record<string, unknown> => {
   const rolesOf = (planId: string | undefined) =>
     readPlanRoleIds(database, groupId, planId ? readPlan(database, groupId, planId) : undefined)
-  const lost = rolesOf(from)
-  const gained = rolesOf(to)
-  return Object.fromEntries([
-    ...lost.map(roleId => [path(roleId), null]),
-    ...gained.map(roleId => [path(roleId), true]),
-  ])
+  const [former, present] = [new Set(rolesOf(from)), new Set(rolesOf(to))]
+  const changed = [...former.symmetricDifference(present)].map(roleId =>
+    changePlanRole(database, groupId, userId, {isBrought: present.has(roleId), roleId}),
+  )
+  const kept = [...former.intersection(present)].map(roleId => ({
+    [rolePath(groupId, roleId, userId)]: true,
+  }))
+  return Object.assign({}, ...changed, ...kept)
 }
 
 /** A subscription stands in the lists of the person and of the group, and in the status beside them. */
