@@ -1,4 +1,4 @@
-import {useContext, useEffect} from 'react'
+import {useContext, useEffect, useRef} from 'react'
 import {useSelector} from 'react-redux'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
 import {
@@ -12,26 +12,32 @@ import {
   useHighestCheckInMilestone,
 } from '../../../model/events/milestones/checkInMilestones'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
+import {useHasOpenWindow} from '../../../ui/overlays/layers/openWindows'
 import {CheckInMilestoneModal} from './CheckInMilestoneModal'
 
 /** Earlier events had no cards: nobody is surprised with one. */
 const launchedAt = 1711576012559
 
-/** A milestone is celebrated unasked once. */
+/** A milestone is celebrated unasked once, and not over a window in which somebody is busy. */
 export const useAutoOpenCheckInMilestoneModal = (milestone: CheckInMilestone | undefined) => {
   const {E2E_TEST_MODE = false} = useZorviConfig()
   const [, show] = useCheckInMilestoneAlertVisibility()
   const isLoaded = useSelector(selectUserImpressionMetricsLoaded)
   const impressions = useSelector(selectUserImpressionMetrics)
+  const key = milestone ? milestoneImpressionKey(milestone) : ''
   const isDue =
     !!milestone &&
     isLoaded &&
     !E2E_TEST_MODE &&
     milestone.eventEndsAt >= launchedAt &&
-    !impressions[milestoneImpressionKey(milestone)]?.count
+    !impressions[key]?.count
+  const isBusy = useHasOpenWindow()
+  const celebrated = useRef('')
   useEffect(() => {
-    if (isDue) show()
-  }, [isDue, show])
+    if (!isDue || isBusy || celebrated.current === key) return
+    celebrated.current = key
+    show()
+  }, [isBusy, isDue, key, show])
   return milestone
 }
 
