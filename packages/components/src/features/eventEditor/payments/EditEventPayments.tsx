@@ -11,6 +11,7 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {FeesLink} from '../../payments/money/FeesLink'
 import type {EventForm} from '../eventForm'
+import {SectionIntro} from '../SectionIntro'
 import {
   AbsorbFees,
   BankAccount,
@@ -30,12 +31,7 @@ export function EditEventPayments(props: EditEventPaymentsProps) {
   const {t} = useTranslation()
   return (
     <View style={styles.section}>
-      <ZorviTypography role="heading" variant="title2-semibold">
-        {t('events:payments')}
-      </ZorviTypography>
-      <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
-        {t('events:paymentsHelperText')}
-      </ZorviTypography>
+      <SectionIntro help={t('events:paymentsHelperText')} title={t('events:payments')} />
       <AbsorbFees {...props} />
       <View style={styles.box}>
         {Object.entries(registrationTypes).map(([id, registrationType]) =>

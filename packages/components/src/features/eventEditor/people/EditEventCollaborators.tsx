@@ -13,11 +13,10 @@ import {useTranslation} from '../../../translations/useTranslation'
 import {Squircle} from '../../../ui/cards/Squircle'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
 import {SteadyRows} from '../../../ui/lists/SteadyRows'
-import {NewPalette} from '../../../ui/look/palette'
 import {useZorviDialogState} from '../../../ui/overlays/dialogs/useZorviDialogState'
 import {TestId} from '../../../ui/testIds/TestId'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import type {EventForm} from '../eventForm'
+import {SectionIntro} from '../SectionIntro'
 import {ChosenChip} from './ChosenChip'
 import {EditEventCollaboratorsModal} from './EditEventCollaboratorsModal'
 
@@ -51,12 +50,7 @@ export function EditEventCollaborators(props: EditEventCollaboratorsProps) {
     )
   return (
     <View style={styles.field}>
-      <ZorviTypography role="heading" variant="title2-semibold">
-        {t('shared:groups')}
-      </ZorviTypography>
-      <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
-        {t('events:groupsHelperText')}
-      </ZorviTypography>
+      <SectionIntro help={t('events:groupsHelperText')} title={t('shared:groups')} />
       <View style={styles.chips}>
         {communityId !== '' && <GroupChip communityId={communityId} />}
         <SteadyRows keyOf={id => id} rows={chosen}>

@@ -6,12 +6,12 @@ import {SortByFullName} from '../../../model/members/memberOrder'
 import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
 import {SteadyRows} from '../../../ui/lists/SteadyRows'
-import {NewPalette} from '../../../ui/look/palette'
 import {useZorviDialogState} from '../../../ui/overlays/dialogs/useZorviDialogState'
 import {NativeModal} from '../../../ui/overlays/NativeModal'
 import {Avatar} from '../../../ui/people/Avatar'
 import {useUserProfiles} from '../../../ui/people/useUserProfiles'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {SectionIntro} from '../SectionIntro'
 import {ChosenChip} from './ChosenChip'
 import {HostPicker} from './HostPicker'
 
@@ -32,12 +32,7 @@ export function EditEventHosts({hostUserIds, onChange}: EditEventHostsProps) {
   const remove = (removed: string) => onChange(hostUserIds.filter(id => id !== removed))
   return (
     <View style={styles.field}>
-      <ZorviTypography role="heading" variant="title2-semibold">
-        {t('events:hosts')}
-      </ZorviTypography>
-      <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
-        {t('events:hostsHelperText')}
-      </ZorviTypography>
+      <SectionIntro help={t('events:hostsHelperText')} title={t('events:hosts')} />
       {sorted.length > 0 ? (
         <View style={styles.chips}>
           <SteadyRows keyOf={userId => userId} rows={sorted}>

@@ -24,6 +24,7 @@ import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import type {EventForm} from '../eventForm'
+import {SectionIntro} from '../SectionIntro'
 import {AddOrEditRegistrationTypeForm} from './AddOrEditRegistrationTypeForm'
 
 type Types = EventForm['registrationTypes']
@@ -116,12 +117,10 @@ export function EditEventRegistrations(props: EditEventRegistrationsProps) {
       : t('shared:free')
   return (
     <View style={styles.section}>
-      <ZorviTypography role="heading" variant="title2-semibold">
-        {t('events:registrationTypes')}
-      </ZorviTypography>
-      <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
-        {t('events:registrationHelperText')}
-      </ZorviTypography>
+      <SectionIntro
+        help={t('events:registrationHelperText')}
+        title={t('events:registrationTypes')}
+      />
       <SteadyRows keyOf={([id]) => id} rows={listed}>
         {([id, type], index) => {
           const name = type.name || t('events:rsvpGoing')
