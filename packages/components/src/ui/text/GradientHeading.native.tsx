@@ -29,6 +29,7 @@ export function GradientHeading({lineHeight, size, text}: GradientHeadingProps) 
       align="center"
       role="heading"
       style={{fontSize: size, lineHeight: lineHeight ?? size}}
+      textBreakStrategy="balanced"
       variant="heading1-bold"
     >
       {letters.map(({color, key, letter}) => (

@@ -1,3 +1,4 @@
+import {balancedLines} from './balancedLines'
 import {ZorviTypography} from './ZorviTypography'
 
 type GradientHeadingProps = {lineHeight?: number; size: number; text: string}
@@ -8,7 +9,7 @@ export function GradientHeading({lineHeight, size, text}: GradientHeadingProps) 
     <ZorviTypography
       align="center"
       role="heading"
-      style={[{fontSize: size, lineHeight: lineHeight ?? size}, gradient]}
+      style={[{fontSize: size, lineHeight: lineHeight ?? size}, gradient, balancedLines]}
       variant="heading1-bold"
     >
       {text}
