@@ -107,7 +107,7 @@ export const DocumentCard = memo(
           <ZorviTypography numberOfLines={1} style={styles.title} variant="body1-medium">
             {title}
           </ZorviTypography>
-          {isNew && <GreenBadge value={t('shared:new')} />}
+          {isNew && <GreenBadge value={t('topics:new')} />}
         </View>
       </ZorviCard>
     )

@@ -118,7 +118,7 @@ function LoadedCard({
           {hasTags && (
             <View style={styles.tags}>
               {isPrivate && <PrivateEventTag style={styles.tag} />}
-              {showsNew && <EventBadge Icon={Sprout} label={t('shared:new')} />}
+              {showsNew && <EventBadge Icon={Sprout} label={t('topics:new')} />}
               {canceled && (
                 <EventBadge
                   backgroundColor={NewPalette.error.base}
