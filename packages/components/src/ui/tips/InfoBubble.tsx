@@ -31,7 +31,7 @@ export function InfoBubble({
     <>
       <FadingPressable
         accessibilityLabel={titleText}
-        hitSlop={8}
+        hitSlop={10}
         onPress={open}
         role="button"
         style={[{bottom: 1}, containerStyle ?? {marginLeft: size / 3}]}
