@@ -153,6 +153,9 @@ it('deletes a plan that nobody renews, and keeps its record for those who still 
   await remove('choir-founder')
   expect(plansOf(choir)['choir-founder']).toMatchObject({active: false, name: 'Founder'})
   expect(read(`${assigned}/${userId}`)).toBeNull()
+  // By another admin, who has not seen yet that it is gone.
+  write({[`${assigned}/${userId}`]: 'choir-founder'})
+  expect(read(`${assigned}/${userId}`)).toBeNull()
   expect(await remove('choir-founder')).toBeNull()
   await expect(update('choir-founder', {label: 'New'})).rejects.toMatchObject({code: 'not-found'})
 })

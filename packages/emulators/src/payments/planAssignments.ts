@@ -8,6 +8,8 @@ import {readAssignedPlanId, readPaymentSettings} from './paymentRecords.ts'
 import type {Plan} from './paymentRecords.ts'
 
 const root = 'stripe/subscriptions'
+const assignmentPath = (groupId: string, userId: string) =>
+  `${root}/membershipPlanAssignments/${groupId}/${userId}`
 
 /**
  * Whom an admin puts on another plan pays it from the next period on: nothing is charged today, and a
@@ -26,6 +28,8 @@ export function followAssignments(world: World, groupId: string, userIds: readon
   for (const userId of userIds) {
     const plan = plans[readAssignedPlanId(database, groupId, userId) ?? '']
     const subscription = readSubscription(database, groupId, userId)
+    // Deleted while an admin chose it: the member would be offered nothing else.
+    if (plan && !plan.active) changes[assignmentPath(groupId, userId)] = null
     if (!plan?.active) continue
     if (!isLive(subscription)) {
       tell(userId, plan, findMember(database, groupId, userId) ? 'offered' : 'invited')
@@ -33,7 +37,7 @@ export function followAssignments(world: World, groupId: string, userIds: readon
     }
     if (subscription.cancelAtPeriodEnd) continue
     const isHeld = subscription.priceId === plan.id
-    if (isHeld) changes[`${root}/membershipPlanAssignments/${groupId}/${userId}`] = null
+    if (isHeld) changes[assignmentPath(groupId, userId)] = null
     const nextPlanId = isHeld ? undefined : plan.id
     if (subscription.nextPeriodPriceId === nextPlanId) continue
     for (const path of [`byGroup/${groupId}/${userId}`, `byUser/${userId}/${subscription.id}`]) {
