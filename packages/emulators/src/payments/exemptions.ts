@@ -5,6 +5,7 @@ import {
   firstDayPath,
   isLive,
   readPlan,
+  readSubscription,
   standingPath,
   statusOf,
   writeSubscription,
@@ -47,6 +48,37 @@ function findStanding(
   return currentPeriodEndTimestamp > Date.now() ? 'trialing' : 'trial_expired'
 }
 
+type ExemptRoles = ReturnType<typeof readExemptRoles>
+
+/** A role that the plan itself brings spares nobody the plan's price. */
+function isSparedOf(
+  database: Database,
+  groupId: string,
+  userId: string,
+  {priceId, roles}: {priceId: string; roles: ExemptRoles},
+) {
+  const brought = readPlan(database, groupId, priceId)?.roleIds ?? {}
+  return roles.some(({id, userIds}) => userIds.has(userId) && !brought[id])
+}
+
+/** Nothing is charged from now on, and nothing is owed. */
+function pause(database: Database, groupId: string, userId: string, subscription: Subscription) {
+  cancelDebts(database, subscription.id)
+  const status = subscription.status === 'past_due' ? 'active' : subscription.status
+  return writeSubscription(groupId, userId, {...subscription, paused: true, status}, 'paused')
+}
+
+/** Whoever buys a plan that they need not pay for has chosen to do so once, and not for every month. */
+export function spareBuyer(database: Database, groupId: string, userId: string) {
+  const subscription = readSubscription(database, groupId, userId)
+  if (!isLive(subscription) || subscription.paused) return
+  const {priceId} = subscription
+  const roles = readExemptRoles(database, groupId)
+  if (isSparedOf(database, groupId, userId, {priceId, roles})) {
+    database.write(pause(database, groupId, userId, subscription))
+  }
+}
+
 /** Whoever comes to hold an exempt role is charged no more; whoever loses it pays again. */
 export function followExemptions(database: Database, groupId: string) {
   const root = 'stripe/subscriptions'
@@ -66,15 +98,10 @@ export function followExemptions(database: Database, groupId: string) {
   })
   const changes = subscriptions.map(([userId, subscription]) => {
     if (!isLive(subscription)) return {}
-    // A role that the plan itself brings spares nobody the plan's price.
-    const ownRoles = readPlan(database, groupId, subscription.priceId)?.roleIds ?? {}
-    const isSpared = roles.some(({id, userIds}) => userIds.has(userId) && !ownRoles[id])
+    const {priceId} = subscription
+    const isSpared = isSparedOf(database, groupId, userId, {priceId, roles})
     if (isSpared === Boolean(subscription.paused)) return {}
-    if (isSpared) {
-      cancelDebts(database, subscription.id)
-      const status = subscription.status === 'past_due' ? 'active' : subscription.status
-      return writeSubscription(groupId, userId, {...subscription, paused: true, status}, 'paused')
-    }
+    if (isSpared) return pause(database, groupId, userId, subscription)
     const resumed = resume(database, groupId, subscription)
     return writeSubscription(groupId, userId, resumed, statusOf(resumed))
   })

@@ -2,7 +2,7 @@ import type {Database} from '../database/Database.ts'
 import {findMember} from '../records/membership.ts'
 import type {FollowUp} from '../World.ts'
 import {followEventPayments} from './eventPayments.ts'
-import {followExemptions, isExempt} from './exemptions.ts'
+import {followExemptions, isExempt, spareBuyer} from './exemptions.ts'
 import {findNewTrialEnd, findTrialEnd} from './freeTrial.ts'
 import {drawInvoices} from './invoices.ts'
 import {
@@ -164,6 +164,7 @@ export const followPayments: FollowUp = (world, paths) => {
     if (isMembership && list === 'groupSettings') groups.add(id)
     if (isMembership && list === 'freeTrialOverrides' && key) repeatTrialOverride(database, id, key)
     if (isMembership && list === 'membershipPlanRequests' && key) followPlanRequest(world, id, key)
+    if (isMembership && list === 'byGroup' && key) spareBuyer(database, id, key)
     if (isMembership && list === 'membershipPlanAssignments' && key) {
       assigned.set(id, [...(assigned.get(id) ?? []), key])
     }

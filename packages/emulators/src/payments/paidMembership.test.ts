@@ -230,6 +230,15 @@ describe('the settings of a paid membership', () => {
     expect(status(choir, payer)?.status).toBe('active')
   })
 
+  it('charge whoever buys a plan in spite of an exempt role once, and no more', async () => {
+    const holdsRole = `communityRoleMembers/${choir}/sample-accompanists/${payer}`
+    write({[`${root}/byGroup/${choir}/${payer}`]: null, [holdsRole]: true})
+    const plan = {communityId: choir, priceId: 'choir-singer', source: 'user'}
+    await test.call(payer, 'stripe-createSubscription', plan)
+    settleMemberships(test.world.database, subscription().currentPeriodEndTimestamp + DAY)
+    expect([status(choir, payer)?.status, payments()]).toEqual(['paused', [1200, 1200]])
+  })
+
   it('ask nothing of whoever is spared during their trial, and leave them the rest of it', async () => {
     prepare()
     await save({exemptRoleIds: []})
