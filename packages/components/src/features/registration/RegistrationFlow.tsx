@@ -41,7 +41,7 @@ import {GuestsStep} from './GuestsStep'
 import {DownloadAppStep, PrivateInfoStep, ProfileStep, WaiverStep} from './memberSteps'
 import {PaymentsStep} from './PaymentsStep'
 import {QuestionStep} from './QuestionStep'
-import {RegistrationFlowContextProvider} from './RegistrationFlowContext'
+import {RegistrationFlowContextProvider, type RegistrationWindow} from './RegistrationFlowContext'
 import {RegistrationStep} from './RegistrationStep'
 import {useRegistrationFacts} from './useRegistrationFacts'
 
@@ -54,15 +54,7 @@ type RegistrationFlowProps = {
   visible: boolean
 }
 
-type OpenFlowProps = {
-  invite: PersonalInvite | null
-  isSaving: boolean
-  keepChoice: (choice: RegistrationChoice) => void
-  lastChoice: RegistrationChoice | null
-  onDismiss: () => void
-  onError: (error: unknown) => void
-  setIsSaving: (isSaving: boolean) => void
-}
+type OpenFlowProps = RegistrationWindow & {onDismiss: () => void}
 
 const context = 'eventRegistrationFlow'
 
@@ -79,7 +71,7 @@ export function RegistrationFlow({eventId, invite, onDismiss, visible}: Registra
     if (visible) logger.logEvent(AnalyticsEvent.Event_RegistrationFlow_Start)
   }, [logger, visible])
 
-  const fail = (error: unknown) => {
+  const giveUp = (error: unknown) => {
     logger.logError(error, 'events-updateOneRsvp error', {eventId})
     onDismiss()
     if (FirebaseFunctionsErrorWasHandled(error)) return
@@ -104,12 +96,12 @@ export function RegistrationFlow({eventId, invite, onDismiss, visible}: Registra
     >
       <CommunityContextProvider communityId={event?.communityId ?? ''}>
         <InternalRegistrationFlow
+          giveUp={giveUp}
           invite={invite?.eventId === eventId ? invite : null}
           isSaving={isSaving}
           keepChoice={keepChoice}
           lastChoice={lastChoice}
           onDismiss={onDismiss}
-          onError={fail}
           setIsSaving={setIsSaving}
         />
       </CommunityContextProvider>
@@ -184,7 +176,7 @@ function Waiting() {
 }
 
 function LoadedFlow(props: OpenFlowProps) {
-  const {invite, isSaving, keepChoice, lastChoice, onDismiss, onError, setIsSaving} = props
+  const {giveUp, isSaving, onDismiss} = props
   const client = useQueryClient()
   const [{event, eventId}] = useContext(ActiveEventContext)
   const {communityProfile} = useContext(CommunityContext)
@@ -213,15 +205,7 @@ function LoadedFlow(props: OpenFlowProps) {
     )
   }
   return (
-    <RegistrationFlowContextProvider
-      facts={facts}
-      giveUp={onError}
-      invite={invite}
-      isSaving={isSaving}
-      keepChoice={keepChoice}
-      lastChoice={lastChoice}
-      setIsSaving={setIsSaving}
-    >
+    <RegistrationFlowContextProvider {...props} facts={facts}>
       {({state, updateRsvp}) => (
         <WaiverContextProvider communityProfile={communityProfile}>
           <GandroContainer
@@ -237,7 +221,7 @@ function LoadedFlow(props: OpenFlowProps) {
               if (!isOver) InvalidateEventLists(client, event?.communityId)
             }}
             onDismiss={onDismiss}
-            onError={onError}
+            onError={giveUp}
           >
             <GandroStep
               component={RegistrationStep}

@@ -55,15 +55,19 @@ export const useRegistrationFlow = () => {
   return flow
 }
 
-type ProviderProps = {
-  children: (flow: RegistrationFlowValue) => ReactNode
-  facts: RegistrationConditions & RegistrationFacts
-  giveUp: (error: unknown) => void
+/** What the window around the flow keeps for it, also from one opening to the next. */
+export type RegistrationWindow = Pick<
+  RegistrationFlowValue,
+  'giveUp' | 'isSaving' | 'setIsSaving'
+> & {
   invite: PersonalInvite | null
-  isSaving: boolean
   keepChoice: (choice: RegistrationChoice) => void
   lastChoice: RegistrationChoice | null
-  setIsSaving: (isSaving: boolean) => void
+}
+
+type ProviderProps = RegistrationWindow & {
+  children: (flow: RegistrationFlowValue) => ReactNode
+  facts: RegistrationConditions & RegistrationFacts
 }
 
 /** The answer as it is being made. It is filled in once: what is typed then is the person's own. */
