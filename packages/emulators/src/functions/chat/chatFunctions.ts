@@ -26,7 +26,7 @@ import {findThread, isTopic, messagePath, readMembers} from '../../chat/threads.
 import type {Message, Thread} from '../../chat/threads.ts'
 import {isRecord} from '../../checks.ts'
 import type {Database} from '../../database/Database.ts'
-import {FunctionError} from '../../FunctionError.ts'
+import {forbid, FunctionError} from '../../FunctionError.ts'
 import {newId} from '../../ids.ts'
 import {newKey} from '../../ids.ts'
 import {tellAdded, tellOfTopic} from '../../notifications/tellOfPeople.ts'
@@ -42,8 +42,6 @@ import {once} from '../once.ts'
 import {requireThread} from './requireThread.ts'
 import type {PersonalPlace} from './requireThread.ts'
 
-const refuse = (reason: string) => new FunctionError('permission-denied', reason)
-
 /** A message finds whoever has left a direct chat: it comes back to them. */
 function bringBack({database, person, threadId}: PersonalPlace) {
   const partnerId = findPartner(database, threadId, person.userId)
@@ -57,24 +55,24 @@ function sendMessage(payload: Payload, call: Call) {
   const {database, person, thread, threadId} = place
   const messageId = readId(payload, 'messageId')
   const message: Message = isRecord(payload.message) ? payload.message : {}
-  if (message.ownerId !== person.userId) throw refuse('Nobody writes in the name of another')
+  if (message.ownerId !== person.userId) throw forbid('Nobody writes in the name of another')
   if (isPartnerGone(place)) {
     const reason = {reason: 'account-deleted'}
     throw new FunctionError('permission-denied', 'The other one has deleted their account', reason)
   }
-  if (!mayWrite(place)) throw refuse('Only for those who take part')
+  if (!mayWrite(place)) throw forbid('Only for those who take part')
   if (message.flags?.announce && !mayAnnounce(place))
-    throw refuse('Only leads, hosts and moderators')
+    throw forbid('Only leads, hosts and moderators')
   if (!isSoundMessage(message)) throw new FunctionError('invalid-argument', 'This is no message')
   if (!readText(message, 'content').trim() && Object.keys(message.media ?? {}).length === 0) {
     throw new FunctionError('invalid-argument', 'The message is empty')
   }
   // The answer to the first call may have been lost.
   const known = database.read<Message>(`${messagePath(threadId, thread)}/${messageId}`)
-  if (known && known.ownerId !== person.userId) throw refuse('The id is taken')
+  if (known && known.ownerId !== person.userId) throw forbid('The id is taken')
   if (known) return null
   const isTaken = (photoId: string) => database.read(`chatPhotos/${threadId}/${photoId}`) !== null
-  if (Object.keys(message.media ?? {}).some(isTaken)) throw refuse('The id of a photo is taken')
+  if (Object.keys(message.media ?? {}).some(isTaken)) throw forbid('The id of a photo is taken')
   const {source: _source, ...written} = message
   if (thread.chatType === 'chatDirect') bringBack(place)
   storeMessage(database, threadId, thread, messageId, written)
@@ -106,7 +104,7 @@ const requireName = (payload: Payload) => {
 
 const requireGroupMembers = ({world: {database}}: Call, groupId: string, userIds: string[]) => {
   if (userIds.some(userId => !findMember(database, groupId, userId))) {
-    throw refuse('Only members of the group can take part')
+    throw forbid('Only members of the group can take part')
   }
 }
 
@@ -116,13 +114,13 @@ const withoutCutOff = ({database, person}: {database: Database; person: Person},
 
 const requireReach = ({world: {database}}: Call, userId: string, others: readonly string[]) => {
   if (!others.every(id => mayWriteTo(database, userId, id))) {
-    throw refuse('One of them can’t be written to')
+    throw forbid('One of them can’t be written to')
   }
 }
 
 const requireRoles = ({world: {database}}: Call, groupId: string, roleIds: string[]) => {
   const known = readRoles(database, groupId).map(({id}) => id)
-  if (roleIds.some(id => !known.includes(id))) throw refuse('The role belongs to another group')
+  if (roleIds.some(id => !known.includes(id))) throw forbid('The role belongs to another group')
 }
 
 /** What somebody who has not been there yet is told of a conversation. */
@@ -199,7 +197,7 @@ export const chatFunctions: Callables = {
   'chat-updateChat': (payload, call) => {
     const place = requireThread(payload, call)
     const {database, person, thread, threadId} = place
-    if (!mayEditChat(place)) throw refuse('Only for those who look after the chat')
+    if (!mayEditChat(place)) throw forbid('Only for those who look after the chat')
     const groupId = thread.communityId ?? ''
     const addedRoleIds = readIds(payload, 'addedRoleIds')
     const known = {...readMembers(database, threadId, thread)}
@@ -326,7 +324,7 @@ export const chatRemoveTypes: Callables = {
     const {database, person, thread, threadId} = place
     const userId = readId(payload, 'userId')
     if (userId !== person.userId && !mayEditChat(place))
-      throw refuse('Only for those who look after it')
+      throw forbid('Only for those who look after it')
     removeFromChat(database, threadId, thread, userId, person.userId)
     if (thread.chatType === 'chatEvent') database.write({[leaverPath(threadId, userId)]: true})
     return null
@@ -339,7 +337,7 @@ export const chatRemoveTypes: Callables = {
     const path = `${messagePath(threadId, thread)}/${messageId}`
     const message = database.read<Message>(path)
     if (!message || !isTopic(thread)) throw new FunctionError('not-found', 'No such message')
-    if (!mayDelete(place, message.ownerId)) throw refuse('Only the author and those who lead')
+    if (!mayDelete(place, message.ownerId)) throw forbid('Only the author and those who lead')
     const deletion = {messageId, threadId, timestamp: Date.now(), type: 'MESSAGE'}
     buryMessage(
       call.world,
@@ -358,7 +356,7 @@ export const chatRemoveTypes: Callables = {
       thread.chatType === 'communityThread'
         ? leadsPlace(place) || thread.ownerId === person.userId
         : thread.chatType === 'chatCommunity' && mayEditChat(place)
-    if (!mayRemove) throw refuse('Only for those who look after the topic')
+    if (!mayRemove) throw forbid('Only for those who look after the topic')
     removeConversation(call.world, place)
     return null
   },

@@ -8,7 +8,7 @@ import {isFlags} from '../../chat/soundMessage.ts'
 import {describeActivity, tellOfMessage} from '../../chat/storeMessage.ts'
 import {isTopic} from '../../chat/threads.ts'
 import {isRecord} from '../../checks.ts'
-import {FunctionError} from '../../FunctionError.ts'
+import {forbid, FunctionError, invalid} from '../../FunctionError.ts'
 import {memberFields, readSettings} from '../../records/people.ts'
 import {readId, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
@@ -17,9 +17,6 @@ import {requireThread} from './requireThread.ts'
 type Votes = Record<string, Record<string, number>>
 
 const longestOption = 30
-
-const invalid = (reason: string) => new FunctionError('invalid-argument', reason)
-const refuse = (reason: string) => new FunctionError('permission-denied', reason)
 
 /** Calls name the poll only: where it was asked is remembered at `pollThreads`. */
 function requirePoll(payload: Payload, call: Call) {
@@ -51,7 +48,7 @@ export const pollCreateTypes: Callables = {
     const place = requireThread(given, call, 'chatId' in given ? 'chatId' : 'threadId')
     const {database, person, thread, threadId} = place
     if (!mayWrite(place) || ['chatDirect', 'support'].includes(thread.chatType)) {
-      throw refuse('The caller asks nothing here')
+      throw forbid('The caller asks nothing here')
     }
     if (database.read(`pollThreads/${pollId}`)) {
       throw new FunctionError('already-exists', 'The id is taken')
@@ -108,7 +105,7 @@ export const pollUpdateTypes: Callables = {
     const {path, place, poll, pollId} = requirePoll(payload, call)
     const {database, person} = place
     const optionId = readId(payload, 'optionId')
-    if (poll.deleted || !poll.options?.[optionId]) throw refuse('Nothing to vote on')
+    if (poll.deleted || !poll.options?.[optionId]) throw forbid('Nothing to vote on')
     const votePath = `pollVotes/${pollId}/${optionId}`
     const vote =
       payload.vote === true ? (database.read(`${votePath}/${person.userId}`) ?? Date.now()) : null
@@ -123,7 +120,7 @@ export const pollUpdateTypes: Callables = {
 export const pollRemoveTypes: Callables = {
   poll: (payload, call) => {
     const {path, place, poll} = requirePoll(payload, call)
-    if (!mayDelete(place, poll.createdBy)) throw refuse('Only its creator and those who lead')
+    if (!mayDelete(place, poll.createdBy)) throw forbid('Only its creator and those who lead')
     // The answer to a first try may have been lost.
     if (poll.deleted) return null
     const {database, thread, threadId} = place

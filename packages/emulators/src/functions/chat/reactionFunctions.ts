@@ -5,13 +5,11 @@ import {
 import {isCutOff} from '../../chat/chatRights.ts'
 import {messagePath} from '../../chat/threads.ts'
 import type {Message} from '../../chat/threads.ts'
-import {FunctionError} from '../../FunctionError.ts'
+import {forbid, FunctionError} from '../../FunctionError.ts'
 import {readId, readText} from '../callable.ts'
 import type {Callables} from '../callable.ts'
 import {requireThread} from './requireThread.ts'
 import type {PersonalPlace} from './requireThread.ts'
-
-const refuse = (reason: string) => new FunctionError('permission-denied', reason)
 
 type Reaction = {
   createdAt?: number
@@ -54,7 +52,7 @@ export const reactionCreateTypes: Callables = {
   reaction: (payload, call) => {
     const place = requireThread(payload, call, 'aggregatorId')
     const {database, person, thread, threadId} = place
-    if (isCutOff(place)) throw refuse('Nothing reaches the other one')
+    if (isCutOff(place)) throw forbid('Nothing reaches the other one')
     const {createdAt, entityType, tone} = payload
     const symbol = readText(payload, 'symbol')
     const isSymbol = [...symbol].length <= 12 && isEmoji(symbol)
@@ -67,7 +65,7 @@ export const reactionCreateTypes: Callables = {
     if (!message || message.deleted) throw new FunctionError('not-found', 'No such message')
     const path = `reactions/${threadId}/${readId(payload, 'id')}`
     const known = database.read<{userId?: string}>(path)
-    if (known && known.userId !== person.userId) throw refuse('The id is taken')
+    if (known && known.userId !== person.userId) throw forbid('The id is taken')
     const now = Date.now()
     const reaction = {
       createdAt: Math.min(Number(createdAt) || now, now),

@@ -7,7 +7,7 @@ import type {EventRecord} from '../../events/eventRecords.ts'
 import {keepTickets} from '../../events/keepTickets.ts'
 import {saveEvent} from '../../events/saveEvent.ts'
 import {newEventBy, tellInvitedGroups, tellOfEvent} from '../../events/tellOfEvent.ts'
-import {FunctionError} from '../../FunctionError.ts'
+import {FunctionError, refuse} from '../../FunctionError.ts'
 import {newId} from '../../ids.ts'
 import {isChargeable, minimumCharge} from '../../payments/platformFee.ts'
 import {areCutOff} from '../../records/blocks.ts'
@@ -19,8 +19,6 @@ import {readId, readText, refuseUnknown, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {once} from '../once.ts'
 import {requireEditableEvent} from './requireEvent.ts'
-
-const refuse = (message: string) => new FunctionError('failed-precondition', message)
 
 const isCount: Check = value => isNumber(value) && Number(value) >= 0
 const isWhole: Check = value => Number.isInteger(value) && isCount(value)

@@ -13,7 +13,7 @@ import {
   tellInvitedGroups,
   tellOfEvent,
 } from '../../events/tellOfEvent.ts'
-import {FunctionError} from '../../FunctionError.ts'
+import {FunctionError, refuse} from '../../FunctionError.ts'
 import {minimumCharge} from '../../payments/platformFee.ts'
 import {displayName, readSettings} from '../../records/people.ts'
 import {readId, readText, requirePerson} from '../callable.ts'
@@ -24,8 +24,6 @@ import {readNote} from './eventFunctions.ts'
 import {exportAttendees} from './exportAttendees.ts'
 import {inviteUsers} from './inviteToEvent.ts'
 import {requireEditableEvent, requireEvent} from './requireEvent.ts'
-
-const refuse = (message: string) => new FunctionError('failed-precondition', message)
 
 /** The draft becomes the event, under its own id: asked again, there is nothing left to publish. */
 function publish(payload: Payload, call: Call) {

@@ -1,6 +1,6 @@
 import type {MembershipPlanUpdates} from '../../../../components/src/model/payments/membershipRecords.ts'
 import {isRecord} from '../../checks.ts'
-import {FunctionError} from '../../FunctionError.ts'
+import {FunctionError, invalid} from '../../FunctionError.ts'
 import {newKey} from '../../ids.ts'
 import {
   changePlanRoles,
@@ -18,8 +18,6 @@ import {readIds} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireLeader} from '../groups/requireGroup.ts'
 import {once} from '../once.ts'
-
-const invalid = (message: string) => new FunctionError('invalid-argument', message)
 
 const lastOffer = () =>
   new FunctionError('failed-precondition', 'Members have to pay, and see no other plan')

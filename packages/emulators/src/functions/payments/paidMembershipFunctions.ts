@@ -1,7 +1,7 @@
 import type {PaidMembershipSettingsUpdates} from '../../../../components/src/model/payments/membershipRecords.ts'
 import {isRecord} from '../../checks.ts'
 import type {Database} from '../../database/Database.ts'
-import {FunctionError} from '../../FunctionError.ts'
+import {FunctionError, refuse} from '../../FunctionError.ts'
 import {tellOfApproval} from '../../notifications/tellOfPeople.ts'
 import {closePlanRequest, planRequestPath, readPlan} from '../../payments/memberships.ts'
 import {readAssignedPlanId, readPaymentSettings} from '../../payments/paymentRecords.ts'
@@ -13,8 +13,6 @@ import type {Call, Callables, Payload} from '../callable.ts'
 import {requireWelcome} from '../groups/entry.ts'
 import {requireGroup, requireLeader} from '../groups/requireGroup.ts'
 import {once} from '../once.ts'
-
-const refuse = (message: string) => new FunctionError('failed-precondition', message)
 
 /** Nobody is asked to pay before there is something to buy and an account that receives the money. */
 function requireReadiness(database: Database, groupId: string) {

@@ -1,4 +1,4 @@
-import {FunctionError} from '../../FunctionError.ts'
+import {FunctionError, refuse} from '../../FunctionError.ts'
 import {buyMembership, upgradeMembership} from '../../payments/buyMembership.ts'
 import {findTrialEnd} from '../../payments/freeTrial.ts'
 import {readInvitedPlanId} from '../../payments/invitedPlans.ts'
@@ -31,8 +31,6 @@ import type {Call, Callables, Payload} from '../callable.ts'
 import {findInvite, findInvitedRole, requireOpenDoor, requireWelcome} from '../groups/entry.ts'
 import type {Invite} from '../groups/entry.ts'
 import {requireGroup} from '../groups/requireGroup.ts'
-
-const refuse = (message: string) => new FunctionError('failed-precondition', message)
 
 /** The person as a customer of the payment provider, who is made one at the first need. */
 export function requireCustomer(call: Call) {
