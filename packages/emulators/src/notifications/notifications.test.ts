@@ -244,10 +244,10 @@ it('reminds of a run at dawn before it starts, and only those who have a place',
   expect(pushes.map(({token}) => token)).toEqual(['ann-phone'])
 })
 
-it('tells who has no device the time at the event', () => {
+it('reminds who is interested too, and who has no device, by the time at the event', () => {
   const atNoon = Date.parse('2027-06-08T12:00:00+09:00')
   world.database.write({
-    'eventAttendance/v2/e1/cat': {going: 'yes'},
+    'eventAttendance/v2/e1/cat': {going: 'maybe'},
     'events/v2/e1': {name: 'Lunch', timestamp: atNoon, timezone: 'Asia/Tokyo'},
   })
   sendDueReminders(world, atNoon - 5 * 3_600_000 + 60_000)

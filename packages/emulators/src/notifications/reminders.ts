@@ -1,3 +1,4 @@
+import {IsPositiveRsvp} from '../../../components/src/model/events/eventRecords.ts'
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import {DAY} from '../durations.ts'
 import {localTime} from '../events/clock.ts'
@@ -28,7 +29,7 @@ const zoneOf = ({database}: World, userId: string, plans: readonly Plan[]) => {
   return latest?.timezone ?? plans.find(({event}) => event.timezone)?.event.timezone ?? 'UTC'
 }
 
-/** What each person has a place at and is still ahead. */
+/** What each person has a place at, or is interested in, and is still ahead. */
 function collectPlans({database}: World, now: number) {
   const plans = new Map<string, Plan[]>()
   for (const {event, eventId} of readAllEvents(database)) {
@@ -36,8 +37,8 @@ function collectPlans({database}: World, now: number) {
     const attendance = readAttendance(database, eventId)
     const waiting = new Set(listWaiting(event, attendance))
     for (const [userId, {going}] of Object.entries(attendance)) {
-      if (going === 'yes' && !waiting.has(userId))
-        plans.set(userId, [...(plans.get(userId) ?? []), {event, eventId}])
+      if (!IsPositiveRsvp(going) || waiting.has(userId)) continue
+      plans.set(userId, [...(plans.get(userId) ?? []), {event, eventId}])
     }
   }
   return plans
