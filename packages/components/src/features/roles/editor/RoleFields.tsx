@@ -112,9 +112,9 @@ const styles = StyleSheet.create({
     borderColor: NewPalette.grey[200],
     borderRadius: StyleConstants.ROUNDNESS,
     borderWidth: 1,
-    height: 56,
+    height: 53,
     justifyContent: 'center',
-    width: 56,
+    width: 53,
   },
   name: {flex: 1},
 })
