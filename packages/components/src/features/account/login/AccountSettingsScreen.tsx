@@ -15,6 +15,7 @@ import {
   selectUserSettingsFetched,
 } from '../../../model/auth/settings/userSettingsSelectors'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {textGap} from '../../../translations/textGap'
 import {useTranslation} from '../../../translations/useTranslation'
 import {TitledScreen} from '../../../ui/layout/header/TitledScreen'
 import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
@@ -94,7 +95,7 @@ function AccountSettings() {
         <View style={styles.social}>
           <User color={NewPalette.fg} size={24} />
           <ZorviTypography>
-            {t('userSettings:signedInWith')}{' '}
+            {t('userSettings:signedInWith') + textGap()}
             <ZorviTypography variant="body1-semibold">{social.name}</ZorviTypography>
           </ZorviTypography>
           <FontAwesome color={NewPalette.fg} name={social.icon} size={20} />

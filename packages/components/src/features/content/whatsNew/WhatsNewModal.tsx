@@ -7,6 +7,7 @@ import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {TranslationEngine} from '../../../translations/TranslationEngine'
+import {textGap} from '../../../translations/textGap'
 import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {DropShadowScrollView} from '../../../ui/layout/DropShadowScrollView'
@@ -104,8 +105,10 @@ function Bullet({bullet: {hideBullet, leadText, link, text}}: {bullet: WhatsNewB
     <View style={styles.bullet}>
       {!hideBullet && <ZorviTypography aria-hidden>•</ZorviTypography>}
       <ZorviTypography style={styles.bulletText}>
-        {!!leadText && <ZorviTypography variant="body1-semibold">{t(leadText)} </ZorviTypography>}
-        {text && `${t(text)} `}
+        {!!leadText && (
+          <ZorviTypography variant="body1-semibold">{t(leadText) + textGap()}</ZorviTypography>
+        )}
+        {text && t(text) + textGap()}
         {link && (
           <ZorviTypography
             onPress={() => {

@@ -5,6 +5,7 @@ import Users from 'lucide-react-native/icons/users'
 import {useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
+import {textGap} from '../../../translations/textGap'
 import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviSelect} from '../../../ui/choices/NewZorviSelect'
 import {TestId} from '../../../ui/testIds/TestId'
@@ -60,7 +61,9 @@ export function EditEventPermissions(props: PermissionsProps) {
         title={t('permissions:signUpAccess')}
         value={props.requiresCommunitySignUp}
       />
-      <ZorviTypography variant="body1-medium">{t('permissions:visibility')}</ZorviTypography>
+      <ZorviTypography style={styles.nextLabel} variant="body1-medium">
+        {t('permissions:visibility')}
+      </ZorviTypography>
       <NewZorviSelect<EventPermissionKey>
         onChange={key => onVisibility({...visibility, key})}
         options={[
@@ -69,7 +72,7 @@ export function EditEventPermissions(props: PermissionsProps) {
             disabled: isPrivate,
             label: t('permissions:public'),
             subLabel: isPrivate
-              ? `${discoverable} ${t('permissions:DiscoverableOnSearchNotSelectable')}`
+              ? discoverable + textGap() + t('permissions:DiscoverableOnSearchNotSelectable')
               : t('permissions:discoverableOnSearchSentence'),
             testID: TestId.EditEvent_Visibility_Public,
             value: PUBLIC,
@@ -103,4 +106,4 @@ export function EditEventPermissions(props: PermissionsProps) {
   )
 }
 
-const styles = StyleSheet.create({field: {gap: 8}})
+const styles = StyleSheet.create({field: {gap: 8}, nextLabel: {marginTop: 16}})

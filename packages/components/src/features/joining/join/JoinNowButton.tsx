@@ -2,6 +2,7 @@ import {useRef} from 'react'
 import {type HostInstance, StyleSheet, View} from 'react-native'
 import {GroupMembership} from '../../../model/groups/join/GroupMembership'
 import {JoinAction} from '../../../model/groups/join/joinRules'
+import {textGap} from '../../../translations/textGap'
 import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {NewPalette} from '../../../ui/look/palette'
@@ -167,7 +168,7 @@ function Conditions({action, approvalPolicy, freeTrialDays, showPaywall}: Situat
   ].filter(Boolean)
   return conditions.length === 0 ? null : (
     <ZorviTypography align="center" color={NewPalette.grey[950]} variant="caption-regular">
-      {conditions.join(' ')}
+      {conditions.join(textGap())}
     </ZorviTypography>
   )
 }

@@ -12,6 +12,7 @@ import {selectActiveGroupAllMembershipPlans} from '../../../model/payments/plans
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {isJapanese} from '../../../translations/isJapanese'
 import {t} from '../../../translations/translate'
+import {textGap} from '../../../translations/textGap'
 import {useTranslation} from '../../../translations/useTranslation'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {Spinner} from '../../../ui/buttons/Spinner'
@@ -62,7 +63,7 @@ export function ProspectiveMemberPaymentPlanRequest({
           ⚠️
         </ZorviTypography>
         <ZorviTypography style={styles.text}>
-          {t('planMembers:requestedPlan')}{' '}
+          {t('planMembers:requestedPlan') + textGap()}
           <ZorviTypography variant="body1-semibold">
             {isJapanese() ? `「${plan.name ?? ''}」` : `"${plan.name ?? ''}"`}
           </ZorviTypography>
