@@ -1,7 +1,7 @@
 import {useIsFocused} from '@react-navigation/native'
 import {useEffect, useEffectEvent, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {useSelector} from 'react-redux'
+import {useStore} from 'react-redux'
 import {useZorviAdmin} from '../../../model/auth/settings/useZorviAdmin'
 import {
   AttachPrivateChatListeners,
@@ -53,12 +53,14 @@ export function DirectChats() {
   const group = usePrivateChatPages(THREAD_TYPE_GROUP)
   const queries = [direct, group]
   const isAsking = queries.some(({data, failureCount}) => !data && failureCount === 0)
-  // A phone hears of unread chats first: the others would push them down under a finger.
-  const isPartial = useSelector(
-    (state: ThreadsRootState) =>
-      isAsking &&
-      chats.every(({threadId = ''}) => (selectThreadNumUnreadMessages(state)[threadId] ?? 0) > 0),
-  )
+  const store = useStore<ThreadsRootState>()
+  // A new phone hears of unread chats first. The others would push them down under a finger, and come in
+  // two parts.
+  const [isNewPhone] = useState(() => {
+    const unread = selectThreadNumUnreadMessages(store.getState())
+    return chats.every(({threadId = ''}) => (unread[threadId] ?? 0) > 0)
+  })
+  const isPartial = isNewPhone && isAsking
   useChatListeners(isFocused)
 
   const loadMore = () => {
