@@ -1,4 +1,5 @@
 import type {Database} from '../database/Database.ts'
+import {newId} from '../ids.ts'
 import {chargeSavedCard, purposeOf} from './charges.ts'
 import type {Purpose} from './charges.ts'
 import {agreeOnFee, closePlanRequest, holdPlan, readPlan} from './memberships.ts'
@@ -66,7 +67,7 @@ export function buyMembership(
   }
 
   const now = Date.now()
-  const id = `sub_${groupId}_${now.toString(36)}`
+  const id = `sub_${newId(24)}`
   const {amountInCents: price = 0, currency = 'usd'} = plan.price ?? {}
   const amount = price + (plan.firstIntervalAdjustment?.amountInCents ?? 0)
   const isTrial = amount > 0 && trialEnd > now

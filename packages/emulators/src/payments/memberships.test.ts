@@ -68,6 +68,20 @@ describe('buying a membership', () => {
     expect(news?.type).toBe('Members_NewMember')
   })
 
+  it('bills two who buy at the same moment each by themselves', async () => {
+    await saveCard()
+    const clock = jest.spyOn(Date, 'now').mockReturnValue(Date.now())
+    const other = 'sample-supporter'
+    await Promise.all([
+      buy(),
+      call('stripe-createSubscription', {communityId: group, priceId: monthly}, other),
+    ])
+    clock.mockRestore()
+    const held = read<Subscription>(`stripe/subscriptions/byGroup/${group}/${other}`)
+    expect(held?.status).toBe('active')
+    expect(held?.id).not.toBe(subscription().id)
+  })
+
   it('adds the initiation fee to the first payment alone', async () => {
     await saveCard()
     await buy(allHours)
