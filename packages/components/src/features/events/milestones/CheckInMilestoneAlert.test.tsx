@@ -1,0 +1,39 @@
+import {configureStore} from '@reduxjs/toolkit'
+import {act, renderHook} from '@testing-library/react-native'
+import type {ReactNode} from 'react'
+import {Provider} from 'react-redux'
+import {UserImpressionMetricsLoaded} from '../../../model/analytics/userEventsSlice'
+import {CheckInMilestoneVariant} from '../../../model/events/milestones/CheckInMilestoneVariant'
+import {useCheckInMilestoneAlertVisibility} from '../../../model/events/milestones/checkInMilestones'
+import {rootReducer} from '../../../model/root/rootReducer'
+import {useOpenWindowMark} from '../../../ui/overlays/layers/openWindows'
+import {useAutoOpenCheckInMilestoneModal} from './CheckInMilestoneAlert'
+
+const milestone = {
+  eventEndsAt: Date.now(),
+  eventId: 'run',
+  variant: CheckInMilestoneVariant.firstCheckIn,
+}
+
+it('celebrates once, after the window in which somebody is busy', async () => {
+  const store = configureStore({reducer: rootReducer})
+  store.dispatch(UserImpressionMetricsLoaded({}))
+  const wrapper = ({children}: {children: ReactNode}) => (
+    <Provider store={store}>{children}</Provider>
+  )
+  const {rerender, result} = await renderHook(
+    ({hasCome, isWriting}: {hasCome: boolean; isWriting: boolean}) => {
+      useOpenWindowMark(isWriting)
+      useAutoOpenCheckInMilestoneModal(hasCome ? milestone : undefined)
+      return useCheckInMilestoneAlertVisibility()
+    },
+    {initialProps: {hasCome: false, isWriting: true}, wrapper},
+  )
+  await rerender({hasCome: true, isWriting: true})
+  expect(result.current[0]).toBe(false)
+  await rerender({hasCome: true, isWriting: false})
+  expect(result.current[0]).toBe(true)
+  // Its impression may not be counted yet.
+  await act(async () => result.current[2]())
+  expect(result.current[0]).toBe(false)
+})
