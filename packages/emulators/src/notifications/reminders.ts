@@ -1,4 +1,3 @@
-import {IsPositiveRsvp} from '../../../components/src/model/events/eventRecords.ts'
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import {DAY} from '../durations.ts'
 import {localTime} from '../events/clock.ts'
@@ -37,7 +36,8 @@ function collectPlans({database}: World, now: number) {
     const attendance = readAttendance(database, eventId)
     const waiting = new Set(listWaiting(event, attendance))
     for (const [userId, {going}] of Object.entries(attendance)) {
-      if (!IsPositiveRsvp(going) || waiting.has(userId)) continue
+      const isComing = going === 'yes' || going === 'maybe'
+      if (!isComing || waiting.has(userId)) continue
       plans.set(userId, [...(plans.get(userId) ?? []), {event, eventId}])
     }
   }
