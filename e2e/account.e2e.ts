@@ -117,6 +117,16 @@ test('a group is taken off the public profile', async () => {
   assert.equal(isShown(), null)
 })
 
+test('back from the settings of another group lies what that group asks first', async () => {
+  const page = await world.openPhone('/topics/sample-runners', {signedInAs: '+12025550102'})
+  await page.getByTestId('TopNav_MyAccount').click()
+  await page.getByRole('button', {name: 'Group Settings: 日曜ことば交換会'}).click()
+  await page.getByTestId('edit-profile').waitFor()
+  await page.getByTestId('back-button').filter({visible: true}).click()
+  await page.getByTestId('UserProfile_Back').filter({visible: true}).click()
+  await page.getByTestId('Waiver_Continue').waitFor()
+})
+
 test('whoever leaves their last group stays in their account', async () => {
   const page = await world.openPhone('/account', {signedInAs: '+12025550102'})
   for (const group of ['Harbour Morning Runners', '日曜ことば交換会']) {

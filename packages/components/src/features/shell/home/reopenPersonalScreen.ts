@@ -53,7 +53,8 @@ export const homeWithoutGroup = (communityId: string): ScreenState => {
 
 /**
  * A gate takes the place of a group's tabs, with all that is open in them. Whoever is in one of
- * their own areas at that moment, such as the settings, goes on with it beside the group.
+ * their own areas at that moment, such as the settings, goes on with it beside the group, and back
+ * from there to the gate.
  */
 export const reopenPersonalScreen = () => {
   // A gate that stood from the start took nobody's place.
@@ -61,7 +62,9 @@ export const reopenPersonalScreen = () => {
   const personal = findPersonalScreen()
   if (!personal) return
   const {area, name, params} = personal
-  RootNavigation.openExactly(stateOfScreen(['DiscoveryStack', area, name], params))
+  // Without the stack's own first screen beneath, which would show groups to find.
+  const state = stateOfScreen([area, name], params)
+  RootNavigation.openExactly({routes: [{name: 'DiscoveryStack', state}]})
 }
 
 /** The same for whoever has left their last group, but for what it showed of that group. */
