@@ -7,6 +7,8 @@ const checks: [name: string, program: string, args: string[]][] = [
   ['types in the browser', 'tsc', ['-p', 'tsconfig.json']],
   ['types on phones', 'tsc', ['-p', 'tsconfig.native.json']],
   ['types of the local back end', 'tsc', ['-p', 'packages/emulators/tsconfig.json']],
+  // It declares and starts nothing. Node finds a file only by its whole name, the types also without.
+  ['files of the local back end', 'node', ['packages/emulators/src/startEmulators.ts']],
   ['texts', 'node', ['scripts/checkTexts.ts']],
 ]
 
