@@ -13,7 +13,7 @@ export const describeUpdate = (threadId: string, thread: Thread, update: ThreadU
   [`${updatePath(threadId, thread)}/${newKey()}`]: {...update, updateTimestamp: Date.now()},
 })
 
-const supportName = 'Zorvi Support'
+const supportName: Told = ['Zorvi Support', 'Zorviサポート']
 
 /** Who comes to an event, and has left its chat by themselves. */
 export const leaverPath = (eventId: string, userId: string) => `chatLeavers/${eventId}/${userId}`
@@ -43,7 +43,9 @@ const chatNameFor = (
   const partnerId = chatType === 'chatDirect' && findPartner(database, threadId, userId)
   if (partnerId) return nameOfOther(partnerId)
   const others = Object.keys(members).filter(id => id !== userId)
-  if (chatType === 'support' && members[userId]?.type !== 'moderator') return supportName
+  if (chatType === 'support' && members[userId]?.type !== 'moderator') {
+    return inLanguage(supportName, isJapanese)
+  }
   const names = others.map(nameOfOther)
   return names.join(isJapanese ? '、' : ', ') || nameOf(database, userId)
 }

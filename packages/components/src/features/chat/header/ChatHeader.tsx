@@ -1,16 +1,23 @@
 import Ellipsis from 'lucide-react-native/icons/ellipsis'
 import {useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
+import {
+  selectActiveUserCommunityIds,
+  type UserSettingsRootState,
+} from '../../../model/auth/settings/userSettingsSelectors'
 import type {ThreadRecord} from '../../../model/chat/chatRecords'
 import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {
   ChatSubType,
   THREAD_TYPE_BENEFIT,
   THREAD_TYPE_COMMUNITY,
+  THREAD_TYPE_SUPPORT,
   ThreadTypeUtils,
 } from '../../../model/chat/threadTypes'
 import {ActiveEventContext} from '../../../model/events/openEvent/ActiveEventContext'
 import {SharedEventUtils} from '../../../model/events/SharedEventUtils'
+import {IsSupportCommunity} from '../../../model/groups/communitiesSelectors'
 import {ZorviLinks} from '../../../model/navigation/links/ZorviLinks'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {t} from '../../../translations/translate'
@@ -83,7 +90,16 @@ function TitleSkeleton() {
   )
 }
 
+/** The support is called so in the reader's language; its own team sees whom it helps. */
+const useName = ({name, threadType}: ThreadRecord) => {
+  const isOfTeam = useSelector((state: UserSettingsRootState) =>
+    selectActiveUserCommunityIds(state).some(IsSupportCommunity),
+  )
+  return threadType === THREAD_TYPE_SUPPORT && !isOfTeam ? t('topics:support') : name
+}
+
 function ThreadTitle({thread}: {thread: ThreadRecord}) {
+  const name = useName(thread)
   const [{event}] = useContext(ActiveEventContext)
   const isCanceled = event?.canceled ?? false
   return (
@@ -92,7 +108,7 @@ function ThreadTitle({thread}: {thread: ThreadRecord}) {
       <View style={styles.texts}>
         <PrivateBadge visible={thread.threadSubType === ChatSubType.PRIVATE} />
         <ZorviTypography numberOfLines={1} role="heading" variant="body1-semibold">
-          {isCanceled ? SharedEventUtils.NormalizedName(event) : thread.name}
+          {isCanceled ? SharedEventUtils.NormalizedName(event) : name}
         </ZorviTypography>
         <SecondLine thread={thread} />
       </View>
