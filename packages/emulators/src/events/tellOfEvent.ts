@@ -1,6 +1,7 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import type {NotificationType} from '../../../components/src/model/notifications/NotificationType.ts'
 import {type News, notifyPeople} from '../notifications/notifyPeople.ts'
+import {listAdmitted} from '../records/presence.ts'
 import type {Told} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
 import {holdingGroupIds, invitedGroupIds, readAttendance} from './eventRecords.ts'
@@ -54,9 +55,7 @@ export function tellOfEvent(
   const {eventId = ''} = event
   const members =
     mode === 'allMembers'
-      ? holdingGroupIds(event).flatMap(groupId =>
-          Object.keys(world.database.read<object>(`communityMembers/${groupId}`) ?? {}),
-        )
+      ? holdingGroupIds(event).flatMap(groupId => listAdmitted(world.database, groupId))
       : []
   notifyOfEvent(world, event, {
     body,
