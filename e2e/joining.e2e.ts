@@ -90,6 +90,30 @@ test('a request can be taken back, and once it is granted both phones know', asy
   await page.waitForURL('**/topics/sample-garden')
 })
 
+test('an invitation that arrives while somebody answers a group’s questions waits for them', async () => {
+  const {phoneNumber, userId} = samplePeople.supporter
+  const page = await app.openPhone('/g/sample-garden', {signedInAs: phoneNumber})
+  await tap(control(page, 'Discovery_RequestToJoin'))
+  const answer = control(page, 'PrivateInfo_EmergencyContactName')
+  await answer.fill('Ines')
+  app.world.database.write({
+    'invites/personal/late': {
+      communityId: 'sample-garden',
+      creationTimestamp: Date.now(),
+      deeplink: '/g/sample-garden',
+      owner: {name: 'Maya', userId: leader.userId},
+      source: 'inviteRecommendation',
+      type: 'personal',
+    },
+    [`userSettings/${userId}/personalInviteIds/late`]: true,
+  })
+  // Long enough for the invitation to arrive and to be opened.
+  await page.waitForTimeout(1500)
+  assert.equal(await answer.inputValue(), 'Ines')
+  await tap(page.getByRole('button', {name: 'close'}).filter({visible: true}))
+  await page.waitForURL('**/invite/late')
+})
+
 test('leaders change how their group looks', async () => {
   const page = await app.openPhone('/g/sample-runners', {signedInAs: leader.phoneNumber})
   await tap(page.getByRole('button', {name: 'Edit'}))

@@ -5,8 +5,12 @@ import {shownInviteIds} from '../../../model/invites/shownInvites'
 import {usePersonalInviteQuery} from '../../../model/invites/usePersonalInviteQuery'
 import {ZorviLinks} from '../../../model/navigation/links/ZorviLinks'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {useHasOpenWindow} from '../../../ui/overlays/layers/openWindows'
 
-/** Opens the person's own invitation to a group whose page they came to. */
+/**
+ * Opens the person's own invitation to a group whose page they came to. One that arrives while they
+ * answer what the group asks waits until they are done.
+ */
 export function RedirectToPersonalInvite({communityId}: {communityId: string}) {
   const inviteIds = useSelector(selectPersonalInviteIds)
   return inviteIds.map(inviteId => (
@@ -17,11 +21,12 @@ export function RedirectToPersonalInvite({communityId}: {communityId: string}) {
 function OneRedirect({communityId, inviteId}: {communityId: string; inviteId: string}) {
   const navigation = useZorviNavigation()
   const {data: invite} = usePersonalInviteQuery(inviteId)
-  const isForGroup = communityId !== '' && invite?.communityId === communityId
+  const hasOpenWindow = useHasOpenWindow()
+  const isDue = communityId !== '' && invite?.communityId === communityId && !hasOpenWindow
   useEffect(() => {
-    if (!isForGroup || shownInviteIds.has(inviteId)) return
+    if (!isDue || shownInviteIds.has(inviteId)) return
     shownInviteIds.add(inviteId)
     navigation.goToDeepLink(ZorviLinks.PersonalInviteScreen(inviteId))
-  }, [inviteId, isForGroup, navigation])
+  }, [inviteId, isDue, navigation])
   return null
 }
