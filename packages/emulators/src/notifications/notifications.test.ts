@@ -248,8 +248,13 @@ it('reminds who is interested too, and who has no device, by the time at the eve
   const atNoon = Date.parse('2027-06-08T12:00:00+09:00')
   world.database.write({
     'eventAttendance/v2/e1/cat': {going: 'maybe'},
+    // Of a group that they have left.
+    'eventAttendance/v2/e2/cat': {going: 'maybe'},
     'events/v2/e1': {name: 'Lunch', timestamp: atNoon, timezone: 'Asia/Tokyo'},
+    'events/v2/e2': {communityId: 'run', name: 'Run', timestamp: atNoon},
   })
   sendDueReminders(world, atNoon - 5 * 3_600_000 + 60_000)
-  expect(world.database.read('inbox/notifications/cat/event_e1/body')).toContain('Lunch at 12:')
+  expect(world.database.read('inbox/notifications/cat')).toEqual({
+    event_e1: expect.objectContaining({body: expect.stringContaining('Lunch at 12:')}),
+  })
 })

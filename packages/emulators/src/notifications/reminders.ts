@@ -3,7 +3,7 @@ import {DAY} from '../durations.ts'
 import {localTime} from '../events/clock.ts'
 import {readAllEvents, readAttendance} from '../events/eventRecords.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
-import {groupOfGuest} from '../events/eventRights.ts'
+import {groupOfGuest, isEventFor} from '../events/eventRights.ts'
 import {listWaiting} from '../events/places.ts'
 import {notifyOfEvent} from '../events/tellOfEvent.ts'
 import type {Told} from '../records/readerLanguage.ts'
@@ -38,6 +38,8 @@ function collectPlans({database}: World, now: number) {
     for (const [userId, {going}] of Object.entries(attendance)) {
       const isComing = going === 'yes' || going === 'maybe'
       if (!isComing || waiting.has(userId)) continue
+      // Whoever has left the group was interested once.
+      if (!isEventFor(database, eventId, event, userId)) continue
       plans.set(userId, [...(plans.get(userId) ?? []), {event, eventId}])
     }
   }
