@@ -130,6 +130,21 @@ it('charges the fee that the payer was told, also when the group sells in other 
   expect(amounts(member)).toEqual([first.eventPrice?.priceInCents])
 })
 
+it('keeps the promise of a free place to whoever had the role for it', async () => {
+  add()
+  world.database.write({[discountOfMember]: 1})
+  const join = () => call(member, 'events-updateOneRsvp', {rsvpStatus: 'yes', userId: member})
+  await join()
+  expect(paymentOf(member)).toMatchObject({discountPercent: 1, priceInCents: 1000})
+  world.database.write({[discountOfMember]: null})
+  const guests = {ann: {fullName: 'Ann', order: 1}}
+  expect((await begin(member, {guests})).eventPrice?.priceInCents).toBe(500)
+  await leave(member)
+  expect(paymentOf(member)).toBeNull()
+  expect((await begin(member)).eventPrice?.priceInCents).toBe(1000)
+  expect(amounts(member)).toEqual([])
+})
+
 it('keeps the tickets and payments of an event that gets other tickets', async () => {
   add({billingCutoffHours: 24, priceInCents: 2000, registrationTypes: undefined})
   await buy(member, {registrationTypeId: 'going'})

@@ -62,6 +62,9 @@ type Hold = {
   listPriceInCents?: number
 }
 
+/** Stands in the hold of a party that has nothing to pay. */
+const noIntent = 'none'
+
 /** How long places are kept for whoever pays. */
 const patience = 10 * MINUTE
 
@@ -275,9 +278,10 @@ function settleParty(database: Database, eventId: string, userId: string, hold: 
   }
   const hasPlace = !waits(event, readAttendance(database, eventId), userId)
   const isScheduled = payment?.status === 'scheduled'
-  if (eventEnd(event) < Date.now() && !(isScheduled && hasPlace)) {
+  const isOpenBill = isScheduled && hold.intentId !== noIntent
+  if (eventEnd(event) < Date.now() && !(isOpenBill && hasPlace)) {
     // What was paid stays paid once the event is over, whatever becomes of its record.
-    if (isScheduled) releaseParty(database, eventId, userId, hold)
+    if (isOpenBill) releaseParty(database, eventId, userId, hold)
     else database.write({[holdPath(eventId, userId)]: null})
     return
   }
@@ -417,6 +421,34 @@ function followPayment(world: World, intent: Intent, purpose: EventPurpose) {
   }
 }
 
+/** Whose role pays the whole price keeps that promise too, and hosts see why nothing is charged. */
+function notePriceOfRole(database: Database, eventId: string, userId: string) {
+  const event = readEvent(database, eventId)
+  const answer = readAnswer(database, eventId, userId)
+  const type = event && listTypes(event).find(({id}) => id === answer?.registrationTypeId)
+  if (!event?.communityId || !type || answer?.going !== 'yes') return
+  if (readHold(database, eventId, userId) || readEventPayment(database, event, userId)) return
+  const {discount, guestPrices, listPrice, own} = findPrices(database, {
+    answer,
+    event,
+    type,
+    userId,
+  })
+  if (discount === 0 || listPrice === 0 || own > 0) return
+  const {communityId: groupId} = event
+  database.write({
+    [holdPath(eventId, userId)]: {groupId, intentId: noIntent} satisfies Hold,
+    [paymentPath(groupId, eventId, userId)]: {
+      currency: currencyOf(event, type),
+      discountPercent: discount,
+      guestPrices,
+      priceInCents: listPrice,
+      registrationTypeId: type.id,
+      status: 'scheduled',
+    } satisfies EventPayment,
+  })
+}
+
 /** Keeps places and money in step with the provider's word, with the answers and with the events. */
 export function followEventPayments(world: World, paths: readonly Path[]) {
   const {database} = world
@@ -430,6 +462,9 @@ export function followEventPayments(world: World, paths: readonly Path[]) {
     if (isEvent && version === 'v2' && eventId) events.add(eventId)
   }
   for (const eventId of events) settleEvent(database, eventId)
+  for (const [area, , eventId, userId] of paths) {
+    if (area === 'eventAttendance' && eventId && userId) notePriceOfRole(database, eventId, userId)
+  }
 }
 
 /** Charges what is due by now, and gives up places that nobody paid for in time. */
