@@ -112,6 +112,10 @@ test('an invitation that arrives while somebody answers a group’s questions wa
   assert.equal(await answer.inputValue(), 'Ines')
   await tap(page.getByRole('button', {name: 'close'}).filter({visible: true}))
   await page.waitForURL('**/invite/late')
+  // It is there already, so nothing celebrates it once more.
+  await page.waitForTimeout(1000)
+  await tap(control(page, 'Invite_DeclineInvite'))
+  await page.waitForURL('**/g/sample-garden')
 })
 
 test('leaders change how their group looks', async () => {

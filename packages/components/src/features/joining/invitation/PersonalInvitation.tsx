@@ -9,7 +9,7 @@ import {GroupPageLeft, GroupPageVisited} from '../../../model/groups/groupsActio
 import {useGroupMembership} from '../../../model/groups/join/useGroupMembership'
 import {useCommunityProfile} from '../../../model/groups/profile/useCommunityProfile'
 import type {PersonalInvite} from '../../../model/invites/personalInvite'
-import {shownInviteIds} from '../../../model/invites/shownInvites'
+import {shownInvites} from '../../../model/invites/shownInvites'
 import {usePersonalInviteQuery} from '../../../model/invites/usePersonalInviteQuery'
 import {useOpenRecordLink} from '../../../model/navigation/links/useOpenRecordLink'
 import {ZorviLinks} from '../../../model/navigation/links/ZorviLinks'
@@ -67,7 +67,7 @@ export function PersonalInvitation({fallbackCommunityId, inviteId}: PersonalInvi
   const membership = useGroupMembership(communityId)
   usePrefilledSignUp(invite)
   useGroupVisit(communityId)
-  useEffect(() => void shownInviteIds.add(inviteId), [inviteId])
+  useEffect(() => void shownInvites.add(inviteId), [inviteId])
 
   const eventLink = invite && !communityId ? invite.deeplink : undefined
   const openEvent = useEffectEvent((link: string) => openRecordLink(link, {replace: true}))

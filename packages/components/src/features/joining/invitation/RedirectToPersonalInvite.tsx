@@ -1,7 +1,7 @@
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
 import {selectPersonalInviteIds} from '../../../model/auth/settings/userSettingsSelectors'
-import {shownInviteIds} from '../../../model/invites/shownInvites'
+import {shownInvites} from '../../../model/invites/shownInvites'
 import {usePersonalInviteQuery} from '../../../model/invites/usePersonalInviteQuery'
 import {ZorviLinks} from '../../../model/navigation/links/ZorviLinks'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
@@ -24,8 +24,8 @@ function OneRedirect({communityId, inviteId}: {communityId: string; inviteId: st
   const hasOpenWindow = useHasOpenWindow()
   const isDue = communityId !== '' && invite?.communityId === communityId && !hasOpenWindow
   useEffect(() => {
-    if (!isDue || shownInviteIds.has(inviteId)) return
-    shownInviteIds.add(inviteId)
+    if (!isDue || shownInvites.has(inviteId)) return
+    shownInvites.add(inviteId)
     navigation.goToDeepLink(ZorviLinks.PersonalInviteScreen(inviteId))
   }, [inviteId, isDue, navigation])
   return null

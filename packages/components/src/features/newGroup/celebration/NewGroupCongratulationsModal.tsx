@@ -4,7 +4,7 @@ import {
   selectNewGroupIds,
   selectPersonalInviteIds,
 } from '../../../model/auth/settings/userSettingsSelectors'
-import {shownInviteIds} from '../../../model/invites/shownInvites'
+import {shownInvites, useIsInviteShown} from '../../../model/invites/shownInvites'
 import {ZorviLinks} from '../../../model/navigation/links/ZorviLinks'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {MINUTE} from '../../../model/time/durations'
@@ -27,12 +27,14 @@ export function NewGroupCongratulationsModal() {
   const groupIds = useSelector(selectNewGroupIds)
   const isBusy = [useHasOpenWindow(), useHasUnsavedForm()].some(Boolean)
   const [shown, setShown] = useState<Celebration | null>(null)
+  // The page of its group may open an invitation at the same moment.
+  const isOpened = useIsInviteShown(shown?.id ?? '')
   const [isClosing, setIsClosing] = useState(false)
   const [isSuppressed, setIsSuppressed] = useState(false)
 
   /** Invitations first; each is celebrated once in a run of the app. */
   const findNext = (): Celebration | null => {
-    const inviteId = inviteIds.find(id => !shownInviteIds.has(id) && !celebratedIds.has(id))
+    const inviteId = inviteIds.find(id => !shownInvites.has(id) && !celebratedIds.has(id))
     if (inviteId) return {id: inviteId, kind: 'invite'}
     const groupId = groupIds.find(id => !celebratedIds.has(id))
     return groupId ? {id: groupId, kind: 'newGroup'} : null
@@ -66,7 +68,7 @@ export function NewGroupCongratulationsModal() {
     onDismiss: () => setIsClosing(true),
     onPress: follow,
     // Accepted elsewhere, or signed out, there is nothing left to celebrate.
-    visible: !isClosing && (kind === 'invite' ? inviteIds : groupIds).includes(id),
+    visible: !isClosing && !isOpened && (kind === 'invite' ? inviteIds : groupIds).includes(id),
   }
   return kind === 'invite' ? (
     <PersonalInviteModal {...celebration} inviteId={id} key={id} />
