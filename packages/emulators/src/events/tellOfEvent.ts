@@ -1,7 +1,6 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import type {NotificationType} from '../../../components/src/model/notifications/NotificationType.ts'
 import {type News, notifyPeople} from '../notifications/notifyPeople.ts'
-import {listAdmitted} from '../records/presence.ts'
 import type {Told} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
 import {holdingGroupIds, invitedGroupIds, readAttendance} from './eventRecords.ts'
@@ -55,7 +54,9 @@ export function tellOfEvent(
   const {eventId = ''} = event
   const members =
     mode === 'allMembers'
-      ? holdingGroupIds(event).flatMap(groupId => listAdmitted(world.database, groupId))
+      ? holdingGroupIds(event).flatMap(groupId =>
+          Object.keys(world.database.read<object>(`communityMembers/${groupId}`) ?? {}),
+        )
       : []
   notifyOfEvent(world, event, {
     body,

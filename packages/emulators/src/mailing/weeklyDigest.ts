@@ -3,7 +3,6 @@ import {localTime} from '../events/clock.ts'
 import {holdingGroupIds, readAllEvents} from '../events/eventRecords.ts'
 import {isEventFor} from '../events/eventRights.ts'
 import {readGroup, zoneOfGroup} from '../records/groups.ts'
-import {listAdmitted} from '../records/presence.ts'
 import {inLanguage, readsJapanese, type Told} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
 import {listMailable} from './mailableMembers.ts'
@@ -67,9 +66,7 @@ export const sendDigestPreview = (
 /** Sends one group's e-mail at once, whatever the day. */
 export function sendDigest(world: World, groupId: string) {
   if (world.database.read(`communities/${groupId}/settings/eventDigestEmail`) === false) return
-  const admitted = new Set(listAdmitted(world.database, groupId))
   for (const {email, userId} of listMailable(world.database, groupId)) {
-    if (!admitted.has(userId)) continue
     const digest = composeDigest(world, groupId, userId)
     if (digest) world.sendMail(email, digest)
   }

@@ -1,5 +1,4 @@
 import {DAY} from '../durations.ts'
-import {tellOfEvent} from '../events/tellOfEvent.ts'
 import {openFoundedGroup, openTestWorld} from '../testWorld.ts'
 import {listAdmitted, settleMembers} from './presence.ts'
 
@@ -58,13 +57,8 @@ it('counts whoever was invited into a paid group without a trial once they have 
   const isToldOf = () =>
     database.read(`inbox/notifications/${leader}/member_${group}_${visitor}`) !== null
   const isAdmitted = () => listAdmitted(database, group).includes(visitor)
-  const hearsOfEvents = () => {
-    const news = {body: ['New', '新着'], senderId: leader, type: 'Event_NewEvent'} as const
-    tellOfEvent(world, {communityId: group, eventId: 'e'}, 'allMembers', news)
-    return database.read(`inbox/notifications/${visitor}/event_e`) !== null
-  }
-  expect([isListed(), isAdmitted(), isToldOf(), hearsOfEvents()]).not.toContain(true)
+  expect([isListed(), isAdmitted(), isToldOf()]).toEqual([false, false, false])
   const status = `stripe/subscriptions/membershipStatus/${group}/${visitor}`
   database.write({[status]: {status: 'active'}})
-  expect([isListed(), isAdmitted(), isToldOf(), hearsOfEvents()]).not.toContain(false)
+  expect([isListed(), isAdmitted(), isToldOf()]).toEqual([true, true, true])
 })
