@@ -44,7 +44,7 @@ export function EventButtons({event, onChatPress}: EventButtonsProps) {
       <HorizontalSeparator />
       <View style={styles.row}>
         {!event.canceled && (
-          <>
+          <View style={styles.group}>
             {isStandalone && (mayInvite || isDraft) && <InviteButton event={event} />}
             {(mayInvite || isDraft) && (
               <ZorviIconButton
@@ -70,10 +70,12 @@ export function EventButtons({event, onChatPress}: EventButtonsProps) {
               isMember && <CheckinButton testID={TestId.Event_CheckinButton} />
             )}
             <PromoteEventButton disabled={isDraft} />
-            <FeedbackButton event={event} />
-          </>
+          </View>
         )}
-        <ChatButton onPress={onChatPress} />
+        <View style={styles.group}>
+          {!event.canceled && <FeedbackButton event={event} />}
+          <ChatButton onPress={onChatPress} />
+        </View>
       </View>
       <InviteMembersMenu context="eventDetails" onDismiss={closeInvite} visible={isInviting} />
     </>
@@ -167,6 +169,7 @@ function ChatButton({onPress}: {onPress?: () => void}) {
 
 const styles = StyleSheet.create({
   badge: {position: 'absolute', right: 0, top: -4},
+  group: {flexDirection: 'row', gap: 12},
   lock: {
     alignItems: 'center',
     backgroundColor: NewPalette.black,
@@ -175,6 +178,6 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     width: 16,
   },
-  // Five buttons with Japanese names don't fit beside each other on the smallest phones.
+  // Five buttons with Japanese names don't fit beside each other on the smallest phones: two go below.
   row: {flexDirection: 'row', flexWrap: 'wrap', gap: 12, justifyContent: 'center'},
 })
