@@ -46,6 +46,11 @@ export function SwitchSelector<Value extends string>({
   const {fontSize, iconSize, space} = sizes[size]
   const optionWidth = width / options.length
   const activeIndex = options.findIndex(option => option.value === value)
+  const share = 100 / options.length
+  // Not measured yet, it stands there all the same: the chosen label can't be read without it.
+  const pill: ViewStyle = width
+    ? {left: 0, width: optionWidth}
+    : {left: `${Math.max(0, activeIndex) * share}%`, width: `${share}%`}
 
   useEffect(() => {
     const left = Math.max(0, activeIndex) * optionWidth
@@ -71,10 +76,7 @@ export function SwitchSelector<Value extends string>({
       style={[styles.control, style]}
     >
       <Animated.View
-        style={[
-          styles.pill,
-          {backgroundColor: color, transform: [{translateX: position}], width: optionWidth},
-        ]}
+        style={[styles.pill, pill, {backgroundColor: color, transform: [{translateX: position}]}]}
       />
       {options.map(option => {
         const isActive = option.value === value
@@ -109,5 +111,5 @@ const styles = StyleSheet.create({
   control: {...ViewStyles.Row, backgroundColor: NewPalette.grey[100], borderRadius: 50},
   label: {...TextStyles[500], letterSpacing: 0},
   option: {...ViewStyles.Row, flex: 1, justifyContent: 'center'},
-  pill: {borderRadius: 50, height: '100%', left: 0, position: 'absolute'},
+  pill: {borderRadius: 50, height: '100%', position: 'absolute'},
 })
