@@ -27,10 +27,11 @@ import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
 import {Spinner} from '../../../ui/buttons/Spinner'
 import {SquircleListItem} from '../../../ui/cards/SquircleListItem'
-import {AfterFrame} from '../../../ui/layout/AfterFrame'
 import {ContentDimensionsContext} from '../../../ui/layout/ContentDimensions'
+import {useIsFrameDrawn} from '../../../ui/layout/useIsFrameDrawn'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
+import {SkeletonSquircle, SkeletonText} from '../../../ui/skeletons/skeletons'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ExpandableText} from '../../../ui/text/ExpandableText'
 import {ZorviHyperlink} from '../../../ui/text/ZorviHyperlink'
@@ -103,12 +104,12 @@ export function MyProfileView() {
         {profileLink !== '' && <ProfileLink profileLink={profileLink} />}
         <Words label={t('userProfile:interests')} text={goals} />
         {groups.isKnown ? (
-          <AfterFrame>
+          <>
             <UserProfileLabel label={t('userProfile:myGroups')} />
-            <GroupList groups={groups.shown} />
+            <Groups groups={groups.shown} />
             <UserProfileLabel label={t('userProfile:myPrivateGroups')} />
-            <GroupList groups={groups.hidden} />
-          </AfterFrame>
+            <Groups groups={groups.hidden} />
+          </>
         ) : (
           <Spinner />
         )}
@@ -130,8 +131,26 @@ function Words({label, text}: {label: string; text: string}) {
 }
 
 const logDelay = 1000
+const screenful = 6
 
-function GroupList({groups}: {groups: readonly CommunityProfileRecord[]}) {
+type GroupsProps = {groups: readonly CommunityProfileRecord[]}
+
+/** Their outline answers the press, and they themselves come right after. */
+const Groups = ({groups}: GroupsProps) =>
+  useIsFrameDrawn() ? <GroupList groups={groups} /> : <Outline rows={groups.length + 1} />
+
+const Outline = ({rows}: {rows: number}) => (
+  <View>
+    {Array.from({length: Math.min(rows, screenful)}, (_, row) => (
+      <View key={row} style={styles.outline}>
+        <SkeletonSquircle />
+        <SkeletonText width="50%" />
+      </View>
+    ))}
+  </View>
+)
+
+function GroupList({groups}: GroupsProps) {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
@@ -184,6 +203,7 @@ const styles = StyleSheet.create({
   column: {gap: StyleConstants.SPACING, padding: StyleConstants.SPACING, paddingTop: 24},
   name: {flex: 1},
   nameRow: {alignItems: 'center', flexDirection: 'row', gap: StyleConstants.SPACING},
+  outline: {alignItems: 'center', flexDirection: 'row', gap: 8, paddingVertical: 8},
   photos: {backgroundColor: NewPalette.grey[100], overflow: 'hidden'},
   rounded: {borderRadius: StyleConstants.ROUNDNESS},
   tools: {alignItems: 'center', flexDirection: 'row', gap: StyleConstants.SPACING, marginLeft: 8},

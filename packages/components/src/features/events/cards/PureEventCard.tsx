@@ -53,7 +53,7 @@ export function PureEventCard({event, ...props}: PureEventCardProps) {
   return event ? <LoadedCard {...props} event={event} /> : <LoadingCard {...props} />
 }
 
-function LoadingCard({height = 100, testID}: NewEventCardProps) {
+export function LoadingCard({height = 100, testID}: NewEventCardProps) {
   return (
     <View style={[styles.row, styles.side, {height}]} testID={testID}>
       <SkeletonSquircle size={height} style={styles.picture} />

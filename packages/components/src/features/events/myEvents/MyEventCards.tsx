@@ -15,28 +15,56 @@ import {ZorviCard} from '../../../ui/cards/ZorviCard'
 import {DropShadow} from '../../../ui/layout/DropShadow'
 import {RetryNote} from '../../../ui/layout/notes/RetryNote'
 import {WaitingNote} from '../../../ui/layout/notes/WaitingNote'
+import {useIsFrameDrawn} from '../../../ui/layout/useIsFrameDrawn'
 import {Spacer} from '../../../ui/layout/Spacer'
 import {ProfiledList} from '../../../ui/lists/ProfiledList'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {NewEventCard} from '../cards/NewEventCard'
+import {LoadingCard} from '../cards/PureEventCard'
 import {PendingEvents} from '../pending/PendingEvents'
 import {useMyPendingEventsQuery} from '../queries/useMyPendingEventsQuery'
 
+const cardHeight = 110
 const noEvents: EventRecord[] = []
+const screenful = 6
 
-/** What waits for the person, then their events. */
-export function MyEventCards({filter}: {filter: MyEventsFilter}) {
-  const {bottom} = useSafeAreaInsets()
-  const [isScrolled, setIsScrolled] = useState(false)
+type MyEventCardsProps = {filter: MyEventsFilter}
+
+/** Their outline comes with the screen's frame, and they themselves right after. */
+export function MyEventCards({filter}: MyEventCardsProps) {
+  return useIsFrameDrawn() ? <CardList filter={filter} key={filter} /> : <Outline filter={filter} />
+}
+
+const useMyEvents = (filter: MyEventsFilter) => {
   const own = useMyEventsQuery(filter)
   const pending = useMyPendingEventsQuery({enabled: filter === 'upcoming'})
   // They come together: what waits stands above and would push the events down.
   const isWaiting = own.isLoading || pending.isLoading
   const hasPending = filter === 'upcoming' && !isWaiting && !!pending.data?.pendingEvents?.length
-  const openEvent = useOpenEvent()
   const events = (!isWaiting && own.data?.myEvents) || noEvents
+  return {events, hasPending, isWaiting}
+}
+
+function Outline({filter}: MyEventCardsProps) {
+  const {events, hasPending, isWaiting} = useMyEvents(filter)
+  if (!events.length && !hasPending) return <NoEvents filter={filter} isWaiting={isWaiting} />
+  return (
+    <View style={styles.outline}>
+      {events.slice(0, screenful).map(({eventId}) => (
+        <LoadingCard height={cardHeight} key={eventId} />
+      ))}
+    </View>
+  )
+}
+
+/** What waits for the person, then their events. */
+function CardList({filter}: MyEventCardsProps) {
+  const {bottom} = useSafeAreaInsets()
+  const [isScrolled, setIsScrolled] = useState(false)
+  const {events, hasPending, isWaiting} = useMyEvents(filter)
+  const openEvent = useOpenEvent()
   useNewsOfGroups(events)
   return (
     <View style={styles.area}>
@@ -52,7 +80,7 @@ export function MyEventCards({filter}: {filter: MyEventsFilter}) {
         renderItem={({index, item: {communityId, eventId = ''}}) => (
           <NewEventCard
             eventId={eventId}
-            height={110}
+            height={cardHeight}
             onPress={() => openEvent(communityId, eventId)}
             testID={`my-event-card-${index + 1}`}
           />
@@ -121,5 +149,6 @@ const styles = StyleSheet.create({
   area: {flex: 1},
   empty: {padding: StyleConstants.SPACING},
   emptyCard: {alignItems: 'center', gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
+  outline: {gap: StyleConstants.SPACING},
   pending: {gap: StyleConstants.SPACING, paddingVertical: StyleConstants.SPACING},
 })

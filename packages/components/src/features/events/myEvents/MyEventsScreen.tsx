@@ -13,7 +13,6 @@ import {useTranslation} from '../../../translations/useTranslation'
 import {NewBadge} from '../../../ui/badges/NewBadge'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {SwitchSelector} from '../../../ui/choices/SwitchSelector'
-import {AfterFrame} from '../../../ui/layout/AfterFrame'
 import {BackButton} from '../../../ui/layout/header/BackButton'
 import {MobileHeader} from '../../../ui/layout/header/MobileHeader'
 import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
@@ -47,22 +46,20 @@ export function MyEventsScreen() {
           right={<AddPersonalEvent />}
           title={t('events:myEvents')}
         />
-        <AfterFrame>
-          <View style={styles.filter}>
-            <SwitchSelector
-              labelColor={NewPalette.grey[500]}
-              onChange={setFilter}
-              options={[
-                {label: t('events:upcoming'), value: 'upcoming'},
-                {label: t('events:past'), value: 'past'},
-              ]}
-              size="medium"
-              style={styles.switch}
-              value={filter}
-            />
-          </View>
-          <MyEventCards filter={filter} key={filter} />
-        </AfterFrame>
+        <View style={styles.filter}>
+          <SwitchSelector
+            labelColor={NewPalette.grey[500]}
+            onChange={setFilter}
+            options={[
+              {label: t('events:upcoming'), value: 'upcoming'},
+              {label: t('events:past'), value: 'past'},
+            ]}
+            size="medium"
+            style={styles.switch}
+            value={filter}
+          />
+        </View>
+        <MyEventCards filter={filter} />
       </ZorviContainer>
     </View>
   )
