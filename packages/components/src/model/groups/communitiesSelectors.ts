@@ -1,6 +1,6 @@
 import {createSelector} from '@reduxjs/toolkit'
 import {PrimarySupportGroupId, SecondSupportGroupId} from '../../config/settings'
-import {NormalizeForSearch} from '../../translations/textHelpers'
+import {sortByName} from '../../translations/nameOrder'
 import {type AuthRootState, selectActiveUserId} from '../auth/authSelectors'
 import {
   selectProspectiveCommunityIdsSet,
@@ -132,11 +132,7 @@ export const selectActiveUserBelongsToSupportCommunity = createSelector(
     isFetched ? Object.keys(communities).some(IsSupportCommunity) : null,
 )
 
-const sortByName = (profiles: CommunityProfileRecord[]) =>
-  profiles
-    .map(profile => ({name: NormalizeForSearch(profile.communityName), profile}))
-    .sort((one, other) => Number(one.name > other.name) - Number(one.name < other.name))
-    .map(({profile}) => profile)
+const nameOf = ({communityName}: CommunityProfileRecord) => communityName
 
 export const selectJoinedCommunityProfiles = createSelector(
   [selectAllCommunityProfiles, selectProspectiveCommunityIdsSet, selectCommunityMetadata],
@@ -146,6 +142,7 @@ export const selectJoinedCommunityProfiles = createSelector(
         const communityId = profile?.communityId ?? ''
         return communityId in communities && !prospectiveIds.has(communityId)
       }),
+      nameOf,
     ),
 )
 
@@ -154,6 +151,7 @@ export const selectProspectiveCommunityProfiles = createSelector(
   (profiles, prospectiveIds) =>
     sortByName(
       Object.values(profiles).filter(profile => prospectiveIds.has(profile?.communityId ?? '')),
+      nameOf,
     ),
 )
 

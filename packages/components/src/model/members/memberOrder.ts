@@ -1,50 +1,30 @@
-import {NormalizeForSearch} from '../../translations/textHelpers'
+import {compareNames, type NameKey, toNameKey} from '../../translations/nameOrder'
 import type {CommunityMemberRecord} from '../groups/communityRecords'
 
 type Named = {fullName?: string}
 
-/** In plain names the letters and digits alone decide. */
-type SearchName = {isPlain: boolean; text: string}
-
-let collator: Intl.Collator | undefined
-let lettersDecide = false
-
-/** Phones take long to ask for their language's order, which few names need. */
-const compareNames = (one: SearchName, other: SearchName) => {
-  if (!collator) {
-    collator = new Intl.Collator()
-    lettersDecide = /^(en|ja)\b/.test(collator.resolvedOptions().locale)
-  }
-  return lettersDecide && one.isPlain && other.isPlain
-    ? Number(one.text > other.text) - Number(one.text < other.text)
-    : collator.compare(one.text, other.text)
-}
-
 /** A sort asks for the same name many times. */
-const searchNames = new WeakMap<Named, SearchName>()
+const nameKeys = new WeakMap<Named, NameKey>()
 
-const searchName = (record: Named) => {
-  let name = searchNames.get(record)
-  if (!name) {
-    const text = NormalizeForSearch(record.fullName)
-    searchNames.set(record, (name = {isPlain: /^[a-z0-9 ]*$/.test(text), text}))
-  }
-  return name
+const keyOf = (record: Named) => {
+  let key = nameKeys.get(record)
+  if (!key) nameKeys.set(record, (key = toNameKey(record.fullName)))
+  return key
 }
 
-const lastName = {isPlain: true, text: 'zzzzzzzzzzzzz'}
-
-const searchNameOrLast = (record: Named | null | undefined) =>
-  typeof record?.fullName === 'string' ? searchName(record) : lastName
+const hasName = (record: Named | null | undefined): record is Named =>
+  typeof record?.fullName === 'string'
 
 /** Those with a photo first. */
 export const SortCommunityMembers = (one: CommunityMemberRecord, other: CommunityMemberRecord) =>
   Number(Boolean(other.hasProfilePhoto)) - Number(Boolean(one.hasProfilePhoto)) ||
-  compareNames(searchName(one), searchName(other))
+  compareNames(keyOf(one), keyOf(other))
 
 /** Those without a name last. */
 export const SortByFullName = (one: Named | null | undefined, other: Named | null | undefined) =>
-  compareNames(searchNameOrLast(one), searchNameOrLast(other))
+  hasName(one) && hasName(other)
+    ? compareNames(keyOf(one), keyOf(other))
+    : Number(hasName(other)) - Number(hasName(one))
 
 /** Sorts a list that changes little: after the first time only what is new looks for its place. */
 export const createSteadySort = <Item extends object>(

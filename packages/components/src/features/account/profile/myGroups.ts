@@ -1,10 +1,5 @@
 import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
-
-const sortKey = ({communityName = ''}: CommunityProfileRecord) =>
-  communityName.trim().toLocaleLowerCase()
-
-const byName = (one: CommunityProfileRecord, other: CommunityProfileRecord) =>
-  Number(sortKey(one) > sortKey(other)) - Number(sortKey(one) < sortKey(other))
+import {sortByName} from '../../../translations/nameOrder'
 
 /** A person's groups, those first that everybody sees on their profile. */
 export const splitGroups = (
@@ -12,12 +7,13 @@ export const splitGroups = (
   profiles: Readonly<Record<string, CommunityProfileRecord | undefined>>,
   shownGroups: Readonly<Record<string, unknown>>,
 ) => {
-  const groups = communityIds.flatMap(id => {
+  const known = communityIds.flatMap(id => {
     const profile = profiles[id]
     return profile ? [{...profile, communityId: id}] : []
   })
+  const groups = sortByName(known, ({communityName}) => communityName)
   return {
-    hidden: groups.filter(({communityId}) => !shownGroups[communityId]).toSorted(byName),
-    shown: groups.filter(({communityId}) => shownGroups[communityId]).toSorted(byName),
+    hidden: groups.filter(({communityId}) => !shownGroups[communityId]),
+    shown: groups.filter(({communityId}) => shownGroups[communityId]),
   }
 }

@@ -11,7 +11,7 @@ import {MembersFirebase} from '../../../model/members/MembersFirebase'
 import {useGroupMembers} from '../../../model/members/useGroupMembers'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {NormalizeForSearch} from '../../../translations/textHelpers'
+import {sortByName} from '../../../translations/nameOrder'
 import type {TextKey} from '../../../translations/textKeys'
 import {useTranslation} from '../../../translations/useTranslation'
 import {BackButton} from '../../../ui/layout/header/BackButton'
@@ -132,14 +132,6 @@ const useNamesByMember = () => {
     (userId: string) => members[userId]?.fullName || alumni?.[userId]?.fullName || '',
     [alumni, members],
   )
-}
-
-const sortByName = (userIds: readonly string[], nameOf: (userId: string) => string) => {
-  const {compare} = new Intl.Collator()
-  return userIds
-    .map(userId => ({name: NormalizeForSearch(nameOf(userId)), userId}))
-    .sort((one, other) => compare(one.name, other.name))
-    .map(({userId}) => userId)
 }
 
 /** The id of a member, or something that happened. */

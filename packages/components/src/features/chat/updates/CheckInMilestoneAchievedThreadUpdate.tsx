@@ -8,6 +8,7 @@ import {
   type UserProfilesRootState,
 } from '../../../model/auth/profiles/userProfilesSelectors'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {sortByName} from '../../../translations/nameOrder'
 import {TranslatedMarkup} from '../../../translations/TranslatedMarkup'
 import {useTranslation} from '../../../translations/useTranslation'
 import {NewPalette} from '../../../ui/look/palette'
@@ -50,10 +51,10 @@ function UsernameList({checkInCount = 0, threadId, userIds = {}}: MilestoneProps
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
   const profiles = useSelector((state: UserProfilesRootState) => selectAllUserProfiles(state))
-  const people = Object.keys(userIds)
+  const known = Object.keys(userIds)
     .map(userId => ({name: profiles[userId]?.fullName ?? '', userId}))
     .filter(({name}) => name !== '')
-    .sort((one, other) => one.name.localeCompare(other.name))
+  const people = sortByName(known, ({name}) => name)
   return people.map(({name, userId}, index) => (
     <Text key={userId}>
       <Text

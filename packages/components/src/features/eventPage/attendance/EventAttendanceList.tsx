@@ -16,6 +16,7 @@ import {useMemberMetricsListener} from '../../../model/members/useMemberMetricsL
 import {useGroupMembershipStatuses} from '../../../model/payments/useGroupMembershipStatuses'
 import {useHasRolePermission} from '../../../model/roles/useHasRolePermission'
 import type {RootState} from '../../../model/store/RootState'
+import {sortBySearchName} from '../../../translations/nameOrder'
 import {NormalizeForSearch} from '../../../translations/textHelpers'
 import {TranslatedMarkup} from '../../../translations/TranslatedMarkup'
 import {useTranslation} from '../../../translations/useTranslation'
@@ -192,9 +193,13 @@ function EventAttendanceSearch({filter}: {filter: string}) {
 
   const candidates = useMemo(
     () =>
-      Object.entries(members)
-        .map(([userId, {fullName = ''}]) => ({key: NormalizeForSearch(fullName), userId}))
-        .toSorted((one, other) => one.key.localeCompare(other.key)),
+      sortBySearchName(
+        Object.entries(members).map(([userId, {fullName}]) => ({
+          key: NormalizeForSearch(fullName),
+          userId,
+        })),
+        ({key}) => key,
+      ),
     [members],
   )
   const wanted = NormalizeForSearch(filter)

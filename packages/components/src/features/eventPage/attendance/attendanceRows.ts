@@ -1,26 +1,11 @@
-import type {EventAttendance, EventAttendanceRecord} from '../../../model/events/eventRecords'
+import type {EventAttendance} from '../../../model/events/eventRecords'
 import {RsvpStatus} from '../../../model/events/eventRecords'
+import {sortByName} from '../../../translations/nameOrder'
 import {NormalizeForSearch} from '../../../translations/textHelpers'
 
 type AttendanceRow = {kind: 'going' | 'others' | 'results'} | {kind: 'person'; userId: string}
 
 export type Snapshot = {going: readonly string[]; others: readonly string[]}
-
-const collator = new Intl.Collator()
-const sortKey = (answer: EventAttendanceRecord | undefined) =>
-  NormalizeForSearch(answer?.fullName ?? '')
-
-const byName = (attendance: EventAttendance) => {
-  const keys = new Map<string, string>()
-  const keyOf = (userId: string) => {
-    const known = keys.get(userId)
-    if (known !== undefined) return known
-    const key = sortKey(attendance[userId])
-    keys.set(userId, key)
-    return key
-  }
-  return (one: string, other: string) => collator.compare(keyOf(one), keyOf(other))
-}
 
 /**
  * Rows keep their place while a list is open, whatever people answer meanwhile. Whoever registers or
@@ -33,11 +18,14 @@ export const updateSnapshot = (
 ): Snapshot => {
   const people = Object.keys(attendance).filter(userId => !hostIds.has(userId))
   const isGoing = (userId: string) => attendance[userId]?.going === RsvpStatus.GOING
-  const order = byName(attendance)
   if (!last) {
-    const going = [...[...hostIds].toSorted(order), ...people.filter(isGoing).toSorted(order)]
+    const byName = (userIds: readonly string[]) =>
+      sortByName(userIds, userId => attendance[userId]?.fullName)
     const others = people.filter(id => !isGoing(id) && attendance[id]?.checkedIn)
-    return {going, others: others.toSorted(order)}
+    return {
+      going: [...byName([...hostIds]), ...byName(people.filter(isGoing))],
+      others: byName(others),
+    }
   }
   const seen = new Set([...last.going, ...last.others])
   const added = people.filter(userId => !seen.has(userId))
@@ -61,7 +49,9 @@ export const buildAttendanceRows = (
     userIds.map(userId => ({kind: 'person' as const, userId}))
   const wanted = NormalizeForSearch(filter)
   if (wanted) {
-    const found = [...going, ...others].filter(id => hasWordWith(sortKey(attendance[id]), wanted))
+    const found = [...going, ...others].filter(id =>
+      hasWordWith(NormalizeForSearch(attendance[id]?.fullName), wanted),
+    )
     return [{kind: 'results'}, ...people(found)]
   }
   return [{kind: 'going'}, ...people(going), {kind: 'others'}, ...people(others)]

@@ -17,7 +17,7 @@ import type {CommunityProfileRecord} from '../../../model/groups/profile/communi
 import {CommunityProfilesFirebase} from '../../../model/groups/profile/CommunityProfilesFirebase'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {NormalizeForSearch} from '../../../translations/textHelpers'
+import {sortByName} from '../../../translations/nameOrder'
 import {useTranslation} from '../../../translations/useTranslation'
 import {Squircle} from '../../../ui/cards/Squircle'
 import {ZorviCard} from '../../../ui/cards/ZorviCard'
@@ -81,15 +81,12 @@ export function EventCollaborators() {
   const profiles = useProfiles(Object.keys(collaborators))
   const {t} = useTranslation()
   const isPending = (id: string) => collaborators[id]?.status !== EventCollaboratorStatus.ACCEPTED
-  const nameOf = (id: string) => NormalizeForSearch(profiles[id]?.communityName ?? '')
-  const partners = Object.keys(collaborators)
+  const visible = Object.keys(collaborators)
     .filter(id => profiles[id] && collaborators[id]?.visible !== false)
     .filter(id => isEventAdmin || !isPending(id))
-    .toSorted(
-      (one, other) =>
-        Number(isPending(one)) - Number(isPending(other)) ||
-        nameOf(one).localeCompare(nameOf(other)),
-    )
+  const partners = sortByName(visible, id => profiles[id]?.communityName).toSorted(
+    (one, other) => Number(isPending(one)) - Number(isPending(other)),
+  )
   const shown = [communityId, ...partners].filter(id => id && !(isMember && id === activeId))
   if (partners.length === 0 || shown.length === 0) return null
   return (

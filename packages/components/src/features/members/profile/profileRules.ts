@@ -1,6 +1,7 @@
 import type {UserProfileRecord} from '../../../model/auth/profiles/userProfileRecord'
 import type {CommunityMemberRecord} from '../../../model/groups/communityRecords'
 import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
+import {sortByName} from '../../../translations/nameOrder'
 
 /** What the person shown is to the one who looks. */
 export const Relation = {MEMBER: 2, PROSPECT: 1, SELF: 0} as const
@@ -13,20 +14,18 @@ export const findInstagramHandle = (profileLink = '') =>
 export const withProtocol = (link: string) =>
   /^[a-z][a-z\d+.-]*:(?!\d)/i.test(link) ? link : `https://${link}`
 
-const groupName = ({communityName = ''}: CommunityProfileRecord) =>
-  communityName.trim().toLocaleLowerCase()
-
 /** The groups that a person shows, by name, as far as they are known. */
 export const listShownGroups = (
   {groups = {}}: UserProfileRecord,
   profiles: Record<string, CommunityProfileRecord>,
 ) =>
-  Object.keys(groups)
-    .flatMap(communityId => {
+  sortByName(
+    Object.keys(groups).flatMap(communityId => {
       const profile = groups[communityId] && profiles[communityId]
       return profile ? {...profile, communityId} : []
-    })
-    .sort((one, other) => groupName(one).localeCompare(groupName(other)))
+    }),
+    ({communityName}) => communityName,
+  )
 
 type ProfileView = {
   /** One's own record in the group; null for somebody from outside. */

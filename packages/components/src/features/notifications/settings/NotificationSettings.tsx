@@ -20,7 +20,7 @@ import {
   type NotificationsRootState,
 } from '../../../model/notifications/notificationSelectors'
 import {updateCommunityNotificationSettings} from '../../../model/notifications/notificationSettings'
-import {NormalizeForSearch} from '../../../translations/textHelpers'
+import {sortByName} from '../../../translations/nameOrder'
 import {useTranslation} from '../../../translations/useTranslation'
 import type {ButtonIcon} from '../../../ui/buttons/NewZorviButton'
 import {Squircle} from '../../../ui/cards/Squircle'
@@ -164,13 +164,10 @@ function Groups() {
   const communityIds = useSelector(selectActiveUserCommunityIds)
   const profiles = useSelector(selectAllCommunityProfiles)
   const {t} = useTranslation()
-  const sorted = useMemo(() => {
-    const named = communityIds.map(id => ({
-      id,
-      name: NormalizeForSearch(profiles[id]?.communityName ?? ''),
-    }))
-    return named.toSorted((a, b) => a.name.localeCompare(b.name)).map(({id}) => id)
-  }, [communityIds, profiles])
+  const sorted = useMemo(
+    () => sortByName(communityIds, id => profiles[id]?.communityName),
+    [communityIds, profiles],
+  )
   if (sorted.length === 0) return null
   return (
     <>

@@ -7,6 +7,7 @@ import Ticket from 'lucide-react-native/icons/ticket'
 import {toPercentage} from '../../../model/roles/percentage'
 import {ResolvePermissionStrings} from '../../../model/roles/ResolvePermissionStrings'
 import type {RoleDetails, RoleRecord} from '../../../model/roles/roleRecords'
+import {sortByName} from '../../../translations/nameOrder'
 import {t} from '../../../translations/translate'
 
 /** What a role opens to its holders. */
@@ -42,6 +43,9 @@ export const listPerks = ({benefits = {}}: RoleRecord, details: RoleDetails | nu
 export const listPermissions = ({permissions = {}, roleType}: RoleRecord) =>
   roleType === 'admin'
     ? [t('members:adminPowers')]
-    : Object.entries(permissions)
-        .flatMap(([key, isGranted]) => (isGranted && ResolvePermissionStrings(key).name) || [])
-        .sort((one, other) => one.localeCompare(other))
+    : sortByName(
+        Object.entries(permissions).flatMap(
+          ([key, isGranted]) => (isGranted && ResolvePermissionStrings(key).name) || [],
+        ),
+        name => name,
+      )

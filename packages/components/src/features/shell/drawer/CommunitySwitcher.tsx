@@ -16,12 +16,11 @@ import {
   selectAllCommunityProfiles,
 } from '../../../model/groups/communitiesSelectors'
 import {ActiveCommunityChanged} from '../../../model/groups/groupsActions'
-import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
 import {ZorviLinks} from '../../../model/navigation/links/ZorviLinks'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {selectInAppBadges} from '../../../model/store/uiSelectors'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {NormalizeForSearch} from '../../../translations/textHelpers'
+import {sortByName} from '../../../translations/nameOrder'
 import {useTranslation} from '../../../translations/useTranslation'
 import {GreenBadge} from '../../../ui/badges/GreenBadge'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
@@ -44,14 +43,6 @@ type CommunitySwitcherProps = {
 
 const context = 'sideNav'
 
-const sortByName = (
-  communityIds: readonly string[],
-  profiles: Record<string, CommunityProfileRecord>,
-) => {
-  const nameOf = (communityId: string) => NormalizeForSearch(profiles[communityId]?.communityName)
-  return [...communityIds].sort((a, b) => nameOf(a).localeCompare(nameOf(b)))
-}
-
 /** The person's groups, and the ways to more of them. */
 export function CommunitySwitcher({
   isCollapsed = false,
@@ -69,9 +60,10 @@ export function CommunitySwitcher({
   const browsedGroup = useSelector(selectActiveDiscoveryGroup)
   const {communityLastActivity = {}, newDiscoveryGroups = 0} = useSelector(selectInAppBadges)
   const profiles = useSelector(selectAllCommunityProfiles)
-  const joinedIds = sortByName(useSelector(selectActiveUserCommunityIds), profiles)
+  const nameOf = (communityId: string) => profiles[communityId]?.communityName
+  const joinedIds = sortByName(useSelector(selectActiveUserCommunityIds), nameOf)
   const areGroupsKnown = useSelector(selectUserSettingsFetched)
-  const prospectiveIds = sortByName(useSelector(selectProspectiveCommunityIds), profiles)
+  const prospectiveIds = sortByName(useSelector(selectProspectiveCommunityIds), nameOf)
 
   const drawTabs = (
     bucket: 'joined' | 'prospective',

@@ -1,18 +1,8 @@
 import type {ThreadMember} from '../../../model/chat/chatRecords'
 import {addDays, startOfDay} from '../../../model/time/dates'
+import {sortByName} from '../../../translations/nameOrder'
 
 type Members = Readonly<Record<string, ThreadMember>>
-
-/** By name, in any letters; those without one come last. */
-const sortByName = (userIds: string[], names: Readonly<Record<string, string>>) => {
-  const keyOf = (userId: string) => (names[userId] ?? '').toLocaleLowerCase()
-  return userIds.toSorted((one, other) => {
-    const [key, otherKey] = [keyOf(one), keyOf(other)]
-    if (key === otherKey) return 0
-    if (!key || !otherKey) return key ? -1 : 1
-    return key < otherKey ? -1 : 1
-  })
-}
 
 type Viewer = {
   /** When they looked at the list before. */
@@ -31,12 +21,7 @@ export const divideMembers = (
   const lastDays = startOfDay(addDays(now, -7))
   const newSince = ownTime === 0 ? Infinity : Math.max(lastDays, ownTime, lastViewedAt)
   const isNew = (id: string) => (members[id]?.joinTimestamp ?? 0) > newSince
-  const userIds = Object.keys(members)
-  return {
-    newIds: sortByName(userIds.filter(isNew), names),
-    otherIds: sortByName(
-      userIds.filter(id => !isNew(id)),
-      names,
-    ),
-  }
+  const userIds = sortByName(Object.keys(members), id => names[id])
+  const unnamedLast = [...userIds.filter(id => names[id]), ...userIds.filter(id => !names[id])]
+  return {newIds: unnamedLast.filter(isNew), otherIds: unnamedLast.filter(id => !isNew(id))}
 }

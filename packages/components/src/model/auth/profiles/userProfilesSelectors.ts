@@ -1,5 +1,5 @@
 import {createSelector} from '@reduxjs/toolkit'
-import {NormalizeForSearch} from '../../../translations/textHelpers'
+import {sortByName} from '../../../translations/nameOrder'
 import {type AuthRootState, selectActiveUserId} from '../authSelectors'
 import {GetBestUserProfilePhotoUrl} from './userProfilePhotos'
 import type {UserProfileRecord} from './userProfileRecord'
@@ -15,13 +15,9 @@ export const selectAllUserProfiles = ({userProfiles}: UserProfilesRootState) =>
   userProfiles.FIELD_USER_PROFILES ?? noProfiles
 export const selectUserProfiles = selectAllUserProfiles
 
-export const selectAllUserProfiles_Sorted = createSelector(selectAllUserProfiles, profiles => {
-  const {compare} = new Intl.Collator()
-  return Object.values(profiles)
-    .map(profile => ({name: NormalizeForSearch(profile.fullName), profile}))
-    .sort((one, other) => compare(one.name, other.name))
-    .map(({profile}) => profile)
-})
+export const selectAllUserProfiles_Sorted = createSelector(selectAllUserProfiles, profiles =>
+  sortByName(Object.values(profiles), ({fullName}) => fullName),
+)
 
 export const selectOneUserProfile = (state: UserProfilesRootState, userId: string) =>
   selectAllUserProfiles(state)[userId] ?? noProfile

@@ -1,5 +1,6 @@
 import {createSelector} from '@reduxjs/toolkit'
 import {shallowEqual} from 'react-redux'
+import {sortByName} from '../../../translations/nameOrder'
 import {
   selectAllUserProfiles,
   type UserProfilesRootState,
@@ -46,14 +47,7 @@ export const makeCurrentReactionForMessageSelector = (
 const byName = <Value>(
   entries: [userId: string, Value][],
   profiles: ReturnType<typeof selectAllUserProfiles>,
-) =>
-  entries
-    .map(([userId, value]) => ({
-      name: profiles[userId]?.fullName?.toLocaleLowerCase() ?? '',
-      value,
-    }))
-    .sort((one, other) => Number(one.name > other.name) - Number(one.name < other.name))
-    .map(({value}) => value)
+) => sortByName(entries, ([userId]) => profiles[userId]?.fullName).map(([, value]) => value)
 
 /** Who reacted, by name; whoever is not known yet comes first. */
 export const makeReactionListForMessageSelector = (threadId: string, messageId: string) =>

@@ -1,3 +1,4 @@
+import {sortBySearchName} from '../../../translations/nameOrder'
 import {NormalizeForSearch} from '../../../translations/textHelpers'
 
 type DevicePhoneNumber = {label?: string; number: string}
@@ -19,13 +20,10 @@ export type AddressBookEntry = {
   phoneNumbers?: readonly {label?: string | null; number?: string | null}[]
 }
 
-/** One for the whole list: making a comparison afresh takes far longer than comparing. */
-const order = new Intl.Collator()
-
 /** People who have a name and a number, by name; firms have neither a first nor a last one. */
 export const toDeviceContacts = (entries: readonly AddressBookEntry[]): DeviceContact[] =>
-  entries
-    .flatMap(({firstName, id, lastName, name, phoneNumbers = []}) => {
+  sortBySearchName(
+    entries.flatMap(({firstName, id, lastName, name, phoneNumbers = []}) => {
       const numbers = phoneNumbers.flatMap(({label, number}) =>
         number ? [{label: label ?? undefined, number}] : [],
       )
@@ -33,8 +31,9 @@ export const toDeviceContacts = (entries: readonly AddressBookEntry[]): DeviceCo
       return (firstName || lastName) && numbers.length > 0
         ? [{id, name: fullName, phoneNumbers: numbers, searchName: NormalizeForSearch(fullName)}]
         : []
-    })
-    .toSorted((left, right) => order.compare(left.searchName, right.searchName))
+    }),
+    ({searchName}) => searchName,
+  )
 
 /** The number that reaches a person best. */
 export const resolvePrimaryPhoneNumber = ({phoneNumbers}: DeviceContact) =>

@@ -8,19 +8,19 @@ import {ActiveEventContext} from '../../../../model/events/openEvent/ActiveEvent
 import {IsPersonalEvent, IsPrivateEvent} from '../../../../model/events/rules/eventRights'
 import {selectCommunityMembersByCommunityId} from '../../../../model/members/memberSelectors'
 import type {RootState} from '../../../../model/store/RootState'
-import {NormalizeForSearch} from '../../../../translations/textHelpers'
+import {sortByName} from '../../../../translations/nameOrder'
 
 export type MentionCandidate = {fullName: string; userId: string}
 
 type Named = Record<string, {fullName?: string}>
 
 const listCandidates = (people: Named): MentionCandidate[] =>
-  Object.entries(people)
-    .flatMap(([userId, {fullName}]) =>
-      userId && fullName ? [{fullName, order: NormalizeForSearch(fullName), userId}] : [],
-    )
-    .sort((one, other) => one.order.localeCompare(other.order))
-    .map(({fullName, userId}) => ({fullName, userId}))
+  sortByName(
+    Object.entries(people).flatMap(([userId, {fullName}]) =>
+      userId && fullName ? [{fullName, userId}] : [],
+    ),
+    ({fullName}) => fullName,
+  )
 
 const nobody: Named = {}
 
