@@ -1,9 +1,11 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import {localTime} from '../events/clock.ts'
 import {holdingGroupIds, readAllEvents} from '../events/eventRecords.ts'
+import type {EventRecord} from '../events/eventRecords.ts'
 import {isEventFor} from '../events/eventRights.ts'
 import {readGroup, zoneOfGroup} from '../records/groups.ts'
 import {inLanguage, readsJapanese, type Told} from '../records/readerLanguage.ts'
+import {zoneOfReader} from '../records/readerZone.ts'
 import type {World} from '../World.ts'
 import {listMailable} from './mailableMembers.ts'
 
@@ -22,26 +24,36 @@ const findUpcoming = ({database}: World, groupId: string, userId: string) =>
     .toSorted(({event: one}, {event: other}) => (one.timestamp ?? 0) - (other.timestamp ?? 0))
     .slice(0, longest)
 
+/** In the reader's time, as in the app; an event elsewhere makes it say so. */
+function describeStart({timestamp = 0, timezone}: EventRecord, zone: string, isJapanese: boolean) {
+  const start = localTime(timestamp, zone)
+  const isElsewhere = timezone && localTime(timestamp, timezone).offset !== start.offset
+  return start.toLocaleString(isJapanese ? 'ja-JP' : 'en-US', {
+    day: 'numeric',
+    hour: 'numeric',
+    minute: '2-digit',
+    month: 'short',
+    timeZoneName: isElsewhere ? 'short' : undefined,
+    weekday: 'short',
+  })
+}
+
 /** The e-mail that one person gets; nothing while there is nothing to come to. */
 function composeDigest(world: World, groupId: string, userId: string) {
-  const zone = zoneOfGroup(world.database, groupId)
-  const isJapanese = readsJapanese(world.database, userId)
+  const {database} = world
+  const zone = zoneOfReader(database, userId)
+  const isJapanese = readsJapanese(database, userId)
   const upcoming = findUpcoming(world, groupId, userId)
   if (upcoming.length === 0) return null
   const lines = upcoming.map(({event, eventId}) => {
-    const start = localTime(event.timestamp ?? 0, zone).toLocaleString(
-      isJapanese ? 'ja-JP' : 'en-US',
-      {
-        day: 'numeric',
-        hour: 'numeric',
-        minute: '2-digit',
-        month: 'short',
-        weekday: 'short',
-      },
+    const start = describeStart(
+      event,
+      zone || event.timezone || zoneOfGroup(database, groupId),
+      isJapanese,
     )
     return `${start}: ${event.name} ${world.pageOrigin}${ZorviLinks.Event_Details(groupId, eventId)}`
   })
-  const name = readGroup(world.database, groupId)?.communityName
+  const name = readGroup(database, groupId)?.communityName
   const title = inLanguage([`Coming up in ${name}`, `${name}の今後のイベント`], isJapanese)
   return [title, ...lines].join('\n')
 }

@@ -7,6 +7,7 @@ import {groupOfGuest, isEventFor} from '../events/eventRights.ts'
 import {listWaiting} from '../events/places.ts'
 import {notifyOfEvent} from '../events/tellOfEvent.ts'
 import type {Told} from '../records/readerLanguage.ts'
+import {zoneOfReader} from '../records/readerZone.ts'
 import type {World} from '../World.ts'
 import {wantsPush} from './notificationSwitches.ts'
 import {notifyPeople} from './notifyPeople.ts'
@@ -17,16 +18,9 @@ type Plan = {event: EventRecord; eventId: string}
 /** In the morning, and once a week on Mondays, where the person is. */
 const morning = 7
 
-type Device = {loginTimestamp?: number; timezone?: string}
-
-/** The device that was used last knows where the person is. Who has none is where their events are. */
-const zoneOf = ({database}: World, userId: string, plans: readonly Plan[]) => {
-  const devices = database.read<Record<string, Device>>(`userDevices/${userId}`) ?? {}
-  const [latest] = Object.values(devices)
-    .filter(({timezone}) => timezone)
-    .toSorted((one, other) => (other.loginTimestamp ?? 0) - (one.loginTimestamp ?? 0))
-  return latest?.timezone ?? plans.find(({event}) => event.timezone)?.event.timezone ?? 'UTC'
-}
+/** Who has told nothing of theirs is where their events are. */
+const zoneOf = ({database}: World, userId: string, plans: readonly Plan[]) =>
+  zoneOfReader(database, userId) ?? plans.find(({event}) => event.timezone)?.event.timezone ?? 'UTC'
 
 /** What each person has a place at, or is interested in, and is still ahead. */
 function collectPlans({database}: World, now: number) {

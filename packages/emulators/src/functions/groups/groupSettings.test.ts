@@ -87,6 +87,19 @@ describe('the weekly e-mail', () => {
     expect(countMails(sunday + 2 * week)).toBe(0)
   })
 
+  it('tells when events begin in its reader’s time', async () => {
+    const show = async (timezone: string | null) => {
+      database.write({[`userDevices/${leader.userId}`]: timezone && {phone: {timezone}}})
+      await call(leader.userId, 'community-sendWeeklyDigestEmailPreview', {communityId: group})
+      return printed.at(-1)
+    }
+    const timestamp = Date.parse('2099-07-01T22:00:00Z')
+    const event = {communityId: group, name: 'Regatta', timestamp, timezone: 'Pacific/Honolulu'}
+    database.write({'events/v2/regatta': event})
+    expect(await show(null)).toMatch(/Jul 1, 12:00\sPM: Regatta/)
+    expect(await show('Asia/Tokyo')).toMatch(/Jul 2, 7:00\sAM GMT\+9: Regatta/)
+  })
+
   it('shows leaders with an address what it looks like', async () => {
     const preview = (userId: string) =>
       call(userId, 'community-sendWeeklyDigestEmailPreview', {communityId: group})
