@@ -75,7 +75,6 @@ export const useImagePicker = ({
     try {
       logger.logEvent(AnalyticsEvent.Media_PickerOpenStarted, {context, ...options})
       const {assets, canceled} = await launchImageLibraryAsync(options)
-      // A browser's dialog knows no limit.
       const picked = (assets ?? []).slice(0, options.selectionLimit || undefined)
       const count = (type: string) => picked.filter(asset => asset.type === type).length
       logger.logEvent(AnalyticsEvent.Media_PickerAssetsSelected, {
@@ -97,6 +96,11 @@ export const useImagePicker = ({
           uriPreview: uriHead(uri),
           width,
         })
+      }
+      // The pickers of browsers and older phones know no limit.
+      if (assets && assets.length > picked.length) {
+        const text = t('shared:tooManyPicked', {limit: options.selectionLimit})
+        showSnackbar({text, variant: 'danger'})
       }
       const readable = picked.filter(isReadable)
       const unreadable = picked.length - readable.length
