@@ -28,6 +28,19 @@ it.each<[string, MediaRecord | undefined, number | undefined, string]>([
   expect(MediaUtils.GetBestImageMetadata(media, size)[0]).toBe(url)
 })
 
+it.each([
+  [800, 400, 'low'],
+  [801, 400, 'medium'],
+  [400, 801, 'medium'],
+  [undefined, 400, 'low'],
+])(
+  'a square with a piece of a photo of %s × %s is sharp',
+  (dimensionsWidth, dimensionsHeight, url) => {
+    const imageHighRes = {...all.imageHighRes, dimensionsHeight, dimensionsWidth}
+    expect(MediaUtils.GetSquareUrl({...all, imageHighRes})).toBe(url)
+  },
+)
+
 it('the stills of a video can be left out', () => {
   const video = {...all, video: file('video', 'video/quicktime')}
   expect(MediaUtils.GetBestImageMetadata(video, 100)).toEqual(['low', 4, 3, 'image/jpeg'])

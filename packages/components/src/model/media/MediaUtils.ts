@@ -33,8 +33,15 @@ const GetDownload = (media: MaybeMedia): MediaMetadata =>
     media?.imageLowRes,
   ].find(file => file?.url) ?? {}
 
+/** A photo's width over its height; 1 while its size is unknown. */
+const GetAspectRatio = (media: MaybeMedia) => {
+  const {dimensionsHeight, dimensionsWidth} = media?.imageHighRes ?? {}
+  return dimensionsHeight && dimensionsWidth ? dimensionsWidth / dimensionsHeight : 1
+}
+
 /** Which of a medium's files serves what. */
 export const MediaUtils = {
+  GetAspectRatio,
   /** The rendition for a picture shown `size` points wide. */
   GetBestImageMetadata: (media: MaybeMedia, size?: number, excludeVideo = false): Rendition => {
     if (!media || (excludeVideo && media.video)) return nothing
@@ -48,6 +55,12 @@ export const MediaUtils = {
   GetContentType,
   GetDownload,
   GetDownloadUrl: (media: MaybeMedia) => GetDownload(media).url ?? '',
+  /** For a small square. Of a panorama it shows a piece, which is blurred in the smallest copy. */
+  GetSquareUrl: (media: MaybeMedia) => {
+    const ratio = GetAspectRatio(media)
+    const isLong = Math.max(ratio, 1 / ratio) > 2
+    return MediaUtils.GetBestImageMetadata(media, isLong ? 500 : 200)[0]
+  },
   GetUrl: (media: MaybeMedia) => {
     switch (GetContentType(media)) {
       case 'video/mp4':

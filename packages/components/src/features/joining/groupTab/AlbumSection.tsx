@@ -55,7 +55,7 @@ export function AlbumSection() {
             number={index + 1}
             onPress={openAlbum}
             style={{borderRadius: StyleConstants.ROUNDNESS, height: side, width: side}}
-            uri={MediaUtils.GetBestImageMetadata(photo, 200)[0]}
+            uri={MediaUtils.GetSquareUrl(photo)}
             video={!!photo.video}
           />
         ))}

@@ -90,7 +90,7 @@ export function AlbumGrid({
             selected={selectedIds?.has(photoId)}
             style={size}
             testID={`album-photo-${index + 1}`}
-            uri={MediaUtils.GetBestImageMetadata(item, 200)[0]}
+            uri={MediaUtils.GetSquareUrl(item)}
             video={!!item.video}
           />
         )}

@@ -1,6 +1,7 @@
 import {useEffect, useEffectEvent, useMemo} from 'react'
 import {useStore} from 'react-redux'
 import type {MediaAlbumEntry} from '../../../model/media/mediaAlbum/mediaAlbumRecords'
+import {MediaUtils} from '../../../model/media/MediaUtils'
 import {SendState} from '../../../model/store/sendState'
 import {ActionPendingUploadFinished} from '../../../model/store/uiActions'
 import {selectPendingUploadState, type UiRootState} from '../../../model/store/uiSelectors'
@@ -65,7 +66,8 @@ export const useMediaAlbumGridItems = ({
         index,
         media,
         onPress,
-        resizeWidth: 250,
+        // So wide, a panorama would be a few lines high, and blurred.
+        ...(MediaUtils.GetAspectRatio(media) > 2 ? {resizeHeight: 250} : {resizeWidth: 250}),
       })),
     [onPress, orderedEntries],
   )

@@ -50,7 +50,9 @@ export function MediaCell({
   const uploadState = useSelector((state: UiRootState) => selectPendingUploadState(state)[photoId])
   const progress = useSelector((state: UiRootState) => selectPendingUploadProgress(state)[photoId])
   const hasFailed = uploadState === SendState.ERROR || isRefused
-  const [storedUri] = MediaUtils.GetBestImageMetadata(media, isSingle ? 500 : 200)
+  const storedUri = isSingle
+    ? MediaUtils.GetBestImageMetadata(media, 500)[0]
+    : MediaUtils.GetSquareUrl(media)
   const uri = getUploadThumbnail({mediaId: photoId})?.url ?? storedUri
   const variant = hasFailed
     ? 'error'
