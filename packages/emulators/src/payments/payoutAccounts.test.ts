@@ -1,4 +1,5 @@
 import Stripe from 'stripe'
+import {leaveGroup, setLeader} from '../records/groupMembers.ts'
 import {startEmulators} from '../startEmulators.ts'
 import {openTestWorld} from '../testWorld.ts'
 import {samplePeople} from '../world/samplePeople.ts'
@@ -52,6 +53,18 @@ describe('linking an account', () => {
     const response = await follow(await agree(answer, state))
     expect(response.status).toBe(status)
     expect(await response.text()).toContain(reason)
+    expect(emulators.world.database.read(account)).toBeNull()
+  })
+
+  it.each([
+    ['is unmade', (userId: string) => setLeader(emulators.world.database, group, userId, false)],
+    ['leaves', (userId: string) => leaveGroup(emulators.world.database, group, userId)],
+  ])('links nothing for a leader who %s before the end', async (_, stopLeading) => {
+    const {userId} = samplePeople.member
+    setLeader(emulators.world.database, group, userId)
+    const address = await agree('active', 'alpha:sample-runners:secret:web')
+    stopLeading(userId)
+    expect((await follow(address)).status).toBe(403)
     expect(emulators.world.database.read(account)).toBeNull()
   })
 

@@ -19,6 +19,9 @@ const showOnGroupPage = (database: Database, groupId: string, userId: string) =>
   })
 }
 
+/** An account that a former leader is still linking would get the group's money. */
+const endPayoutLink = (groupId: string) => ({[`stripe/oauth/${groupId}`]: null})
+
 export function setLeader(database: Database, groupId: string, userId: string, isLead = true) {
   const adminRole = readRoles(database, groupId).find(({roleType}) => roleType === 'admin')
   const mark = isLead || null
@@ -26,6 +29,7 @@ export function setLeader(database: Database, groupId: string, userId: string, i
   database.write({
     [`communityProfiles/${groupId}/leadUserIds/${userId}`]: mark,
     ...(adminRole && {[`communityRoleMembers/${groupId}/${adminRole.id}/${userId}`]: mark}),
+    ...(!isLead && endPayoutLink(groupId)),
   })
   showOnGroupPage(database, groupId, userId)
 }
@@ -157,6 +161,7 @@ export function leaveGroup(database: Database, groupId: string, userId: string) 
   database.write({
     ...(member.hidden ? {} : countMembers(groupId, -1)),
     ...Object.fromEntries(roles),
+    ...(member.isLead && endPayoutLink(groupId)),
     ...(database.read(greeter) === userId && {[greeter]: null}),
     // The group speaks to its members in its owner's name.
     ...(heirId && database.read(owner) === userId && {[owner]: heirId}),
