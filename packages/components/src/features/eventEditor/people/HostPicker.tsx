@@ -6,9 +6,7 @@ import {
   type CommunitiesRootState,
   selectCommunityMembersForCommunityId,
 } from '../../../model/groups/communitiesSelectors'
-import type {CommunityMemberRecord} from '../../../model/groups/communityRecords'
 import {useMyContactsByNameQuery} from '../../../model/invites/contacts/useMyContactsByNameQuery'
-import {SortByFullName} from '../../../model/members/memberOrder'
 import {useGroupMembers} from '../../../model/members/useGroupMembers'
 import {NormalizeForSearch} from '../../../translations/textHelpers'
 import {useTranslation} from '../../../translations/useTranslation'
@@ -19,6 +17,7 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {useUserProfile} from '../../../ui/people/useUserProfile'
 import {UserProfileChip} from '../../members/picker/UserProfileChip'
 import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
+import {orderHostCandidates} from './orderHostCandidates'
 
 type Candidate = {fullName?: string; userId: string}
 
@@ -41,23 +40,11 @@ export function HostPicker({communityId, ...props}: HostPickerProps) {
 
 type PickerProps = Omit<HostPickerProps, 'communityId'>
 
-const isLeading = (member: CommunityMemberRecord | null | undefined) =>
-  Boolean(member?.isLead || member?.title)
-
-/** Leaders and those with a title come first. */
 export const useEventHostCandidateUserIds = (communityId: string) => {
   const members = useSelector((state: CommunitiesRootState) =>
     selectCommunityMembersForCommunityId(state, communityId),
   )
-  return useMemo(
-    () =>
-      Object.keys(members).sort(
-        (one, other) =>
-          Number(isLeading(members[other])) - Number(isLeading(members[one])) ||
-          SortByFullName(members[one], members[other]),
-      ),
-    [members],
-  )
+  return useMemo(() => orderHostCandidates(members), [members])
 }
 
 function MemberPicker({communityId, ...props}: HostPickerProps) {
