@@ -98,7 +98,11 @@ export function LocalPaymentSheet({finish, options}: LocalPaymentSheetProps) {
               disabled={isBusy}
               label={t('payments:useAnotherCard')}
               mode="text"
-              onPress={() => setIsNewCard(true)}
+              onPress={() => {
+                setIsNewCard(true)
+                // What was said is about the saved card.
+                setMessage('')
+              }}
               testID="payment-sheet-other-card"
             />
           </View>
