@@ -77,10 +77,13 @@ function MyGroupProfile() {
   const {t} = useTranslation()
   const [isLeaving, askToLeave, stay] = useZorviDialogState()
   const [isPicking, pickTime, closePicker] = useZorviDialogState()
-  const {hasChanges, isSaving, setValue, submit, values} = useRecordForm({
-    record: useStoredGroupProfile(communityId, questions),
+  const stored = useStoredGroupProfile(communityId, questions)
+  const {changes, isSaving, setValue, submit, values} = useRecordForm({
+    record: stored,
     save: useSaveGroupProfile(communityId),
   })
+  // An answer whose question was removed meanwhile is nothing to save.
+  const hasChanges = Object.keys(changes).some(field => stored && field in stored)
   useUnsavedFormMark(hasChanges)
   const communityName = communityProfile?.communityName ?? ''
   const asksInPrivate = Object.values(communityProfile?.newMemberSettings ?? {}).some(Boolean)
