@@ -61,6 +61,13 @@ function indexGroup(database: Database, groupId: string) {
   database.write({[`communitySearchIndex/${groupId}`]: entry})
 }
 
+/** Whom a leader chooses to greet newcomers may have left before that is saved. */
+function forgetFormerGreeter(database: Database, groupId: string) {
+  const path = `welcomeMessages/${groupId}/greeterUserId`
+  const greeterId = database.read<string>(path)
+  if (greeterId && !findMember(database, groupId, greeterId)) database.write({[path]: null})
+}
+
 export const followGroups: FollowUp = ({database}, paths) => {
   const settings = new Set<string>()
   const profiles = new Set<string>()
@@ -70,6 +77,7 @@ export const followGroups: FollowUp = ({database}, paths) => {
     const isRepeated = !field || ['name', 'settings', 'type'].includes(field)
     if (area === 'communities' && isRepeated) settings.add(id)
     if (area === 'communityProfiles') profiles.add(id)
+    if (area === 'welcomeMessages') forgetFormerGreeter(database, id)
     if (area === 'userProfiles' && field === 'groups' && key) keepChoice(database, key, id)
     // Whoever takes a request to join back also leaves the group's list of requests.
     const request = field === 'prospectiveCommunities' && key && ['communityProspects', key, id]

@@ -61,6 +61,16 @@ describe('what a group asks its members', () => {
   })
 })
 
+it('greets newcomers in the name of members alone', () => {
+  const {database} = openTestWorld().world
+  const greeter = `welcomeMessages/${group}/greeterUserId`
+  const choose = (userId: string) => {
+    database.write({[greeter]: userId})
+    return database.read(greeter)
+  }
+  expect([choose(member.userId), choose(visitor.userId)]).toEqual([member.userId, null])
+})
+
 describe('the weekly e-mail', () => {
   // Noon of a Sunday in New York.
   const sunday = Date.parse('2026-12-20T17:00:00Z')
