@@ -75,10 +75,13 @@ function answerAgreement(exchange: Exchange, {database}: World, form: URLSearchP
 /** Where a business looks after its account. */
 function sendDashboard(exchange: Exchange, {capabilities, country, payout}: ConnectedAccount) {
   const say = speakTo(exchange)
+  const {cardPayments, transfers} = capabilities
+  // Taking payments is one thing, getting the money another.
+  const standing = cardPayments === 'active' ? transfers : cardPayments
   return sendProviderPage(
     exchange,
     say('Sample payment provider', 'サンプル決済サービス'),
-    `<h1>${say('Your account', 'アカウント')}</h1><p>${say('Payouts to', '入金先：')} ${escapeHtml(payout.bankName ?? payout.cardBrand ?? '')} •••• ${payout.last4}<br>${say('Payments:', '決済：')} ${capabilities.cardPayments === 'active' ? say('active', '利用できます') : say(capabilities.cardPayments, '確認が必要です')}</p>
+    `<h1>${say('Your account', 'アカウント')}</h1><p>${say('Payouts to', '入金先：')} ${escapeHtml(payout.bankName ?? payout.cardBrand ?? '')} •••• ${payout.last4}<br>${say('Payments:', '決済：')} ${standing === 'active' ? say('active', '利用できます') : say(standing, '確認が必要です')}</p>
     <form method="post">${payoutFields(country, say)}
     <button name="change" value="payout">${say('Change payouts', '入金先を変更')}</button></form>
     <form method="post"><button name="change" value="active">${say('Mark as verified', '確認済みにする')}</button>
