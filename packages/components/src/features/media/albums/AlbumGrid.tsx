@@ -15,6 +15,7 @@ import {ProfiledList} from '../../../ui/lists/ProfiledList'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {PhotoViewer} from '../viewer/PhotoViewer'
+import {GetAlbumName} from './GetAlbumName'
 import {PhotoThumbnail} from './PhotoThumbnail'
 import {PhotoThumbnailMode} from './PhotoThumbnailMode'
 import {UploadMediaPlaceholder} from './UploadMediaPlaceholder'
@@ -139,7 +140,7 @@ export function AlbumGrid({
         onDismiss={() => setOpenIndex(-1)}
         state={{
           albumId: album.albumId ?? '',
-          albumName: album.albumName ?? '',
+          albumName: GetAlbumName(album),
           communityId: album.communityId ?? '',
           context: 'album',
           index: openIndex,
