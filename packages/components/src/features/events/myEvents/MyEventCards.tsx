@@ -15,7 +15,6 @@ import {ZorviCard} from '../../../ui/cards/ZorviCard'
 import {DropShadow} from '../../../ui/layout/DropShadow'
 import {RetryNote} from '../../../ui/layout/notes/RetryNote'
 import {WaitingNote} from '../../../ui/layout/notes/WaitingNote'
-import {useIsFrameDrawn} from '../../../ui/layout/useIsFrameDrawn'
 import {Spacer} from '../../../ui/layout/Spacer'
 import {ProfiledList} from '../../../ui/lists/ProfiledList'
 import {StyleConstants} from '../../../ui/look/styleConstants'
@@ -32,10 +31,8 @@ const screenful = 6
 
 type MyEventCardsProps = {filter: MyEventsFilter}
 
-/** Their outline comes with the screen's frame, and they themselves right after. */
-export function MyEventCards({filter}: MyEventCardsProps) {
-  return useIsFrameDrawn() ? <CardList filter={filter} key={filter} /> : <Outline filter={filter} />
-}
+export const MyEventCards = ({filter, isOutline}: MyEventCardsProps & {isOutline: boolean}) =>
+  isOutline ? <Outline filter={filter} /> : <CardList filter={filter} key={filter} />
 
 const useMyEvents = (filter: MyEventsFilter) => {
   const own = useMyEventsQuery(filter)

@@ -1,4 +1,5 @@
 import {useNavigation} from '@react-navigation/native'
+import {useQueryClient} from '@tanstack/react-query'
 import Plus from 'lucide-react-native/icons/plus'
 import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
@@ -7,7 +8,7 @@ import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {useVisitCount} from '../../../model/analytics/useVisitCount'
 import {selectActiveUserCommunityIds} from '../../../model/auth/settings/userSettingsSelectors'
-import type {MyEventsFilter} from '../../../model/events/queries/useMyEventsQuery'
+import {type MyEventsFilter, MyEventsQueryKey} from '../../../model/events/queries/useMyEventsQuery'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {useTranslation} from '../../../translations/useTranslation'
 import {NewBadge} from '../../../ui/badges/NewBadge'
@@ -15,6 +16,7 @@ import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
 import {SwitchSelector} from '../../../ui/choices/SwitchSelector'
 import {BackButton} from '../../../ui/layout/header/BackButton'
 import {MobileHeader} from '../../../ui/layout/header/MobileHeader'
+import {useIsFrameDrawn} from '../../../ui/layout/useIsFrameDrawn'
 import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
 import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
@@ -38,6 +40,8 @@ export function MyEventsScreen() {
   const leave = useLeave()
   const {t} = useTranslation()
   const [filter, setFilter] = useState<MyEventsFilter>('upcoming')
+  const isFrameDrawn = useIsFrameDrawn()
+  const isKnown = useQueryClient().getQueryData(MyEventsQueryKey(filter)) !== undefined
   return (
     <View style={styles.screen}>
       <ZorviContainer maxWidth={StyleConstants.COLUMN}>
@@ -46,20 +50,25 @@ export function MyEventsScreen() {
           right={<AddPersonalEvent />}
           title={t('events:myEvents')}
         />
-        <View style={styles.filter}>
-          <SwitchSelector
-            labelColor={NewPalette.grey[500]}
-            onChange={setFilter}
-            options={[
-              {label: t('events:upcoming'), value: 'upcoming'},
-              {label: t('events:past'), value: 'past'},
-            ]}
-            size="medium"
-            style={styles.switch}
-            value={filter}
-          />
-        </View>
-        <MyEventCards filter={filter} />
+        {/* The first time, the header alone answers the press: the rest would hold it up. */}
+        {(isFrameDrawn || isKnown) && (
+          <>
+            <View style={styles.filter}>
+              <SwitchSelector
+                labelColor={NewPalette.grey[500]}
+                onChange={setFilter}
+                options={[
+                  {label: t('events:upcoming'), value: 'upcoming'},
+                  {label: t('events:past'), value: 'past'},
+                ]}
+                size="medium"
+                style={styles.switch}
+                value={filter}
+              />
+            </View>
+            <MyEventCards filter={filter} isOutline={!isFrameDrawn} />
+          </>
+        )}
       </ZorviContainer>
     </View>
   )

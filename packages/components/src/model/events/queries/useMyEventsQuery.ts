@@ -6,6 +6,8 @@ import {useFetchEventList} from './useFetchEventList'
 
 export type MyEventsFilter = 'past' | 'upcoming'
 
+export const MyEventsQueryKey = (filter: MyEventsFilter | '') => ['myEvents', filter] as const
+
 /** The person's own events, in all groups and outside of them; without a filter nobody asks. */
 export const useMyEventsQuery = (filter: MyEventsFilter | '') => {
   const fetchEventList = useFetchEventList()
@@ -14,7 +16,7 @@ export const useMyEventsQuery = (filter: MyEventsFilter | '') => {
     enabled: userId !== '' && filter !== '',
     gcTime: HOUR,
     queryFn: async () => ({myEvents: await fetchEventList({filter, type: 'myEvents'}, filter)}),
-    queryKey: ['myEvents', filter],
+    queryKey: MyEventsQueryKey(filter),
     staleTime: 5 * MINUTE,
   })
 }
