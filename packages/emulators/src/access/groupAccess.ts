@@ -40,6 +40,10 @@ const answers = written(
   value => value === null || (isRecord(value) && Object.values(value).every(isAnswer)),
 )
 
+/** Another leader may have taken the account away: then nobody is passed on to its lists. */
+const ofConnectedAccount: Who = ({group, value, world: {database}}) =>
+  value === null || Boolean(database.read(`communityAdmin/${group}/mailchimp/apiKey`))
+
 const ofEditableField: Who = ({ids: {field = ''}, value}) => isProfileChange(field, value)
 const groupName = written(value => isProfileChange('communityName', value))
 
@@ -68,6 +72,8 @@ export const groupAccess: readonly AccessRule[] = [
   ['memberFieldResponses/$group', leader, nobody],
   ['memberFieldResponses/$group/$user', member, both(self, member, answers)],
   ['welcomeMessages/$group', member, both(leader, plainRecord)],
-  ['communityAdmin/$group', leader, leader],
+  ['communityAdmin/$group', leader, nobody],
+  ['communityAdmin/$group/mailchimp/apiKey', leader, leader],
+  ['communityAdmin/$group/mailchimp/syncedAudience', leader, both(leader, ofConnectedAccount)],
   ['communityAdminMetrics/$group', leader, nobody],
 ]

@@ -125,6 +125,16 @@ describe('the leader’s mailing list', () => {
   const apiKey = `${'0123456789abcdef'.repeat(2)}-us1`
   const settings = `communityAdmin/${group}/mailchimp`
 
+  it('is chosen in an account that is connected', () => {
+    const {world} = openTestWorld()
+    const path = toPath(`${settings}/syncedAudience`)
+    const mayChoose = (key: string) => {
+      world.database.write({[`${settings}/apiKey`]: key})
+      return isAllowed(world, 'write', path, personOf(leader.userId), {id: 'a', name: 'News'})
+    }
+    expect([mayChoose(apiKey), mayChoose('')]).toEqual([true, false])
+  })
+
   it('accepts its keys, and gets members who want mail, each once', async () => {
     const {stop, world} = await startOnFreePorts()
     const call = (name: string, data: object, userId: string = leader.userId) =>
