@@ -13,7 +13,8 @@ const openRoute = (state: OpenState | undefined) =>
 
 /** The screen that is open, as long as it stands in an area of the person's own. */
 const findPersonalScreen = () => {
-  let route = openRoute(navigatorRef.getRootState())
+  // What is to open in a home whose tabs were never drawn stands in the container's own state alone.
+  let route = openRoute(navigatorRef.getState())
   let area: (typeof TopNavScreens)[number] | undefined
   while (route?.state) {
     const {name} = route
