@@ -72,7 +72,11 @@ test('older messages come without moving what is being read', async () => {
     const before = await places()
     assert.notEqual(before.size, 0, 'The conversation shows a gap')
     await page.waitForTimeout(150)
-    for (const [row, top] of await places()) assert.equal(top, before.get(row) ?? top, `${row}`)
+    for (const [row, top] of await places()) {
+      // Half a pixel may be rounded either way.
+      const distance = Math.abs(top - (before.get(row) ?? top))
+      assert.ok(distance <= 1, `${row} moved by ${distance}`)
+    }
     if (before.has('message-sample-saturdays-1')) return
   }
   assert.fail('The first message was never reached')
