@@ -243,15 +243,45 @@ const presses = [
 
 const home = '/topics/sample-runners'
 
-/** The first press of an app that has just been opened, and the second. */
+/** In the page: milliseconds for a piece of work that stays the same, of the kind that a press causes. */
+const timeFixedWork = () => {
+  const turns = Array.from({length: 5}, () => {
+    const start = performance.now()
+    const list = document.createElement('ul')
+    const byName = new Map<string, {id: number; name: string}>()
+    for (let id = 0; id < 2000; id += 1) {
+      const item = {id, name: `part ${(id * 7919) % 2000}`}
+      byName.set(item.name, {...item})
+      const row = document.createElement('li')
+      row.setAttribute('class', item.name)
+      list.append(row)
+    }
+    list.title = [...byName.keys()].sort().join()
+    return performance.now() - start
+  })
+  return turns.sort((one, other) => one - other)[2] ?? 0
+}
+
+/** What the fixed work takes on the phone that the limits are meant for. */
+const phoneMs = 12
+
+/** How many times as fast as that phone the page is at this moment: a machine's speed comes and goes. */
+const readSpeed = async (page: Page) => phoneMs / (await page.evaluate(timeFixedWork))
+
+/** The first press of an app that has just been opened, and the second, in milliseconds of the phone. */
 const timePresses = async (page: Page, testId: string) => {
   const session = await page.context().newCDPSession(page)
+  // About as slow as the phone. What the machine's speed still differs by is reckoned.
   await session.send('Emulation.setCPUThrottlingRate', {rate: 4})
+  // The engine gets to know the work.
+  await readSpeed(page)
   const times: number[] = []
   for (let turn = 0; turn < 2; turn += 1) {
     await page.waitForTimeout(1000)
-    times.push(await timePress(page, testId))
+    const before = await readSpeed(page)
+    const time = await timePress(page, testId)
     await page.waitForTimeout(1000)
+    times.push((time * (before + (await readSpeed(page)))) / 2)
     if (testId.startsWith('GroupNav')) await page.getByTestId('GroupNav_Topics').click()
     else await page.goBack()
   }
@@ -259,7 +289,7 @@ const timePresses = async (page: Page, testId: string) => {
   return times
 }
 
-/** On a processor four times slower, as a phone's is. One press alone tells more of the moment than of the app. */
+/** One press alone tells more of the moment than of the app. */
 export const measure = () =>
   withApp(async (world): Promise<Ratio[]> => {
     const open = async () => {

@@ -1,5 +1,13 @@
 import {useIsFocused, useScrollToTop} from '@react-navigation/native'
-import {useCallback, useDeferredValue, useMemo, useRef, useState} from 'react'
+import {
+  startTransition,
+  useCallback,
+  useDeferredValue,
+  useEffect,
+  useMemo,
+  useRef,
+  useState,
+} from 'react'
 import {Platform, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
@@ -52,6 +60,9 @@ const keyOf = (entry: Entry) =>
 /** A group this size needs help to see who is new. */
 const largeGroup = 11
 
+/** As many rows as a phone shows at once. */
+const inView = 12
+
 const end: EndEntry = {id: 'end', itemType: 'end'}
 const nothing: EndEntry = {id: 'nothing', itemType: 'nothing'}
 
@@ -69,7 +80,7 @@ export function AllMembers() {
   const search = useDeferredValue(query)
   const changeQuery = (text: string) => {
     // What is found stands right below the field, wherever the list was.
-    if (!query && text) list.current?.scrollToOffset({animated: false, offset: 0})
+    list.current?.scrollToOffset({animated: false, offset: 0})
     setQuery(text)
   }
   const {collapsed, toggle} = useCollapsedSections()
@@ -88,6 +99,7 @@ export function AllMembers() {
     }
     return [{id: areStripsKnown ? 'waiting below strips' : 'waiting', itemType: 'waiting'}]
   }, [areStripsKnown, collapsed, isListKnown, sections])
+  const shown = useFirstInView(entries, search)
   const roles = useVisibleRoles(communityId)
   const [openRole, setOpenRole] = useState<{isVisible: boolean; role: RoleRecord}>()
   const openProfile = useOpenProfile(communityId)
@@ -132,8 +144,8 @@ export function AllMembers() {
           />
         }
         contentContainerStyle={styles.content}
-        data={entries}
-        initialNumToRender={12}
+        data={shown}
+        initialNumToRender={inView}
         keyExtractor={keyOf}
         keyboardShouldPersistTaps="handled"
         ref={list}
@@ -152,6 +164,16 @@ export function AllMembers() {
         />
       )}
     </>
+  )
+}
+
+/** What a letter finds is drawn as far as it is seen, and the rest after that picture. */
+const useFirstInView = (entries: Entry[], search: string) => {
+  const [wholeSearch, setWholeSearch] = useState(search)
+  useEffect(() => startTransition(() => setWholeSearch(search)), [search])
+  return useMemo(
+    () => (search === wholeSearch ? entries : entries.slice(0, inView)),
+    [entries, search, wholeSearch],
   )
 }
 
