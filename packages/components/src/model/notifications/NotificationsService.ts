@@ -68,10 +68,6 @@ export class NotificationsService {
         AppLoggingService.logEvent(AnalyticsEvent.Permissions_ZorviPrompt_Allow, properties)
         try {
           await dispatch(NotificationsService.requestPermissionsWithoutPrompt(properties))
-          // Refused for good: the next screens need not ask either.
-          if (!(await NotificationsService.hasPermissions())) {
-            dispatch(ImpressionHappened(softPrompts[context].impressionElement))
-          }
         } catch (error) {
           AppLoggingService.logError(error, 'asking to notify failed')
         }
