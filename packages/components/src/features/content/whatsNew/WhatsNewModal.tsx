@@ -30,7 +30,7 @@ export function WhatsNewModal({onDismiss, visible}: {onDismiss: () => void; visi
         logger.logEvent(AnalyticsEvent.WhatsNew_Close)
         onDismiss()
       }}
-      title={t('userSettings:whatsNew')}
+      title={t('whatsNew:title')}
       visible={visible}
     >
       {visible && <Articles />}
