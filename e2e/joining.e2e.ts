@@ -90,7 +90,7 @@ test('a request can be taken back, and once it is granted both phones know', asy
   await page.waitForURL('**/topics/sample-garden')
 })
 
-test('an invitation that arrives while somebody answers a group’s questions waits for them', async () => {
+test('an invitation that arrives while somebody asks to join waits until their request is sent', async () => {
   const {phoneNumber, userId} = samplePeople.supporter
   const page = await app.openPhone('/g/sample-garden', {signedInAs: phoneNumber})
   await tap(control(page, 'Discovery_RequestToJoin'))
@@ -110,8 +110,11 @@ test('an invitation that arrives while somebody answers a group’s questions wa
   // Long enough for the invitation to arrive and to be opened.
   await page.waitForTimeout(1500)
   assert.equal(await answer.inputValue(), 'Ines')
-  await tap(page.getByRole('button', {name: 'close'}).filter({visible: true}))
+  await control(page, 'PrivateInfo_EmergencyContactPhoneNumber').fill('+12025550133')
+  await control(page, 'PrivateInfo_EmergencyContactRelationship').fill('sister')
+  await tap(control(page, 'NewMember_PrivateInfo_Next'))
   await page.waitForURL('**/invite/late')
+  await control(page, 'Discovery_CancelInterest').waitFor()
   // It is there already, so nothing celebrates it once more.
   await page.waitForTimeout(1000)
   await tap(control(page, 'Invite_DeclineInvite'))

@@ -6,10 +6,11 @@ import {usePersonalInviteQuery} from '../../../model/invites/usePersonalInviteQu
 import {ZorviLinks} from '../../../model/navigation/links/ZorviLinks'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {useHasOpenWindow} from '../../../ui/overlays/layers/openWindows'
+import {useIsJoinUnderWay} from '../join/joinsUnderWay'
 
 /**
  * Opens the person's own invitation to a group whose page they came to. One that arrives while they
- * answer what the group asks waits until they are done.
+ * answer what the group asks waits until they are done and their request is sent.
  */
 export function RedirectToPersonalInvite({communityId}: {communityId: string}) {
   const inviteIds = useSelector(selectPersonalInviteIds)
@@ -22,7 +23,9 @@ function OneRedirect({communityId, inviteId}: {communityId: string; inviteId: st
   const navigation = useZorviNavigation()
   const {data: invite} = usePersonalInviteQuery(inviteId)
   const hasOpenWindow = useHasOpenWindow()
-  const isDue = communityId !== '' && invite?.communityId === communityId && !hasOpenWindow
+  const isJoinUnderWay = useIsJoinUnderWay()
+  const isTheirs = communityId !== '' && invite?.communityId === communityId
+  const isDue = isTheirs && !hasOpenWindow && !isJoinUnderWay
   useEffect(() => {
     if (!isDue || shownInvites.has(inviteId)) return
     shownInvites.add(inviteId)

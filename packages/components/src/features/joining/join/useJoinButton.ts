@@ -10,6 +10,7 @@ import {useOpenRecordLink} from '../../../model/navigation/links/useOpenRecordLi
 import {ZorviLinks} from '../../../model/navigation/links/ZorviLinks'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {TestId} from '../../../ui/testIds/TestId'
+import {useJoinUnderWayMark} from './joinsUnderWay'
 import {useDueAction} from './useDueAction'
 import {navigationDelay, useJoinAction} from './useJoinAction'
 import {useJoinErrors} from './useJoinErrors'
@@ -46,6 +47,7 @@ export const useJoinButton = (
   const [state, setState] = useState<JoinButtonState>('IDLE')
   const [prompt, setPrompt] = useState<Prompt | null>(null)
   const [isRequestDue, setIsRequestDue] = useState(false)
+  useJoinUnderWayMark(isRequestDue || state === 'BUSY')
   const inviteId = invite?.inviteId ?? ''
   const {canDecline} = situation
   /** An answer changes what the page offers; what was pressed stands there until the next page opens. */
