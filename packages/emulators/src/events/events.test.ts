@@ -18,9 +18,9 @@ jest.mock('../pictures.ts', () => ({
 const group = 'sample-runners'
 const [leader, member, visitor] = ['sample-leader', 'sample-member', 'sample-visitor']
 
-let {call, world} = openTestWorld()
+let {call, printed, world} = openTestWorld()
 beforeEach(() => {
-  ;({call, world} = openTestWorld())
+  ;({call, printed, world} = openTestWorld())
 })
 const fetch = (userId: string, type: string, data: object = {}) =>
   call(userId, 'api-fetch', {type, ...data})
@@ -124,6 +124,19 @@ describe('an answer', () => {
     expect(answerOf(member)).toMatchObject({going: 'yes', registrationTypeId: 'b'})
     add({hostUserIds: {}, registrationTypes: {a: types.a}})
     expect(answerOf(leader)).toBeNull()
+  })
+
+  it('of a former host takes nobody’s place, and a banned one keeps none', async () => {
+    const hostUserIds = {[leader]: true, [member]: true}
+    add({attendanceCapacity: 1, hostUserIds})
+    await answer(visitor)
+    add({attendanceCapacity: 1})
+    expect(read('eventPlaces/event')).toMatchObject({[member]: false, [visitor]: true})
+    add({attendanceCapacity: 1, hostUserIds})
+    printed.length = 0
+    await call(leader, 'members-banMember', {communityId: group, memberId: member})
+    expect(answerOf(member)).toBeNull()
+    expect(printed.join()).not.toContain('waitlist')
   })
 
   it('is given for others by hosts alone, and withdrawn without a trace', async () => {

@@ -11,7 +11,7 @@ import {
   withoutFlyers,
 } from './eventRecords.ts'
 import type {Attendance, EventRecord} from './eventRecords.ts'
-import {isForRoles} from './eventRights.ts'
+import {isForRoles, isShutOut} from './eventRights.ts'
 import {listTypes} from './places.ts'
 
 type Changes = Record<string, unknown>
@@ -109,18 +109,19 @@ function changeHosts(
     const known = readAnswer(database, eventId, userId)
     if (Boolean(known?.hosting) === isHost) continue
     const registrationTypeId = known?.registrationTypeId ?? (isHost ? undefined : freeTypeId)
-    if (!isHost && !registrationTypeId) {
+    if (!isHost && (!registrationTypeId || isShutOut(database, event, userId))) {
       changes[`eventAttendance/v2/${eventId}/${userId}`] = null
       continue
     }
     const answer: Attendance = {
-      timestampLastModified: now,
       ...known,
       ...attendeeFields(database, userId),
       going: isHost ? 'yes' : known?.going,
       hosting: isHost || undefined,
       lastUpdatedAt: now,
       registrationTypeId,
+      // Hosts take no place: a former one lines up behind those who have theirs.
+      timestampLastModified: (isHost && known?.timestampLastModified) || now,
     }
     changes[`eventAttendance/v2/${eventId}/${userId}`] = answer
   }

@@ -6,11 +6,12 @@ import {leaveGroup} from '../records/groupMembers.ts'
 
 /** Takes somebody out of a group for good. */
 export function banMember(database: Database, groupId: string, userId: string, since = Date.now()) {
+  // First, so that what they leave to others keeps nothing for them.
+  database.write({[`communityBans/${groupId}/${userId}`]: since})
   leaveGroup(database, groupId, userId)
   // What is begun or offered would bring them back later.
   cancelPurchases(database, groupId, userId)
   database.write({
-    [`communityBans/${groupId}/${userId}`]: since,
     [`communityProspects/${groupId}/${userId}`]: null,
     [`stripe/subscriptions/membershipPlanAssignments/${groupId}/${userId}`]: null,
     ...closePlanRequest(groupId, userId),
