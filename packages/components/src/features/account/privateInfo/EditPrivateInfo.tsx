@@ -33,6 +33,7 @@ export function EditPrivateInfo({communityId, isGate = false, onSuccess}: EditPr
   const {isSaving, save} = useSavePrivateInfo({
     communityId,
     context: 'editScreen',
+    errorMessage: 'updating private info',
     onSaved: onSuccess,
   })
   return (

@@ -16,11 +16,13 @@ type SaveOptions = {
   communityId: string
   /** The screen or flow that asked. */
   context: string
+  /** Names a failure in the logs. */
+  errorMessage: string
   onSaved: () => unknown
 }
 
 /** Sends what a member told the group's leaders, then leads on. */
-export const useSavePrivateInfo = ({communityId, context, onSaved}: SaveOptions) => {
+export const useSavePrivateInfo = ({communityId, context, errorMessage, onSaved}: SaveOptions) => {
   const client = useQueryClient()
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
@@ -45,7 +47,7 @@ export const useSavePrivateInfo = ({communityId, context, onSaved}: SaveOptions)
       await onSaved()
     } catch (error) {
       // The answers are for the group's leaders alone.
-      logger.logError(error, 'updating private info', {communityId})
+      logger.logError(error, errorMessage, {communityId})
       showSnackbar({text: t('shared:genericError'), variant: 'danger'})
     }
     setIsSaving(false)

@@ -23,7 +23,12 @@ export function PrivateInfoFrame({Frame, buttonLabel, context, screen}: PrivateI
   const {t} = useTranslation()
   const {communityId} = useContext(CommunityContext)
   const {onNext} = useContext(GandroContext)
-  const {isSaving, save} = useSavePrivateInfo({communityId, context, onSaved: onNext})
+  const {isSaving, save} = useSavePrivateInfo({
+    communityId,
+    context,
+    errorMessage: 'saving private info',
+    onSaved: onNext,
+  })
   return (
     <PrivateInfoFormProvider onSubmit={save}>
       {formState => (

@@ -163,6 +163,6 @@ it('logs no private answer when they cannot be saved, and stays to try again', a
   const {logError} = await open()
   await fireEvent.press(screen.getByTestId('NewMember_PrivateInfo_Next'))
   await settle()
-  expect(logError.mock.calls).toEqual([[error, 'updating private info', {communityId: 'c1'}]])
+  expect(logError.mock.calls).toEqual([[error, 'saving private info', {communityId: 'c1'}]])
   expect(screen.getByTestId('NewMember_PrivateInfo_Next')).toBeEnabled()
 })
