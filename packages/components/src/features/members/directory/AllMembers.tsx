@@ -16,6 +16,7 @@ import {
   selectActiveCommunityId,
   selectHasCommunityMembers,
 } from '../../../model/groups/communitiesSelectors'
+import {useCommunityStateQuery} from '../../../model/groups/useCommunityStateQuery'
 import {useCountedVisits} from '../../../model/groups/visits/lastVisits'
 import {selectActiveCommunityMembers_AllSorted} from '../../../model/members/memberSelectors'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
@@ -219,6 +220,7 @@ function DirectoryHeader({
 }: DirectoryHeaderProps) {
   const {t} = useTranslation()
   const isLargeGroup = useSelector(selectActiveCommunityMembers_AllSorted).length >= largeGroup
+  const areRolesKnown = useCommunityStateQuery({communityId}).data !== undefined
   return (
     <View style={styles.column}>
       <View style={styles.title}>
@@ -235,7 +237,7 @@ function DirectoryHeader({
       {query === '' && (
         <>
           <View style={styles.cards}>
-            <RolesHorizontalScrollList data={roles} />
+            <RolesHorizontalScrollList data={areRolesKnown ? roles : undefined} />
             <CurrentUserCard onPress={onPress} />
           </View>
           {Platform.OS !== 'web' && <SyncContactsCard />}

@@ -13,8 +13,13 @@ import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
 import {EditRoleModal} from '../../../roles/editor/EditRoleModal'
 import {RolePill, RollPillStyles} from '../../../roles/pills/RolePill'
 
+type RolesHorizontalScrollListProps = {
+  /** Undefined until it is known which there are. */
+  data?: readonly RoleRecord[]
+}
+
 /** The group's roles side by side; admins add one at the end. */
-export function RolesHorizontalScrollList({data = []}: {data?: readonly RoleRecord[]}) {
+export function RolesHorizontalScrollList({data}: RolesHorizontalScrollListProps) {
   const {t} = useTranslation()
   const isAdmin = useSelector(selectActiveUserIsAdminInActiveCommunity)
   const [isCreating, startCreating, stopCreating] = useZorviDialogState()
@@ -25,10 +30,10 @@ export function RolesHorizontalScrollList({data = []}: {data?: readonly RoleReco
         horizontal
         showsHorizontalScrollIndicator={Platform.OS === 'web'}
       >
-        {data.map(role => (
+        {data?.map(role => (
           <RolePill context="membersTab" key={role.id} role={role} />
         ))}
-        {isAdmin && data.length > 0 && (
+        {isAdmin && data && (
           <FadingPressable
             onPress={startCreating}
             role="button"
