@@ -57,7 +57,10 @@ export function MilestoneBadge({firstLine, hasReached = false, secondLine}: Mile
             <Path d={seal} fill={`url(#${gradientId})`} />
           </>
         ) : (
-          <Path d={seal} fill={NewPalette.grey[500]} />
+          <>
+            <Path d={seal} fill="#B1B1B1" opacity={0.1} transform="translate(2, 2)" />
+            <Path d={seal} fill={NewPalette.grey[200]} />
+          </>
         )}
       </Svg>
       <ZorviTypography
