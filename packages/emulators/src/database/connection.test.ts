@@ -4,14 +4,14 @@ import {ChangedPlaces} from './ChangedPlaces.ts'
 import {Connection} from './connection.ts'
 import {Database} from './Database.ts'
 
-it('tells nothing more by a line whose token has run out, until a new one comes', () => {
+/** A line to a database of its own, on which anybody signed in may read anything. */
+function connect(claims: () => Record<string, unknown> = () => ({})) {
   const sent: {a?: string; b?: {d?: unknown; s?: string}}[] = []
   const socket: Partial<WebSocket> = {send: (text: string) => sent.push(JSON.parse(text).d)}
   const database = new Database()
-  let exp = Date.now() / 1000 + 60
   const connection = new Connection(socket as WebSocket, {
     database,
-    findPerson: () => ({...personOf('ann'), claims: {exp}}),
+    findPerson: () => ({...personOf('ann'), claims: claims()}),
     isAllowed: (_operation, _path, person) => person !== null,
     print: () => undefined,
     publishAll: () => undefined,
@@ -24,6 +24,12 @@ it('tells nothing more by a line whose token has run out, until a new one comes'
   const ask = (a: string, b: object) =>
     connection.receive(JSON.stringify({d: {a, b, r: 1}, t: 'd'}))
   const told = () => sent.filter(({a}) => a === 'd').map(({b}) => b?.d)
+  return {ask, database, sent, told}
+}
+
+it('tells nothing more by a line whose token has run out, until a new one comes', () => {
+  let exp = Date.now() / 1000 + 60
+  const {ask, database, sent, told} = connect(() => ({exp}))
 
   ask('auth', {cred: 'token'})
   ask('q', {p: 'news'})
@@ -37,4 +43,13 @@ it('tells nothing more by a line whose token has run out, until a new one comes'
   ask('q', {p: 'news'})
   expect(told()).toEqual([null, 'first', 'second'])
   jest.useRealTimers()
+})
+
+it.each([{t: 1}, {}])('tells a part of a list to who asks for no more, with the tag %j', tag => {
+  const {ask, database, told} = connect()
+  database.write({said: {early: {at: 1}, late: {at: 5}}})
+  ask('auth', {cred: 'token'})
+  ask('q', {p: 'said', q: {i: 'at', sp: 5}, ...tag})
+  database.write({'said/early/text': 'secret', 'said/later': {at: 6}})
+  expect(told()).toEqual([{late: {at: 5}}, {late: {at: 5}, later: {at: 6}}])
 })

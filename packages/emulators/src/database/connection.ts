@@ -232,7 +232,9 @@ export class Connection {
     const path = toPath(String(body.p))
     const query = readQuery(body.q)
     if (!this.mayRead(path, query)) return denied
-    const window = body.t === undefined ? null : new LiveWindow(query)
+    // Tag or none: whoever may see a part of a list alone hears of no more.
+    const isWhole = body.t === undefined && Object.keys(query).every(part => part === 'i')
+    const window = isWhole ? null : new LiveWindow(query)
     const listener = {path, query, tag: body.t, window}
     this.listeners.set(listenerKey(path, body.q), listener)
     this.pushChanges(listener, [[]])
