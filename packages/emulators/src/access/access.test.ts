@@ -89,14 +89,31 @@ it.each([
   expect(marks.join('')).toBe(expected)
 })
 
-it('keeps what was said in a private chat from whoever came later', () => {
+it.each(['chatLinkPreviews', 'chatMessages'])(
+  'keeps the %s of a private chat from whoever came later',
+  list => {
+    const threadId = 'sample-captains-table'
+    const joinedAt = Date.now() - HOUR
+    database.write({[`userChatState/community/${group}/${member}/${threadId}/joinedAt`]: joinedAt})
+    const mayRead = (query?: object) =>
+      isAllowed(world, 'read', [list, threadId], personOf(member), undefined, query)
+    expect(mayRead(since(joinedAt))).toBe(true)
+    expect([since(joinedAt - 1), {i: 'createdAt', l: 100}, undefined].some(mayRead)).toBe(false)
+  },
+)
+
+it('tells whoever came later of no links that were sent before', async () => {
   const threadId = 'sample-captains-table'
   const joinedAt = Date.now() - HOUR
-  database.write({[`userChatState/community/${group}/${member}/${threadId}/joinedAt`]: joinedAt})
-  const mayRead = (query?: object) =>
-    isAllowed(world, 'read', ['chatMessages', threadId], personOf(member), undefined, query)
-  expect(mayRead(since(joinedAt))).toBe(true)
-  expect([since(joinedAt - 1), {i: 'createdAt', l: 100}, undefined].some(mayRead)).toBe(false)
+  database.write({
+    [`chatLinkPreviews/${threadId}`]: {
+      early: {createdAt: joinedAt - 1, title: 'The surprise'},
+      late: {createdAt: joinedAt, title: 'The cake'},
+    },
+    [`userChatState/community/${group}/${member}/${threadId}/joinedAt`]: joinedAt,
+  })
+  const previews = {chatId: threadId, type: 'chatLinkPreviews'}
+  expect(Object.keys(await call<object>(member, 'api-fetch', previews))).toEqual(['late'])
 })
 
 const answers = `memberFieldResponses/${group}/${member}`

@@ -66,7 +66,8 @@ export const folderAccess: readonly AccessRule[] = [
   ['communities/$group/heroImage|icon', nobody, leader],
   ['communities/$group/events|threads', member, member],
   ['mediaAlbum/$event', albumGuest, albumGuest],
-  ['privateChats/photos/$thread', participant, participant],
+  // Messages tell the addresses: a list would also show what was sent before somebody came.
+  ['privateChats/photos/$thread', nobody, participant],
   ['uploads/communityPhotos/$group', member, member],
   // Covers of events without a group.
   ['users/$user/events', nobody, both(signedIn, self)],

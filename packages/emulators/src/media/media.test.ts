@@ -183,6 +183,13 @@ describe('a group photo', () => {
   })
 })
 
+it('lists the pictures of a private chat to nobody: some were sent before others came', () => {
+  const place = ['privateChats', 'photos', 'sample-captains-table']
+  const may = (operation: 'read' | 'write') =>
+    compileRules(folderAccess)(world, operation, place, personOf(member))
+  expect([may('read'), may('write')]).toEqual([false, true])
+})
+
 it.each([
   [`communities/${group}/icon`, leader, member],
   [`communities/${group}/events`, member, visitor],

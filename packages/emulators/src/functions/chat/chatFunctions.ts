@@ -1,5 +1,6 @@
 import {buryMessage} from '../../chat/buryMessage.ts'
 import {
+  historyStart,
   isPartnerGone,
   mayAnnounce,
   mayDelete,
@@ -303,8 +304,14 @@ export const chatFunctions: Callables = {
 
 export const chatFetchTypes: Callables = {
   chatLinkPreviews: (payload, call) => {
-    const {database, threadId} = requireThread(payload, call, 'chatId')
-    return database.read(`chatLinkPreviews/${threadId}`) ?? {}
+    const place = requireThread(payload, call, 'chatId')
+    const previews = place.database.read<Record<string, {createdAt: number}>>(
+      `chatLinkPreviews/${place.threadId}`,
+    )
+    const start = historyStart(place)
+    return Object.fromEntries(
+      Object.entries(previews ?? {}).filter(([, {createdAt}]) => createdAt >= start),
+    )
   },
 }
 

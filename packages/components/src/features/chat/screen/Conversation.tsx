@@ -77,7 +77,7 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
   const viewer = useThreadPhotoViewer()
   const isViewerNeeded = useIsNeeded(viewer.isVisible)
   const rows = useThreadRows(window.threadContents)
-  useLivePreviews(threadId)
+  useLivePreviews()
   useReadMark()
   useReadInboxItem(window.threadContents)
   useSpokenMessages(window.threadContents)

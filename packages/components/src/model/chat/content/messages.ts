@@ -20,6 +20,7 @@ import {
 } from '../threadsSelectors'
 import {
   ChatSubType,
+  GetUserChatStateCollection,
   THREAD_TYPE_BENEFIT,
   THREAD_TYPE_COMMUNITY_V2,
   THREAD_TYPE_DIRECT,
@@ -44,10 +45,18 @@ export const loadEntireChatHistory = (threadType: string, threadSubType = '') =>
   openTypes.includes(threadType) ||
   (threadType === THREAD_TYPE_COMMUNITY_V2 && threadSubType !== ChatSubType.PRIVATE)
 
-export const historyStart = (state: ThreadsRootState, thread: ThreadRecord) =>
-  loadEntireChatHistory(thread.threadType ?? '', thread.threadSubType)
+/** Nothing while the chat state hasn't told since when the person belongs to the chat. */
+export const findHistoryStart = (
+  state: ThreadsRootState,
+  {threadId = '', threadSubType, threadType = ''}: ThreadRecord,
+) =>
+  loadEntireChatHistory(threadType, threadSubType) ||
+  GetUserChatStateCollection({chatType: threadType, communityId: 'any'}) === ''
     ? 0
-    : (selectThreadJoinedAtTimestamps(state)[thread.threadId ?? ''] ?? 0)
+    : selectThreadJoinedAtTimestamps(state)[threadId]
+
+export const historyStart = (state: ThreadsRootState, thread: ThreadRecord) =>
+  findHistoryStart(state, thread) ?? 0
 
 export const messagesPath = ({communityId = '', threadId = '', threadType}: ThreadRecord) =>
   ThreadTypeUtils.UsesChatCollections(threadType)

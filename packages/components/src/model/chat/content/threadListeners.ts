@@ -18,17 +18,11 @@ import {
   selectThreadJoinedAtTimestamps,
   type ThreadsRootState,
 } from '../threadsSelectors'
-import {
-  GetUserChatStateCollection,
-  THREAD_TYPE_COMMUNITY,
-  THREAD_TYPE_DIRECT,
-  ThreadTypeUtils,
-} from '../threadTypes'
+import {THREAD_TYPE_COMMUNITY, THREAD_TYPE_DIRECT, ThreadTypeUtils} from '../threadTypes'
 import {AttachDeletionsListener} from './deletions'
 import {
-  historyStart,
+  findHistoryStart,
   LoadAndListenForThreadMessages,
-  loadEntireChatHistory,
   messagesPath,
   newestHeldTime,
 } from './messages'
@@ -102,14 +96,10 @@ export const AttachListenersForOnePrivateChat =
   (dispatch, getState) => {
     const state = getState()
     const hasChatState = () => selectThreadJoinedAtTimestamps(getState())[threadId] !== undefined
-    const mayHaveChatState =
-      GetUserChatStateCollection({chatType: threadType, communityId: 'any'}) !== ''
-    if (!loadEntireChatHistory(threadType, threadSubType) && mayHaveChatState && !hasChatState()) {
-      return
-    }
-    const userId = selectActiveUserId(state)
     const thread = {threadId, threadSubType, threadType}
-    const start = historyStart(state, thread)
+    const start = findHistoryStart(state, thread)
+    if (start === undefined) return
+    const userId = selectActiveUserId(state)
     const since = Math.max(start, newestHeldTime(state, threadId))
 
     // Where the person has a chat state, it brings the count.

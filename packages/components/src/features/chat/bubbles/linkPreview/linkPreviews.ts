@@ -1,5 +1,9 @@
 import {type QueryClient, useQueryClient} from '@tanstack/react-query'
-import {useEffect} from 'react'
+import {useContext, useEffect} from 'react'
+import {useSelector} from 'react-redux'
+import {ChatScreenContext} from '../../../../model/chat/ChatScreenContext'
+import {findHistoryStart} from '../../../../model/chat/content/messages'
+import type {ThreadsRootState} from '../../../../model/chat/threadsSelectors'
 import {useApiFetchQuery} from '../../../../model/data/calls/apiQueries'
 import {attachListener} from '../../../../model/data/database/attachListener'
 import {databasePath} from '../../../../model/data/database/databasePath'
@@ -42,11 +46,7 @@ export const useLinkPreviewsQuery = <Selected = LinkPreviews | null>(
     },
   )
 
-const attachLinkPreviewsListener = (
-  queryClient: QueryClient,
-  chatId: string,
-  known: LinkPreviews,
-) => {
+const attachLinkPreviewsListener = (queryClient: QueryClient, chatId: string, since: number) => {
   const change = (changed: LinkPreviews, removed = '') =>
     queryClient.setQueryData<LinkPreviews>(LinkPreviewsQueryKey(chatId), previews => {
       const {[removed]: _, ...rest} = {...previews, ...changed}
@@ -56,7 +56,6 @@ const attachLinkPreviewsListener = (
     const preview = snapshot.val<ChatLinkPreviewRecord>()
     if (snapshot.key && preview) change({[snapshot.key]: preview})
   }
-  const newest = Math.max(0, ...Object.values(known).map(({createdAt = 0}) => createdAt))
   attachListener(
     ThreadListeners,
     'LINK_PREVIEWS',
@@ -65,7 +64,7 @@ const attachLinkPreviewsListener = (
       FirebaseDatabase()
         .ref(databasePath`/chatLinkPreviews/${chatId}`)
         .orderByChild('createdAt')
-        .startAt(newest),
+        .startAt(since),
     {
       child_added: store,
       child_changed: store,
@@ -77,13 +76,18 @@ const attachLinkPreviewsListener = (
 }
 
 /** Keeps the previews of the open conversation up to date. */
-export const useLivePreviews = (chatId: string) => {
+export const useLivePreviews = () => {
   const queryClient = useQueryClient()
-  const {data} = useLinkPreviewsQuery(chatId)
+  const {threadId, threadSubType, threadType} = useContext(ChatScreenContext)
+  const {data} = useLinkPreviewsQuery(threadId)
   const isLoaded = data !== undefined
+  const start = useSelector((state: ThreadsRootState) =>
+    findHistoryStart(state, {threadId, threadSubType, threadType}),
+  )
   useEffect(() => {
-    if (!isLoaded) return
-    const known = queryClient.getQueryData<LinkPreviews>(LinkPreviewsQueryKey(chatId)) ?? {}
-    attachLinkPreviewsListener(queryClient, chatId, known)
-  }, [chatId, isLoaded, queryClient])
+    if (!isLoaded || start === undefined) return
+    const known = queryClient.getQueryData<LinkPreviews>(LinkPreviewsQueryKey(threadId)) ?? {}
+    const times = Object.values(known).map(({createdAt = 0}) => createdAt)
+    attachLinkPreviewsListener(queryClient, threadId, Math.max(start, ...times))
+  }, [isLoaded, queryClient, start, threadId])
 }
