@@ -42,6 +42,20 @@ describe('a private topic with a role', () => {
     expect(peopleOf(threadId)).toEqual([leader, picked].toSorted())
   })
 
+  it('tells nobody but those who lead who holds a secret one', async () => {
+    const role = {communityId, name: 'Board', secret: true, type: 'role', userIds: [picked]}
+    const board = await call<string>(leader, 'api-create', role)
+    await call(leader, 'api-update', {communityId, type: 'rolePermissions'})
+    const start = (userId: string) =>
+      call(userId, 'chat-createCommunityChat', {communityId, roleIds: [board], title: 'Who?'})
+    await expect(start(holder)).rejects.toMatchObject({code: 'permission-denied'})
+    await expect(start(leader)).resolves.toHaveProperty('threadId')
+    const own = {communityId, title: 'Relay'}
+    const {threadId} = await call<{threadId: string}>(holder, 'chat-createCommunityChat', own)
+    const change = call(holder, 'chat-updateChat', {addedRoleIds: [board], threadId})
+    await expect(change).rejects.toMatchObject({code: 'permission-denied'})
+  })
+
   it('does not bring back whoever has left it', async () => {
     const threadId = await startPrivate()
     await call(holder, 'api-remove', {threadId, type: 'chatMember', userId: holder})

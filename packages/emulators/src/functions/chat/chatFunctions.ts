@@ -32,7 +32,7 @@ import {newId} from '../../ids.ts'
 import {newKey} from '../../ids.ts'
 import {tellAdded, tellOfTopic} from '../../notifications/tellOfPeople.ts'
 import {areCutOff} from '../../records/blocks.ts'
-import {findMember, readRoles} from '../../records/membership.ts'
+import {findMember, readShownRoles} from '../../records/membership.ts'
 import {mayWriteTo} from '../../records/reach.ts'
 import type {Person} from '../../signIn/Accounts.ts'
 import {readId, readText, requirePerson} from '../callable.ts'
@@ -119,9 +119,10 @@ const requireReach = ({world: {database}}: Call, userId: string, others: readonl
   }
 }
 
-const requireRoles = ({world: {database}}: Call, groupId: string, roleIds: string[]) => {
-  const known = readRoles(database, groupId).map(({id}) => id)
-  if (roleIds.some(id => !known.includes(id))) throw forbid('The role belongs to another group')
+/** The chat would tell who holds a role: of a secret one those who lead alone know. */
+const requireRoles = ({person, world: {database}}: Call, groupId: string, roleIds: string[]) => {
+  const known = readShownRoles(database, groupId, person).map(({id}) => id)
+  if (roleIds.some(id => !known.includes(id))) throw forbid('The group has no such role')
 }
 
 /** What somebody who has not been there yet is told of a conversation. */
