@@ -312,3 +312,12 @@ it('tells a group once a day of somebody who comes and goes', async () => {
   }
   expect(printed.filter(line => line.includes('Is new in'))).toHaveLength(1)
 })
+
+it('rings at a group’s door a few times a day for one who asks for a plan, never for nobody', () => {
+  const path = `stripe/subscriptions/membershipPlanRequests/sample-choir/${visitor}`
+  const may = (isAnonymous: boolean) =>
+    isAllowed(world, 'write', toPath(path), {...personOf(visitor), isAnonymous}, 'choir-reduced')
+  expect([may(false), may(true)]).toEqual([true, false])
+  for (let time = 0; time < 9; time += 1) world.database.write({[path]: 'choir-reduced'})
+  expect(printed.filter(line => line.includes('Asks for the membership plan'))).toHaveLength(5)
+})

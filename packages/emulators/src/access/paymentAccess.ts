@@ -9,6 +9,7 @@ import {
   member,
   nobody,
   self,
+  signedIn,
   welcome,
   written,
 } from './who.ts'
@@ -89,7 +90,7 @@ export const paymentAccess: readonly AccessRule[] = [
   [
     'stripe/subscriptions/membershipPlanRequests/$group/$user',
     either(self, leader),
-    both(self, either(clearing, both(welcome, ofSoldPlan))),
+    both(self, either(clearing, both(signedIn, welcome, ofSoldPlan))),
   ],
   ['stripe/subscriptions/membershipPlans/$', anyone, nobody],
 ]

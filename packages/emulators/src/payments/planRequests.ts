@@ -16,6 +16,8 @@ export function followPlanRequest(world: World, groupId: string, userId: string)
       [request]: {creationTimestamp: Date.now(), prospectiveUserId: userId, status: 'pending'},
     })
   }
+  // Asked for again and again, by a path that counts nothing, it would ring all day.
+  if (!world.uses.take('requestsToOneGroup', `${userId} ${groupId} plan`)) return
   const leadUserIds = database.read<object>(`communityProfiles/${groupId}/leadUserIds`) ?? {}
   const planName = readPlan(database, groupId, planId)?.name ?? ''
   notifyPeople(world, {
