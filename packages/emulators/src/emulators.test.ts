@@ -337,6 +337,17 @@ describe('who may do what', () => {
     expect(heard.errors).toEqual(['PERMISSION_DENIED'])
   })
 
+  it('ends the guest list of a personal event for whom its host has blocked', async () => {
+    const [host, guest] = [await signInAs(leader.userId), await signInAs(visitor.userId)]
+    const event = {name: 'Picnic', timestamp: Date.now() + 100_000_000}
+    const eventId = String(await host.call('events-createEvent', {event}))
+    const list = follow(guest.database, `eventAttendance/v2/${eventId}`)
+    await list.until(() => list.values.length === 1)
+    await host.call('api-create', {type: 'userBlock', userId: visitor.userId})
+    await list.until(() => list.errors.length === 1)
+    expect(list.errors).toEqual(['PERMISSION_DENIED'])
+  })
+
   it('prints which write was refused, and to whom', async () => {
     const lines: string[] = []
     await emulators.stop()

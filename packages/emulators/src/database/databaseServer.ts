@@ -7,14 +7,19 @@ import type {World} from '../World.ts'
 import {ChangedPlaces} from './ChangedPlaces.ts'
 import {Connection, longestMessage} from './connection.ts'
 
+/** All records by which the access rules decide who may read something. */
 const areasOfRights = new Set([
   'chatMembers',
+  'communityBans',
   'communityMembers',
+  'communityProspects',
   'communityRoleMembers',
   'communityRoles',
   'documents',
   'eventAttendance',
   'events',
+  'threads',
+  'userBlocks',
 ])
 
 /** The database's side of the real client's protocol, over WebSocket. */
