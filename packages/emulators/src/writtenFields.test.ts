@@ -29,6 +29,9 @@ it.each([
   ['no name', {chatName: ''}, true],
   ['a time that no calendar has', {joinTimestamp: 1e16}, false],
   ['the same without a known name', {photos: {a: -1e300}}, false],
+  ['a free trial', {freeTrialNumDays: 14}, true],
+  ['a free trial that no calendar has', {freeTrialNumDays: 1e15}, false],
+  ['a free trial of a day and a half', {freeTrialDurationDays: 1.5}, false],
   ['a name of megabytes', {fullName: 'M'.repeat(2_000_000)}, false],
   ['an address of dots', {email: `a@${'.'.repeat(160_000)}`}, false],
   [

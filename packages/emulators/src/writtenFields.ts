@@ -32,6 +32,9 @@ const address: Check = value =>
   !/^\s*(javascript|vbscript|data:(?!image\/))/i.test(String(value))
 const number: Check = value => Number.isFinite(value) || (isRecord(value) && '.sv' in value)
 
+/** Screens count them on from a day: half a day, or more than calendars have, closes them. */
+const days: Check = value => Number.isInteger(value) && Math.abs(Number(value)) <= 36_500
+
 /** Every reader gets all of it: ten thousand choices would close a chat as surely as a broken one. */
 const few: Check = value =>
   Array.isArray(value) || !isRecord(value) || Object.keys(value).length <= 500
@@ -58,6 +61,7 @@ const endings: readonly (readonly [RegExp, Check])[] = [
   [/Id$/, id],
   [/Url$|^link(?!Preview)[A-Z]/, address],
   [/^timestamp|(Timestamp|InCents)$/, number],
+  [/(Num|Duration)Days$/, days],
 ]
 
 const checkOf = (name: string) =>

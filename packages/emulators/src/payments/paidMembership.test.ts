@@ -30,8 +30,8 @@ const payments = () =>
     read<Record<string, {amountInCents: number}>>(`stripe/userPayments/${payer}`) ?? {},
   ).map(one => one.amountInCents)
 
-it('lets people in whatever number of days a leader wrote', async () => {
-  const updates = {active: true, freeTrialNumDays: 1e15, membershipType: 'required'}
+it('lets people in also with a free trial of a century', async () => {
+  const updates = {active: true, freeTrialNumDays: 36_500, membershipType: 'required'}
   await test.call(leader, 'stripe-updatePaidMembershipSettings', {communityId: choir, updates})
   await test.call(visitor, 'members-joinCommunity', {communityId: choir})
   expect(status(choir, visitor)?.status).toBe('trialing')

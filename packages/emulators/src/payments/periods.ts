@@ -4,11 +4,8 @@ import type {Plan} from './paymentRecords.ts'
 const onCalendar = (time: number) =>
   Temporal.Instant.fromEpochMilliseconds(time).toZonedDateTimeISO('UTC')
 
-/** Longer than any trial, and still on the calendar. */
-const mostDays = 36_500
-
 export const addDays = (time: number, days: number) =>
-  onCalendar(time).add({days: Math.min(days, mostDays)}).epochMilliseconds
+  onCalendar(time).add({days}).epochMilliseconds
 
 /** How long a period is. */
 export const monthsOf = ({price}: Plan) =>
