@@ -2,6 +2,7 @@ import type {
   MediaAlbumPlace,
   MediaAlbumUploadSource,
 } from '../../../model/media/mediaAlbum/mediaAlbumRecords'
+import {textGap} from '../../../translations/textGap'
 import {useTranslation} from '../../../translations/useTranslation'
 import {useImagePicker} from '../picker/useImagePicker'
 import {useTellUploader} from '../upload/useTellUploader'
@@ -22,17 +23,19 @@ export const useMediaAlbumPicker = ({
     tellUploader({header: t('shared:error'), text, variant: 'danger'})
 
   return async () => {
+    const leftOut: string[] = []
     // It never fails.
-    const assets = await launchImagePicker({selectionLimit: 99})
+    const assets = await launchImagePicker({selectionLimit: 99}, text => leftOut.push(text))
     if (!assets.length) return
+    const withLeftOut = (text: string) => [text, ...leftOut].join(textGap())
     try {
       const result = await addMedia({...place, assets, uploadSource})
       const failures = result.filter(({status}) => status === 'rejected').length
-      if (failures) tellFailure(t('shared:uploadErrorWithCount', {count: failures}))
+      if (failures) tellFailure(withLeftOut(t('shared:uploadErrorWithCount', {count: failures})))
       else {
         tellUploader({
           header: t('shared:uploadComplete'),
-          text: t('shared:uploadFinishedWithCount', {count: assets.length}),
+          text: withLeftOut(t('shared:uploadFinishedWithCount', {count: assets.length})),
         })
       }
     } catch {

@@ -57,9 +57,15 @@ export const useImagePicker = ({
     })
   }
 
-  const launchImagePicker = async (overrides?: {
-    selectionLimit?: number
-  }): Promise<PickedAsset[]> => {
+  /** What is left out is told at once; `onLeftOut` is for callers whose own message would cover that. */
+  const launchImagePicker = async (
+    overrides?: {selectionLimit?: number},
+    onLeftOut?: (text: string) => void,
+  ): Promise<PickedAsset[]> => {
+    const tellLeftOut = (text: string) => {
+      showSnackbar({text, variant: 'danger'})
+      onLeftOut?.(text)
+    }
     const options = {
       allowsEditing: allowsEditing && !multiple,
       allowsMultipleSelection: multiple,
@@ -99,14 +105,11 @@ export const useImagePicker = ({
       }
       // The pickers of browsers and older phones know no limit.
       if (assets && assets.length > picked.length) {
-        const text = t('shared:tooManyPicked', {limit: options.selectionLimit})
-        showSnackbar({text, variant: 'danger'})
+        tellLeftOut(t('shared:tooManyPicked', {limit: options.selectionLimit}))
       }
       const readable = picked.filter(isReadable)
       const unreadable = picked.length - readable.length
-      if (unreadable) {
-        showSnackbar({text: t('shared:unreadablePhotos', {count: unreadable}), variant: 'danger'})
-      }
+      if (unreadable) tellLeftOut(t('shared:unreadablePhotos', {count: unreadable}))
       return readable
     } catch (error) {
       logger.logEvent(AnalyticsEvent.Media_PickerOpenFailed, {context, ...describe(error)})
