@@ -1,7 +1,11 @@
-import {fireEvent, render, screen} from '@testing-library/react-native'
+import {fireEvent, render, renderHook, screen} from '@testing-library/react-native'
 import {useState} from 'react'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
+import {TranslationEngine} from '../../../../translations/TranslationEngine'
 import {PhoneNumberInput} from './PhoneNumberInput'
+import {useCountryMenuItems} from './useCountryMenuItems'
+
+afterEach(() => TranslationEngine.changeLanguage('en'))
 
 const metrics = {
   frame: {height: 800, width: 400, x: 0, y: 0},
@@ -46,4 +50,15 @@ it.each([
   await fireEvent.changeText(screen.getByTestId('number'), entered)
   expect(onChangeText).toHaveBeenLastCalledWith(formatted, digits, formatted)
   expect(screen.getByTestId('number').props.value).toBe(formatted)
+})
+
+it.each([
+  ['en', ['US', 'CA', 'AL']],
+  ['ja', ['US', 'CA', 'IS']],
+])('in %s, the countries begin with %j', async (language, expected) => {
+  await TranslationEngine.changeLanguage(language)
+  const {result} = await renderHook(() => useCountryMenuItems(jest.fn()))
+  expect(result.current.slice(0, 3).map(({key}) => key)).toEqual(
+    expected.map(code => `country-${code}`),
+  )
 })

@@ -1,12 +1,10 @@
 import {useMemo} from 'react'
 import {StyleSheet, Text} from 'react-native'
 import {CountryList} from '../../../../model/auth/phoneVerification/number/countryTable'
-import {isJapanese} from '../../../../translations/isJapanese'
 import {useTranslation} from '../../../../translations/useTranslation'
 import type {ListMenuItem} from '../../../../ui/overlays/menus/ZorviListMenu'
 
 const firstCountries = ['CA', 'US']
-const firstInJapanese = ['US', 'JP']
 
 /** Most people's countries first, the others by name. */
 export const useCountryMenuItems = (onPress: (countryCode: string) => void): ListMenuItem[] => {
@@ -14,11 +12,10 @@ export const useCountryMenuItems = (onPress: (countryCode: string) => void): Lis
   const language = i18n.languages[0]
   return useMemo(() => {
     const {compare} = new Intl.Collator(language)
-    const first = isJapanese() ? firstInJapanese : firstCountries
     return CountryList.map(country => ({...country, name: t(`countries:${country.countryCode}`)}))
       .sort(
         (one, other) =>
-          first.indexOf(other.countryCode) - first.indexOf(one.countryCode) ||
+          firstCountries.indexOf(other.countryCode) - firstCountries.indexOf(one.countryCode) ||
           compare(one.name, other.name),
       )
       .map(({countryCode, flag, name}) => ({
