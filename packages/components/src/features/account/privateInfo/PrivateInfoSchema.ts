@@ -63,21 +63,16 @@ const wholeNumber = (name: 'day' | 'month' | 'year', min: number, max: number) =
 /** Two letters stand for a state; Japanese write their prefecture out. */
 const stateName = new RegExp(`^(..|[${japaneseCharacters}]{2,4})$`, 'u')
 
-const lastDayOf = (year: string, month: string) =>
-  new Date(Date.UTC(Number(year), Number(month), 0)).getUTCDate()
-
 /** A hidden question can't be answered, so only those that show are checked. */
 const checksOf = (values: PrivateInfoFormValues): Partial<Record<PrivateInfoField, Check>> => {
   const thisYear = new Date().getFullYear()
-  const {birthMonth, birthYear} = values
-  const day = wholeNumber('day', 1, 31)
   return {
     email: required(text =>
       isEmailAddress(text) ? undefined : t('newMemberOnboardings:emailNotValid'),
     ),
+    // Each part by itself: a day isn't refused for a month that is still to be corrected.
     ...(values.showBirthDate && {
-      birthDay: text =>
-        day(text) ?? (Number(text) > lastDayOf(birthYear, birthMonth) ? isInvalid() : undefined),
+      birthDay: wholeNumber('day', 1, 31),
       birthMonth: wholeNumber('month', 1, 12),
       birthYear: wholeNumber('year', thisYear - 120, thisYear),
     }),

@@ -77,7 +77,8 @@ const answered = {
 
 it.each([
   ['all that is asked', {}, {}],
-  ['a day that the month lacks', {birthDay: '30'}, {birthDay: 'Invalid'}],
+  ['a day by itself, whatever the month', {birthDay: '31'}, {}],
+  ['a day that no month has', {birthDay: '32'}, {birthDay: expect.stringContaining('Day')}],
   [
     'a year long ago',
     {birthDay: '1', birthYear: String(new Date().getFullYear() - 121)},
