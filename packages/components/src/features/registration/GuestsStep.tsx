@@ -119,7 +119,7 @@ function Party({onRemove, state}: PartyProps) {
   const last = guests.at(-1)
   const add = () => {
     // Ids are never used twice, so that a guest who was taken off stays off.
-    const guest = {fullName: '', order: (last?.order ?? 0) + 1}
+    const guest = {fullName: '', order: Math.max(last?.order ?? 0, guests.length + 1)}
     change({pendingGuests: {...state.pendingGuests, [randomUUID()]: guest}})
   }
   return (
