@@ -63,7 +63,7 @@ export function AddOrEditRegistrationTypeForm(props: AddOrEditRegistrationTypeFo
       : ''
   const mistakes = {
     guestPrice: guestsEnabled ? complain(guests.priceInCents) : '',
-    name: name.trim() ? '' : t('shared:required'),
+    name: name.trim() ? '' : t('shared:name'),
     price: complain(priceInCents),
   }
   const oneMore = {[selectedType?.id ?? '']: {cap: cap + 1}}
