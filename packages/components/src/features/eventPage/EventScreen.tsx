@@ -1,4 +1,4 @@
-import {useIsFocused, useRoute} from '@react-navigation/native'
+import {useIsFocused, useNavigation, useRoute} from '@react-navigation/native'
 import {type ReactNode, useContext} from 'react'
 import {Platform, StatusBar, View} from 'react-native'
 import {isAwaited} from '../../model/data/calls/isAwaited'
@@ -104,17 +104,32 @@ export function MissingEvent({
   )
 }
 
+/** Goes back to the event's chat if the page was opened there: opened anew, it would lie there twice. */
+const useReturnToChat = (eventId: string) => {
+  const screen = useNavigation()
+  return () => {
+    const {index = 0, routes = []} = screen.getState() ?? {}
+    const below: {threadId?: string} = {...routes[index - 1]?.params}
+    if (below.threadId !== eventId) return false
+    screen.goBack()
+    return true
+  }
+}
+
 function EventPage() {
   const navigation = useZorviNavigation()
   const {communityId, inviteId = ''} = useRoute<RouteOf<'EventScreen'>>().params
   const [{event, eventId, isDraft}] = useContext(ActiveEventContext)
+  const returnToChat = useReturnToChat(eventId)
   usePersonalInviteQuery(inviteId)
   useNotificationPrompt(
     event && !isDraft ? NotificationPermissionsPrompt.EVENT_DETAILS_SCREEN : undefined,
   )
   if (!event) return <MissingEvent eventId={eventId} />
-  const openChat = () =>
+  const openChat = () => {
+    if (returnToChat()) return
     navigation.goToEventChat({communityId: communityId || event.communityId, eventId})
+  }
   return (
     <View style={SharedStyles.screenContainer}>
       <EventPageHeader event={event} hasMenu={!isDraft} />
@@ -142,8 +157,11 @@ function PublicEventPage() {
   const {discoveryCommunityId = '', inviteId = ''} = route
   const [{event, eventId}] = useContext(ActiveEventContext)
   const invite = usePersonalInviteQuery(inviteId).data ?? null
+  const returnToChat = useReturnToChat(eventId)
   if (!event) return <MissingEvent eventId={eventId} waitingLook={<SkeletonEventDetails />} />
-  const openChat = () => navigation.goToDeepLink(ZorviLinks.Event_Chat('', eventId))
+  const openChat = () => {
+    if (!returnToChat()) navigation.goToDeepLink(ZorviLinks.Event_Chat('', eventId))
+  }
   return (
     <CommunityContextProvider communityId={discoveryCommunityId || (event.communityId ?? '')}>
       <PaywallVisibilityContextProvider>
