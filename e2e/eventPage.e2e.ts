@@ -31,11 +31,21 @@ test('a draft that is published with two presses is one event, and its page open
 
 test('a group that agrees to hold an event has it among its own', async () => {
   const page = await world.openPhone(`${runners}/sample-collab/collab`, {signedInAs: leader})
+  await page.getByText('Register to see all event details').waitFor()
   await tap(page.getByText('Accept', {exact: true}))
   await page.getByTestId('Event_RsvpButton').waitFor()
   assert.ok(read('communityEvents/sample-runners/sample-collab'))
   const other = await world.openPhone(`${runners}/sample-collab`, {signedInAs: member})
   await other.getByTestId('Event_RsvpButton').waitFor()
+})
+
+test('an event’s page that was opened in its chat leads back to that chat', async () => {
+  const page = await world.openPhone('/topics/sample-runners', {signedInAs: member})
+  await tap(page.getByText('Harbour Clean-up Morning').first())
+  await tap(page.getByTestId('Chat_Header'))
+  await tap(page.getByTestId('EventAction_ChatButton'))
+  await tap(page.getByTestId('Chat_Back'))
+  await page.getByRole('heading', {name: 'Topics'}).waitFor()
 })
 
 test('a check-in that can’t be sent is told at once, and counts when it can', async () => {

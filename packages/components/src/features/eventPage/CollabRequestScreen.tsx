@@ -30,7 +30,8 @@ export function CollabRequestScreen() {
   const {communityId, eventId} = useRoute<RouteOf<'CollabRequestScreen'>>().params
   return (
     <CommunityContextProvider communityId={communityId}>
-      <ActiveEventContextProvider eventId={eventId}>
+      {/* Until the group has agreed, its leaders are guests of the one that asks. */}
+      <ActiveEventContextProvider eventId={eventId} isForOutsiders>
         <CollabRequest communityId={communityId} />
       </ActiveEventContextProvider>
     </CommunityContextProvider>

@@ -32,6 +32,7 @@ type ProviderProps = {
   /** Stands in while nothing is loaded, for the gallery of controls. */
   eventForTest?: EventRecord
   eventId: string
+  isForOutsiders?: boolean
 }
 
 const noTypes: ListedRegistrationType[] = []
@@ -41,7 +42,12 @@ export function ActiveEventContextProvider(props: ProviderProps) {
   return <ProviderOfOneEvent key={props.eventId} {...props} />
 }
 
-function ProviderOfOneEvent({children, eventForTest, eventId}: ProviderProps) {
+function ProviderOfOneEvent({
+  children,
+  eventForTest,
+  eventId,
+  isForOutsiders = false,
+}: ProviderProps) {
   const carryOthers = useContext(CarriedContexts)
   const [screen, setScreen] = useState(closedScreenState)
   const {data, error} = useEventQuery(eventId)
@@ -75,6 +81,7 @@ function ProviderOfOneEvent({children, eventForTest, eventId}: ProviderProps) {
     eventAttendanceMetadata: data?.eventAttendance ?? null,
     eventId: event?.eventId || eventId,
     isDraft,
+    isForOutsiders,
     isStandalone: IsPersonalEvent(event),
     registrationTypes,
   }

@@ -31,6 +31,8 @@ export type ActiveEventState = EventScreenState & {
   fullPriceString: string
   hasAlreadyPaid: boolean
   isDraft: boolean
+  /** shown as to somebody from outside, whoever looks */
+  isForOutsiders: boolean
   /** belongs to no group */
   isStandalone: boolean
   /** empty while they load */
@@ -60,6 +62,7 @@ export const noActiveEvent: ActiveEventState = {
   fullPriceString: '',
   hasAlreadyPaid: false,
   isDraft: false,
+  isForOutsiders: false,
   isStandalone: false,
   registrationTypes: [],
   userSpecificEventPriceString: '',

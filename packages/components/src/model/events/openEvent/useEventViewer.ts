@@ -19,7 +19,8 @@ const answersWithAccess: readonly string[] = [
 
 /** Who looks at the event of the surrounding page, and what that allows them. */
 export const useEventViewer = () => {
-  const [{event, eventAttendance, eventId, isStandalone}] = useContext(ActiveEventContext)
+  const [{event, eventAttendance, eventId, isForOutsiders, isStandalone}] =
+    useContext(ActiveEventContext)
   const communityIds = useSelector(selectActiveUserCommunityIds)
   const isStaff = useSelector(selectIsZorviAdmin)
   const userId = useSelector(selectActiveUserId)
@@ -30,12 +31,9 @@ export const useEventViewer = () => {
     (state: EventsRootState) => selectEventAttendanceAnswer(state, eventId) !== undefined,
   )
   const isHost = useIsInGroupOfEvent(event) && !!event?.hostUserIds?.[userId]
-  const isMember = HasReadPermissions(
-    event,
-    answer,
-    communityIds,
-    new Set(communityState?.userRoleIds),
-  )
+  const isMember =
+    !isForOutsiders &&
+    HasReadPermissions(event, answer, communityIds, new Set(communityState?.userRoleIds))
   return {
     answer,
     communityId,
