@@ -210,6 +210,22 @@ it('charges on the day of billing, and lets go whoever leaves before', async () 
   expect(amounts(other)).toEqual([1000])
 })
 
+it('charges nobody’s card more than they were told, whatever the hosts change', async () => {
+  add({billingCutoffHours: 24})
+  await buy(member, {guests: {ann: {fullName: 'Ann', order: 1}}})
+  const setPrice = (priceInCentsOverride: number, guestId?: string) =>
+    call(leader, 'events-updatePriceForAttendee', {guestId, priceInCentsOverride, userId: member})
+  const refusal = {details: {reason: 'price-agreed'}}
+  await expect(setPrice(1001)).rejects.toMatchObject(refusal)
+  await expect(setPrice(501, 'ann')).rejects.toMatchObject(refusal)
+  await setPrice(700)
+  await setPrice(1000)
+  add({absorbFees: false, billingCutoffHours: 24})
+  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 29.5 * DAY)
+  settleEventPayments(world.database)
+  expect(amounts(member)).toEqual([1500])
+})
+
 it('charges whoever waits once they have a place', async () => {
   add({attendanceCapacity: 1})
   await buy(other)

@@ -226,6 +226,20 @@ export function payWithSavedCard(
   throw new FunctionError('failed-precondition', 'Choose a card first')
 }
 
+/** What somebody was told when they left their card: no more is ever taken from it unasked. */
+export function findAgreedPrice(
+  database: Database,
+  eventId: string,
+  {guestId, userId}: {guestId?: string; userId: string},
+) {
+  const intent = readIntent(database, readHold(database, eventId, userId)?.intentId ?? noIntent)
+  const agreed = intent && purposeOf<EventPurpose>(intent, 'eventPayment')?.agreed
+  if (!agreed) return Infinity
+  if (guestId) return agreed.guestPrices?.[guestId]?.priceInCents ?? Infinity
+  const {discountPercent = 0, priceInCents = 0, priceWasAdjusted} = agreed
+  return priceWasAdjusted ? priceInCents : Math.round(priceInCents * (1 - discountPercent))
+}
+
 /** Gives a party's money back, or never takes it, and forgets what it owed. */
 function releaseIntent(database: Database, intent: Intent) {
   const purpose = purposeOf<EventPurpose>(intent, 'eventPayment')
@@ -294,8 +308,11 @@ function settleParty(database: Database, eventId: string, userId: string, hold: 
   const path = paymentPath(hold.groupId, eventId, userId)
   // The group may sell in other money by now.
   const agreed = {...type, currency: payment.currency ?? type.currency}
-  const {currency, priceInCents} = billParty(database, {answer, event, type: agreed, userId})
+  const bill = billParty(database, {answer, event, type: agreed, userId})
   if (!intent) return
+  const purpose = purposeOf<EventPurpose>(intent, 'eventPayment')
+  // Hosts may have passed the fees on since.
+  const priceInCents = Math.min(bill.priceInCents, purpose?.totalInCents ?? Infinity)
   if (priceInCents === 0) {
     database.write({[holdPath(eventId, userId)]: null, [`${path}/status`]: 'paid'})
     releaseIntent(database, intent)
@@ -305,11 +322,10 @@ function settleParty(database: Database, eventId: string, userId: string, hold: 
     captureIntent(database, intent, priceInCents)
     return
   }
-  const purpose = purposeOf<EventPurpose>(intent, 'eventPayment')
   if (!purpose || (purpose.isCharge && isOpen(intent))) return
   const charge = createIntent(database, {
     amount: priceInCents,
-    currency,
+    currency: bill.currency,
     customerId: intent.customerId,
     purpose: {...purpose, isCharge: true, paymentId: newKey()},
   })

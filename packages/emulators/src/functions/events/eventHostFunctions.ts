@@ -14,6 +14,7 @@ import {
   tellOfEvent,
 } from '../../events/tellOfEvent.ts'
 import {FunctionError, refuse} from '../../FunctionError.ts'
+import {findAgreedPrice} from '../../payments/eventPayments.ts'
 import {minimumCharge} from '../../payments/platformFee.ts'
 import {displayName, readSettings} from '../../records/people.ts'
 import {readId, readText, requirePerson} from '../callable.ts'
@@ -84,8 +85,12 @@ function setPrice(payload: Payload, call: Call) {
   }
   if (readEventPayment(database, event, userId)?.status === 'paid') throw refuse('Already paid')
   const path = `stripe/eventPayments/${event.communityId}/${eventId}/${userId}`
-  if (payload.guestId) {
-    const guestId = readId(payload, 'guestId')
+  const guestId = payload.guestId ? readId(payload, 'guestId') : undefined
+  if (price > findAgreedPrice(database, eventId, {guestId, userId})) {
+    const reason = {reason: 'price-agreed'}
+    throw new FunctionError('failed-precondition', 'They have agreed to less', reason)
+  }
+  if (guestId) {
     if (!answer.guests?.[guestId]) throw new FunctionError('not-found', 'There is no such guest')
     database.write({[`${path}/guestPrices/${guestId}/priceInCents`]: price})
   } else {

@@ -16,6 +16,7 @@ const reasonKeys: Readonly<Record<string, TextKey>> = {
   'account-deleted': 'chats:accountDeleted',
   'fee-changed': 'paywall:feeChanged',
   'last-admin': 'roles:lastAdmin',
+  'price-agreed': 'events:priceAgreed',
 }
 
 /** What to say where another try wouldn't help; nothing for all that may work later. */
