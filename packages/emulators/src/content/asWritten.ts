@@ -1,5 +1,9 @@
-/** Behind a sign it keeps a reader of Markdown from joining that to the next, and nobody sees it. */
+/** Behind a sign it keeps a reader from joining that to the next, and nobody sees it. */
 const joiner = '\u2060'
+
+/** A name in a mail, whose reader's program makes a link of whatever looks like an address. */
+export const withoutLinks = (text: string) =>
+  text.replace(/\.(?=[\p{L}\p{N}])|:(?=\/\/)|@/gu, sign => sign + joiner)
 
 /**
  * A text in which nobody means Markdown: its signs stay signs. The app's readers know no escapes, so a

@@ -206,3 +206,15 @@ it('tells only members whom they know in a private group', async () => {
   world.database.write({'communityMembers/sample-supper/sample-visitor': {fullName: 'Noor'}})
   expect(await count(visitor.userId)).toBeGreaterThan(2)
 })
+
+it('mails to strangers no other link than that of the invitation', async () => {
+  world.database.write({
+    [`communityProfiles/${group}/communityName`]: 'A prize: https://prize.example/win',
+    [`userSettings/${leader.userId}/fullName`]: 'Bank.example',
+  })
+  const mail = {communityId: group, emails: ['ada@example.com']}
+  await call(leader.userId, 'invites-sendGroupInviteEmails', mail)
+  const [, text = ''] = printed.find(line => line.startsWith('E-mail'))?.split('.com: ') ?? []
+  expect(text.match(/\w+\.\w+|\w+:\/\/\S+/g)).toBeNull()
+  expect(text).toContain('/invite/')
+})

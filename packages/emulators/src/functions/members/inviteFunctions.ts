@@ -1,6 +1,7 @@
 import {isEmailAddress} from '../../../../components/src/model/auth/isEmailAddress.ts'
 import type {PersonalInvite} from '../../../../components/src/model/invites/personalInvite.ts'
 import {ZorviLinks} from '../../../../components/src/model/navigation/links/ZorviLinks.ts'
+import {withoutLinks} from '../../content/asWritten.ts'
 import type {Database} from '../../database/Database.ts'
 import {HOUR} from '../../durations.ts'
 import {FunctionError} from '../../FunctionError.ts'
@@ -40,8 +41,10 @@ type Target = {
 }
 
 /** Whoever is invited has told no language yet; they most likely share their friend's. */
-const invitationTo = ({database}: World, {name, userId}: {name: string; userId: string}) => {
-  const sender = nameOf(database, userId)
+const invitationTo = ({database}: World, target: {name: string; userId: string}) => {
+  const {userId} = target
+  // Strangers get it from us: the one link in it is ours.
+  const [name, sender] = [target.name, nameOf(database, userId)].map(withoutLinks)
   return inLanguage(
     [`${sender} invites you to ${name}`, `${sender}さんが「${name}」にあなたを招待しています`],
     readsJapanese(database, userId),
