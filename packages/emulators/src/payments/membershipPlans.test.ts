@@ -74,6 +74,7 @@ it.each([
   ['less than can be charged', {amountInCents: 299}, 'So little'],
   ['more than can be charged', {amountInCents: 500_001}, 'So much'],
   ['such a fee', {initiationFeeInCents: 500_001}, 'So much'],
+  ['a description that the form would cut', {description: 'S'.repeat(151)}, 'too long'],
   ['a price that is no number', {amountInCents: null}, 'amountInCents'],
   ['a fee below nothing', {initiationFeeInCents: -100}, 'initiationFeeInCents'],
   ['an unknown interval', {intervalCount: 2}, 'interval'],

@@ -37,6 +37,20 @@ it('lets people in also with a free trial of a century', async () => {
   expect(status(choir, visitor)?.status).toBe('trialing')
 })
 
+it('takes no longer message to the members than the form does', async () => {
+  const save = (letters: number) =>
+    test.call(leader, 'stripe-updatePaidMembershipSettings', {
+      communityId: choir,
+      updates: {
+        active: true,
+        leaderMessage: {body: 'S'.repeat(letters)},
+        membershipType: 'supporting',
+      },
+    })
+  await save(420)
+  await expect(save(421)).rejects.toThrow('too long')
+})
+
 describe('a move to another plan', () => {
   it('charges nothing today, then the new price once, and is settled with that', () => {
     write({[assignment()]: 'choir-soloist'})

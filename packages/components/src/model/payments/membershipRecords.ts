@@ -30,6 +30,10 @@ export type PriceAssignmentSource =
 /** Plans that every group has without making them. */
 export const ReservedPlanId = {EXEMPT: 'exempt', FREE: 'free'} as const
 
+export const longestPlanDescription = 150
+/** Of what a leader writes to those who could support the group. */
+export const longestLeaderMessage = 420
+
 export type MembershipPlanRecord = {
   active?: boolean
   badgeId?: string

@@ -1,3 +1,4 @@
+import {longestPlanDescription} from '../../../../components/src/model/payments/membershipRecords.ts'
 import type {MembershipPlanUpdates} from '../../../../components/src/model/payments/membershipRecords.ts'
 import {isRecord} from '../../checks.ts'
 import {FunctionError, invalid} from '../../FunctionError.ts'
@@ -40,7 +41,11 @@ type Reader = (fields: Payload, call: Call, groupId: string) => Partial<Plan>
 const readers: Readonly<
   Record<Exclude<keyof MembershipPlanUpdates, keyof typeof priceFields>, Reader>
 > = {
-  description: fields => ({description: readText(fields, 'description')}),
+  description: fields => {
+    const description = readText(fields, 'description')
+    if (description.length > longestPlanDescription) throw invalid('The description is too long')
+    return {description}
+  },
   initiationFeeInCents: (fields, {world: {database}}, groupId) => {
     const {presentmentCurrency} = readPlatformFee(database, groupId)
     const amountInCents = readAmount(fields, 'initiationFeeInCents', presentmentCurrency)

@@ -1,7 +1,8 @@
+import {longestLeaderMessage} from '../../../../components/src/model/payments/membershipRecords.ts'
 import type {PaidMembershipSettingsUpdates} from '../../../../components/src/model/payments/membershipRecords.ts'
 import {isRecord} from '../../checks.ts'
 import type {Database} from '../../database/Database.ts'
-import {FunctionError, refuse} from '../../FunctionError.ts'
+import {FunctionError, invalid, refuse} from '../../FunctionError.ts'
 import {tellOfApproval} from '../../notifications/tellOfPeople.ts'
 import {closePlanRequest, planRequestPath, readPlan} from '../../payments/memberships.ts'
 import {readAssignedPlanId, readPaymentSettings} from '../../payments/paymentRecords.ts'
@@ -56,6 +57,7 @@ function saveSettings(
   const message = isRecord(updates.leaderMessage) ? updates.leaderMessage : {}
   const body = readText(message, 'body')
   const isNewMessage = body !== '' && body !== held.leaderMessage?.body
+  if (isNewMessage && body.length > longestLeaderMessage) throw invalid('The message is too long')
   const isLaunch = isActive && !held.active
   const exemptIds = readIds(updates, 'exemptRoleIds')
   const exemptions: Record<string, true | null> = {}

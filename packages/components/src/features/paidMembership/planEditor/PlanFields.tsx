@@ -7,6 +7,7 @@ import Plus from 'lucide-react-native/icons/plus'
 import Zap from 'lucide-react-native/icons/zap'
 import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
+import {longestPlanDescription} from '../../../model/payments/membershipRecords'
 import {readPrice} from '../../../model/payments/money/priceText'
 import {useTranslation} from '../../../translations/useTranslation'
 import {ChoiceOpener} from '../../../ui/choices/ChoiceOpener'
@@ -21,8 +22,6 @@ import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {PriceInput} from '../../payments/money/PriceInput'
 import {RoleSelector} from '../../roles/picker/RoleSelector'
 import {billingIntervals, type PlanForm} from './planForm'
-
-const longestDescription = 150
 
 /** Whole units alone: the field shows what was typed until it is left. */
 const readWholePrice = (text: string) => Math.round(readPrice(text))
@@ -111,7 +110,7 @@ export function PlanFields({
       />
       <NewZorviTextInput
         label={t('memberships:membershipDescription')}
-        maxLength={longestDescription}
+        maxLength={longestPlanDescription}
         multiline
         onChangeText={description => setValue('description', description)}
         placeholder={t('memberships:membershipDescriptionHelperText')}

@@ -1,3 +1,4 @@
+import {longestLeaderMessage} from '../../../model/payments/membershipRecords'
 import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useLinkedStripeAccount} from '../../../model/payments/account/useLinkedStripeAccount'
@@ -11,7 +12,7 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {NewZorviDialog} from '../../../ui/overlays/dialogs/NewZorviDialog'
 import {ZorviAlert} from '../../../ui/overlays/dialogs/ZorviAlert'
 import {TestId} from '../../../ui/testIds/TestId'
-import {describeLaunch, findObstacle, longestMessage} from './launchRules'
+import {describeLaunch, findObstacle} from './launchRules'
 import type {SaveOperations} from './saveOperations'
 
 type LaunchMembershipProps = SaveOperations & {
@@ -52,7 +53,7 @@ export function LaunchMembership({
     if (isDemo) showFeatureDisabledAlert()
     else if (obstacle) {
       const [title, body] = obstacle
-      setAlert([t(title, {maxNumber: longestMessage}), t(body)])
+      setAlert([t(title, {maxNumber: longestLeaderMessage}), t(body)])
     } else if (isActive) onSaveChanges()
     else setTimeout(() => setIsAsking(true), 100)
   }

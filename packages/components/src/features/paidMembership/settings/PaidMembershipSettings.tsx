@@ -4,7 +4,7 @@ import {Platform, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {WarmUpFunction} from '../../../model/data/calls/WarmUpFunction'
-import type {MembershipType} from '../../../model/payments/membershipRecords'
+import {longestLeaderMessage, type MembershipType} from '../../../model/payments/membershipRecords'
 import {selectActiveGroupActiveMembershipPlansForAmin} from '../../../model/payments/plans/planSelectors'
 import {useTranslation} from '../../../translations/useTranslation'
 import {ZorviCard} from '../../../ui/cards/ZorviCard'
@@ -24,7 +24,6 @@ import {NewLinkedBankAccount} from '../../payments/payout/NewLinkedBankAccount'
 import {MembershipTiersList} from '../planList/MembershipTiersList'
 import {LaunchConfirmationToast} from './LaunchConfirmationToast'
 import {LaunchMembership} from './LaunchMembership'
-import {longestMessage} from './launchRules'
 import {
   Exemptions,
   LeaderMessageCard,
@@ -55,7 +54,7 @@ export function PaidMembershipSettings({onLaunch}: {onLaunch: () => void}) {
 
   const {exemptRoleIds, freeTrialNumDays, leaderMessage, membershipType} = values
   const isValid = plans.some(({userVisible}) => userVisible)
-  const messageValid = membershipType === 'required' || leaderMessage.length <= longestMessage
+  const messageValid = membershipType === 'required' || leaderMessage.length <= longestLeaderMessage
   const leaveAfter = async (save: () => Promise<boolean>) => {
     if (await save()) leave()
   }

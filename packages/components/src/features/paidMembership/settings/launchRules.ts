@@ -3,9 +3,6 @@ import type {PaidMembershipSettingsRecord} from '../../../model/payments/members
 import type {TextKey} from '../../../translations/textKeys'
 import type {SettingsForm} from './settingsForm'
 
-/** How many characters a leader's message to the members has at most. */
-export const longestMessage = 420
-
 type LaunchFacts = {
   /** The membership runs already: this is a change of it. */
   isActive: boolean

@@ -4,7 +4,7 @@ import Search from 'lucide-react-native/icons/search'
 import Sprout from 'lucide-react-native/icons/sprout'
 import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
-import type {MembershipType} from '../../../model/payments/membershipRecords'
+import {longestLeaderMessage, type MembershipType} from '../../../model/payments/membershipRecords'
 import {useTranslation} from '../../../translations/useTranslation'
 import {Spinner} from '../../../ui/buttons/Spinner'
 import {SwitchControl} from '../../../ui/choices/SwitchControl'
@@ -17,7 +17,7 @@ import {ViewStyles} from '../../../ui/look/viewStyles'
 import {TestId} from '../../../ui/testIds/TestId'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {RoleSelector} from '../../roles/picker/RoleSelector'
-import {longestMessage, readTrialDays} from './launchRules'
+import {readTrialDays} from './launchRules'
 
 type FieldProps<Value> = {onChange: (value: Value) => void; value: Value}
 
@@ -127,7 +127,7 @@ export function LeaderMessageCard({
         accessibilityLabel={t('memberships:messageMotivation')}
         error={!messageValid}
         maxHeight={240}
-        maxLength={longestMessage}
+        maxLength={longestLeaderMessage}
         multiline
         numberOfLines={8}
         onChangeText={onChange}
@@ -143,7 +143,7 @@ export function LeaderMessageCard({
           color={messageValid ? NewPalette.grey[500] : NewPalette.error.base}
           variant="body2-regular"
         >
-          {`${value.length}/${longestMessage}`}
+          {`${value.length}/${longestLeaderMessage}`}
         </ZorviTypography>
       </View>
     </View>
