@@ -19,12 +19,24 @@ const isRepFor = (database: Database, groupId: string, from: string, to: string)
   readGroup(database, groupId)?.ambassadorUserIds?.[to] === true &&
   !isBanned(database, groupId, from)
 
-/** Members of one group write to each other, and anybody to those who represent a group. */
+/** Whoever decides about a request to join may ask or explain something before. */
+const hasAskedToJoin = (database: Database, from: string, to: string) =>
+  Object.keys(readSettings(database, to).prospectiveCommunities ?? {}).some(
+    groupId =>
+      readGroup(database, groupId)?.ambassadorUserIds?.[from] === true &&
+      database.read(`communityProspects/${groupId}/${to}/status`) === 'pending',
+  )
+
+/**
+ * Members of one group write to each other, and anybody to those who represent a group; these also to
+ * whoever asks to join it.
+ */
 export const canReach = (database: Database, from: string, to: string) =>
   isAcquainted(database, from, to) ||
   (from !== to &&
     !areCutOff(database, from, to) &&
-    groupsOf(database, to).some(groupId => isRepFor(database, groupId, from, to)))
+    (hasAskedToJoin(database, from, to) ||
+      groupsOf(database, to).some(groupId => isRepFor(database, groupId, from, to))))
 
 /** People who once had a chat find back to it; nobody else is written to out of the blue. */
 export const mayWriteTo = (database: Database, from: string, to: string) =>

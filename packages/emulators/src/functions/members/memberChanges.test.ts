@@ -143,6 +143,10 @@ it('tells whom one can write to', async () => {
   expect([await canWrite(leader, member), await canWrite(member, leader)]).toEqual([false, false])
   await call(member, 'api-remove', {type: 'userBlock', userId: leader})
   expect(await canWrite(leader, member)).toBe(true)
+  // Who decides about a request may ask back.
+  expect(await canWrite(rep, visitor)).toBe(false)
+  await call(visitor, 'members-requestToJoin', {communityId})
+  expect([await canWrite(rep, visitor), await canWrite(member, visitor)]).toEqual([true, false])
 })
 
 it('opens a chat with those alone whom one can write to', async () => {
