@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
 import type {Page} from 'playwright-core'
 import {saveEvent} from '../packages/emulators/src/events/saveEvent.ts'
-import {openWorld} from './app.ts'
+import {control, openWorld, tap} from './app.ts'
 
 const [leader, neighbour] = ['+12025550101', 'sample-neighbour-01']
 
@@ -40,6 +40,14 @@ test('the list stands at the present, and one step back returns to the same plac
   await page.goBack()
   await page.waitForURL('**/events/sample-runners')
   assert.equal(await restingTop(page, 'sample-long-run-03'), before)
+})
+
+test('an invitation among one’s own events leads back to them', async () => {
+  const page = await world.openPhone('/myEvents', {signedInAs: leader})
+  await tap(control(page, 'PendingEvent_Item-1'))
+  await page.waitForURL('**/event/sample-personal')
+  await tap(control(page, 'Event_Back'))
+  await page.waitForURL('**/myEvents')
 })
 
 test('who waits for a place hears at once that there is one', async () => {

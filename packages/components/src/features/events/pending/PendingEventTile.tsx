@@ -64,7 +64,8 @@ export function PendingEventTile({item, testID}: {item: PendingEventItem; testID
       type,
     })
     const path = findPath(item, communityId)
-    if (path) navigation.goToDeepLink(path)
+    // The way back leads to the strip that the tile stands in.
+    if (path) navigation.goToDeepLink(path, {above: true})
   }
 
   return (
