@@ -95,14 +95,25 @@ test('a reaction shows for the other person, and goes for both', async () => {
 
 test('two people vote, the results name both, and a deleted poll is gone for both', async () => {
   const [maya, kenji] = await openTwo(topic('coffee'))
+  // Her first look at the votes is answered late, and knows none of them.
+  const votes = Promise.withResolvers<void>()
+  let isFirst = true
+  await maya.route('**/api-fetch', async route => {
+    if (!isFirst || !route.request().postData()?.includes('pollId')) return route.continue()
+    isFirst = false
+    const response = await route.fetch()
+    await votes.promise
+    return route.fulfill({response})
+  })
   await maya.getByTestId('ChatFeatures_Polls').click()
   await maya.getByTestId('Polls_QuestionInput').fill('Where do we meet?')
   await maya.getByTestId('Polls_OptionInput-1').fill('At the pier')
   await maya.getByText('Add option').click()
   await maya.getByTestId('Polls_OptionInput-3').fill('At the café')
   await maya.getByText('Create', {exact: true}).click()
-  for (const page of [maya, kenji]) await page.getByRole('checkbox', {name: 'At the pier'}).click()
+  for (const page of [kenji, maya]) await page.getByRole('checkbox', {name: 'At the pier'}).click()
   await maya.getByText('2 votes').waitFor()
+  votes.resolve()
   await maya.getByText('View results').click()
   for (const name of ['Kenji Morita', 'Maya Lindqvist']) {
     await maya.getByRole('dialog').getByText(name).waitFor()

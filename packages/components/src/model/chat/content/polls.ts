@@ -9,6 +9,13 @@ import {ChatPollLoaded} from '../threadsActions'
 
 export const PollVotesQueryKey = (pollId: string) => ['pollVotes', pollId] as const
 
+/** An answer that is on its way may be older than the vote; a first one would be waited for. */
+const fetchVotesAnew = async (queryClient: QueryClient, pollId: string) => {
+  const votes = {queryKey: PollVotesQueryKey(pollId)}
+  await queryClient.cancelQueries(votes)
+  await queryClient.refetchQueries(votes)
+}
+
 /** A changed poll is also the sign that somebody has voted. */
 export const AttachChatPollsListener =
   (threadId: string, queryClient: QueryClient, since: number): AppThunk =>
@@ -18,7 +25,7 @@ export const AttachChatPollsListener =
       const poll = snapshot.val<PollRecord>()
       if (!pollId || !poll) return
       dispatch(ChatPollLoaded({poll, pollId, threadId}))
-      void queryClient.refetchQueries({queryKey: PollVotesQueryKey(pollId)})
+      void fetchVotesAnew(queryClient, pollId)
     }
     attachListener(
       ThreadListeners,
