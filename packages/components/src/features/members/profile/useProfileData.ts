@@ -1,6 +1,7 @@
 import {useQueryClient} from '@tanstack/react-query'
-import {useEffect, useMemo} from 'react'
+import {useEffect, useMemo, useRef} from 'react'
 import {useSelector} from 'react-redux'
+import {PrivateInfoQueryKey} from '../../../model/account/privateInfo/usePrivateInfoQuery'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {UserSettingsFirebase} from '../../../model/auth/settings/UserSettingsFirebase'
 import {selectActiveUserCommunityIds} from '../../../model/auth/settings/userSettingsSelectors'
@@ -36,6 +37,8 @@ export const useProfileData = (communityId: string, memberId: string) => {
     selectCommunityMembersForCommunityId(state, communityId),
   )
   const isProspect = useSelector(selectCommunityProspects)[communityId]?.[memberId] !== undefined
+  const member = members[memberId] ?? null
+  useAnswersUntilGone(communityId, memberId, isProspect || member !== null)
   const requestedPlanId = useSelector(selectStripeMembershipPlanRequests)[communityId]?.[memberId]
   const allCommunityProfiles = useSelector(selectAllCommunityProfiles)
   const query = useUserProfileDetailsQuery(communityId, memberId)
@@ -51,7 +54,7 @@ export const useProfileData = (communityId: string, memberId: string) => {
     isLeader: useSelector((state: RootState) =>
       selectActiveUserIsAdminInCommunityId(state, communityId),
     ),
-    member: members[memberId] ?? null,
+    member,
     relation:
       memberId === activeUserId ? Relation.SELF : isProspect ? Relation.PROSPECT : Relation.MEMBER,
     requestedPlanId: (isContextActive && requestedPlanId) || '',
@@ -97,6 +100,18 @@ const useProfileLoads = ({communityId, groups, isContextActive, memberId}: Profi
       dispatch(CommunityProfilesFirebase.AttachCommunityProfileListener(groupId, queryClient))
     }
   }, [dispatch, groups, queryClient])
+}
+
+/** Whoever leaves the group, or takes their request back, takes along what they told its leaders. */
+const useAnswersUntilGone = (communityId: string, memberId: string, isThere: boolean) => {
+  const queryClient = useQueryClient()
+  const wasThere = useRef(false)
+  useEffect(() => {
+    if (wasThere.current && !isThere) {
+      void queryClient.resetQueries({queryKey: PrivateInfoQueryKey(communityId, memberId)})
+    }
+    wasThere.current = isThere
+  }, [communityId, isThere, memberId, queryClient])
 }
 
 export type ProfileData = ReturnType<typeof useProfileData>
