@@ -188,7 +188,11 @@ function GroupTools({communityId, name = ''}: {communityId: string; name?: strin
   const settings = useSelector(selectActiveUserGroupSettings)[communityId]?.notificationSettings
   return (
     <View style={styles.tools}>
-      {!isGroupSwitchedOn(settings) && <BellOff color={NewPalette.grey[500]} size={18} />}
+      {!isGroupSwitchedOn(settings) && (
+        <View accessibilityLabel={t('chats:notificationsDisabled')} accessible role="img">
+          <BellOff color={NewPalette.grey[500]} size={18} />
+        </View>
+      )}
       <SimpleIconButton
         Icon={Settings}
         accessibilityLabel={`${t('groupSettings:groupSettings')}: ${name}`}
