@@ -89,18 +89,19 @@ it.each([
   expect(marks.join('')).toBe(expected)
 })
 
-it.each(['chatLinkPreviews', 'chatMessages'])(
-  'keeps the %s of a private chat from whoever came later',
-  list => {
-    const threadId = 'sample-captains-table'
-    const joinedAt = Date.now() - HOUR
-    database.write({[`userChatState/community/${group}/${member}/${threadId}/joinedAt`]: joinedAt})
-    const mayRead = (query?: object) =>
-      isAllowed(world, 'read', [list, threadId], personOf(member), undefined, query)
-    expect(mayRead(since(joinedAt))).toBe(true)
-    expect([since(joinedAt - 1), {i: 'createdAt', l: 100}, undefined].some(mayRead)).toBe(false)
-  },
-)
+it.each([
+  ['chatLinkPreviews', 'createdAt'],
+  ['chatMessages', 'createdAt'],
+  ['chatUpdates', 'updateTimestamp'],
+])('keeps the %s of a private chat from whoever came later', (list, i) => {
+  const threadId = 'sample-captains-table'
+  const joinedAt = Date.now() - HOUR
+  database.write({[`userChatState/community/${group}/${member}/${threadId}/joinedAt`]: joinedAt})
+  const mayRead = (query?: object) =>
+    isAllowed(world, 'read', [list, threadId], personOf(member), undefined, query)
+  expect(mayRead({i, sp: joinedAt})).toBe(true)
+  expect([{i, sp: joinedAt - 1}, {i, l: 100}, undefined].some(mayRead)).toBe(false)
+})
 
 it('tells whoever came later of no links that were sent before', async () => {
   const threadId = 'sample-captains-table'
