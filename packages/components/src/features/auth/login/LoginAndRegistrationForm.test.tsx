@@ -108,14 +108,14 @@ const register = async () => {
   return onComplete
 }
 
-it('registers by a code and sends a refused one only once', async () => {
+it('registers by a refused code that is sent again once a digit of it is put right', async () => {
   const onComplete = await register()
-  await enterCode('000000')
+  await enterCode('123450')
   await screen.findByText(/Invalid code/)
-  await enterCode('000000')
+  await enterCode('123450')
   expect(confirm).toHaveBeenCalledTimes(1)
 
-  await enterCode('123456')
+  await enter('Login_PhoneNumberVerificationCodeInput-5', '6')
   await waitFor(() => expect(onComplete).toHaveBeenCalledTimes(1))
   expect(settingsOf(onComplete.mock.lastCall?.[0])).toMatchObject({
     creationTimestamp: expect.any(Number),

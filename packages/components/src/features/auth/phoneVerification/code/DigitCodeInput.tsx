@@ -1,4 +1,4 @@
-import {useEffect, useRef} from 'react'
+import {useEffect, useEffectEvent, useRef} from 'react'
 import {
   Keyboard,
   Platform,
@@ -55,11 +55,23 @@ export function DigitCodeInput({
   const selections = useRef<Selection[]>([])
 
   const isRefused = Boolean(boxProps.error) && boxProps.editable !== false
+  // In the other boxes of a refused code, single digits are set right.
+  const beginsAnew = (box: number) => isRefused && box === 0 && digits.every(Boolean)
+  const focusNextDigit = useEffectEvent(() =>
+    boxes.current[Math.max(0, digits.indexOf(''))]?.focus(),
+  )
   useEffect(() => {
-    // Ready to be erased, or to be typed over from its first digit.
-    if (isRefused) boxes.current.at(-1)?.focus()
+    if (isRefused) focusNextDigit()
   }, [isRefused])
-  const enter = isRefused && digits.every(Boolean) ? enterAnew : enterText
+
+  const enter = (box: number, text: string) => {
+    const selection = selections.current[box] ?? noSelection
+    return beginsAnew(box)
+      ? enterAnew(digits, text, selection)
+      : enterText(digits, box, text, selection)
+  }
+  const erase = (box: number) =>
+    beginsAnew(box) ? enterAnew(digits, '', noSelection) : eraseDigit(digits, box)
 
   const apply = (edit: DigitEdit, box: number) => {
     setDigits(edit.digits)
@@ -80,12 +92,10 @@ export function DigitCodeInput({
             autoFocus={autoFocus && box === 0}
             containerStyle={styles.frame}
             keyboardType="number-pad"
-            onChangeText={text =>
-              apply(enter(digits, box, text, selections.current[box] ?? noSelection), box)
-            }
+            onChangeText={text => apply(enter(box, text), box)}
             onFocus={({target}) => dropSelection(target)}
             onKeyPress={({nativeEvent}) => {
-              if (nativeEvent.key === 'Backspace') apply(eraseDigit(digits, box), box)
+              if (nativeEvent.key === 'Backspace') apply(erase(box), box)
             }}
             onSelectionChange={({nativeEvent}) => {
               selections.current[box] = nativeEvent.selection

@@ -26,18 +26,14 @@ it.each([
 })
 
 it.each([
-  ['a digit in the last box', 5, '67', caret(1), '7_____', 1],
-  ['a digit in the first box', 0, '17', caret(1), '7_____', 1],
-  ['the same first digit', 0, '11', caret(1), '1_____', 1],
-  ['a whole code', 5, '6654321', caret(1), '654321', null],
-  ['a whole code, told with an old caret', 0, '1987654', caret(0), '987654', null],
-  ['a whole code in place of the old digit', 0, '198765', caret(1), '198765', null],
-  ['nothing new', 5, '', caret(1), '12345_', 5],
-])('after a refusal takes %s', (_, box, text, selection, after, focusedBox) => {
-  expect(enterAnew(boxes('123456'), box, text, selection)).toEqual({
-    digits: boxes(after),
-    focusedBox,
-  })
+  ['a digit', '17', caret(1), '7_____', 1],
+  ['the same first digit', '11', caret(1), '1_____', 1],
+  ['a whole code', '1654321', caret(1), '654321', null],
+  ['a whole code, told with an old caret', '1987654', caret(0), '987654', null],
+  ['a whole code in place of the old digit', '198765', caret(1), '198765', null],
+  ['Backspace', '', caret(1), '______', 0],
+])('a refused code makes way for %s', (_, text, selection, after, focusedBox) => {
+  expect(enterAnew(boxes('123456'), text, selection)).toEqual({digits: boxes(after), focusedBox})
 })
 
 it.each([

@@ -36,17 +36,15 @@ export const enterText = (
   }
 }
 
-/** As `enterText` in a code that was refused: the first new digit begins another one. */
+/** As `enterText` in the first box of a refused code: whatever is entered begins another one. */
 export const enterAnew = (
   digits: readonly string[],
-  box: number,
   text: string,
   selection: Selection,
 ): DigitEdit => {
   const entered = digitsOf(text)
   const isWholeCode = entered.length === digits.length
-  const added = isWholeCode ? entered : findAdded(digits[box] ?? '', entered, selection)
-  if (!added) return enterText(digits, box, text, selection)
+  const added = isWholeCode ? entered : findAdded(digits[0] ?? '', entered, selection)
   const emptyBoxes = digits.map(() => '')
   return enterText(emptyBoxes, 0, added, {end: 0, start: 0})
 }
