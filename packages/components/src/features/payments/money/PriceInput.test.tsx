@@ -80,6 +80,16 @@ it('keeps the point while typing, and then shows the whole number that counts', 
   expect(screen.getByText(/Net payout: \$4\.31/)).toBeOnTheScreen()
 })
 
+it('takes a pasted price whole or not at all', async () => {
+  await open('usd')
+  const field = screen.getByTestId('price')
+  await fireEvent.changeText(field, '16')
+  await fireEvent.changeText(field, '12.75')
+  expect(screen.getByTestId('price')).toHaveProp('value', '12.75')
+  await fireEvent.changeText(field, '1234567')
+  expect(screen.getByTestId('price')).toHaveProp('value', '12.75')
+})
+
 it('has the group choose its currency first, and keeps the choice when saving fails', async () => {
   await open()
   await fireEvent(screen.getByTestId('price'), 'focus')

@@ -109,9 +109,10 @@ export function PriceInput({
           error={error || isOutOfLimits(amount, currency ?? '')}
           inputMode="decimal"
           label={label}
-          maxLength={longestPrice(text, currency ?? '')}
           onBlur={() => setTyped(undefined)}
           onChangeText={entry => {
+            // A field that cuts what is pasted would make another price of it.
+            if (entry.length > longestPrice(entry, currency ?? '')) return
             setTyped(entry)
             onChange(entry)
           }}
