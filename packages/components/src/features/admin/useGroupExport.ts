@@ -7,6 +7,7 @@ import {selectActiveUserEmail} from '../../model/auth/settings/userSettingsSelec
 import {FirebaseFunctionsCallable} from '../../model/data/calls/FirebaseFunctionsCallable'
 import {selectActiveCommunityId} from '../../model/groups/communitiesSelectors'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
+import {isJapanese} from '../../translations/isJapanese'
 import {useTranslation} from '../../translations/useTranslation'
 import type {SnackbarOptions} from '../../ui/overlays/snackbar/snackbarOptions'
 import {useShowSnackbar} from '../../ui/overlays/snackbar/useShowSnackbar'
@@ -19,7 +20,7 @@ export const useGroupExport = () => {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const showSnackbar = useShowSnackbar()
-  const {i18n, t} = useTranslation()
+  const {t} = useTranslation()
 
   const started: SnackbarOptions = {
     header: t('export:inProgress'),
@@ -31,7 +32,7 @@ export const useGroupExport = () => {
       isRepeatable: true,
       logger,
       name,
-      payload: {communityId, locale: i18n.language, requestId: randomUuid()},
+      payload: {communityId, locale: isJapanese() ? 'ja' : 'en', requestId: randomUuid()},
     })
 
   const fail = async (error: unknown, message: string) => {
