@@ -1,5 +1,7 @@
 import {isListOf, isNumber, isRecord, isText} from '../checks.ts'
 import type {Check} from '../checks.ts'
+import {readSize} from '../media/pictureSize.ts'
+import type {Message} from './threads.ts'
 
 /** Has no other fields than these; each may be missing. */
 const isOf =
@@ -40,3 +42,13 @@ export const isSoundMessage = isOf({
   replyToMessageId: isText,
   source: isText,
 })
+
+/** The message with the sizes that its pictures can have. */
+export function withSoundSizes(message: Message): Message {
+  const {height: imageHeight, width: imageWidth} = readSize(message.imageHeight, message.imageWidth)
+  const media = Object.entries(message.media ?? {}).map(([id, medium]) => {
+    const {height, width} = readSize(medium.dimensionsHeight, medium.dimensionsWidth)
+    return [id, {...medium, dimensionsHeight: height, dimensionsWidth: width}]
+  })
+  return {...message, imageHeight, imageWidth, media: Object.fromEntries(media)}
+}

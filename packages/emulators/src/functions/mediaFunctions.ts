@@ -5,6 +5,7 @@ import {canEditEvent} from '../events/eventRights.ts'
 import {FunctionError} from '../FunctionError.ts'
 import {canSeeAlbum} from '../media/albumRights.ts'
 import {addEntry, readEntries, readEntry, removeEntry} from '../media/mediaAlbums.ts'
+import {readSize} from '../media/pictureSize.ts'
 import {describeMedia, describeStill} from '../media/renditions.ts'
 import {findFile} from '../media/storedFiles.ts'
 import {readId, readText, requirePerson} from './callable.ts'
@@ -41,8 +42,7 @@ async function addMedia(media: unknown, payload: Payload, call: Call) {
   if (file?.ownerId !== person.userId || !file.name.startsWith(`mediaAlbum/${albumId}/`)) {
     throw new FunctionError('permission-denied', 'Only own uploads into this album')
   }
-  const size = {height: Number(media.height) || 0, width: Number(media.width) || 0}
-  const renditions = await describeMedia(call.world, file, size)
+  const renditions = await describeMedia(call.world, file, readSize(media.height, media.width))
   const still = isRecord(media.thumbnail) && describeStill(call.world, file, media.thumbnail)
   const now = Date.now()
   addEntry(call.world, albumId, {

@@ -1,6 +1,7 @@
 import {isRecord} from '../checks.ts'
 import {isValidKey} from '../database/values.ts'
 import type {FollowUp, World} from '../World.ts'
+import {readSize} from './pictureSize.ts'
 import {describeMedia, filesOf} from './renditions.ts'
 import {deleteFile, findFile} from './storedFiles.ts'
 
@@ -23,7 +24,7 @@ async function publish(world: World, upload: UploadRecord) {
   const file = findFile(world, upload.storageBucket, upload.storagePath)
   if (file?.ownerId !== ownerId || !file.name.startsWith(folderOf(groupId))) return
   if (!isValidKey(photoId)) return
-  const size = {height: upload.sourceHeight ?? 0, width: upload.sourceWidth ?? 0}
+  const size = readSize(upload.sourceHeight, upload.sourceWidth)
   const renditions = await describeMedia(world, file, size)
   // Nobody puts their picture in the place of another.
   if (world.database.read(`communityPhotos/${groupId}/${photoId}`)) return

@@ -128,6 +128,14 @@ describe('a group photo', () => {
     expect(fileNames()).toEqual([`b/${name}`])
   })
 
+  it('has a size that screens can draw, whatever its record says', async () => {
+    const size = {sourceHeight: {a: 1}, sourceWidth: 1}
+    world.database.write({'uploadMetadata/u1': {...upload(member), ...size}})
+    await settled()
+    const height = `communityPhotos/${group}/p1/imageHighRes/dimensionsHeight`
+    expect(world.database.read(height)).toBe(0)
+  })
+
   it('stays as it is when its record comes twice', async () => {
     const record = upload(member)
     world.database.write({'uploadMetadata/u1': record, 'uploadMetadata/u2': record})

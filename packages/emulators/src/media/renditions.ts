@@ -1,5 +1,6 @@
 import {resizePicture} from '../pictures.ts'
 import type {StoredFile, World} from '../World.ts'
+import {readSize} from './pictureSize.ts'
 import {downloadUrl, findFile, type NewFile, storeFile} from './storedFiles.ts'
 
 export type Rendition = {
@@ -67,10 +68,7 @@ export function describeStill(world: World, video: StoredFile, still: Record<str
   const {bucket, ownerId} = video
   const bytes = Buffer.from(data, 'base64')
   const name = `${video.name}.still`
-  const size = {
-    height: Number(still.dimensionsHeight) || 0,
-    width: Number(still.dimensionsWidth) || 0,
-  }
+  const size = readSize(still.dimensionsHeight, still.dimensionsWidth)
   return describe(world, storeOnce(world, {bucket, bytes, contentType, name, ownerId}), size)
 }
 

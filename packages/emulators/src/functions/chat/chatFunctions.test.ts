@@ -267,6 +267,20 @@ it('takes back what an older version has written as a number', async () => {
   expect(await takeBack('👍')).toEqual([])
 })
 
+it.each([
+  ['a photo', 1200, 800, 1200],
+  ['a picture of miles', 1e15, 1, 0],
+  ['a line that nobody could press', 1, 1e15, 0],
+  ['a picture turned inside out', -800, -1200, 0],
+])('keeps the shape of %s as far as screens can draw it', async (_, height, width, kept) => {
+  const medium = {dimensionsHeight: height, dimensionsWidth: width, url: 'https://a'}
+  const message = {imageHeight: height, imageWidth: width, media: {a: medium}, ownerId: leader}
+  const place = {messageId: 'm1', threadId: 'sample-saturdays'}
+  await call(leader, 'threads-sendNewMessage', {...place, message})
+  const stored = read(`messages/${communityId}/sample-saturdays/m1`)
+  expect(stored).toMatchObject({imageHeight: kept, media: {a: {dimensionsHeight: kept}}})
+})
+
 it('takes reactions to what stands there alone, and none from whom the other has blocked', async () => {
   const start = {userIds: [newcomer]}
   const {threadId} = await call<{threadId: string}>(leader, 'chat-createNewChat', start)

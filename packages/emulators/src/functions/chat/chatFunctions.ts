@@ -21,7 +21,7 @@ import {
 } from '../../chat/participants.ts'
 import {keepWithoutRole, seatRoleHolders} from '../../chat/roleHolders.ts'
 import {removeConversation} from '../../chat/removeConversation.ts'
-import {isSoundMessage} from '../../chat/soundMessage.ts'
+import {isSoundMessage, withSoundSizes} from '../../chat/soundMessage.ts'
 import {storeMessage, tellOfMessage} from '../../chat/storeMessage.ts'
 import {findThread, isTopic, messagePath, readMembers} from '../../chat/threads.ts'
 import type {Message, Thread} from '../../chat/threads.ts'
@@ -74,7 +74,7 @@ function sendMessage(payload: Payload, call: Call) {
   if (known) return null
   const isTaken = (photoId: string) => database.read(`chatPhotos/${threadId}/${photoId}`) !== null
   if (Object.keys(message.media ?? {}).some(isTaken)) throw forbid('The id of a photo is taken')
-  const {source: _source, ...written} = message
+  const {source: _source, ...written} = withSoundSizes(message)
   if (thread.chatType === 'chatDirect') bringBack(place)
   storeMessage(database, threadId, thread, messageId, written)
   previewLink(call.world, threadId, messageId, written)
