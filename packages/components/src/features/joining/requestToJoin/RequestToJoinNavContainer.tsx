@@ -2,10 +2,12 @@ import {useContext} from 'react'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {useTranslation} from '../../../translations/useTranslation'
 import {type FramedStepProps, StepFrame} from '../../../ui/flow/StepFrame'
+import {useWindowBack} from '../../../ui/flow/useWindowBack'
 
 export function RequestToJoinNavContainer(props: FramedStepProps) {
   const {t} = useTranslation()
   const {communityProfile} = useContext(CommunityContext)
+  useWindowBack(props.screen, props)
   return (
     <StepFrame
       {...props}
