@@ -1,6 +1,7 @@
 import type {PaymentRecord} from '../../../components/src/model/payments/paymentRecords.ts'
 import type {Database, Path} from '../database/Database.ts'
 import {isValidKey} from '../database/values.ts'
+import {localTime} from '../events/clock.ts'
 import {escapeHtml} from '../http.ts'
 import type {Handler} from '../http.ts'
 import {newId} from '../ids.ts'
@@ -56,10 +57,10 @@ export const createInvoiceHandler =
       typeof text === 'string' ? text : inDeviceLanguage(exchange, text)
     const title = say((payment.amountInCents ?? 0) < 0 ? ['Refund', '返金'] : ['Invoice', '請求書'])
     const language = say(['en-US', 'ja-JP'])
-    const day = new Date(payment.timestampPayment ?? 0).toLocaleDateString(language, {
-      dateStyle: 'long',
-      timeZone: zoneOfGroup(database, payment.communityId ?? ''),
-    })
+    const zone = zoneOfGroup(database, payment.communityId ?? '')
+    const day = localTime(payment.timestampPayment ?? 0, zone)
+      .toPlainDate()
+      .toLocaleString(language, {dateStyle: 'long'})
     const lines = [
       payment.communityName ?? '',
       say(describe(payment)),
