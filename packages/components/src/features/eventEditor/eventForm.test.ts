@@ -1,4 +1,5 @@
 import type {EventRecord} from '../../model/events/eventRecords'
+import {deviceTimezone} from '../../model/time/deviceTimezone'
 import {startTranslations} from '../../translations/startTranslations'
 import {
   type EventForm,
@@ -43,6 +44,11 @@ it('shows an event in the time of its place, with an end where none is stored', 
   expect(times.start).toMatchObject({day: 1, hour: 18, month: 5})
   expect(times.end).toMatchObject({day: 1, hour: 21})
   expect(toFields({times})).toMatchObject({timestamp: stored.timestamp})
+})
+
+it('shows an event of a zone that this device doesn’t know in the device’s own time', () => {
+  const {times} = fillFormFromEvent({...source, event: {...stored, timezone: 'Mars/Olympus'}})
+  expect(times.timezone).toBe(deviceTimezone())
 })
 
 it('copies an event without its past', () => {

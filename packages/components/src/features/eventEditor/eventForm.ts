@@ -9,7 +9,7 @@ import {IsPaidEvent} from '../../model/events/rules/eventPrices'
 import {NormalizedName} from '../../model/events/rules/eventTimes'
 import type {CommunityProfileRecord} from '../../model/groups/profile/communityProfileRecord'
 import {CurrencyUtils} from '../../model/payments/money/CurrencyUtils'
-import {type ClockTime, fromClockTime, toClockTime} from '../../model/time/dates'
+import {type ClockTime, fromClockTime, toClockTime, zoneOrDevice} from '../../model/time/dates'
 import {deviceTimezone} from '../../model/time/deviceTimezone'
 import {HOUR} from '../../model/time/durations'
 import {t} from '../../translations/translate'
@@ -106,7 +106,7 @@ const readTypes = ({event, isDuplicating, newTypeId}: EventFormSource) => {
 /** What the form shows: a stored event, a copy of one, or a proposal for a new one. */
 export const fillFormFromEvent = (source: EventFormSource): EventForm => {
   const {communityProfile, dateTimestamp, event, isDuplicating, userId} = source
-  const timezone = event?.timezone || deviceTimezone()
+  const timezone = zoneOrDevice(event?.timezone)
   const {durationInDays = 0, enabled = false} = (event ?? communityProfile)?.priorityAccess ?? {}
   const collaborators = Object.entries(event?.collaborators ?? {}).map(([id, entry]) => [
     id,

@@ -66,7 +66,7 @@ it('keeps an old price that is too low for today, and takes no new one', async (
 it.each([
   ['a record as its notes', {notes: {en: 'Bring water'}}, 'invalid-argument'],
   ['a text as its time', {timestamp: 'tomorrow'}, 'invalid-argument'],
-  ['a time beyond all calendars', {timestamp: 1e18}, 'invalid-argument'],
+  ['the last time of all calendars', {timestamp: 8.64e15}, 'invalid-argument'],
   ['half a week between its dates', {recurrenceInterval: 0.5}, 'invalid-argument'],
   ['less than no places', {attendanceCapacity: -1}, 'invalid-argument'],
   ['a price below zero', {registrationTypes: {a: {priceInCents: -500}}}, 'invalid-argument'],

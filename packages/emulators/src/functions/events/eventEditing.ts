@@ -22,8 +22,9 @@ import {requireEditableEvent} from './requireEvent.ts'
 
 const isCount: Check = value => isNumber(value) && Number(value) >= 0
 const isWhole: Check = value => Number.isInteger(value) && isCount(value)
-/** As far as calendars go. */
-const isTime: Check = value => isWhole(value) && !Number.isNaN(new Date(Number(value)).getTime())
+/** Years have four digits: what is counted on from a time is on every calendar too. */
+const lastTime = Date.UTC(9999, 11, 31)
+const isTime: Check = value => isWhole(value) && Number(value) <= lastTime
 const orNone =
   (check: Check): Check =>
   value =>
