@@ -98,6 +98,30 @@ it('makes nobody a host of a personal event whom its owner can’t write to', as
   await expect(plan('sample-visitor')).rejects.toMatchObject({code: 'failed-precondition'})
 })
 
+it('publishes no draft of somebody who may plan no more events', async () => {
+  const plan = {communityId: group, name: 'Run', ...times}
+  const begin = async () =>
+    String(await call(member, 'events-createEvent', {event: plan, eventType: 'draft'}))
+  const [first, second] = [await begin(), await begin()]
+  const permissions = {communityId: group, type: 'rolePermissions'}
+  const roles = Object.values(
+    read<Record<string, {id: string; roleType: string}>>(`communityRoles/${group}`)!,
+  )
+  const admins = roles.filter(({roleType}) => roleType === 'admin').map(({id}) => id)
+  const restriction = {eventsCreateRoleIds: admins, eventsWriteRoleIds: admins}
+  await call(leader, 'api-update', {...permissions, ...restriction})
+  const refusal = {code: 'permission-denied'}
+  const publish = (userId: string, eventId: string) =>
+    call(userId, 'events-publishEventFromDraft', {eventId})
+  await expect(publish(member, first)).rejects.toMatchObject(refusal)
+  const event = {...plan, eventId: first}
+  const again = call(member, 'events-createEvent', {event, isDraft: true})
+  await expect(again).rejects.toMatchObject(refusal)
+  await expect(publish(leader, first)).resolves.toBe(first)
+  await call(leader, 'api-update', permissions)
+  await expect(publish(member, second)).resolves.toBe(second)
+})
+
 it('publishes no blank draft', async () => {
   const eventId = await create({name: ''}, {eventType: 'draft'})
   await expect(call(leader, 'events-publishEventFromDraft', {eventId})).rejects.toMatchObject({

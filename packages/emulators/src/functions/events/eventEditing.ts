@@ -2,6 +2,7 @@ import {isDeepStrictEqual} from 'node:util'
 import {tellOfEventEdit} from '../../chat/eventNews.ts'
 import {isFlag, isListOf, isNumber, isRecord, isText} from '../../checks.ts'
 import type {Check} from '../../checks.ts'
+import type {Database} from '../../database/Database.ts'
 import {hostIds, readEvent} from '../../events/eventRecords.ts'
 import type {EventRecord} from '../../events/eventRecords.ts'
 import {keepTickets} from '../../events/keepTickets.ts'
@@ -206,6 +207,23 @@ const tellMembers = (call: Call, event: EventRecord, mode: string, isNew: boolea
   })
 }
 
+const mayPlan = (database: Database, groupId: string, userId: string) => {
+  const granted = readPermissions(database, groupId, userId)
+  return Boolean(granted.admin || granted.eventsCreate)
+}
+
+/** Hosts publish what somebody began who may plan events, and who still may. */
+export function requirePlanner(call: Call, {communityId = '', ownerId = ''}: EventRecord) {
+  const {claims, userId} = requirePerson(call)
+  const {database} = call.world
+  const may =
+    [userId, ownerId].some(id => mayPlan(database, communityId, id)) ||
+    readPermissions(database, communityId, userId).eventsWrite
+  if (communityId && !may && claims.admin !== true) {
+    throw new FunctionError('permission-denied', 'Only for those who may plan events')
+  }
+}
+
 /** Answers the event's id; a draft that is published keeps its own. */
 function createEvent(payload: Payload, call: Call) {
   const {userId} = requirePerson(call)
@@ -217,11 +235,9 @@ function createEvent(payload: Payload, call: Call) {
   if (before && !before.isDraft) return before.eventId
   const groupId = readText(given, 'communityId') && readId(given, 'communityId')
   const communityId = before ? before.communityId : groupId
-  if (communityId && !before) {
-    const granted = readPermissions(database, communityId, userId)
-    if (!findMember(database, communityId, userId) || !(granted.admin || granted.eventsCreate)) {
-      throw new FunctionError('permission-denied', 'Only for those who may plan events')
-    }
+  if (before) requirePlanner(call, before)
+  else if (communityId && !mayPlan(database, communityId, userId)) {
+    throw new FunctionError('permission-denied', 'Only for those who may plan events')
   }
   const eventId = before?.eventId ?? newId()
   const changes = readChanges(given)

@@ -20,7 +20,7 @@ import {displayName, readSettings} from '../../records/people.ts'
 import {readId, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireLeader} from '../groups/requireGroup.ts'
-import {keepAnswers, requireSound, updateEventOnce} from './eventEditing.ts'
+import {keepAnswers, requirePlanner, requireSound, updateEventOnce} from './eventEditing.ts'
 import {readNote} from './eventFunctions.ts'
 import {exportAttendees} from './exportAttendees.ts'
 import {inviteUsers} from './inviteToEvent.ts'
@@ -30,6 +30,7 @@ import {requireEditableEvent, requireEvent} from './requireEvent.ts'
 function publish(payload: Payload, call: Call) {
   const {event, eventId, person} = requireEditableEvent(payload, call)
   if (!event.isDraft) return eventId
+  requirePlanner(call, event)
   const {world} = call
   const fields = {...event, createdAt: Date.now(), eventId, isDraft: undefined}
   const published = keepAnswers(fields, event)
