@@ -107,6 +107,19 @@ test('a video in the album of an event plays on the full screen, and leaving pau
   await page.getByText('5 photos').waitFor()
 })
 
+test('the album of a personal event leads back to the event, and on to where that was opened', async () => {
+  const page = await world.openPhone('/myEvents', {signedInAs: member})
+  await page.getByRole('button', {name: /Board Games/}).click()
+  await page.waitForURL('**/myEvents/sample-personal')
+  await addMedia(page, [await drawPhoto('game.png', 'teal')])
+  await page.getByRole('button', {name: 'View all'}).click()
+  await page.waitForURL('**/event/sample-personal/media')
+  await page.getByTestId('back-button').last().click()
+  await page.waitForURL('**/myEvents/sample-personal')
+  await page.getByTestId('Event_Back').last().click()
+  await page.waitForURL('**/myEvents')
+})
+
 test('a cropped profile photo is still there after a reload', async () => {
   const page = await world.openPhone('/account/profile/edit', {signedInAs: leader})
   await page.getByRole('button', {name: /^Photo 1 of/}).click()

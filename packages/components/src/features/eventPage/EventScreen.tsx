@@ -160,7 +160,7 @@ function PublicEventPage() {
   const returnToChat = useReturnToChat(eventId)
   if (!event) return <MissingEvent eventId={eventId} waitingLook={<SkeletonEventDetails />} />
   const openChat = () => {
-    if (!returnToChat()) navigation.goToDeepLink(ZorviLinks.Event_Chat('', eventId))
+    if (!returnToChat()) navigation.goToDeepLink(ZorviLinks.Event_Chat('', eventId), {above: true})
   }
   return (
     <CommunityContextProvider communityId={discoveryCommunityId || (event.communityId ?? '')}>

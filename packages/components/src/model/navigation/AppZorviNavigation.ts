@@ -37,14 +37,11 @@ const openHome = (): AppThunk<void, Pick<CommunitiesRootState, 'communities'>> =
   } else navigate('SignedOutStack', {screen: 'LoginScreen'})
 }
 
-/** In the group's events tab; whoever is elsewhere, or has no group, sees it where they are. */
-const showEvent = (
-  screen: 'EventMediaAlbumScreen' | 'EventScreen',
-  screenElsewhere: 'EventScreen' | 'PublicEventMediaAlbumScreen',
-  params: EventParams,
-) => {
-  if (RootNavigation.isWithinReach('EventsStack')) navigate('EventsStack', {params, screen})
-  else navigate(screenElsewhere, params)
+/** In the group's events tab; whoever has no group sees it where they are. */
+const showEvent = (params: EventParams) => {
+  const isTabThere = RootNavigation.isWithinReach('EventsStack')
+  if (isTabThere) navigate('EventsStack', {params, screen: 'EventScreen'})
+  else navigate('EventScreen', params)
 }
 
 const open = (uri: string) => {
@@ -104,15 +101,19 @@ export class AppZorviNavigation {
   goToEvent = ({push, ...params}: EventParams & {inviteId?: string; push?: boolean}) => {
     this.#dispatch(ActiveEventChanged(params.eventId))
     if (push) navigate('EventScreen', params, {push})
-    else showEvent('EventScreen', 'EventScreen', params)
+    else showEvent(params)
   }
   goToEvent_Add = (params: {communityId?: string} = {}, options?: NavigationOptions) =>
     navigate('AddEventScreen', params, options)
   goToEvent_Duplicate = (params: EventParams) =>
     navigate('EditEventScreen', {...params, isDuplicating: true})
   goToEvent_Edit = (params: EventParams) => navigate('EditEventScreen', params)
-  goToEvent_MediaAlbum = (params: EventParams) =>
-    showEvent('EventMediaAlbumScreen', 'PublicEventMediaAlbumScreen', params)
+  /** Above the event or the chat that it is opened from, also outside the events tab. */
+  goToEvent_MediaAlbum = (params: EventParams) => {
+    const isInTab = RootNavigation.isWithinReach('EventMediaAlbumScreen')
+    if (isInTab) navigate('EventMediaAlbumScreen', params)
+    else navigate('PublicEventMediaAlbumScreen', {eventId: params.eventId})
+  }
   goToEventChat = ({communityId, eventId}: EventParams) => {
     this.#dispatch(ACTION_SET_CURRENT_THREAD({threadId: eventId}))
     const thread = {threadId: eventId, threadType: THREAD_TYPE_EVENT_V2}
