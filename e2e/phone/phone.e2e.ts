@@ -117,6 +117,12 @@ for (const platform of ['android', 'ios'] as const) {
     await phone.type('Chat_MessageInput', `Hello from ${platform}`)
     await phone.press('Send')
     await phone.press(`Hello from ${platform}`)
+    if (platform === 'android') {
+      // It lets go of the message before it leaves the chat.
+      await phone.see('Copy')
+      phone.goBack()
+      await phone.press(`Hello from ${platform}`)
+    }
     await phone.press('Copy')
     phone.moveTo('background')
     phone.moveTo('active')

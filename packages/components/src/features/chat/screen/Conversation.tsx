@@ -18,9 +18,11 @@ import {t} from '../../../translations/translate'
 import {useEscape} from '../../../ui/focus/useEscape'
 import {useBottomBar} from '../../../ui/layout/bottomBars'
 import {ConnectionStatusBar} from '../../../ui/layout/notes/ConnectionStatusBar'
+import {ScreenInViewContext} from '../../../ui/overlays/layers/screenInView'
 import {useIsNeeded} from '../../../ui/overlays/layers/useIsNeeded'
 import {useSnackbarDispatch} from '../../../ui/overlays/snackbar/SnackbarContext'
 import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
+import {useHardwareBack} from '../../../ui/overlays/useHardwareBack'
 import {ConversationActionsContext} from '../bubbles/ConversationActions'
 import {useLivePreviews} from '../bubbles/linkPreview/linkPreviews'
 import {MessageInput, type WrittenMessage} from '../composer/MessageInput'
@@ -67,6 +69,7 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
   const showSnackbar = useShowSnackbar()
   const clearSnackbars = useSnackbarDispatch()
   const foot = useBottomBar()
+  const isInView = useContext(ScreenInViewContext)
   const messageInputApiRef = useRef<TextInputInstance>(null)
   const {clearSelection, onReactionCountLongPress, replyTo, replyToId, selection, ...selecting} =
     useSelection()
@@ -90,7 +93,9 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
   // Its author may delete it while somebody has it selected: nothing is left to do with it.
   const selectedMessage = pressedMessage?.deleted ? undefined : pressedMessage
   const selectedPoll = pressedPoll?.deleted ? undefined : pressedPoll
-  useEscape(Boolean(selectedMessage ?? selectedPoll), clearSelection)
+  const isSelecting = Boolean(selectedMessage ?? selectedPoll)
+  useEscape(isSelecting, clearSelection)
+  useHardwareBack(isSelecting && isInView, clearSelection)
   const isReadAloud = useIsReadAloud()
   const tellOfFailure = (error: unknown) =>
     showSnackbar({text: t(refusalKey(error) ?? 'chats:sendFailed'), variant: 'danger'})
