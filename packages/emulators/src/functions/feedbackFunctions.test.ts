@@ -24,3 +24,22 @@ it('keeps what a group is told twice within a moment once, and what it is told a
   await tell()
   expect(count()).toBe(2)
 })
+
+it('hides whose word of an event was taken back and said again without a name', async () => {
+  const {call, world} = openTestWorld()
+  const list = 'communityFeedback/sample-runners'
+  const guest = 'sample-neighbour-07'
+  world.database.write({[list]: null})
+  const tell = async (feedback: object) => {
+    const place = {communityId: 'sample-runners', eventId: 'sample-weekly'}
+    await call(guest, 'feedback-submitFeedback', {...place, feedback})
+    return Object.keys(world.database.read<object>(list) ?? {})
+  }
+  const [first, changed, hidden] = [
+    await tell({rating: 5}),
+    await tell({rating: 4}),
+    await tell({anonymous: true, rating: 1}),
+  ]
+  expect(changed).toEqual(first)
+  expect([hidden.length, hidden[0] === first[0]]).toEqual([1, false])
+})

@@ -88,7 +88,9 @@ export const feedbackFunctions: Callables = {
     if (isRepeated(known, given)) return null
 
     // Of an event one feedback counts, the latest; a group may hear several.
-    const feedbackId = (eventId && known?.feedbackId) || newKey()
+    const formerId = eventId && known?.feedbackId
+    // Under the same id it would tell who is anonymous now, or was before.
+    const feedbackId = formerId && known?.anonymous === given.anonymous ? formerId : newKey()
     const settings = readSettings(database, userId)
     const record = {
       ...given,
@@ -104,6 +106,7 @@ export const feedbackFunctions: Callables = {
       type: eventId ? 'event' : 'community',
     }
     database.write({
+      ...(formerId && {[`communityFeedback/${groupId}/${formerId}`]: null}),
       [`communityFeedback/${groupId}/${feedbackId}`]: {
         ...record,
         ...(given.anonymous
