@@ -9,6 +9,7 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {BubbleSizes} from '../bubbles/bubbleSizes'
+import {mediaLabel} from '../bubbles/media/messageMedia'
 import {ReplyToText} from '../bubbles/ReplyToText'
 
 /** What the next message answers. */
@@ -22,7 +23,7 @@ export function ReplyPreview({message, onClose}: {message: MessageRecord; onClos
       </View>
       <View style={styles.quote}>
         <ZorviTypography color={NewPalette.grey[950]} numberOfLines={2} variant="body2-regular">
-          {message.deleted ? t('chats:deletedMessage') : message.content || t('chats:photo')}
+          {message.deleted ? t('chats:deletedMessage') : message.content || t(mediaLabel(message))}
         </ZorviTypography>
       </View>
     </View>

@@ -68,7 +68,7 @@ export function MediaCell({
   return (
     <>
       <FadingPressable
-        accessibilityLabel={t('chats:photo')}
+        accessibilityLabel={t(video ? 'socialMedia:video' : 'chats:photo')}
         disabled={!onPress}
         onLongPress={onLongPress}
         onPress={hasFailed ? showToast : onPress}

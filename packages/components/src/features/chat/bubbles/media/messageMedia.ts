@@ -1,6 +1,7 @@
 import type {MessageRecord} from '../../../../model/chat/chatRecords'
 import type {MediaRecord} from '../../../../model/media/mediaRecords'
 import {MediaUtils} from '../../../../model/media/MediaUtils'
+import type {TextKey} from '../../../../translations/textKeys'
 import {MediaGridSizes} from '../bubbleSizes'
 
 /** A message's pictures and videos in their order, each with the stored renditions where there are some. */
@@ -20,6 +21,13 @@ export const listMessageMedia = (
           ...(entry.contentType?.startsWith('video/') && {video: entry}),
         },
     )
+
+/** What stands for a message that has no words. */
+export const mediaLabel = ({media = {}}: MessageRecord): TextKey => {
+  const files = Object.values(media)
+  const isVideo = files.every(({contentType}) => contentType?.startsWith('video/'))
+  return files.length > 0 && isVideo ? 'socialMedia:video' : 'chats:photo'
+}
 
 const square = (size: number) => ({height: size, width: size})
 

@@ -9,6 +9,7 @@ import {ChatScreenContext} from '../../../../model/chat/ChatScreenContext'
 import {getServerTimestamp} from '../../../../model/data/database/getServerTimestamp'
 import {t} from '../../../../translations/translate'
 import {announceUnseen} from '../../../../ui/announcements/announce'
+import {mediaLabel} from '../../bubbles/media/messageMedia'
 import {getItemTimestamp, type ThreadListItem} from '../../list/threadListItems'
 
 /** Whoever was offline hears the last ones: the others can be read. */
@@ -18,7 +19,7 @@ const readContent = (item: ThreadListItem) => {
   if (item.type === 'update' || item.deleted) return null
   return item.type === 'poll'
     ? {ownerId: item.createdBy, text: item.question}
-    : {ownerId: item.ownerId, text: item.content?.trim() || t('chats:photo')}
+    : {ownerId: item.ownerId, text: item.content?.trim() || t(mediaLabel(item))}
 }
 
 /** Reads aloud what others write while the conversation is open. `items` are newest first. */
