@@ -57,7 +57,7 @@ export function NetPromoterScoreSurveyOverlay({onClose, visible}: SurveyProps) {
 
   return (
     <ZorviModal
-      accessibilityLabel={t('survey:question')}
+      accessibilityLabel={t(step === NpsSurveyStep.FEEDBACK ? 'survey:improve' : 'survey:question')}
       dismissable={false}
       style={styles.box}
       visible={visible}
@@ -155,10 +155,13 @@ function FeedbackStep({isTextMissing, onChange, onSkip, onSubmit, text}: Feedbac
   const {t} = useTranslation()
   return (
     <View style={styles.step}>
+      <ZorviTypography role="heading" variant="title2-semibold">
+        {t('survey:improve')}
+      </ZorviTypography>
       <NewZorviTextInput
+        accessibilityLabel={t('survey:improve')}
         autoFocus
         error={isTextMissing && t('survey:textMissing')}
-        label={t('survey:improve')}
         maxHeight={160}
         multiline
         numberOfLines={4}
