@@ -11,6 +11,7 @@ import {ActiveEventContext} from '../../model/events/openEvent/ActiveEventContex
 import {useEventRegistrationTypesQuery} from '../../model/events/queries/useEventRegistrationTypesQuery'
 import {IsPaidEvent} from '../../model/events/rules/eventPrices'
 import {HasEventEnded} from '../../model/events/rules/eventTimes'
+import {registrationTypeName} from '../../model/events/rules/registrationTypeName'
 import {useWaitlistState} from '../../model/events/useWaitlistState'
 import type {PersonalInvite} from '../../model/invites/personalInvite'
 import {useTranslation} from '../../translations/useTranslation'
@@ -55,7 +56,7 @@ const useStatusLabel = ({event, going = '', registrationTypeId = ''}: RsvpButton
   if (going === RsvpStatus.INTERESTED) return t('events:rsvpInterested')
   if (going === RsvpStatus.NOT_GOING) return t('events:rsvpNotGoing')
   if (going !== RsvpStatus.GOING) return ''
-  const name = event?.registrationTypes?.[registrationTypeId]?.name
+  const name = registrationTypeName(event?.registrationTypes?.[registrationTypeId]?.name)
   return name ? t('events:rsvpConfirmedWithRegistrationType', {name}) : t('events:rsvpGoing')
 }
 

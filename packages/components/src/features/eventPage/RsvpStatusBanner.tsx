@@ -10,6 +10,7 @@ import {
   type EventRecord,
   RsvpStatus,
 } from '../../model/events/eventRecords'
+import {registrationTypeName} from '../../model/events/rules/registrationTypeName'
 import type {useWaitlistState} from '../../model/events/useWaitlistState'
 import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
 import {useTranslation} from '../../translations/useTranslation'
@@ -34,7 +35,7 @@ const useRsvpText = ({answer, event, waitlist}: ViewerProps) => {
   const {isWaitlisted, waitlistPosition} = waitlist
   const {t} = useTranslation()
   const {going, registrationTypeId = ''} = answer ?? {}
-  const name = event.registrationTypes?.[registrationTypeId]?.name ?? ''
+  const name = registrationTypeName(event.registrationTypes?.[registrationTypeId]?.name)
   if (isWaitlisted) {
     return {
       Icon: Watch,

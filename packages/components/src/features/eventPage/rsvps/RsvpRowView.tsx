@@ -14,6 +14,7 @@ import {
 } from '../../../model/events/eventRecords'
 import {ActiveEventContext} from '../../../model/events/openEvent/ActiveEventContext'
 import {IsPaidEvent} from '../../../model/events/rules/eventPrices'
+import {registrationTypeName} from '../../../model/events/rules/registrationTypeName'
 import {
   selectCommunityMembersForCommunityId,
   selectHasCommunityMembers,
@@ -37,7 +38,7 @@ export function SectionHeader({isOpen, onPress, section}: SectionHeaderProps) {
   return (
     <FadingPressable aria-expanded={isOpen} onPress={onPress} role="button" style={styles.header}>
       <ZorviTypography role="heading" variant="title2-semibold">
-        {section.descriptor.name}・{section.count}
+        {registrationTypeName(section.descriptor.name)}・{section.count}
       </ZorviTypography>
       <Chevron color={NewPalette.secondary.base} size={24} />
     </FadingPressable>

@@ -1,6 +1,7 @@
 import {useApiFetchQuery} from '../../data/calls/apiQueries'
 import {MINUTE, WEEK} from '../../time/durations'
 import type {ListedRegistrationType} from '../eventRecords'
+import {registrationTypeName} from '../rules/registrationTypeName'
 
 export const EventRegistrationTypesQueryKey = (eventId: string) =>
   ['eventRegistrationTypes', eventId] as const
@@ -8,14 +9,26 @@ export const EventRegistrationTypesQueryKey = (eventId: string) =>
 /** What whoever comes now would find: for those who may not see who else comes. */
 export type EventQueue = {placesLeft: number; waiting: number}
 
+type Types = {queue?: EventQueue; registrationTypes?: ListedRegistrationType[]}
+
+const nameTypes = (types: Types | null) =>
+  types && {
+    ...types,
+    registrationTypes: types.registrationTypes?.map(type => ({
+      ...type,
+      name: registrationTypeName(type.name),
+    })),
+  }
+
 /** The answers that the person can choose from. */
 export const useEventRegistrationTypesQuery = (eventId: string) =>
-  useApiFetchQuery<{queue?: EventQueue; registrationTypes?: ListedRegistrationType[]}>(
+  useApiFetchQuery<Types, Types | null>(
     {eventId, type: 'eventRegistrationTypes'},
     {
       enabled: eventId !== '',
       gcTime: WEEK,
       queryKey: EventRegistrationTypesQueryKey(eventId),
+      select: nameTypes,
       staleTime: 2 * MINUTE,
     },
   )
