@@ -117,6 +117,7 @@ it('tells whoever came later of no links that were sent before', async () => {
   expect(Object.keys(await call<object>(member, 'api-fetch', previews))).toEqual(['late'])
 })
 
+const asked = `communityProfiles/${group}/newMemberSettings/customQuestions`
 const answers = `memberFieldResponses/${group}/${member}`
 const topic = `communities/${group}/communityThreads/sample-saturdays`
 const joined = `threadState/${member}/${group}/sample-saturdays/currentStateTimestamp`
@@ -131,6 +132,9 @@ it.each([
   ['a record as a name', member, `userSettings/${member}/fullName`, {first: 'Ken'}, false],
   ['a group’s name', leader, `communityProfiles/${group}/communityName`, 'Runners', true],
   ['a record as a group’s name', leader, `communityProfiles/${group}/communityName`, {a: 1}, false],
+  ['a question to newcomers', leader, `${asked}/size`, 'Your size?', true],
+  ['no such questions any more', leader, asked, null, true],
+  ['a record as such a question', leader, `${asked}/size`, {text: 'Your size?'}, false],
   ['a question', leader, `memberFieldSpecs/${group}/new`, {prompt: 'Why?'}, true],
   ['a text as a question', leader, `memberFieldSpecs/${group}/new`, 'Why?', false],
   ['a record as a welcome', leader, `welcomeMessages/${group}/message`, {a: 1}, false],

@@ -1,4 +1,5 @@
 import type {CommunityProfileRecord} from '../../../components/src/model/groups/profile/communityProfileRecord.ts'
+import {type Check, isFlag, isListOf, isRecord, isText} from '../checks.ts'
 import type {Database, Stored} from '../database/Database.ts'
 
 export type GroupProfile = Stored<CommunityProfileRecord>
@@ -33,6 +34,13 @@ type OwnField =
 
 const isTextOrNone = (value: unknown) => value === null || typeof value === 'string'
 
+/** What newcomers are asked: the group stays closed to all its members until they have answered. */
+const isMemberSettings: Check = value =>
+  isRecord(value) &&
+  Object.entries(value).every(([field, asked]) =>
+    field === 'customQuestions' ? isListOf(isText)(asked) : isFlag(asked),
+  )
+
 /** What those who lead a group may change of its profile, as it stands or through a callable. */
 const editableProfileFields: Readonly<
   Record<Exclude<keyof CommunityProfileRecord, OwnField>, (value: unknown) => boolean>
@@ -43,7 +51,7 @@ const editableProfileFields: Readonly<
   heroImageUrl: isTextOrNone,
   iconUrl: isTextOrNone,
   locationName: isTextOrNone,
-  newMemberSettings: value => value === null || typeof value === 'object',
+  newMemberSettings: value => value === null || isMemberSettings(value),
   requirements: isTextOrNone,
   timezone: isTextOrNone,
 }
