@@ -330,7 +330,7 @@ describe('who may do what', () => {
     const [host, guest] = [await signInAs(leader.userId), await signInAs(member.userId)]
     const people = {communityId: runners, title: 'Relay', userIds: [member.userId]}
     const {threadId} = (await host.call('chat-createCommunityChat', people)) as {threadId: string}
-    const heard = follow(guest.database, `chatUpdates/${threadId}`)
+    const heard = follow(guest.database, `reactions/${threadId}`)
     await heard.until(() => heard.values.length === 1)
     await host.call('api-remove', {threadId, type: 'chatMember', userId: member.userId})
     await heard.until(() => heard.errors.length === 1)
