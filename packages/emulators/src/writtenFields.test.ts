@@ -32,6 +32,8 @@ it.each([
   ['a free trial', {freeTrialNumDays: 14}, true],
   ['a free trial that no calendar has', {freeTrialNumDays: 1e15}, false],
   ['a free trial of a day and a half', {freeTrialDurationDays: 1.5}, false],
+  ['nobody as a greeter', {greeterUserId: ''}, true],
+  ['a path as a greeter', {greeterUserId: 'somebody/else'}, false],
   ['a name of megabytes', {fullName: 'M'.repeat(2_000_000)}, false],
   ['an address of dots', {email: `a@${'.'.repeat(160_000)}`}, false],
   [

@@ -1,6 +1,6 @@
 import {isEmailAddress} from '../../components/src/model/auth/isEmailAddress.ts'
 import type {Check} from './checks.ts'
-import {InvalidValueError} from './database/values.ts'
+import {InvalidValueError, isValidKey} from './database/values.ts'
 
 /**
  * Everybody's screens draw a record as it stands: one list in the place of a text, or a name of
@@ -56,9 +56,12 @@ const checks = new Map<string, Check>([
   ...named('dimensionsHeight dimensionsWidth imageHeight imageWidth order rating', number),
 ])
 
+/** Phones look up what an id names: one that can't be a step of a path closes them. */
+const key: Check = value => value === '' || (typeof value === 'string' && isValidKey(value))
+
 /** Most fields are called by what they hold. */
 const endings: readonly (readonly [RegExp, Check])[] = [
-  [/Id$/, id],
+  [/Id$/, key],
   [/Url$|^link(?!Preview)[A-Z]/, address],
   [/^timestamp|(Timestamp|InCents)$/, number],
   [/(Num|Duration)Days$/, days],
