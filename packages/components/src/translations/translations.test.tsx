@@ -32,7 +32,7 @@ it.each<[string, TextKey, number, string]>([
   ['en-US', 'invites:invitesSent', 1, '1 invite sent'],
   ['en-US', 'invites:invitesSent', 3, '3 invites sent'],
   ['fr-FR', 'shared:memberCount', 0, '0 members'],
-  ['ja-JP', 'eventAttendances:attendeeCount', 1, '参加者1人'],
+  ['ja-JP', 'eventAttendances:attendeeCount', 1, '1人の登録者'],
   ['ja-JP', 'polls:votes', 1, '1票'],
 ])('in %s, %s for %i reads "%s"', (language, key, count, text) => {
   startWith([language])
