@@ -74,7 +74,8 @@ export const useEventEditing = (options: EditingOptions) => {
         })
       } catch (error) {
         // The record itself may hold somebody's address.
-        logger.logError(error, 'error saving event', {eventId: edited?.eventId ?? ''})
+        const message = edited ? 'error updating event' : 'error creating event'
+        logger.logError(error, message, {eventId: edited?.eventId ?? ''})
         throw error
       }
     },

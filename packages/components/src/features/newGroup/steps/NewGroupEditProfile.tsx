@@ -71,7 +71,9 @@ export function NewGroupEditProfile() {
   const waitForPhoto = async () => {
     const upload = photoUpload.current
     photoUpload.current = undefined
-    return !upload || (await upload).success
+    if (!upload || (await upload).success) return true
+    logger.logError(new Error('The upload failed'), 'failed to upload profile photo')
+    return false
   }
 
   const submit = async () => {
