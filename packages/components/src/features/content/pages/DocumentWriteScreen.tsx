@@ -134,10 +134,8 @@ function EditPage({pageId}: {pageId: string}) {
     if (!values) return
     if (!values.title.trim() || !isLinkValid) {
       setIsTitleMissing(!values.title.trim())
-      setAlert([
-        t('shared:checkYourEntries'),
-        t(isLinkValid ? 'pages:requiredFields' : 'shared:invalidURL'),
-      ])
+      // What is wrong with the link stands below it.
+      setAlert([t('shared:checkYourEntries'), t('pages:requiredFields')])
       return
     }
     if (!(await submit())) return
