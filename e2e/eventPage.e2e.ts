@@ -48,6 +48,13 @@ test('an event’s page that was opened in its chat leads back to that chat', as
   await page.getByRole('heading', {name: 'Topics'}).waitFor()
 })
 
+test('whoever looks at a host is one step away from the event', async () => {
+  const page = await world.openPhone(`${runners}/sample-weekly`, {signedInAs: member})
+  await tap(page.getByTestId('Hosts-1'))
+  await tap(page.getByTestId('UserProfile_Back').filter({visible: true}))
+  await page.waitForURL(`**${runners}/sample-weekly`)
+})
+
 test('a check-in that can’t be sent is told at once, and counts when it can', async () => {
   const page = await world.openPhone(`${runners}/sample-now`, {signedInAs: member})
   const checkIn = page.getByTestId('EventAction_CheckinBanner')

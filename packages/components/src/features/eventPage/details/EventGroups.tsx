@@ -43,12 +43,14 @@ export function Hosts() {
         bucketName="Hosts"
         communityId={contextCommunityId}
         compact
+        disableNavigation
         fetchUserProfile
         label={
           userIds.length < countedFrom
             ? t('events:hosts')
             : t('events:rsvpHostsCount', {count: userIds.length})
         }
+        loggingContext="eventDetails"
         onMemberPress={userId => navigation.goToUserProfile({contextCommunityId, userId})}
         userIds={userIds}
       />
