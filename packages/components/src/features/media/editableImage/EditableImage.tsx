@@ -12,6 +12,7 @@ import {ErrorMessage} from '../../../ui/inputs/ErrorMessage'
 import {useZorviDialogState} from '../../../ui/overlays/dialogs/useZorviDialogState'
 import {useIsNeeded} from '../../../ui/overlays/layers/useIsNeeded'
 import type {ListMenuItem} from '../../../ui/overlays/menus/ZorviListMenu'
+import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
 import {EditPhotoFromAlbumModal} from '../albums/EditPhotoFromAlbumModal'
 import {FetchRemoteImage} from '../upload/FetchRemoteImage'
 import {EditableImageState} from './EditableImageState'
@@ -42,7 +43,16 @@ export type EditableImageProps = PictureFrameProps &
  */
 export function EditableImage(props: EditableImageProps) {
   const [state, setState] = useState<EditableImageState>(EditableImageState.IDLE)
-  return <PureEditableImage {...props} setState={setState} state={state} />
+  const showSnackbar = useShowSnackbar()
+  const {t} = useTranslation()
+  const change = (next: EditableImageState) => {
+    setState(next)
+    // A small tile of its caller's own has no room for it below.
+    if (props.children && next === EditableImageState.UPLOAD_ERROR) {
+      showSnackbar({text: t('shared:uploadError'), variant: 'danger'})
+    }
+  }
+  return <PureEditableImage {...props} setState={change} state={state} />
 }
 
 const noOptions: readonly ListMenuItem[] = []

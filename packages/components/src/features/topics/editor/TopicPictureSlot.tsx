@@ -1,8 +1,6 @@
 import {StyleSheet, View} from 'react-native'
 import type {UploadResult} from '../../../model/media/upload/uploadRecords'
-import {useTranslation} from '../../../translations/useTranslation'
 import {Squircle} from '../../../ui/cards/Squircle'
-import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
 import {EditableImage} from '../../media/editableImage/EditableImage'
 import {PictureFrame} from '../../media/editableImage/PictureFrame'
 
@@ -19,12 +17,6 @@ type TopicPictureSlotProps = {
 /** A small tile beside a topic's name that takes its picture. */
 export function TopicPictureSlot(props: TopicPictureSlotProps) {
   const {communityId, imageUri, isBusy, onChange, onGenerate, onUploadStart, size} = props
-  const showSnackbar = useShowSnackbar()
-  const {t} = useTranslation()
-  const tellFailure = async (upload: Promise<UploadResult>) => {
-    const result = await upload.catch(() => undefined)
-    if (!result?.success) showSnackbar({text: t('shared:uploadError'), variant: 'danger'})
-  }
   return (
     <EditableImage
       aspectRatio={1}
@@ -35,10 +27,7 @@ export function TopicPictureSlot(props: TopicPictureSlotProps) {
       onUploadComplete={(_, result) => {
         if (result.success) onChange(result.downloadUrl)
       }}
-      onUploadStart={(picture, upload) => {
-        void tellFailure(upload)
-        onUploadStart(picture, upload)
-      }}
+      onUploadStart={onUploadStart}
       storagePath={`communities/${communityId}/threads`}
       testID="Topic_Picture"
       width={size}

@@ -1,0 +1,47 @@
+import {configureStore} from '@reduxjs/toolkit'
+import {act, fireEvent, render, screen} from '@testing-library/react-native'
+import {launchImageLibraryAsync} from 'expo-image-picker'
+import {Text} from 'react-native'
+import {Provider} from 'react-redux'
+import {UploadImageWithContentType} from '../../../model/media/upload/UploadImageWithContentType'
+import {startTranslations} from '../../../translations/startTranslations'
+import {SnackbarDispatchContext} from '../../../ui/overlays/snackbar/SnackbarContext'
+import {EditableImage} from './EditableImage'
+import {PhotoOptionsMenu} from './PhotoOptionsMenu'
+
+jest.mock('expo-image-picker', () => ({
+  launchImageLibraryAsync: jest.fn(),
+  UIImagePickerPreferredAssetRepresentationMode: {},
+}))
+jest.mock('../../../model/media/upload/UploadImageWithContentType', () => ({
+  UploadImageWithContentType: jest.fn(),
+}))
+jest.mock('./PhotoOptionsMenu', () => ({PhotoOptionsMenu: jest.fn()}))
+
+it.each([
+  ['below a picture', undefined, 0],
+  ['by a message where the tile is its caller’s own', <Text key="logo">Logo</Text>, 1],
+])('tells of an upload that failed %s', async (_, tile, messages) => {
+  startTranslations()
+  const asset = {height: 3, mimeType: 'image/gif', type: 'image' as const, uri: 'a', width: 4}
+  jest.mocked(launchImageLibraryAsync).mockResolvedValue({assets: [asset], canceled: false})
+  jest.mocked(UploadImageWithContentType).mockReturnValue(async () => ({success: false}))
+  jest
+    .mocked(PhotoOptionsMenu)
+    .mockImplementation(({onLibrary}) => <Text onPress={() => void onLibrary()}>Upload photo</Text>)
+  const dispatch = jest.fn()
+  await render(
+    <Provider store={configureStore({reducer: () => ({})})}>
+      <SnackbarDispatchContext value={dispatch}>
+        <EditableImage storagePath="icons" testID="slot">
+          {tile}
+        </EditableImage>
+      </SnackbarDispatchContext>
+    </Provider>,
+  )
+  await fireEvent.press(screen.getByTestId('slot'))
+  await fireEvent.press(screen.getByText('Upload photo'))
+  await act(async () => undefined)
+  expect(dispatch).toHaveBeenCalledTimes(messages)
+  expect(screen.queryAllByText(/Upload failed/)).toHaveLength(1 - messages)
+})
