@@ -26,6 +26,8 @@ export async function resizePicture(
   {quality, ...size}: {height?: number; quality?: number; width?: number},
 ): Promise<Picture> {
   const picture = await open(source)
+  // A drawing that calls itself a photo can take as long to draw as its maker likes.
+  if ((await picture.metadata()).format === 'svg') throw new Error('This is no photo')
   const {data, info} = await picture
     .autoOrient()
     .resize({...size, fit: 'inside', withoutEnlargement: true})
