@@ -15,6 +15,7 @@ import {
   closedScreenState,
 } from '../../../model/events/openEvent/ActiveEventContext'
 import {useEventAttendance} from '../../../model/events/openEvent/useEventAttendance'
+import {InvalidateEventLists} from '../../../model/events/queries/invalidateEvents'
 import {isEventGone, useEventQuery} from '../../../model/events/queries/useEventQuery'
 import {useEventRegistrationTypesQuery} from '../../../model/events/queries/useEventRegistrationTypesQuery'
 import {IsPaidEvent} from '../../../model/events/rules/eventPrices'
@@ -37,6 +38,14 @@ type ProviderProps = {
 
 const noTypes: ListedRegistrationType[] = []
 
+/** Nobody tells the lists that a personal event was deleted, except who finds it gone. */
+const useListsWithout = (isGone: boolean) => {
+  const queryClient = useQueryClient()
+  useEffect(() => {
+    if (isGone) InvalidateEventLists(queryClient)
+  }, [isGone, queryClient])
+}
+
 /** Tells all inside about one event. Another event begins anew, with nothing open or chosen. */
 export function ActiveEventContextProvider(props: ProviderProps) {
   return <ProviderOfOneEvent key={props.eventId} {...props} />
@@ -54,7 +63,9 @@ function ProviderOfOneEvent({
   const {data: types} = useEventRegistrationTypesQuery(eventId)
   const attendance = useAttendanceWithNotes(eventId)
   // A host may delete the event while others look at it.
-  const event = isEventGone(error) ? null : (data?.event ?? eventForTest ?? null)
+  const isGone = isEventGone(error)
+  useListsWithout(isGone)
+  const event = isGone ? null : (data?.event ?? eventForTest ?? null)
   const isDraft = event?.isDraft ?? false
   const registrationTypes = types?.registrationTypes ?? noTypes
   useListenersOfEvent(eventId, event)
