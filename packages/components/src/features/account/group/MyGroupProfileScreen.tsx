@@ -85,6 +85,12 @@ function MyGroupProfile() {
   // An answer whose question was removed meanwhile is nothing to save.
   const hasChanges = Object.keys(changes).some(field => stored && field in stored)
   useUnsavedFormMark(hasChanges)
+  // Whoever has answered when they joined expects to save that, be it what stood there before.
+  const [isTimeChosen, setIsTimeChosen] = useState(false)
+  const isSavable = hasChanges || isTimeChosen
+  const save = async () => {
+    if (await submit()) setIsTimeChosen(false)
+  }
   const communityName = communityProfile?.communityName ?? ''
   const asksInPrivate = Object.values(communityProfile?.newMemberSettings ?? {}).some(Boolean)
   const month = String(values?.memberSinceMonth ?? '')
@@ -94,13 +100,13 @@ function MyGroupProfile() {
   return (
     <>
       <MobileHeader
-        left={<BackButton onPress={hasChanges ? askToLeave : undefined} />}
+        left={<BackButton onPress={isSavable ? askToLeave : undefined} />}
         right={
           <ConfirmButton
-            onPress={() => void submit()}
+            onPress={() => void save()}
             showActivityIndicator={isSaving}
             testID={TestId.MyProfile_Save}
-            visible={hasChanges}
+            visible={isSavable}
           />
         }
         title={t('shared:myProfile')}
@@ -185,6 +191,7 @@ function MyGroupProfile() {
           onUpdate={(newMonth, newYear) => {
             setValue('memberSinceMonth', newMonth)
             setValue('memberSinceYear', newYear)
+            setIsTimeChosen(true)
           }}
           title={t('userProfile:whenJoin', {communityName})}
           visible
