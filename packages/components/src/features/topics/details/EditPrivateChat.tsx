@@ -68,7 +68,10 @@ const useChatForm = () => {
   const form = useRecordForm<ChatLook>({
     onRefused: error => {
       logger.logError(error, 'saving a chat failed', {threadId})
-      setAlert([t('shared:genericErrorShort'), t(refusalKey(error) ?? 'shared:contactToSupport')])
+      const refusal = refusalKey(error)
+      setAlert(
+        refusal ? [t('shared:genericErrorShort'), t(refusal)] : [t('shared:genericError'), ' '],
+      )
     },
     record: {imageUrl: heroImageUrl, name},
     save,
