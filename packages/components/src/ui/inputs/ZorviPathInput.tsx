@@ -77,7 +77,7 @@ const styles = StyleSheet.create({
   errorPrefix: {borderRightColor: NewPalette.error.base, borderRightWidth: 1},
   frame: {
     ...ViewStyles.Row,
-    height: 53,
+    height: 48,
     paddingBottom: 0,
     paddingLeft: 0,
     paddingRight: 8,
