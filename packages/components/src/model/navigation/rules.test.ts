@@ -38,5 +38,6 @@ it.each([
   ['/events/c1', {communityId: 'c1', type: 'community'}],
   ['/g/c1?inviteId=i1', {inviteId: 'i1', type: 'invite'}],
   ['/invite/i1', {inviteId: 'i1', type: 'invite'}],
-  ['/feed/dog/x', {type: 'none'}],
+  ['zorvi://groupSettings/c1/roles', {communityId: 'c1', type: 'community'}],
+  ['/account/edit', {type: 'none'}],
 ])('%s leads to %j', (path, expected) => expect(GetRedirectType(path)).toEqual(expected))

@@ -10,18 +10,18 @@ const find = (path: string, pattern: RegExp) => pattern.exec(path)?.slice(1)
 
 /** What kind of thing a visitor was on the way to. */
 export const GetRedirectType = (path: string): RedirectType => {
-  const [publicEventId] = find(path, /(?:^|\/)event\/([\w-]+)/) ?? []
+  const [publicEventId] = find(path, /event\/([\w-]+)/) ?? []
   if (publicEventId) return {eventId: publicEventId, type: 'event'}
 
   const [linkInviteId] = find(path, /inviteId=([\w-]+)/) ?? []
   if (linkInviteId) return {inviteId: linkInviteId, type: 'invite'}
 
-  const [eventGroupId, eventId] = find(path, /(?:^|\/)events\/([\w-]+)\/([\w-]+)/) ?? []
+  const [eventGroupId, eventId] = find(path, /events\/([\w-]+)\/([\w-]+)/) ?? []
   if (eventId) return {communityId: eventGroupId, eventId, type: 'event'}
 
-  const [communityId] = find(path, new RegExp(`(?:^|/)(?:${groupAreas.join('|')})/([\\w-]+)`)) ?? []
+  const [communityId] = find(path, new RegExp(`(?:${groupAreas.join('|')})/([\\w-]+)`)) ?? []
   if (communityId) return {communityId, type: 'community'}
 
-  const [inviteId] = find(path, /(?:^|\/)invite\/([\w-]+)/) ?? []
+  const [inviteId] = find(path, /invite\/([\w-]+)/) ?? []
   return inviteId ? {inviteId, type: 'invite'} : {type: 'none'}
 }
