@@ -97,6 +97,18 @@ it('sends one swap after the other: crossed, they would lead to another order', 
   await waitFor(() => expect(callable).toHaveBeenCalledTimes(2))
 })
 
+it('swaps the picked item with itself when it is pressed again', async () => {
+  callable.mockResolvedValue({data: null})
+  await renderRoles()
+  await fireEvent(screen.getByText('A'), 'longPress')
+  await fireEvent.press(screen.getByText('A picked'))
+  expect(screen.getByTestId('order')).toHaveTextContent('ABC')
+  expect(screen.queryByText(/picked/)).toBeNull()
+  expect(callable).toHaveBeenCalledWith(
+    expect.objectContaining({payload: expect.objectContaining({itemId: 'A', otherItemId: 'A'})}),
+  )
+})
+
 it('lets go of the picked item at a press beside the items', async () => {
   await renderRoles()
   await fireEvent(screen.getByText('A'), 'longPress')

@@ -15,7 +15,7 @@ export type ReorderState = {
   contentType?: ReorderContentType
   enabled: boolean
   onDismiss: () => void
-  /** Picks an item or, with one picked, swaps the two; the picked one itself is let go. */
+  /** Picks an item or, with one picked, swaps the two. */
   onSelectItem: (itemId: string) => void
   /** Empty while no item is picked. */
   selectedItemId: string
@@ -79,7 +79,6 @@ export function ReorderContextProvider({
       return
     }
     setSelectedItemId('')
-    if (itemId === selectedItemId) return
     animateNextLayout()
     swap({itemId: selectedItemId, otherItemId: itemId})
   }
