@@ -157,12 +157,10 @@ function JoinControls({button, inputs, situation}: JoinControlsProps) {
 }
 
 /** What the group asks of new members. */
-function Conditions({action, approvalPolicy, freeTrialDays, showPaywall}: Situation) {
+function Conditions({approvalPolicy, freeTrialDays, showPaywall}: Situation) {
   const {t} = useTranslation()
-  // An invitation meant for this person is the approval.
-  const needsApproval = approvalPolicy === 'manual' && action !== JoinAction.ACCEPT_INVITE
   const conditions = [
-    needsApproval && t('groupDiscovery:adminApproval'),
+    approvalPolicy === 'manual' && t('groupDiscovery:adminApproval'),
     showPaywall && t('groupDiscovery:membershipRequired'),
     freeTrialDays > 0 && t('groupDiscovery:freeTrialPeriod', {days: freeTrialDays}),
   ].filter(Boolean)
