@@ -69,14 +69,13 @@ export class ExperimentState {
     this.healthListeners = []
   }
 
-  getBoolean(name: string): [boolean | null, BuildVariant] {
-    const [value, buildVariant] = this.getFlagValue(name)
-    return [typeof value === 'boolean' ? value : null, buildVariant]
+  /** Neither of these two looks at the type: what was set by hand counts as it is. */
+  getBoolean(name: string) {
+    return this.getFlagValue(name) as [boolean | null, BuildVariant]
   }
 
-  getString(name: string): [string | null, BuildVariant] {
-    const [value, buildVariant] = this.getFlagValue(name)
-    return [typeof value === 'string' ? value : null, buildVariant]
+  getString(name: string) {
+    return this.getFlagValue(name) as [string | null, BuildVariant]
   }
 
   getFlagValue(name: string): [FlagValue | null, BuildVariant] {

@@ -90,6 +90,8 @@ it('a flag set by hand beats the variant, which beats the default of the build',
   expect(flag.value()).toBe(true)
   store.dispatch(ExperimentFlagOverridden({flagName: 'IsNew', value: false}))
   expect(flag.value()).toBe(false)
+  store.dispatch(ExperimentFlagOverridden({flagName: 'IsNew', value: 'half'}))
+  expect(flag.value()).toBe('half')
   store.dispatch(ExperimentFlagsReset({}))
   expect(flag.value()).toBe(true)
   expect(start([]).flag.value()).toBe(false)
