@@ -9,9 +9,11 @@ const present = jest.mocked(presentCalendarForm)
 
 beforeAll(() => startTranslations())
 
-it.each<[string, CalendarFormResult, string[]]>([
-  ['saved', {action: 'SAVED', calendarItemIdentifier: 'entry'}, ['Events_CopyToCalendarSuccess']],
-  ['canceled', {action: 'CANCELED'}, ['Events_CopyToCalendarCanceled']],
+const saved = {calendarItemIdentifier: 'entry', eventIdentifier: 'event'}
+
+it.each<[string, CalendarFormResult, unknown[]]>([
+  ['saved', {action: 'SAVED', ...saved}, [['Events_CopyToCalendarSuccess', saved]]],
+  ['canceled', {action: 'CANCELED'}, [['Events_CopyToCalendarCanceled']]],
   ['of which nobody knows', {action: 'DONE'}, []],
 ])('fills the form with the event, and logs one that was %s', async (_, result, logged) => {
   present.mockResolvedValue(result)
@@ -26,5 +28,5 @@ it.each<[string, CalendarFormResult, string[]]>([
     startDate: '2026-06-10T18:00:00.000Z',
     title: 'Run',
   })
-  expect(log.mock.calls.map(([name]) => name)).toEqual(logged)
+  expect(log.mock.calls).toEqual(logged)
 })

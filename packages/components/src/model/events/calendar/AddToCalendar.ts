@@ -19,10 +19,13 @@ const toEntry = (event: EventRecord): CalendarEntry => ({
 export const AddToCalendar = {
   presentDialog: async (event: EventRecord, logger: Pick<LoggingService, 'logEvent'>) => {
     const result = await presentCalendarForm(toEntry(event))
-    const {action, calendarItemIdentifier} = result
+    const {action, calendarItemIdentifier, eventIdentifier} = result
     if (action === 'CANCELED') logger.logEvent(AnalyticsEvent.EVENTS_COPY_TO_CALENDAR_CANCELED)
     if (action === 'SAVED') {
-      logger.logEvent(AnalyticsEvent.EVENTS_COPY_TO_CALENDAR_SUCCESS, {calendarItemIdentifier})
+      logger.logEvent(AnalyticsEvent.EVENTS_COPY_TO_CALENDAR_SUCCESS, {
+        calendarItemIdentifier,
+        eventIdentifier,
+      })
     }
     return result
   },

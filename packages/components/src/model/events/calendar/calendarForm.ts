@@ -12,4 +12,5 @@ export type CalendarFormResult = {
   /** "DONE" where nobody tells: Android and web calendars never do. */
   action: 'CANCELED' | 'DONE' | 'SAVED'
   calendarItemIdentifier?: string
+  eventIdentifier?: string
 }

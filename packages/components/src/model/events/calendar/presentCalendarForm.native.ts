@@ -24,6 +24,10 @@ export const presentCalendarForm = async (entry: CalendarEntry): Promise<Calenda
   const calendar = await findCalendar()
   if (!calendar) throw new Error('noCalendar')
   const {action, id} = await calendar.addEventWithForm(entry)
-  if (action === 'saved') return {action: 'SAVED', calendarItemIdentifier: id ?? undefined}
+  if (action === 'saved') {
+    // The library knows an entry and its event by the same id.
+    const identifier = id ?? undefined
+    return {action: 'SAVED', calendarItemIdentifier: identifier, eventIdentifier: identifier}
+  }
   return {action: action === 'done' ? 'DONE' : 'CANCELED'}
 }
