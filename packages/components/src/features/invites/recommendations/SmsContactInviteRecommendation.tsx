@@ -47,7 +47,11 @@ export function SmsContactInviteRecommendation({
       const invitation = communityProfile?.communityName
         ? t('groupAppearance:shareTitle', {communityName: communityProfile.communityName})
         : t('invites:joinMyGroup')
-      logger.logEvent(AnalyticsEvent.Invite_SmsIntent_Created, {context})
+      // The text's own link stays out of the logs: it holds the contact's number.
+      logger.logEvent(AnalyticsEvent.Invite_SmsIntent_Created, {
+        entityName: communityProfile?.communityName ?? '',
+        inviteLink,
+      })
       await composeTextMessage(phoneNumber, `${invitation}\n${inviteLink}`)
     } catch (error) {
       logger.logError(error, 'failed to open contact invite intent')
