@@ -62,7 +62,7 @@ export function LeaderBoardSection({
       </View>
       <Spacer />
       {attendanceLeaderboardUserIds.length === 0 ? (
-        <LeaderBoardZeroState flexDirection="row" isWithheld={!hasCheckInPermission} />
+        <LeaderBoardZeroState flexDirection="row" />
       ) : (
         <HorizontalMembersList
           badge={userId => (

@@ -4,23 +4,14 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {MilestoneBadge} from '../../events/milestones/MilestoneBadge'
 
-type LeaderBoardZeroStateProps = {
-  flexDirection: 'column' | 'row'
-  /** There may be check-ins, which the person doesn't get to see. */
-  isWithheld?: boolean
-}
-
-export function LeaderBoardZeroState({
-  flexDirection,
-  isWithheld = false,
-}: LeaderBoardZeroStateProps) {
+export function LeaderBoardZeroState({flexDirection}: {flexDirection: 'column' | 'row'}) {
   const {t} = useTranslation()
   const isRow = flexDirection === 'row'
   return (
     <View style={isRow ? styles.row : styles.column}>
       <MilestoneBadge firstLine={t('shared:first')} secondLine={t('events:event')} />
       <ZorviTypography align={isRow ? 'left' : 'center'} style={isRow && styles.besideBadge}>
-        {t(isWithheld ? 'members:checkInToBeRecognized' : 'members:eventsLeaderboardZeroState')}
+        {t('members:eventsLeaderboardZeroState')}
       </ZorviTypography>
     </View>
   )
