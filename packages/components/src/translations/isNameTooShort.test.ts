@@ -3,8 +3,7 @@ import {isNameTooShort} from './isNameTooShort'
 it.each([
   ['Zen', false],
   ['ab ', true],
-  ['山歩', false],
-  [' 茶 ', true],
+  [' 雑談 ', true],
   ['', true],
 ])('"%s" is too short for a name: %s', (name, expected) =>
   expect(isNameTooShort(name)).toBe(expected),

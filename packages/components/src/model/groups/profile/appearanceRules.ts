@@ -1,5 +1,3 @@
-import {isNameTooShort} from '../../../translations/isNameTooShort'
-import {isWrittenWithoutBlanks} from '../../../translations/textHelpers'
 import type {CommunityProfileRecord} from './communityProfileRecord'
 
 const fields = [
@@ -39,5 +37,4 @@ export const findAppearanceChanges = (
       .map(field => [field, appearance[field]]),
   )
 
-export const isGroupNameTooShort = (name: string) =>
-  isWrittenWithoutBlanks(name.trim()) ? isNameTooShort(name) : name.length <= 3
+export const isGroupNameTooShort = (name: string) => name.length <= 3
