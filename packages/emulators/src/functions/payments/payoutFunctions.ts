@@ -1,5 +1,6 @@
 import {FunctionError} from '../../FunctionError.ts'
 import {findGroupOfAccount, mirrorAccount} from '../../payments/payoutAccounts.ts'
+import {readPlatformFee} from '../../payments/platformFee.ts'
 import {createLogin, readConnectedAccount} from '../../payments/provider/connect.ts'
 import {readId} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
@@ -24,5 +25,10 @@ export const payoutFunctions: Callables = {
   'stripe-syncAccount': (payload, call) => {
     mirrorAccount(call.world.database, requireAccount(payload, call))
     return null
+  },
+
+  'stripe-zorviPlatformFee': (payload, call) => {
+    requireLeader(payload, call)
+    return readPlatformFee(call.world.database, readId(payload, 'communityId'))
   },
 }
