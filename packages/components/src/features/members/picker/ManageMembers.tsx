@@ -70,7 +70,7 @@ export function ManageMembers({
     startPicking()
   }
 
-  const canToggle = count > 0 && memberType !== 'roleMember'
+  const canToggle = count > 0 && !expanded && memberType !== 'roleMember'
   const Chevron = isListOpen ? ChevronDown : ChevronRight
   const title = {
     roleMember: () => t('screenTitles:members'),
@@ -80,14 +80,14 @@ export function ManageMembers({
   const header = (
     <View>
       <Pressable
-        aria-expanded={canToggle ? isListOpen === true || expanded : undefined}
+        aria-expanded={canToggle ? isListOpen === true : undefined}
         disabled={!canToggle}
         onPress={() => setIsListOpen(!isListOpen)}
         role={canToggle ? 'button' : undefined}
       >
         <View style={styles.title}>
           <ZorviTypography variant="body1-medium">{title}</ZorviTypography>
-          {canToggle && !expanded && <Chevron color={NewPalette.fg} size={16} />}
+          {canToggle && <Chevron color={NewPalette.fg} size={16} />}
         </View>
         {description ? (
           <ZorviTypography color={NewPalette.grey[950]} variant="body2-regular">
