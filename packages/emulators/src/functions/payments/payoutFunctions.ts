@@ -28,7 +28,7 @@ export const payoutFunctions: Callables = {
   },
 
   'stripe-zorviPlatformFee': (payload, call) => {
-    requireLeader(payload, call)
-    return readPlatformFee(call.world.database, readId(payload, 'communityId'))
+    const {groupId} = requireLeader(payload, call)
+    return readPlatformFee(call.world.database, groupId)
   },
 }
