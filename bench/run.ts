@@ -28,6 +28,7 @@ type Bench = {
 const names = (await readdir(import.meta.dirname)).filter(
   file => file.endsWith('.bench.ts') && (isOnlyCounted || file.includes(asked)),
 )
+if (names.length === 0) throw new Error(`No bench/*.bench.ts has "${asked}" in its name`)
 const files = await Promise.all(
   names.sort().map(async name => ({bench: (await import(`./${name}`)) as Bench, name})),
 )

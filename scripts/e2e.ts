@@ -12,6 +12,8 @@ const wanted = process.argv.slice(2)
 const flows = globSync('e2e/*.e2e.ts', {cwd: root}).filter(
   file => wanted.length === 0 || wanted.some(name => file.includes(name)),
 )
+// Node would look for tests of its own choice.
+if (flows.length === 0) throw new Error(`No e2e/*.e2e.ts is called ${wanted.join(' or ')}`)
 
 const given = process.env.APP_URL
 const app = given ? null : await serveWeb(await exportWeb('e2e'))
