@@ -1,8 +1,7 @@
 import type {Page} from 'playwright-core'
-import {openWorld} from '../e2e/app.ts'
 import {exportWeb} from '../scripts/exportWeb.ts'
-import {serveWeb} from '../scripts/serveWeb.ts'
 import {median, type Ratio} from './ratio.ts'
+import {withApp} from './withApp.ts'
 
 const slowdown = 4
 const scrollTime = 2500
@@ -46,13 +45,12 @@ const countRedraws = async (page: Page) => {
 }
 
 /** The variant that has the page of controls. */
-export const prepare = () => exportWeb('alpha')
+const variant = 'alpha'
 
-export const measure = async (): Promise<Ratio[]> => {
-  const site = await serveWeb(await prepare())
-  process.env.APP_URL = site.address
-  const world = await openWorld()
-  try {
+export const prepare = () => exportWeb(variant)
+
+export const measure = () =>
+  withApp(async (world): Promise<Ratio[]> => {
     const page = await world.openPhone('/developer/controls?group=speed')
     await page.getByTestId('speedRow').first().waitFor()
     const session = await page.context().newCDPSession(page)
@@ -89,8 +87,4 @@ export const measure = async (): Promise<Ratio[]> => {
         what: 'frames with a blank among the 1,000 people',
       },
     ]
-  } finally {
-    await world.close()
-    site.stop()
-  }
-}
+  }, variant)

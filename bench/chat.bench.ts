@@ -1,6 +1,6 @@
 import type {Page} from 'playwright-core'
 import {dispatch} from '../e2e/store.ts'
-import {median, type Ratio} from './ratio.ts'
+import {compareTimes, median, type Ratio} from './ratio.ts'
 import {withApp} from './withApp.ts'
 
 export {prepare} from './withApp.ts'
@@ -19,20 +19,20 @@ const message = (content: string, createdAt: number) => ({
   ownerId: 'sample-neighbour-01',
 })
 
-/** Milliseconds from the press to the picture that shows the text. */
-const pressUntil = (page: Page, pressed: string, text: string) =>
+/** Milliseconds, from the press if there is one, to the picture that shows the text. */
+const timeUntil = (page: Page, text: string, pressed?: string) =>
   page.evaluate(
-    async ([selector, wanted]) => {
+    async ({pressed, text}) => {
       const start = performance.now()
-      document.querySelector<HTMLElement>(selector)?.click()
+      if (pressed) document.querySelector<HTMLElement>(pressed)?.click()
       const isThere = () =>
         [...document.querySelectorAll('[data-testid^=message-]')].some(row =>
-          row.textContent.includes(wanted),
+          row.textContent.includes(text),
         )
       while (!isThere()) await new Promise(resolve => requestAnimationFrame(resolve))
       return performance.now() - start
     },
-    [pressed, text] as const,
+    {pressed, text},
   )
 
 const goBack = async (page: Page) => {
@@ -70,14 +70,9 @@ const hear = async (page: Page, {threadId}: Chat, text: string) => {
   const start = await page.evaluate(() => performance.now())
   const payload = {message: message(text, Date.now()), messageId: `heard-${text}`, threadId}
   await dispatch(page, {payload, type: 'threads/ACTION_ADD_MESSAGE_UNSORTED'})
-  await pressUntil(page, 'nothing', text)
+  await timeUntil(page, text)
   return (await page.evaluate(() => performance.now())) - start
 }
-
-const compare = (few: number[], many: number[]) => ({
-  detail: `${median(many).toFixed(0)} ms after ${median(few).toFixed(0)} ms`,
-  ratio: median(many) / median(few),
-})
 
 export const measure = () =>
   withApp(async (world): Promise<Ratio[]> => {
@@ -93,7 +88,7 @@ export const measure = () =>
       for (const chat of [quiet, busy]) {
         const {threadId} = chat
         const row = await markRow(page, chat)
-        opened[threadId]?.push(await pressUntil(page, row, newest[threadId] ?? ''))
+        opened[threadId]?.push(await timeUntil(page, newest[threadId] ?? '', row))
         await page.waitForTimeout(pause)
         const text = `Heard in ${chat.name}, ${round}`
         heard[threadId]?.push(await hear(page, chat, text))
@@ -101,16 +96,16 @@ export const measure = () =>
         await goBack(page)
       }
     }
-    const timesOf = (times: typeof opened) =>
-      compare(times[quiet.threadId] ?? [], times[busy.threadId] ?? [])
+    const compare = (times: typeof opened) =>
+      compareTimes(median(times[busy.threadId] ?? []), median(times[quiet.threadId] ?? []))
     return [
       {
-        ...timesOf(opened),
+        ...compare(opened),
         atMost: 1.5,
         what: 'opening a chat that holds 10,000 messages, after 100',
       },
       {
-        ...timesOf(heard),
+        ...compare(heard),
         atMost: 2,
         what: 'one new message in a chat that holds 10,000, after 100',
       },

@@ -4,17 +4,18 @@ import {combineReducers} from '@reduxjs/toolkit'
 import {mergeThreadItems} from '../packages/components/src/features/chat/list/threadListItems'
 import type {CommunityMemberRecord} from '../packages/components/src/model/groups/communityRecords'
 import {selectActiveCommunityMembers_AllSorted} from '../packages/components/src/model/members/memberSelectors'
-import {createMemoryStoreStorage} from '../packages/components/src/model/store/storage/memoryStoreStorage'
-import {StoredTree} from '../packages/components/src/model/store/storage/StoredTree'
-import {startStore} from '../packages/components/src/model/store/store'
 import {createHeavyState, heavyReducers, messageArrived} from './heavyUser'
-import {median, type Ratio} from './ratio'
+import {entriesOf, openStore} from './openStore'
+import {compareTimes, median, type Ratio} from './ratio'
+
+/** The engine's program has few words of its own. */
+declare const print: (...words: unknown[]) => void
 
 // Phones know their language; in plain names the letters alone decide.
 class Collator {
   resolvedOptions = () => ({locale: 'en'})
 }
-Object.assign(globalThis, {Intl: {Collator}})
+Object.assign(globalThis, {Intl: {Collator}, console: {log: print}})
 String.prototype.toLocaleLowerCase = String.prototype.toLowerCase
 
 // The program's own one takes numbers only.
@@ -30,28 +31,14 @@ const timeOf = (times: number, work: (turn: number) => unknown) => {
     for (let turn = 0; turn < times; turn += 1) work(run * times + turn)
     return (Date.now() - start) / times
   })
-  return median(runs) ?? 0
+  return median(runs)
 }
 
 const compare = (what: string, light: number, heavy: number, atMost?: number): Ratio => ({
+  ...compareTimes(heavy, light),
   atMost,
-  detail: `${heavy.toFixed(2)} ms against ${light.toFixed(2)} ms`,
-  ratio: heavy / light,
   what,
 })
-
-/** The engine's program has few words of its own. */
-declare const print: (...words: unknown[]) => void
-
-const unreadable = (place: string) => print('unreadable', place)
-
-const entriesOf = (state: Record<string, unknown>) => {
-  const entries = new Map<string, string>()
-  for (const [key, text] of new StoredTree([], unreadable).update(state)) {
-    if (text !== null) entries.set(key, text)
-  }
-  return entries
-}
 
 const letters = (id: number) =>
   [...String(id)].map(digit => String.fromCharCode(97 + Number(digit))).join('')
@@ -108,19 +95,14 @@ const measureConversation = (count: number) => {
 const measureStore = async (messages: number) => {
   const entries = entriesOf(createHeavyState(messages))
   const start = Date.now()
-  const {persistor, store} = startStore({
-    logError: message => print(message),
-    persistBlacklist: [],
-    reducer: combineReducers(heavyReducers(createHeavyState(0))),
-    storage: createMemoryStoreStorage(entries),
-  })
-  await new Promise<void>(resolve => persistor.subscribe(resolve))
+  const reducer = combineReducers(heavyReducers(createHeavyState(0)))
+  const {dispatch, flush} = await openStore(reducer, {entries})
   const opening = Date.now() - start
   const hear = async (from: number) => {
     const before = Date.now()
     for (let id = from; id < from + 400; id += 1) {
-      store.dispatch(messageArrived(id))
-      await persistor.flush()
+      dispatch(messageArrived(id))
+      await flush()
     }
     return (Date.now() - before) / 400
   }

@@ -22,10 +22,9 @@ import {
   selectActiveCommunityMembers_AllSorted,
   selectActiveUserIsAdminInActiveCommunity,
 } from '../packages/components/src/model/members/memberSelectors.ts'
-import {createMemoryStoreStorage} from '../packages/components/src/model/store/storage/memoryStoreStorage.ts'
-import {startStore} from '../packages/components/src/model/store/store.ts'
 import {UiReducer} from '../packages/components/src/model/store/uiSlice.ts'
-import {median, type Ratio, timeOf} from './ratio.ts'
+import {openStore} from './openStore.ts'
+import {compareInTurns, compareTimes, median, type Ratio, timeOf} from './ratio.ts'
 
 const reducer = combineReducers({
   auth: AuthReducer,
@@ -46,14 +45,7 @@ const memberOf = (communityId: string, id: number) => ({
 })
 
 const startWith = async (memberCount: number) => {
-  const {persistor, store} = startStore({
-    logError: message => console.log(message),
-    persistBlacklist: ['auth'],
-    reducer,
-    storage: createMemoryStoreStorage(new Map()),
-  })
-  await new Promise<void>(resolve => persistor.subscribe(resolve))
-  const {dispatch, getState} = store
+  const {dispatch, flush, getState} = await openStore(reducer, {persistBlacklist: ['auth']})
   dispatch(SignedInAction('user-0'))
   for (const communityId of ['run', 'walk']) {
     const ids = Array.from({length: memberCount}, (_, id) => id)
@@ -62,7 +54,7 @@ const startWith = async (memberCount: number) => {
     dispatch(CommunityProfileLoaded({communityId, profile: {communityName: communityId}}))
     dispatch(CommunityMembersLoaded({communityId, members}))
   }
-  await persistor.flush()
+  await flush()
   /** What the app's bars and its gates read of the group that is opened. */
   const readGroup = () => {
     const state = getState()
@@ -80,16 +72,13 @@ const startWith = async (memberCount: number) => {
     const member = memberOf(communityId, 0)
     dispatch(OneCommunityMemberUpdated({communityId, member, userId: 'user-0'}))
     if (!readGroup()) throw new Error('no member')
-    await persistor.flush()
+    await flush()
   }
   return {open, readMembers}
 }
 
-const compare = (what: string, small: number[], large: number[]) => ({
-  detail: `${median(large).toFixed(3)} ms against ${median(small).toFixed(3)} ms, without drawing`,
-  ratio: median(large) / median(small),
-  what: `${what} of 5,000 members each against two of 50`,
-})
+const inGroups = (what: string) =>
+  `${what} of 5,000 members each against two of 50, without drawing`
 
 const measureFirstLook = async () => {
   const bars: {large: number[]; small: number[]} = {large: [], small: []}
@@ -103,28 +92,30 @@ const measureFirstLook = async () => {
     members.small.push(await timeOf(small.readMembers))
   }
   return [
-    compare('the first look of a run at one of two groups', bars.small, bars.large),
-    compare('the first list of the members', members.small, members.large),
+    {
+      ...compareTimes(median(bars.large), median(bars.small)),
+      what: inGroups('the first look of a run at one of two groups'),
+    },
+    {
+      ...compareTimes(median(members.large), median(members.small)),
+      what: inGroups('the first list of the members'),
+    },
   ]
 }
 
 const measureSwitch = async () => {
-  const small = await startWith(50)
-  const large = await startWith(5000)
-  const times: {large: number[]; small: number[]} = {large: [], small: []}
-  const open = async ({open: openGroup, readMembers}: typeof small, communityId: string) => {
-    await openGroup(communityId)
-    readMembers()
+  const [small, large] = [await startWith(50), await startWith(5000)]
+  const switchIn =
+    ({open, readMembers}: typeof small) =>
+    async (turn: number) => {
+      await open(turn % 2 ? 'run' : 'walk')
+      readMembers()
+    }
+  return {
+    ...(await compareInTurns(switchIn(large), switchIn(small), {turns: 400, warmUp: 200})),
+    atMost: 1.5,
+    what: inGroups('switching between two groups'),
   }
-  for (let count = 0; count < 600; count++) {
-    const communityId = count % 2 ? 'run' : 'walk'
-    const smallTime = await timeOf(() => open(small, communityId))
-    const largeTime = await timeOf(() => open(large, communityId))
-    if (count < 200) continue
-    times.small.push(smallTime)
-    times.large.push(largeTime)
-  }
-  return {...compare('switching between two groups', times.small, times.large), atMost: 1.5}
 }
 
 export const measure = async (): Promise<Ratio[]> => [

@@ -1,5 +1,5 @@
 import type {Page} from 'playwright-core'
-import {median, type Ratio} from './ratio.ts'
+import {compareTimes, median, type Ratio} from './ratio.ts'
 import {withApp} from './withApp.ts'
 
 export {prepare} from './withApp.ts'
@@ -101,9 +101,8 @@ export const measure = () =>
     const bytes = await countBytes()
     return [
       {
+        ...compareTimes(many, few),
         atMost: 1.5,
-        detail: `${many.toFixed(0)} ms against ${few.toFixed(0)}`,
-        ratio: many / few,
         what: 'opening an album of 10,000 photos, against one of 100',
       },
       {

@@ -1,6 +1,6 @@
 import type {Page} from 'playwright-core'
 import {createGroup} from '../packages/emulators/src/records/createGroup.ts'
-import {median, type Ratio, timeOf} from './ratio.ts'
+import {compareTimes, median, type Ratio, timeOf} from './ratio.ts'
 import {withApp, type World} from './withApp.ts'
 
 export {prepare} from './withApp.ts'
@@ -152,9 +152,8 @@ export const measure = () =>
     const editors = [await openEditor(small), await openEditor(large)] as const
     const tabs = [await openWithRoles(small), await openWithRoles(manyRoles)] as const
     const compare = (what: string, [few, many]: readonly [number, number]): Ratio => ({
+      ...compareTimes(many, few),
       atMost: 1.5,
-      detail: `${many.toFixed(0)} ms after ${few.toFixed(0)} ms`,
-      ratio: many / few,
       what,
     })
     return [

@@ -5,8 +5,7 @@ import {
 } from '../packages/components/src/model/admin/groupSettingsActions.ts'
 import {GroupSettingsReducer} from '../packages/components/src/model/admin/groupSettingsSlice.ts'
 import type {GroupMetricEvent} from '../packages/components/src/model/admin/metrics/GroupMetricEvent.ts'
-import {createMemoryStoreStorage} from '../packages/components/src/model/store/storage/memoryStoreStorage.ts'
-import {startStore} from '../packages/components/src/model/store/store.ts'
+import {openStore} from './openStore.ts'
 import type {Ratio} from './ratio.ts'
 
 const eventAt = (index: number): GroupMetricEvent => ({
@@ -19,27 +18,21 @@ const eventAt = (index: number): GroupMetricEvent => ({
 /** How much the device writes when something happens to one member's membership. */
 const measureEvent = async (heldCount: number) => {
   let characters = 0
-  const {persistor, store} = startStore({
-    logError: message => console.log(message),
-    persistBlacklist: [],
-    reducer: combineReducers({groupSettings: GroupSettingsReducer}),
-    storage: {
-      ...createMemoryStoreStorage(),
-      write: async changes => {
-        for (const [key, text] of changes) characters += key.length + (text?.length ?? 0)
+  const {dispatch, flush} = await openStore(
+    combineReducers({groupSettings: GroupSettingsReducer}),
+    {
+      onWrite: text => {
+        characters += text.length
       },
     },
-  })
-  await new Promise<void>(resolve => persistor.subscribe(resolve))
+  )
   const held = Array.from({length: heldCount}, (_, index) => eventAt(index))
   const events = Object.fromEntries(held.map(event => [event.id, event]))
-  store.dispatch(CommunityAdminMetricEventsLoaded({communityId: 'run', events}))
-  await persistor.flush()
+  dispatch(CommunityAdminMetricEventsLoaded({communityId: 'run', events}))
+  await flush()
   characters = 0
-  store.dispatch(
-    OneCommunityAdminMetricEventLoaded({communityId: 'run', event: eventAt(heldCount)}),
-  )
-  await persistor.flush()
+  dispatch(OneCommunityAdminMetricEventLoaded({communityId: 'run', event: eventAt(heldCount)}))
+  await flush()
   return characters
 }
 

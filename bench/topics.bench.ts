@@ -2,7 +2,7 @@ import type {Page} from 'playwright-core'
 import {dispatch} from '../e2e/store.ts'
 import {openTopic} from '../packages/emulators/src/chat/openChat.ts'
 import {createGroup} from '../packages/emulators/src/records/createGroup.ts'
-import {median, type Ratio} from './ratio.ts'
+import {compareTimes, median, type Ratio} from './ratio.ts'
 import {withApp, type World} from './withApp.ts'
 
 export {prepare} from './withApp.ts'
@@ -108,7 +108,7 @@ export const measure = () =>
   withApp(async (world): Promise<Ratio[]> => {
     const [few, many] = [addGroup(world, 10), addGroup(world, 100)]
     const bytes = [await countBytes(world, few), await countBytes(world, many)] as const
-    const times = [await openChats(world, 50), await openChats(world, 5000)] as const
+    const [fewChats, manyChats] = [await openChats(world, 50), await openChats(world, 5000)]
     return [
       {
         atMost: 1.5,
@@ -117,9 +117,8 @@ export const measure = () =>
         what: 'what opening a group with 100 unread topics reads, after 10',
       },
       {
+        ...compareTimes(manyChats, fewChats),
         atMost: 1.5,
-        detail: `${times[1].toFixed(0)} ms after ${times[0].toFixed(0)} ms`,
-        ratio: times[1] / times[0],
         what: 'a message in one of 5,000 chats, after 50, until its row is on top',
       },
     ]

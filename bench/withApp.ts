@@ -7,8 +7,8 @@ export type World = Awaited<ReturnType<typeof openWorld>>
 export const prepare = () => exportWeb('e2e')
 
 /** Serves the built page while the work goes on. */
-export const withPage = async <Result>(work: () => Promise<Result>) => {
-  const site = await serveWeb(await prepare())
+export const withPage = async <Result>(work: () => Promise<Result>, variant = 'e2e') => {
+  const site = await serveWeb(await exportWeb(variant))
   process.env.APP_URL = site.address
   try {
     return await work()
@@ -27,5 +27,5 @@ export const withWorld = async <Result>(work: (world: World) => Promise<Result>)
   }
 }
 
-export const withApp = <Result>(work: (world: World) => Promise<Result>) =>
-  withPage(() => withWorld(work))
+export const withApp = <Result>(work: (world: World) => Promise<Result>, variant?: string) =>
+  withPage(() => withWorld(work), variant)
