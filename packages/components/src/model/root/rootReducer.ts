@@ -64,12 +64,12 @@ export const rootReducerConfig = {
   appState: AppStateReducer,
 }
 
-/** Who is signed in is asked anew at every start; the admins' settings hold keys of other services. */
-export const rootReducerPersistBlacklist = [
-  'auth',
-  'communities.adminSettings',
-  // A restart gets over it.
-  'ui.storeError',
-] as const
+/** Who is signed in is asked anew at every start. */
+export const rootReducerPersistBlacklist = ['auth'] as const
+
+/** Of slices that are kept: keys of other services, and a failure that a restart gets over. */
+const unkeptFields = ['communities.adminSettings', 'ui.storeError'] as const
+
+export const leftOutOfStorage = [...rootReducerPersistBlacklist, ...unkeptFields]
 
 export const rootReducer = combineReducers(rootReducerConfig)

@@ -10,7 +10,7 @@ import {safeInitSentry, startPerformanceSpan} from '../analytics/services/errorR
 import type {RootState} from '../store/RootState'
 import {openStoreStorage} from '../store/storage/openStoreStorage'
 import {type StartedStore, startStore} from '../store/store'
-import {rootReducer, rootReducerPersistBlacklist} from './rootReducer'
+import {leftOutOfStorage, rootReducer} from './rootReducer'
 
 let started: StartedStore<RootState> | undefined
 
@@ -28,7 +28,7 @@ const start = () => {
       Experiments.initialize(store, experiments, Platform.OS, BUILD_VARIANT)
     },
     openRestoreSpan: () => startPerformanceSpan('StorePersist'),
-    persistBlacklist: rootReducerPersistBlacklist,
+    persistBlacklist: leftOutOfStorage,
     reducer: rootReducer,
     storage,
   })

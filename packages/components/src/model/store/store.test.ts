@@ -1,6 +1,6 @@
 import {SignedInAction, SigningOutAction} from '../auth/authActions'
 import {MailchimpSettingsLoaded} from '../groups/groupsActions'
-import {rootReducer, rootReducerConfig, rootReducerPersistBlacklist} from '../root/rootReducer'
+import {leftOutOfStorage, rootReducer, rootReducerConfig} from '../root/rootReducer'
 import {AppColdStart, AppReset} from './appActions'
 import {ImpressionHappened, UpdateLastSeenAppVersion} from './appStateSlice'
 import {SendState} from './sendState'
@@ -26,7 +26,7 @@ const start = async (storage: StoreStorage, onRestored?: OnRestored) => {
   const started = startStore<State>({
     logError,
     onRestored,
-    persistBlacklist: rootReducerPersistBlacklist,
+    persistBlacklist: leftOutOfStorage,
     reducer: (state, action) => {
       actions.push(action.type)
       if (action.type === 'x') throw new Error('no')

@@ -1,7 +1,7 @@
 import {UserProfileChanged} from '../../auth/profiles/userProfilesActions'
 import {UserSettingsChanged} from '../../auth/settings/userSettingsActions'
 import {CommunityMembersLoaded} from '../../groups/groupsActions'
-import {rootReducer, rootReducerPersistBlacklist} from '../../root/rootReducer'
+import {leftOutOfStorage, rootReducer} from '../../root/rootReducer'
 import {startStore} from '../store'
 import {selectStoreError} from '../uiSelectors'
 import {createMemoryStoreStorage} from './memoryStoreStorage'
@@ -14,7 +14,7 @@ const logError = jest.fn()
 const start = async (entries: Entries) => {
   const started = startStore<State>({
     logError,
-    persistBlacklist: rootReducerPersistBlacklist,
+    persistBlacklist: leftOutOfStorage,
     reducer: rootReducer,
     storage: createMemoryStoreStorage(entries),
   })
