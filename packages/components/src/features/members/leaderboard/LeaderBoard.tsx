@@ -61,7 +61,7 @@ export function LeaderBoard() {
           <MemberListItem
             RightComponent={
               <View style={styles.score}>
-                <ZorviTypography color={NewPalette.primary.dark} variant="title2-semibold">
+                <ZorviTypography color={NewPalette.primary.base} variant="title2-semibold">
                   {item.score}
                 </ZorviTypography>
                 <ZorviTypography color={NewPalette.grey[500]} variant="caption-regular">

@@ -66,7 +66,7 @@ export function LeaderBoardSection({
       ) : (
         <HorizontalMembersList
           badge={userId => (
-            <ZorviTypography color={NewPalette.primary.dark} variant="title2-semibold">
+            <ZorviTypography color={NewPalette.primary.base} variant="title2-semibold">
               {scoreOf(allCommunityMembers[userId] ?? {}, 'month')}
             </ZorviTypography>
           )}

@@ -5,7 +5,7 @@ import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 
 /** What something is called, a thin rule, and what it comes to. */
 export const LineItem = ({
-  color = NewPalette.grey[950],
+  color = NewPalette.grey[500],
   description,
   isStrong = false,
   value,
@@ -18,7 +18,7 @@ export const LineItem = ({
   value: string
 }) => (
   <View style={styles.line}>
-    <ZorviTypography color={NewPalette.grey[950]} variant="body2-regular">
+    <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
       {description}
     </ZorviTypography>
     <View style={styles.rule} />
