@@ -196,7 +196,11 @@ function VideoRow({eventId, video}: {eventId?: string; video: string}) {
             key: 'open',
             label: t('events:openVideoLink'),
             onPress: () => {
-              logger.logEvent(AnalyticsEvent.Event_Video_LinkOpened, {eventId, video})
+              logger.logEvent(AnalyticsEvent.Event_Video_LinkOpened, {
+                eventId,
+                video,
+                videoUrl: address,
+              })
               openLink(address)
             },
           },
