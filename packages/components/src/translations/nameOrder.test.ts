@@ -1,4 +1,4 @@
-import {sortByName} from './nameOrder'
+import {sortByCharacters, sortByName} from './nameOrder'
 import {startTranslations} from './startTranslations'
 import {TranslationEngine} from './TranslationEngine'
 
@@ -15,3 +15,12 @@ it.each([
   await TranslationEngine.changeLanguage(language)
   expect(sortByName(names, name => name)).toEqual(expected)
 })
+
+it('by characters, accented letters come last and capitals don’t count', () =>
+  expect(sortByCharacters(['Zoe', 'émile', 'eva', undefined, 'Ed'], name => name)).toEqual([
+    undefined,
+    'Ed',
+    'eva',
+    'Zoe',
+    'émile',
+  ]))

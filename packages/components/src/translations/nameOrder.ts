@@ -45,10 +45,20 @@ export const sortBySearchName = <Item>(
     .map(({item}) => item)
 
 /**
- * The order of people and groups in every list by name: the reader's language decides, accents and
+ * The order of people and groups in most lists by name: the reader's language decides, accents and
  * capitals don't count. Those without a name come first.
  */
 export const sortByName = <Item>(
   items: readonly Item[],
   nameOf: (item: Item) => string | null | undefined,
 ): Item[] => sortBySearchName(items, item => NormalizeForSearch(nameOf(item)))
+
+/** Some lists go by the letters' codes: accented ones stand after "z", capitals don't count. */
+export const sortByCharacters = <Item>(
+  items: readonly Item[],
+  nameOf: (item: Item) => string | null | undefined,
+): Item[] =>
+  items
+    .map(item => ({item, text: (nameOf(item) ?? '').toLocaleLowerCase()}))
+    .sort((one, other) => Number(one.text > other.text) - Number(one.text < other.text))
+    .map(({item}) => item)

@@ -1,5 +1,5 @@
 import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
-import {sortByName} from '../../../translations/nameOrder'
+import {sortByCharacters} from '../../../translations/nameOrder'
 
 /** A person's groups, those first that everybody sees on their profile. */
 export const splitGroups = (
@@ -11,7 +11,7 @@ export const splitGroups = (
     const profile = profiles[id]
     return profile ? [{...profile, communityId: id}] : []
   })
-  const groups = sortByName(known, ({communityName}) => communityName)
+  const groups = sortByCharacters(known, ({communityName}) => communityName?.trim())
   return {
     hidden: groups.filter(({communityId}) => !shownGroups[communityId]),
     shown: groups.filter(({communityId}) => shownGroups[communityId]),

@@ -1,6 +1,6 @@
 import type {ThreadMember} from '../../../model/chat/chatRecords'
 import {addDays, startOfDay} from '../../../model/time/dates'
-import {sortByName} from '../../../translations/nameOrder'
+import {sortByCharacters} from '../../../translations/nameOrder'
 
 type Members = Readonly<Record<string, ThreadMember>>
 
@@ -21,7 +21,7 @@ export const divideMembers = (
   const lastDays = startOfDay(addDays(now, -7))
   const newSince = ownTime === 0 ? Infinity : Math.max(lastDays, ownTime, lastViewedAt)
   const isNew = (id: string) => (members[id]?.joinTimestamp ?? 0) > newSince
-  const userIds = sortByName(Object.keys(members), id => names[id])
+  const userIds = sortByCharacters(Object.keys(members), id => names[id])
   const unnamedLast = [...userIds.filter(id => names[id]), ...userIds.filter(id => !names[id])]
   return {newIds: unnamedLast.filter(isNew), otherIds: unnamedLast.filter(id => !isNew(id))}
 }

@@ -1,6 +1,6 @@
 import {createSelector} from '@reduxjs/toolkit'
 import {shallowEqual} from 'react-redux'
-import {sortByName} from '../../../translations/nameOrder'
+import {sortByCharacters} from '../../../translations/nameOrder'
 import {
   selectAllUserProfiles,
   type UserProfilesRootState,
@@ -47,7 +47,7 @@ export const makeCurrentReactionForMessageSelector = (
 const byName = <Value>(
   entries: [userId: string, Value][],
   profiles: ReturnType<typeof selectAllUserProfiles>,
-) => sortByName(entries, ([userId]) => profiles[userId]?.fullName).map(([, value]) => value)
+) => sortByCharacters(entries, ([userId]) => profiles[userId]?.fullName).map(([, value]) => value)
 
 /** Who reacted, by name; whoever is not known yet comes first. */
 export const makeReactionListForMessageSelector = (threadId: string, messageId: string) =>
