@@ -1,6 +1,7 @@
 import {createSelector} from '@reduxjs/toolkit'
 import {PrimarySupportGroupId, SecondSupportGroupId} from '../../config/settings'
-import {sortByName} from '../../translations/nameOrder'
+import {sortByCharacters} from '../../translations/nameOrder'
+import {NormalizeForSearch} from '../../translations/textHelpers'
 import {type AuthRootState, selectActiveUserId} from '../auth/authSelectors'
 import {
   selectProspectiveCommunityIdsSet,
@@ -132,12 +133,12 @@ export const selectActiveUserBelongsToSupportCommunity = createSelector(
     isFetched ? Object.keys(communities).some(IsSupportCommunity) : null,
 )
 
-const nameOf = ({communityName}: CommunityProfileRecord) => communityName
+const nameOf = ({communityName}: CommunityProfileRecord) => NormalizeForSearch(communityName)
 
 export const selectJoinedCommunityProfiles = createSelector(
   [selectAllCommunityProfiles, selectProspectiveCommunityIdsSet, selectCommunityMetadata],
   (profiles, prospectiveIds, communities) =>
-    sortByName(
+    sortByCharacters(
       Object.values(profiles).filter(profile => {
         const communityId = profile?.communityId ?? ''
         return communityId in communities && !prospectiveIds.has(communityId)
@@ -149,7 +150,7 @@ export const selectJoinedCommunityProfiles = createSelector(
 export const selectProspectiveCommunityProfiles = createSelector(
   [selectAllCommunityProfiles, selectProspectiveCommunityIdsSet],
   (profiles, prospectiveIds) =>
-    sortByName(
+    sortByCharacters(
       Object.values(profiles).filter(profile => prospectiveIds.has(profile?.communityId ?? '')),
       nameOf,
     ),
