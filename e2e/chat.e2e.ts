@@ -77,7 +77,7 @@ test('older messages come without moving what is being read', async () => {
       const distance = Math.abs(top - (before.get(row) ?? top))
       assert.ok(distance <= 1, `${row} moved by ${distance}`)
     }
-    if (before.has('message-sample-saturdays-1')) return
+    if (before.has('message-250')) return
   }
   assert.fail('The first message was never reached')
 })

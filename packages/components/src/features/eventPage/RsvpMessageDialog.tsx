@@ -7,6 +7,7 @@ import {selectActiveUserId} from '../../model/auth/authSelectors'
 import {WarmUpFunction} from '../../model/data/calls/WarmUpFunction'
 import {EventsFirebase} from '../../model/events/EventsFirebase'
 import {ActiveEventContext} from '../../model/events/openEvent/ActiveEventContext'
+import {cleanAnswer} from '../../model/registration/registrationRules'
 import {useTranslation} from '../../translations/useTranslation'
 import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
 import {NewZorviTextInput} from '../../ui/inputs/NewZorviTextInput'
@@ -49,7 +50,7 @@ function MessageForm({onDismiss}: {onDismiss: () => void}) {
 
   const save = async () => {
     if (!event) return
-    const message = text.trim().replace(/\s*\n\s*/g, ' ')
+    const message = cleanAnswer(text)
     setIsBusy(true)
     setText(message)
     logger.logEvent(AnalyticsEvent.Event_EditNote_Save)

@@ -4,6 +4,7 @@ import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../model/analytics/LoggingContext'
 import {RsvpStatus} from '../../model/events/eventRecords'
 import {IsPaidEvent} from '../../model/events/rules/eventPrices'
+import {cleanAnswer} from '../../model/registration/registrationRules'
 import {useTranslation} from '../../translations/useTranslation'
 import {GandroContext} from '../../ui/flow/GandroContext'
 import type {GandroStepComponentProps} from '../../ui/flow/GandroStep'
@@ -34,7 +35,7 @@ export function QuestionStep({screenName}: GandroStepComponentProps) {
       context: 'eventRegistrationFlow',
       eventId: event.eventId ?? '',
     })
-    const message = pendingMessage.trim().replaceAll(/\s*\n\s*/g, ' ')
+    const message = cleanAnswer(pendingMessage)
     change({pendingMessage: message})
     try {
       await updateRsvp({...state, pendingMessage: message})

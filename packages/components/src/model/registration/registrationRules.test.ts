@@ -1,5 +1,6 @@
 import {RsvpStatus} from '../events/eventRecords'
 import {
+  cleanAnswer,
   findFirstChoice,
   findGuestLimit,
   findQueue,
@@ -167,4 +168,8 @@ describe('where places are few', () => {
     expect(findQueue(outside(3, 2))).toMatchObject({position: 3, waits: true})
     expect(findGuestLimit(outside(2))).toBe(1)
   })
+})
+
+it('an answer is stored as one line', () => {
+  expect(cleanAnswer(' \nNo nuts,\nplease. \n')).toBe('No nuts,please.')
 })

@@ -31,6 +31,9 @@ export type RegistrationFlowSteps =
 /** By guest id; null for a guest who was taken off in this flow. */
 export type PendingGuests = Record<string, EventGuest | null>
 
+/** An answer is one line: those that were written run together. */
+export const cleanAnswer = (text: string) => text.trim().replaceAll('\n', '')
+
 /** What the person chooses on the way. */
 export type RegistrationChoice = {
   pendingGuests: PendingGuests

@@ -21,6 +21,9 @@ type ConversationActions = {
   onPollSelected: (poll: PollRecord) => void
 }
 
+/** The messages by their keys, counted from the newest line of the conversation, which is 1. */
+export const MessageNumbersContext = createContext<ReadonlyMap<string, number>>(new Map())
+
 const doNothing = () => undefined
 
 export const ConversationActionsContext = createContext<ConversationActions>({

@@ -34,7 +34,6 @@ export type MessageProps = {
   onPress?: () => void
   onResendMessage?: (message: MessageRecord) => void
   sendState?: SendState
-  testID?: string
   /** Draws the few marks of Markdown that people use. */
   useMarkdown?: boolean
 }
@@ -55,7 +54,6 @@ export function Message(props: MessageProps) {
     onPress,
     onResendMessage,
     sendState,
-    testID,
   } = props
   const {createdAt = 0, deleted = false} = message
   const backgroundColor = bubbleColor(isUser, isSelected || deleted)
@@ -68,10 +66,10 @@ export function Message(props: MessageProps) {
       )}
       <MessagePressArea
         isDisabled={deleted}
+        messageId={message.key ?? ''}
         onLongPress={onLongPress}
         onPress={onPress}
         style={[styles.row, isUser && styles.ownRow]}
-        testID={testID}
       >
         <View style={[styles.column, isUser && styles.ownColumn]}>
           <Bubble {...props} backgroundColor={backgroundColor} color={color} />

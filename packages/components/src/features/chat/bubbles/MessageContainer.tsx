@@ -124,7 +124,6 @@ function TextMessage({
     onPress: () => actions.pressMessage(message),
     onResendMessage: actions.onResendMessage,
     sendState,
-    testID: `message-${key}`,
   }
   // Few messages lead anywhere: the others need not listen for previews.
   return webAddress.test(content) && !image ? <LinkedMessage {...props} /> : <Message {...props} />

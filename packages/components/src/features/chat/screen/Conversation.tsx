@@ -23,10 +23,11 @@ import {useIsNeeded} from '../../../ui/overlays/layers/useIsNeeded'
 import {useSnackbarDispatch} from '../../../ui/overlays/snackbar/SnackbarContext'
 import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
 import {useHardwareBack} from '../../../ui/overlays/useHardwareBack'
-import {ConversationActionsContext} from '../bubbles/ConversationActions'
+import {ConversationActionsContext, MessageNumbersContext} from '../bubbles/ConversationActions'
 import {useLivePreviews} from '../bubbles/linkPreview/linkPreviews'
 import {MessageInput, type WrittenMessage} from '../composer/MessageInput'
 import {ChatScrollArea} from '../list/ChatScrollArea'
+import {keyExtractor} from '../list/threadListItems'
 import {ReactionsList} from '../reactions/controls/ReactionsList'
 import {useReactionPress} from '../reactions/useReactionPress'
 import {ConversationRow, isSelected} from './ConversationRow'
@@ -80,6 +81,9 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
   const viewer = useThreadPhotoViewer()
   const isViewerNeeded = useIsNeeded(viewer.isVisible)
   const rows = useThreadRows(window.threadContents)
+  const numbers = new Map(
+    window.threadContents.map((item, index) => [keyExtractor(item), index + 1]),
+  )
   useLivePreviews()
   useReadMark()
   useReadInboxItem(window.threadContents)
@@ -163,19 +167,21 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
       <View style={styles.screen}>
         <ConnectionStatusBar />
         <NotificationsOffBanner />
-        <ChatScrollArea
-          extraData={selection}
-          footerElement={<OldestEnd isLoading={window.loadingMoreMessages} />}
-          headerElement={<NewestEnd />}
-          onLoadMoreMessages={window.onLoadMoreMessages}
-          renderRow={row => (
-            <>
-              <ConversationRow row={row} selection={selection} />
-              {isReadAloud && isSelected(row, selection) && selectedActions}
-            </>
-          )}
-          rows={rows}
-        />
+        <MessageNumbersContext value={numbers}>
+          <ChatScrollArea
+            extraData={selection}
+            footerElement={<OldestEnd isLoading={window.loadingMoreMessages} />}
+            headerElement={<NewestEnd />}
+            onLoadMoreMessages={window.onLoadMoreMessages}
+            renderRow={row => (
+              <>
+                <ConversationRow row={row} selection={selection} />
+                {isReadAloud && isSelected(row, selection) && selectedActions}
+              </>
+            )}
+            rows={rows}
+          />
+        </MessageNumbersContext>
         <View ref={foot}>
           <ConversationFoot>
             <MessageInput
