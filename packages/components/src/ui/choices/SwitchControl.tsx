@@ -114,7 +114,7 @@ const styles = StyleSheet.create({
   disabledTitle: {color: NewPalette.grey[200]},
   icon: {alignSelf: 'center'},
   row: ViewStyles.Row,
-  texts: {flex: 1, marginRight: 12},
+  texts: {flex: 1, marginRight: 5},
   title: {flexShrink: 1},
   topAligned: {alignItems: 'flex-start'},
 })
