@@ -171,5 +171,5 @@ describe('where places are few', () => {
 })
 
 it('an answer is stored as one line', () => {
-  expect(cleanAnswer(' \nNo nuts,\nplease. \n')).toBe('No nuts,please.')
+  expect(cleanAnswer(' \nNo nuts\n please. \n')).toBe('No nuts please.')
 })

@@ -31,8 +31,8 @@ export type RegistrationFlowSteps =
 /** By guest id; null for a guest who was taken off in this flow. */
 export type PendingGuests = Record<string, EventGuest | null>
 
-/** An answer is one line: those that were written run together. */
-export const cleanAnswer = (text: string) => text.trim().replaceAll('\n', '')
+/** An answer is one line, whose words stay apart. */
+export const cleanAnswer = (text: string) => text.trim().replace(/\s*\n\s*/g, ' ')
 
 /** What the person chooses on the way. */
 export type RegistrationChoice = {
