@@ -22,16 +22,18 @@ jest.mock('@zorvi/components/src/model/notifications/userDevice', () => ({
   updateUserDevice: jest.fn(() => () => Promise.reject(new Error('offline'))),
 }))
 
-type UpdateStatus = 'noUpdateAvailable' | 'unknown' | 'updateAvailable'
+type Settings = {FIELD_COMMUNITY_IDS?: string[]; userSettingsFetched?: boolean}
 
-const start = async (os: 'android' | 'ios', updateStatus: UpdateStatus = 'unknown') => {
+const start = async (os: 'android' | 'ios', settings: Settings = {}) => {
   jest.replaceProperty(Platform, 'OS', os)
   const listeners = new Set<(state: AppStateStatus) => void>()
   jest.spyOn(AppState, 'addEventListener').mockImplementation((event, listener) => {
     if (event === 'change') listeners.add(listener)
     return {remove: () => void listeners.delete(listener)}
   })
-  const store = configureStore({reducer: combineReducers({auth: AuthReducer})})
+  const store = configureStore({
+    reducer: combineReducers({auth: AuthReducer, userSettings: (state = settings) => state}),
+  })
   const events: string[] = []
   const logger: AnalyticsLogger = {
     flush: () => undefined,
@@ -42,7 +44,7 @@ const start = async (os: 'android' | 'ios', updateStatus: UpdateStatus = 'unknow
     setCurrentScreen: () => undefined,
   }
   const atoms = createStore()
-  atoms.set(OtaUpdateStatusAtom, updateStatus)
+  atoms.set(OtaUpdateStatusAtom, 'noUpdateAvailable')
   await render(
     <AtomProvider store={atoms}>
       <Provider store={store}>
@@ -82,16 +84,13 @@ it.each([
 )
 
 it.each([
-  ['unknown', 0],
-  ['updateAvailable', 0],
-  ['noUpdateAvailable', 1],
-] as const)(
-  'asks whether it may notify once no update can come between: %s',
-  async (status, times) => {
-    const ask = jest
-      .spyOn(NotificationsService, 'requestPermissionsWithPrompt')
-      .mockReturnValue(async () => undefined)
-    await start('ios', status)
-    expect(ask.mock.calls).toEqual(Array(times).fill(['FIRST_RUN']))
-  },
-)
+  ['somebody whose groups are not known yet', {FIELD_COMMUNITY_IDS: ['run']}, 0],
+  ['a newcomer, who looks around first', {userSettingsFetched: true}, 0],
+  ['a member', {FIELD_COMMUNITY_IDS: ['run'], userSettingsFetched: true}, 1],
+])('asks at the start whether it may notify: %s', async (_, settings, times) => {
+  const ask = jest
+    .spyOn(NotificationsService, 'requestPermissionsWithPrompt')
+    .mockReturnValue(async () => undefined)
+  await start('ios', settings)
+  expect(ask).toHaveBeenCalledTimes(times)
+})

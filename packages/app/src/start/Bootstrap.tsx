@@ -1,6 +1,10 @@
 import {AnalyticsEvent} from '@zorvi/components/src/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@zorvi/components/src/model/analytics/LoggingContext'
 import {selectActiveUserId} from '@zorvi/components/src/model/auth/authSelectors'
+import {
+  selectActiveUserCommunityIds,
+  selectUserSettingsFetched,
+} from '@zorvi/components/src/model/auth/settings/userSettingsSelectors'
 import {FirebaseMaybeUpdateThreadLastReadTimestamp} from '@zorvi/components/src/model/chat/readMarks'
 import {followDeviceInQueries} from '@zorvi/components/src/model/device/followDeviceInQueries'
 import {clearAppIconBadge} from '@zorvi/components/src/model/notifications/appIconBadge'
@@ -15,7 +19,7 @@ import {
 } from '@zorvi/components/src/model/notifications/userDevice'
 import {useAppDispatch} from '@zorvi/components/src/model/store/useAppDispatch'
 import {useAtomValue} from 'jotai'
-import {useEffect} from 'react'
+import {useEffect, useRef} from 'react'
 import {AppState, type AppStateStatus, BackHandler, Platform} from 'react-native'
 import {useSelector} from 'react-redux'
 import {OtaUpdateStatusAtom} from '../updates/otaUpdateStatusAtom'
@@ -79,14 +83,22 @@ export function Bootstrap() {
   return null
 }
 
-/** The prompt's own rules keep it from coming again. */
+/**
+ * Asks at the start whoever has a group to hear from. Newcomers look around first: the group that
+ * they join asks them.
+ */
 function useFirstRunPrompt() {
   const dispatch = useAppDispatch()
   const updateStatus = useAtomValue(OtaUpdateStatusAtom)
+  const isKnown = useSelector(selectUserSettingsFetched)
+  const hasGroups = useSelector(selectActiveUserCommunityIds).length > 0
+  const isDecided = useRef(false)
   useEffect(() => {
-    if (updateStatus !== 'noUpdateAvailable') return
+    if (updateStatus !== 'noUpdateAvailable' || !isKnown || isDecided.current) return
+    isDecided.current = true
+    if (!hasGroups) return
     void dispatch(
       NotificationsService.requestPermissionsWithPrompt(NotificationPermissionsPrompt.FIRST_RUN),
     )
-  }, [dispatch, updateStatus])
+  }, [dispatch, hasGroups, isKnown, updateStatus])
 }
