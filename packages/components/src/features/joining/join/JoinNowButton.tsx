@@ -157,10 +157,12 @@ function JoinControls({button, inputs, situation}: JoinControlsProps) {
 }
 
 /** What the group asks of new members. */
-function Conditions({approvalPolicy, freeTrialDays, showPaywall}: Situation) {
+function Conditions({action, approvalPolicy, freeTrialDays, showPaywall}: Situation) {
   const {t} = useTranslation()
+  // An invitation meant for this person is the approval.
+  const needsApproval = approvalPolicy === 'manual' && action !== JoinAction.ACCEPT_INVITE
   const conditions = [
-    approvalPolicy === 'manual' && t('groupDiscovery:adminApproval'),
+    needsApproval && t('groupDiscovery:adminApproval'),
     showPaywall && t('groupDiscovery:membershipRequired'),
     freeTrialDays > 0 && t('groupDiscovery:freeTrialPeriod', {days: freeTrialDays}),
   ].filter(Boolean)
