@@ -27,6 +27,19 @@ export const FirebaseCreateDirectChat =
     return threadId
   }
 
+export type TopicCreateRequest = {
+  /** "private", or empty for a topic of the whole group */
+  chatSubType: string
+  communityId: string
+  /** opens the conversation */
+  message?: string
+  /** the same for each try, so that a lost answer doesn't make two */
+  requestId: string
+  roleIds?: string[]
+  title: string
+  userIds: string[]
+}
+
 /** A topic for all of the group, or a private chat of some of its members. Answers its id. */
 export const createCommunityChat = async ({
   chatSubType,
@@ -37,18 +50,7 @@ export const createCommunityChat = async ({
   roleIds,
   title,
   userIds,
-}: {
-  chatSubType: string
-  communityId: string
-  logger: LoggingService
-  /** opens the conversation */
-  message?: string
-  /** the same for each try, so that a lost answer doesn't make two */
-  requestId: string
-  roleIds?: string[]
-  title: string
-  userIds: string[]
-}) => {
+}: TopicCreateRequest & {logger: LoggingService}) => {
   const {data} = await FirebaseFunctionsCallable<{threadId: string}>({
     isRepeatable: true,
     logger,

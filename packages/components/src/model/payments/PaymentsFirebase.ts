@@ -5,6 +5,7 @@ import {FirebaseDatabase} from '../data/database/FirebaseDatabase'
 import {Listeners, type SharedListenerKind} from '../data/database/Listeners'
 import type {AppDispatch, AppThunk} from '../store/thunk'
 import {
+  type MembershipPlanAssignmentMap,
   type MembershipPlanRecord,
   type MembershipStatusRecord,
   PaidMembershipStatus,
@@ -152,7 +153,7 @@ export const PaymentsFirebase = {
     },
 
   StripeSubscriptionsMembershipPlanAssignmentsListener_ForGroup: (communityId: string) =>
-    follow<PlanIds>(
+    follow<MembershipPlanAssignmentMap>(
       'STRIPE_SUBSCRIPTIONS_MEMBERSHIP_PLAN_ASSIGNMENTS_FOR_GROUP',
       communityId,
       () => databasePath`/stripe/subscriptions/membershipPlanAssignments/${communityId}`,

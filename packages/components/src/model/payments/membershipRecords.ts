@@ -92,6 +92,9 @@ export type SubscriptionRecord = {
   status?: string
 }
 
+/** By user id, the plan that an admin put each member on. */
+export type MembershipPlanAssignmentMap = Record<string, string>
+
 export type MembershipStatusRecord = {
   currentPeriodEndTimestamp?: number
   /** while a payment is due, the day it was missed */
@@ -101,6 +104,8 @@ export type MembershipStatusRecord = {
   timestampLastUpdate?: number
 }
 
+export type StripeGroupSettingsStatus = 'draft' | 'error' | 'launched' | 'launching'
+
 export type PaidMembershipSettingsRecord = {
   /** launched */
   active?: boolean
@@ -109,7 +114,7 @@ export type PaidMembershipSettingsRecord = {
   /** all of them, inactive and hidden ones included */
   membershipPlans?: Record<string, MembershipPlanRecord>
   membershipType?: string
-  status?: 'draft' | 'error' | 'launched' | 'launching'
+  status?: StripeGroupSettingsStatus
 }
 
 export type MembershipType = 'required' | 'supporting'

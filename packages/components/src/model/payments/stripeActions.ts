@@ -1,6 +1,7 @@
 import {createAction} from '@reduxjs/toolkit'
 import type {EventPaymentRecord} from '../events/eventRecords'
 import type {
+  MembershipPlanAssignmentMap,
   MembershipPlanRecord,
   MembershipStatusRecord,
   PaidMembershipSettingsRecord,
@@ -86,7 +87,7 @@ export const StripeSubscriptionsMembershipPlanAssignmentsLoaded_ForActiveUser = 
   OfCommunity<{planId: string; userId: string}>
 >('stripe/StripeSubscriptionsMembershipPlanAssignmentsLoaded_ForActiveUser')
 export const StripeSubscriptionsMembershipPlanAssignmentsLoaded_ForGroup = createAction<
-  OfCommunity<{map: PlanIds}>
+  OfCommunity<{map: MembershipPlanAssignmentMap}>
 >('stripe/StripeSubscriptionsMembershipPlanAssignmentsLoaded_ForGroup')
 export const StripeSubscriptionsMembershipPlanRequestsLoaded = createAction<
   OfCommunity<{map: PlanIds}>
