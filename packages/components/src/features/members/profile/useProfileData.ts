@@ -1,7 +1,6 @@
 import {useQueryClient} from '@tanstack/react-query'
-import {useEffect, useMemo, useRef} from 'react'
+import {useEffect, useMemo} from 'react'
 import {useSelector} from 'react-redux'
-import {PrivateInfoQueryKey} from '../../../model/account/privateInfo/usePrivateInfoQuery'
 import {selectActiveUserId} from '../../../model/auth/authSelectors'
 import {UserSettingsFirebase} from '../../../model/auth/settings/UserSettingsFirebase'
 import {selectActiveUserCommunityIds} from '../../../model/auth/settings/userSettingsSelectors'
@@ -22,6 +21,7 @@ import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {useUserProfile} from '../../../ui/people/useUserProfile'
 import {useVisibleRoles} from '../../roles/useVisibleRoles'
 import {useRequestListeners} from '../directory/useRequestListeners'
+import {useCurrentAnswers} from './answers/useCurrentAnswers'
 import {listShownGroups, Relation} from './profileRules'
 
 const nothing = {}
@@ -38,7 +38,7 @@ export const useProfileData = (communityId: string, memberId: string) => {
   )
   const isProspect = useSelector(selectCommunityProspects)[communityId]?.[memberId] !== undefined
   const member = members[memberId] ?? null
-  useAnswersUntilGone(communityId, memberId, isProspect || member !== null)
+  useCurrentAnswers(communityId, memberId, isProspect || member !== null)
   const requestedPlanId = useSelector(selectStripeMembershipPlanRequests)[communityId]?.[memberId]
   const allCommunityProfiles = useSelector(selectAllCommunityProfiles)
   const query = useUserProfileDetailsQuery(communityId, memberId)
@@ -100,18 +100,6 @@ const useProfileLoads = ({communityId, groups, isContextActive, memberId}: Profi
       dispatch(CommunityProfilesFirebase.AttachCommunityProfileListener(groupId, queryClient))
     }
   }, [dispatch, groups, queryClient])
-}
-
-/** Whoever leaves the group, or takes their request back, takes along what they told its leaders. */
-const useAnswersUntilGone = (communityId: string, memberId: string, isThere: boolean) => {
-  const queryClient = useQueryClient()
-  const wasThere = useRef(false)
-  useEffect(() => {
-    if (wasThere.current && !isThere) {
-      void queryClient.resetQueries({queryKey: PrivateInfoQueryKey(communityId, memberId)})
-    }
-    wasThere.current = isThere
-  }, [communityId, isThere, memberId, queryClient])
 }
 
 export type ProfileData = ReturnType<typeof useProfileData>
