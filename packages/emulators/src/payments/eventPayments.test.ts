@@ -118,6 +118,18 @@ it.each([
   expect((await begin(other)).eventPrice?.priceInCents).toBe(2000)
 })
 
+it('charges no guest who has become a host, unless they are a guest again', async () => {
+  const event = {billingCutoffHours: 24, timestamp: Date.now() + 30 * DAY}
+  add(event)
+  confirm(await begin(member))
+  add({...event, hostUserIds: {[leader]: true, [member]: true}})
+  jest.spyOn(Date, 'now').mockReturnValue(event.timestamp - MINUTE)
+  settleEventPayments(world.database)
+  expect(amounts(member)).toEqual([])
+  add(event)
+  expect(amounts(member)).toEqual([1000])
+})
+
 it('charges the fee that the payer was told, also when the group sells in other money by then', async () => {
   const currency = `communityProfiles/${group}/presentmentCurrency`
   add({absorbFees: false, billingCutoffHours: 24})

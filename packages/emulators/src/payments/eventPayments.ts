@@ -3,7 +3,7 @@ import type {Database, Path} from '../database/Database.ts'
 import {HOUR, MINUTE} from '../durations.ts'
 import {planAnswer} from '../events/answerEvent.ts'
 import type {AnswerPlan} from '../events/answerEvent.ts'
-import {eventEnd, readAnswer, readAttendance, readEvent} from '../events/eventRecords.ts'
+import {eventEnd, hostIds, readAnswer, readAttendance, readEvent} from '../events/eventRecords.ts'
 import type {Attendance, EventRecord, Guest} from '../events/eventRecords.ts'
 import {
   listTypes,
@@ -293,7 +293,9 @@ function settleParty(database: Database, eventId: string, userId: string, hold: 
   const hasPlace = !waits(event, readAttendance(database, eventId), userId)
   const isScheduled = payment?.status === 'scheduled'
   const isOpenBill = isScheduled && hold.intentId !== noIntent
-  if (eventEnd(event) < Date.now() && !(isOpenBill && hasPlace)) {
+  // Hosts need no ticket. The card is kept in case they are a guest again before the event is over.
+  const owes = hasPlace && !hostIds(event).includes(userId)
+  if (eventEnd(event) < Date.now() && !(isOpenBill && owes)) {
     // What was paid stays paid once the event is over, whatever becomes of its record.
     if (isOpenBill) releaseParty(database, eventId, userId, hold)
     else database.write({[holdPath(eventId, userId)]: null})
@@ -303,7 +305,7 @@ function settleParty(database: Database, eventId: string, userId: string, hold: 
   // Also the money of who was still promised a place when they paid: it can't be held while they wait.
   const hasGivenMoney = !isScheduled || intent?.status === 'requires_capture'
   if (!hasPlace && hasGivenMoney) postponePayment(database, eventId, userId, hold)
-  if (!hasPlace || !isScheduled || findBillingTime(database, event) > Date.now()) return
+  if (!owes || !isScheduled || findBillingTime(database, event) > Date.now()) return
 
   const path = paymentPath(hold.groupId, eventId, userId)
   // The group may sell in other money by now.
