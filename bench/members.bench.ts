@@ -87,6 +87,9 @@ export const count = () =>
     const countRequests = async (roleCount: number) => {
       const groupId = addGroup(world, {memberCount: 50, roleCount})
       const page = await world.openPhone('/', {signedInAs: leader.phoneNumber})
+      // A phone that hears only now that its person leads the group may ask once more.
+      await startAt(page, groupId)
+      await page.waitForLoadState('networkidle')
       let requests = 0
       page.on('request', request => {
         if (request.url().includes('api-fetch')) requests += 1
