@@ -1,9 +1,8 @@
 import {useIsFocused} from '@react-navigation/native'
-import {useContext} from 'react'
 import type {TextKey} from '../../translations/textKeys'
 import {useTranslation} from '../../translations/useTranslation'
-import {GandroContext} from '../../ui/flow/GandroContext'
 import {type FramedStepProps, StepFrame} from '../../ui/flow/StepFrame'
+import {useStepPlace} from '../../ui/flow/useStepPlace'
 import {useSystemBack} from '../../ui/flow/useSystemBack'
 import {useNewGroupFlowState} from './NewGroupFlowContext'
 import {type NewGroupFlowStep, NewGroupFlowSteps} from './NewGroupFlowSteps'
@@ -24,14 +23,13 @@ export function NewGroupNavContainer({
   ...stepProps
 }: NewGroupNavContainerProps) {
   const {t} = useTranslation()
-  const {activeColumn, columns, onBack} = useContext(GandroContext)
+  const {hasWayBack, onBack} = useStepPlace(screen)
   const [{communityName, communityPhotoUri}] = useNewGroupFlowState()
   const caption = captions[screen]
-  const isActive = columns[activeColumn]?.screenName === screen
   const canGoBack = !backDisabled && !busy
   // A profile that lies over the flow goes first; from the first step one leaves as from any screen.
   const isFocused = useIsFocused()
-  useSystemBack(isFocused && isActive && activeColumn > 0, () => canGoBack && onBack())
+  useSystemBack(isFocused && hasWayBack, () => canGoBack && onBack())
 
   return (
     <StepFrame

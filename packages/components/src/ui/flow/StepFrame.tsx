@@ -8,6 +8,7 @@ import {StyleConstants} from '../look/styleConstants'
 import type {FlowNavRowProps} from './FlowNavRow'
 import {GandroContext} from './GandroContext'
 import {GandroTopNav} from './GandroTopNav'
+import {useStepPlace} from './useStepPlace'
 
 /** What a step asks of the frame around it. */
 export type FramedStepProps = {
@@ -62,7 +63,7 @@ export function StepFrame({
   const flow = useContext(GandroContext)
   const [barHeight, setBarHeight] = useState(0)
   // Buttons of a step that slides by would be a second set.
-  const isActive = flow.columns[flow.activeColumn]?.screenName === screen
+  const {isActive} = useStepPlace(screen)
   const isSettled = useIsSettled(isActive)
   const hasButton = buttonLabel !== null
   return (

@@ -1,6 +1,5 @@
-import {useContext} from 'react'
 import {useHardwareBack} from '../overlays/useHardwareBack'
-import {GandroContext} from './GandroContext'
+import {useStepPlace} from './useStepPlace'
 
 /**
  * For the steps of a flow that fills a window: the phone's back button leads one step back, as the arrow
@@ -10,9 +9,8 @@ export function useWindowBack(
   screen: string,
   {backDisabled = false, locked = false}: {backDisabled?: boolean; locked?: boolean},
 ) {
-  const {activeColumn, columns, onBack} = useContext(GandroContext)
-  const isActive = columns[activeColumn]?.screenName === screen
-  useHardwareBack(isActive && activeColumn > 0 && !backDisabled, () => {
+  const {hasWayBack, onBack} = useStepPlace(screen)
+  useHardwareBack(hasWayBack && !backDisabled, () => {
     if (!locked) onBack()
   })
 }

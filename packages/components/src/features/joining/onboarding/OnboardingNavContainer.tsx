@@ -3,20 +3,19 @@ import {useIsFocused} from '@react-navigation/native'
 import {useContext} from 'react'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {useTranslation} from '../../../translations/useTranslation'
-import {GandroContext} from '../../../ui/flow/GandroContext'
 import {type FramedStepProps, StepFrame} from '../../../ui/flow/StepFrame'
+import {useStepPlace} from '../../../ui/flow/useStepPlace'
 import {useHardwareBack} from '../../../ui/overlays/useHardwareBack'
 
 /** The frame of every onboarding step but the last. */
 export function OnboardingNavContainer(props: FramedStepProps) {
   const {t} = useTranslation()
   const {communityProfile} = useContext(CommunityContext)
-  const {activeColumn, columns, onBack} = useContext(GandroContext)
-  const isActive = columns[activeColumn]?.screenName === props.screen
+  const {hasWayBack, onBack} = useStepPlace(props.screen)
   const isFocused = useIsFocused()
   const isDrawerOpen = useDrawerStatus() === 'open'
   // From the first step the phone's back button opens the drawer, as on any first screen.
-  useHardwareBack(isFocused && !isDrawerOpen && isActive && activeColumn > 0, onBack)
+  useHardwareBack(isFocused && !isDrawerOpen && hasWayBack, onBack)
   return (
     <StepFrame
       {...props}
