@@ -1,6 +1,6 @@
+import {isNameTooShort} from '../../../../components/src/model/groups/nameRules.ts'
 import {greetsNewMembers} from '../../../../components/src/model/groups/welcome/welcomeMessage.ts'
 import {ZorviLinks} from '../../../../components/src/model/navigation/links/ZorviLinks.ts'
-import {isNameTooShort} from '../../../../components/src/translations/isNameTooShort.ts'
 import {isRecord} from '../../checks.ts'
 import {asWritten} from '../../content/asWritten.ts'
 import {describeBenefits} from '../../content/benefits.ts'

@@ -9,10 +9,10 @@ import {
   type CommunitiesRootState,
   selectCommunitySettings,
 } from '../../../model/groups/communitiesSelectors'
+import {isGroupNameTooShort} from '../../../model/groups/nameRules'
 import {
   findAppearanceChanges,
   type GroupAppearance,
-  isGroupNameTooShort,
   shownAppearance,
   trimAppearance,
 } from '../../../model/groups/profile/appearanceRules'

@@ -1,7 +1,7 @@
-import {longestLeaderMessage} from '../../../model/payments/membershipRecords'
 import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useLinkedStripeAccount} from '../../../model/payments/account/useLinkedStripeAccount'
+import {longestLeaderMessage} from '../../../model/payments/membershipRecords'
 import {usePaidMembershipSettings} from '../../../model/payments/plans/usePaidMembershipSettings'
 import {useTranslation} from '../../../translations/useTranslation'
 import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'

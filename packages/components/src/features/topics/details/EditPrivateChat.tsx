@@ -14,8 +14,8 @@ import {
   ThreadTypeUtils,
 } from '../../../model/chat/threadTypes'
 import {refusalKey} from '../../../model/data/calls/refusals'
+import {isNameTooShort} from '../../../model/groups/nameRules'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {isNameTooShort} from '../../../translations/isNameTooShort'
 import {useTranslation} from '../../../translations/useTranslation'
 import {ConfirmButton} from '../../../ui/buttons/ConfirmButton'
 import {useRecordForm} from '../../../ui/forms/useRecordForm'

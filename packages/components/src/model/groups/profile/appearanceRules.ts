@@ -36,5 +36,3 @@ export const findAppearanceChanges = (
       .filter(field => appearance[field] !== profile[field])
       .map(field => [field, appearance[field]]),
   )
-
-export const isGroupNameTooShort = (name: string) => name.length <= 3

@@ -1,4 +1,4 @@
-import {isNameTooShort} from './isNameTooShort'
+import {isNameTooShort} from './nameRules'
 
 it.each([
   ['Zen', false],
