@@ -1,6 +1,6 @@
 /**
  * Takes a picture of a page of the running app:
- *   node e2e/look.ts /some/path picture.png [--dark] [--ja] [--tablet] [--full] [--wait=ms]
+ *   npx node e2e/look.ts /some/path picture.png [--dark] [--ja] [--tablet] [--full] [--wait=ms]
  *     [--as=+12025550101] signed in as one of the sample people
  * PORT and EMULATOR_PORT_OFFSET say which copy is looked at, as they do for `npm start`.
  */

@@ -4,7 +4,7 @@ import * as auth from 'firebase/auth'
 import * as database from 'firebase/database'
 import {connectFunctionsEmulator, getFunctions, httpsCallable} from 'firebase/functions'
 import * as storage from 'firebase/storage'
-import type {Answers} from './modules.ts'
+import type {Answers} from './turboModules.ts'
 
 export type BackEndPorts = Record<'auth' | 'database' | 'functions' | 'storage', number>
 type Emit = (event: string, body: unknown) => void

@@ -1,5 +1,5 @@
 import type {ExpoModule, ExpoObject} from './declarations.ts'
-import type {Answers, Native} from './modules.ts'
+import type {Answers, Native} from './turboModules.ts'
 
 const classes = `(() => {
   class EventEmitter {

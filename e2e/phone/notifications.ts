@@ -1,6 +1,6 @@
 /** The system's notifications, and the pushes that it hands to the app. */
 import type {Platform} from './declarations.ts'
-import type {Answers} from './modules.ts'
+import type {Answers} from './turboModules.ts'
 import {until} from './until.ts'
 
 export type Push = {data: Record<string, string>}

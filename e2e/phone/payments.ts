@@ -1,5 +1,5 @@
 /** The payment library's native half, in whose sheet everybody takes the same card. */
-import type {Answers} from './modules.ts'
+import type {Answers} from './turboModules.ts'
 
 const card = {'card[cvc]': '123', 'card[exp_month]': '12', 'card[exp_year]': '2040'}
 const typedCard = {...card, 'card[number]': '4242424242424242', type: 'card'}

@@ -1,4 +1,8 @@
-/** Walks a short road on the scripts that phones get; SCRIPTS names the folder that holds both. */
+/**
+ * Walks a short road on the scripts that phones get, as `npm run build:phones` has left them. Once more
+ * without building, and with all that the app logs:
+ *   PHONE_LOG=1 npx node --test --test-force-exit e2e/phone/phone.e2e.ts
+ */
 import assert from 'node:assert/strict'
 import {globSync} from 'node:fs'
 import {join} from 'node:path'
@@ -6,12 +10,13 @@ import {after, before, beforeEach, test} from 'node:test'
 import {notifyPeople} from '../../packages/emulators/src/notifications/notifyPeople.ts'
 import {startOnFreePorts} from '../../packages/emulators/src/startOnFreePorts.ts'
 import {fillWorld} from '../../packages/emulators/src/world/fillWorld.ts'
+import {root} from '../../scripts/run.ts'
 import type {Platform} from './declarations.ts'
 import type {Push} from './notifications.ts'
 import {type Files, startPhone} from './phone.ts'
 import {until} from './until.ts'
 
-const scripts = process.env.SCRIPTS ?? ''
+const scripts = join(root, '.cache/phones')
 
 /** One screen of each area, and what stands there. */
 const screens = {

@@ -4,18 +4,18 @@
  */
 import {readFileSync} from 'node:fs'
 import {setTimeout as wait} from 'node:timers/promises'
-import {answersOf} from './answers.ts'
+import {playDevice} from './device.ts'
 import {type BackEndPorts, createBackEnd} from './backEnd.ts'
 import {type Platform, readDeclarations} from './declarations.ts'
 import {playFormats} from './engine.ts'
 import {openExpo} from './expoModules.ts'
-import {type Answers, buildTurboModule} from './modules.ts'
+import {type Answers, buildTurboModule} from './turboModules.ts'
 import {playNotifications} from './notifications.ts'
 import {playPayments} from './payments.ts'
 import {openRealm} from './realm.ts'
 import {until} from './until.ts'
 import type {View} from './View.ts'
-import {createRenderer} from './views.ts'
+import {createRenderer} from './renderer.ts'
 import {installAnimations} from './worklets.ts'
 
 type PhoneOptions = {
@@ -101,7 +101,7 @@ export const startPhone = ({
     String(account.get('name')),
   )
   const answers: Answers = {
-    ...answersOf({declared, files, platform, realm, size}),
+    ...playDevice({declared, files, platform, realm, size}),
     ...backEnd.answers,
     ...installAnimations(realm, renderer),
     ...notifications.answers,

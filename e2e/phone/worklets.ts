@@ -1,6 +1,6 @@
-import type {Answers} from './modules.ts'
+import type {Answers} from './turboModules.ts'
 import {openRealm, type Realm} from './realm.ts'
-import type {Renderer} from './views.ts'
+import type {Renderer} from './renderer.ts'
 
 /** How a value that one engine handed over comes to life in another. */
 type Parcel = (realm: Realm) => any

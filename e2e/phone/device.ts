@@ -2,7 +2,7 @@ import {randomFillSync, randomUUID} from 'node:crypto'
 import {readFileSync} from 'node:fs'
 import {createRequire} from 'node:module'
 import type {Declarations, Platform} from './declarations.ts'
-import type {Answers} from './modules.ts'
+import type {Answers} from './turboModules.ts'
 import type {Realm} from './realm.ts'
 
 type Device = {
@@ -58,7 +58,7 @@ const photo = {
 }
 
 /** What the device says about itself, and the few modules that have something to do. */
-export const answersOf = ({declared, files, platform, realm, size}: Device): Answers => {
+export const playDevice = ({declared, files, platform, realm, size}: Device): Answers => {
   const window = {...size, densityDpi: 480, fontScale: 1, scale: 3}
   const [major, minor, patch] = versionOf('react-native').split('.').map(Number)
   const reactNativeVersion = {major, minor, patch, prerelease: null}
