@@ -1,17 +1,13 @@
 import {globSync, readFileSync, statSync} from 'node:fs'
 import {join} from 'node:path'
 import {compileScript, largestScript} from '../scripts/compileScript.ts'
-import {capture, offline, type Outcome, root} from '../scripts/run.ts'
+import {exportApp} from '../scripts/exportApp.ts'
+import {root} from '../scripts/run.ts'
 import type {Ratio} from './ratio.ts'
 
 type Section = {map: {sources: (string | null)[]}; offset: {line: number}}
 
-const app = join(root, 'packages/app')
 const folder = join(root, '.cache/android-script')
-
-const orThrow = ({output, status}: Outcome) => {
-  if (status !== 0) throw new Error(output.slice(-2000))
-}
 
 /** "react-native", "features/groups": the library or the area that a file belongs to. */
 const partOf = (file: string) =>
@@ -36,15 +32,11 @@ const weighParts = (script: string) => {
 
 /** As a store build does it. */
 const build = async () => {
-  const target = ['--platform', 'android', '--output-dir', folder]
-  const outcome = await capture('expo', ['export', ...target, '--no-bytecode', '--source-maps'], {
-    cwd: app,
-    env: {CI: '1', EXPO_PUBLIC_BUILD_VARIANT: 'prod', ...offline},
-  })
-  orThrow(outcome)
+  await exportApp('prod', folder, ['--platform', 'android', '--no-bytecode', '--source-maps'])
   const [script = ''] = globSync(join(folder, '_expo/static/js/android/*.js'))
   const compiled = join(folder, 'script.hbc')
-  orThrow(await compileScript(script, compiled))
+  const {output, status} = await compileScript(script, compiled)
+  if (status !== 0) throw new Error(output.slice(-2000))
   return {compiled, script}
 }
 

@@ -1,11 +1,12 @@
 /**
  * Proof that the phone builds hang together: the Android and iOS scripts, which also walk a short road,
  * and both native projects of the alpha and the store variant. Service files that no setting names are
- * made up.
+ * made up. KEEP_NATIVE names a folder for whoever wants to read the projects.
  */
 import {cpSync, globSync, mkdirSync, readFileSync, rmSync, statSync, writeFileSync} from 'node:fs'
 import {join} from 'node:path'
 import {compileScript, largestScript} from './compileScript.ts'
+import {exportApp} from './exportApp.ts'
 import {findNativeFaults} from './findNativeFaults.ts'
 import {capture, offline, root, type Outcome} from './run.ts'
 
@@ -71,20 +72,11 @@ const generateProjects = async (variant: string, packedTemplate: string, files: 
   }
 }
 
-mkdirSync(cache, {recursive: true})
-const files = makeUpServiceFiles()
-const packing = await capture('npm', ['pack', template, '--silent', '--pack-destination', cache])
-orFail('the template of the native projects', packing)
-const packedTemplate = join(cache, packing.output.trim().split('\n').at(-1) ?? '')
-
+/** Leaves them where e2e/phone looks for them. */
 const bundleScripts = async () => {
   const scripts = join(cache, 'phones')
-  const target = ['--platform', 'android', '--platform', 'ios', '--output-dir', scripts]
-  const outcome = await capture('expo', ['export', ...target, '--no-bytecode'], {
-    cwd: app,
-    env: {CI: '1', EXPO_PUBLIC_BUILD_VARIANT: 'prod', ...offline},
-  })
-  orFail('Android and iOS scripts', outcome)
+  await exportApp('prod', scripts, ['--platform', 'android', '--platform', 'ios', '--no-bytecode'])
+  console.log('ok     Android and iOS scripts')
   for (const script of globSync('_expo/static/js/*/*.js', {cwd: scripts})) {
     const file = join(scripts, script)
     // The gallery is for developers; nobody else should download it.
@@ -99,8 +91,14 @@ const bundleScripts = async () => {
     }
   }
   const road = ['--test', '--test-force-exit', 'e2e/phone/phone.e2e.ts']
-  orFail('a short road on both', await capture('node', road, {env: {SCRIPTS: scripts}}))
+  orFail('a short road on both', await capture('node', road))
 }
+
+mkdirSync(cache, {recursive: true})
+const files = makeUpServiceFiles()
+const packing = await capture('npm', ['pack', template, '--silent', '--pack-destination', cache])
+orFail('the template of the native projects', packing)
+const packedTemplate = join(cache, packing.output.trim().split('\n').at(-1) ?? '')
 
 await Promise.all([
   bundleScripts(),

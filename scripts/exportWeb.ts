@@ -1,17 +1,10 @@
 import {join} from 'node:path'
-import {capture, offline, root} from './run.ts'
+import {exportApp} from './exportApp.ts'
+import {root} from './run.ts'
 
 const bundle = async (variant: string) => {
   const folder = join(root, '.cache', `web-${variant}`)
-  const {output, status} = await capture(
-    'expo',
-    ['export', '--platform', 'web', '--output-dir', folder],
-    {
-      cwd: join(root, 'packages/app'),
-      env: {CI: '1', EXPO_PUBLIC_BUILD_VARIANT: variant, ...offline},
-    },
-  )
-  if (status !== 0) throw new Error(`The page could not be bundled:\n${output}`)
+  await exportApp(variant, folder, ['--platform', 'web'])
   return folder
 }
 
