@@ -1,20 +1,29 @@
-import {QueryClientProvider} from '@tanstack/react-query'
-import {renderHook} from '@testing-library/react-native'
+import {type QueryFunction, QueryClientProvider, useQuery} from '@tanstack/react-query'
+import {renderHook, waitFor} from '@testing-library/react-native'
 import {PrivateInfoQueryKey} from '../../../../model/account/privateInfo/usePrivateInfoQuery'
 import {clearQueryCache, createQueryClient} from '../../../../model/data/calls/queryClient'
 import {useCurrentAnswers} from './useCurrentAnswers'
 
 const client = createQueryClient()
-const queryKey = PrivateInfoQueryKey('cook', 'ute')
 afterEach(() => clearQueryCache(client))
 
-it.each([
-  ['asks again when somebody without answers asks to join', null, {data: null, isStale: true}],
-  ['keeps the answers it has', {gender: 'x'}, {data: {gender: 'x'}, isStale: false}],
-])('%s', async (_, answers, expected) => {
-  client.setQueryData(queryKey, answers)
-  const {rerender} = await renderHook(
-    ({isThere}: {isThere: boolean}) => useCurrentAnswers('cook', 'ute', isThere),
+const answers = {gender: 'x'}
+
+it.each<[string, () => Promise<object | null>]>([
+  ['had told nothing yet', async () => null],
+  ['could not be asked about', async () => Promise.reject(new Error('PERMISSION_DENIED'))],
+])('reads what somebody told who %s, once they ask to join', async (_, firstAnswer) => {
+  const queryFn = jest
+    .fn<Promise<object | null>, Parameters<QueryFunction>>()
+    .mockImplementationOnce(firstAnswer)
+    .mockResolvedValue(answers)
+  const {rerender, result} = await renderHook(
+    ({isThere}: {isThere: boolean}) => {
+      useCurrentAnswers('cook', 'ute', isThere)
+      const queryKey = PrivateInfoQueryKey('cook', 'ute')
+      const {data, isPending} = useQuery({queryFn, queryKey, retry: false, staleTime: Infinity})
+      return {data, isPending}
+    },
     {
       initialProps: {isThere: false},
       wrapper: ({children}) => (
@@ -22,13 +31,12 @@ it.each([
       ),
     },
   )
-  const read = () => {
-    const {data, isInvalidated: isStale} = client.getQueryState(queryKey) ?? {}
-    return {data, isStale}
-  }
-  expect(read()).toEqual({data: answers, isStale: false})
+  await waitFor(() => expect(result.current.isPending).toBe(false))
   await rerender({isThere: true})
-  expect(read()).toEqual(expected)
+  await waitFor(() => expect(result.current.data).toEqual(answers))
+
+  await rerender({isThere: true})
+  expect(queryFn).toHaveBeenCalledTimes(2)
   await rerender({isThere: false})
-  expect(read().data).toBeUndefined()
+  await waitFor(() => expect(queryFn).toHaveBeenCalledTimes(3))
 })

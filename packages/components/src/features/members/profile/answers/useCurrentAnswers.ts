@@ -11,8 +11,11 @@ export const useCurrentAnswers = (communityId: string, memberId: string, isThere
   const wasThere = useRef(false)
   useEffect(() => {
     const queryKey = PrivateInfoQueryKey(communityId, memberId)
-    const hadNoAnswers = queryClient.getQueryData(queryKey) === null
-    if (isThere && hadNoAnswers) void queryClient.invalidateQueries({queryKey})
+    // Before the request the back end refuses to tell, or there is nothing to be told.
+    const hasAnswers = Boolean(queryClient.getQueryData(queryKey))
+    if (isThere && !hasAnswers) {
+      void queryClient.invalidateQueries({queryKey}, {cancelRefetch: false})
+    }
     if (wasThere.current && !isThere) void queryClient.resetQueries({queryKey})
     wasThere.current = isThere
   }, [communityId, isThere, memberId, queryClient])
