@@ -2,6 +2,7 @@ import {type QueryFunction, QueryClientProvider, useQuery} from '@tanstack/react
 import {renderHook, waitFor} from '@testing-library/react-native'
 import {PrivateInfoQueryKey} from '../../../../model/account/privateInfo/usePrivateInfoQuery'
 import {clearQueryCache, createQueryClient} from '../../../../model/data/calls/queryClient'
+import {UserProfileDetailsQueryKey} from '../../../../model/members/profile/userProfileDetails'
 import {useCurrentAnswers} from './useCurrentAnswers'
 
 const client = createQueryClient()
@@ -32,7 +33,10 @@ it.each<[string, () => Promise<object | null>]>([
     },
   )
   await waitFor(() => expect(result.current.isPending).toBe(false))
+  const detailsKey = UserProfileDetailsQueryKey('cook', 'ute')
+  client.setQueryData(detailsKey, {canSendMessage: false})
   await rerender({isThere: true})
+  expect(client.getQueryState(detailsKey)?.isInvalidated).toBe(true)
   await waitFor(() => expect(result.current.data).toEqual(answers))
 
   await rerender({isThere: true})

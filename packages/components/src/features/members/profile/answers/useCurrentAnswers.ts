@@ -1,10 +1,15 @@
 import {useQueryClient} from '@tanstack/react-query'
 import {useEffect, useRef} from 'react'
 import {PrivateInfoQueryKey} from '../../../../model/account/privateInfo/usePrivateInfoQuery'
+import {
+  InvalidateUserProfileDetails,
+  type UserProfileDetails,
+  UserProfileDetailsQueryKey,
+} from '../../../../model/members/profile/userProfileDetails'
 
 /**
- * Whoever asks to join tells the group's leaders something, and takes it along when they leave or take
- * their request back. A leader may have looked before either.
+ * Whoever asks to join tells the group's leaders something and can be written to by them, until they
+ * leave or take their request back. A leader may have looked before either.
  */
 export const useCurrentAnswers = (communityId: string, memberId: string, isThere: boolean) => {
   const queryClient = useQueryClient()
@@ -15,6 +20,12 @@ export const useCurrentAnswers = (communityId: string, memberId: string, isThere
     const hasAnswers = Boolean(queryClient.getQueryData(queryKey))
     if (isThere && !hasAnswers) {
       void queryClient.invalidateQueries({queryKey}, {cancelRefetch: false})
+    }
+    const details = queryClient.getQueryData<UserProfileDetails>(
+      UserProfileDetailsQueryKey(communityId, memberId),
+    )
+    if (isThere && details && !details.canSendMessage) {
+      InvalidateUserProfileDetails(queryClient, memberId)
     }
     if (wasThere.current && !isThere) void queryClient.resetQueries({queryKey})
     wasThere.current = isThere
