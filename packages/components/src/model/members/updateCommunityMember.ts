@@ -1,6 +1,7 @@
 import {useQueryClient} from '@tanstack/react-query'
 import {useApiUpdateMutation} from '../data/calls/apiQueries'
 import type {CommunityMemberChanges} from '../groups/communityRecords'
+import {invalidateRoleAssignmentsQuery} from '../roles/roleQueries'
 import {type UserProfileDetails, UserProfileDetailsQueryKey} from './profile/userProfileDetails'
 
 /** Changes one member of a group, and what is known here of their roles. */
@@ -22,6 +23,9 @@ export const useUpdateCommunityMemberMutation = (communityId: string, userId: st
               }
             : details,
       )
+      if (addedRoleIds.length + removedRoleIds.length > 0) {
+        invalidateRoleAssignmentsQuery(queryClient, communityId)
+      }
     },
   })
 }

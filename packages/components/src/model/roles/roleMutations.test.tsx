@@ -1,6 +1,7 @@
 import {QueryClientProvider} from '@tanstack/react-query'
 import {act, renderHook, waitFor} from '@testing-library/react-native'
 import {clearQueryCache, createQueryClient} from '../data/calls/queryClient'
+import {useUserProfileDetailsQuery} from '../members/profile/userProfileDetails'
 import {useRemoveRoleMemberMutation} from './roleMutations'
 import {useRoleAssignmentsQuery, useRoleDetailsQuery} from './roleQueries'
 
@@ -15,17 +16,23 @@ jest.mock('../data/calls/FirebaseFunctionsCallable', () => ({
   }) => {
     if (name === 'api-remove') mockHolders = mockHolders.filter(id => id !== payload.userId)
     const holders = {memberUserIds: mockHolders}
-    return {data: payload.type === 'roleAssignments' ? {hosts: holders} : holders}
+    const roleIds = mockHolders.includes(payload.userId ?? '') ? ['hosts'] : []
+    const answers: Record<string, object> = {
+      roleAssignments: {hosts: holders},
+      userProfileDetails: {roleIds},
+    }
+    return {data: answers[payload.type] ?? holders}
   },
 }))
 
-it('a role taken from somebody is one holder less in its sheet and in the lists behind it', async () => {
+it('a role taken from somebody goes from its sheet, the lists behind it and their profile', async () => {
   const client = createQueryClient()
   const hosts = {communityId: 'run', roleId: 'hosts'}
   const {result} = await renderHook(
     () => ({
       all: useRoleAssignmentsQuery(hosts).data?.hosts?.memberUserIds,
       one: useRoleDetailsQuery(hosts).data?.memberUserIds,
+      profile: useUserProfileDetailsQuery('run', 'ann').data?.roleIds,
       remove: useRemoveRoleMemberMutation('run').mutateAsync,
     }),
     {
@@ -34,8 +41,12 @@ it('a role taken from somebody is one holder less in its sheet and in the lists 
       ),
     },
   )
-  await waitFor(() => expect(result.current.all).toEqual(['ann', 'ben']))
+  await waitFor(() =>
+    expect(result.current).toMatchObject({all: ['ann', 'ben'], profile: ['hosts']}),
+  )
   await act(() => result.current.remove({roleId: 'hosts', type: 'roleMember', userId: 'ann'}))
-  await waitFor(() => expect(result.current).toMatchObject({all: ['ben'], one: ['ben']}))
+  await waitFor(() =>
+    expect(result.current).toMatchObject({all: ['ben'], one: ['ben'], profile: []}),
+  )
   clearQueryCache(client)
 })

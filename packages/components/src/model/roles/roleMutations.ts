@@ -8,6 +8,7 @@ import {
 } from '../data/calls/apiQueries'
 import {askAgain} from '../data/calls/lostAnswers'
 import {type CommunityState, CommunityStateQueryKey} from '../groups/useCommunityStateQuery'
+import {invalidateProfilesInGroup} from '../members/profile/userProfileDetails'
 import {addRole, changeRole, type NewRole, removeRole, type RoleChanges} from './rolePatches'
 import {
   invalidateRoleAssignmentsQuery,
@@ -45,6 +46,7 @@ const showInState = async (
   queryClient.setQueryData<CommunityState | null>(queryKey, state => state && change(state))
   refetchCommunityState(queryClient, communityId)
   invalidateRoleAssignmentsQuery(queryClient, communityId)
+  invalidateProfilesInGroup(queryClient, communityId)
 }
 
 const showHolders = async (
@@ -114,6 +116,7 @@ export const useRemoveRoleMemberMutation = (communityId: string) => {
       )
       // Lists behind the role's sheet count the holders too.
       invalidateRoleAssignmentsQuery(queryClient, communityId)
+      invalidateProfilesInGroup(queryClient, communityId)
     },
   })
 }

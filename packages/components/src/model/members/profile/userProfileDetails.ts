@@ -30,3 +30,7 @@ export const InvalidateUserProfileDetails = (queryClient: QueryClient, userId: s
   void queryClient.invalidateQueries({
     predicate: ({queryKey: [name, , id]}) => name === 'userProfileDetails' && id === userId,
   })
+
+/** A role that was given or taken shows on its holders' profiles. */
+export const invalidateProfilesInGroup = (queryClient: QueryClient, communityId: string) =>
+  void queryClient.invalidateQueries({queryKey: ['userProfileDetails', communityId]})
