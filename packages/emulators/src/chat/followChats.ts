@@ -17,7 +17,7 @@ import {
 } from './participants.ts'
 import {removeConversation} from './removeConversation.ts'
 import {followRoleHolders} from './roleHolders.ts'
-import {findThread, isTopic, readMembers} from './threads.ts'
+import {chatsOf, findThread, isTopic, readMembers} from './threads.ts'
 import type {ChatMember, Thread} from './threads.ts'
 
 type Group = {announcementThreadId?: string; communityThreads?: Record<string, ThreadRecord>}
@@ -141,16 +141,6 @@ function bury(world: World, threadId: string, deletionId: string) {
   if (!thread || !deletion?.messageId || deletion.type) return
   buryMessage(world, {messageId: deletion.messageId, thread, threadId})
 }
-
-type Memberships = Record<string, {members?: Record<string, ChatMember>}>
-
-const chatsOf = (database: Database, userId: string) =>
-  Object.entries(database.read<Memberships>('chatMembers') ?? {}).flatMap(
-    ([threadId, {members = {}}]) => {
-      const thread = members[userId] ? findThread(database, threadId) : null
-      return thread ? [{thread, threadId}] : []
-    },
-  )
 
 function rename(database: Database, userId: string) {
   const fullName = nameOf(database, userId)

@@ -142,8 +142,11 @@ export function removeFromChat(
   const [otherId] = Object.keys(members).filter(id => id !== userId)
   const partnerId = findPartner(database, threadId, userId) ?? otherId
   // A topic is left quietly; those whom others take out of it, and who leaves friends, are told of.
+  // An account that was deleted has no name to tell.
   const isTold =
-    thread.chatType === 'chatGroup' || (thread.chatType === 'chatCommunity' && byUserId !== userId)
+    database.read(`userSettings/${userId}`) !== null &&
+    (thread.chatType === 'chatGroup' ||
+      (thread.chatType === 'chatCommunity' && byUserId !== userId))
   database.write({
     [`chatMembers/${threadId}/members/${userId}`]: null,
     [chatStatePath(threadId, thread, userId)]: null,

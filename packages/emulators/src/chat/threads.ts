@@ -43,6 +43,17 @@ export const readMembers = (database: Database, threadId: string, thread: Thread
       : `chatMembers/${threadId}/members`,
   ) ?? {}
 
+type Memberships = Record<string, {members?: Record<string, ChatMember>}>
+
+/** The chats that somebody is in, but for topics of a whole group. */
+export const chatsOf = (database: Database, userId: string) =>
+  Object.entries(database.read<Memberships>('chatMembers') ?? {}).flatMap(
+    ([threadId, {members = {}}]) => {
+      const thread = members[userId] ? findThread(database, threadId) : null
+      return thread ? [{thread, threadId}] : []
+    },
+  )
+
 export const messagePath = (threadId: string, thread: Thread) =>
   isTopic(thread) ? `messages/${thread.communityId}/${threadId}` : `chatMessages/${threadId}`
 

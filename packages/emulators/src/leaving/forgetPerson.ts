@@ -1,3 +1,5 @@
+import {removeFromChat} from '../chat/participants.ts'
+import {chatsOf} from '../chat/threads.ts'
 import type {Database} from '../database/Database.ts'
 import {giveUpPlaces, leaveOwnEvents} from '../events/leaveEvents.ts'
 import {forgetInInvites} from '../invites/inviteRecords.ts'
@@ -74,6 +76,11 @@ export function forgetPerson(world: World, userId: string) {
     ...recordsInGroups.flatMap(record => groupIds.map(id => `${record}/${id}/${userId}`)),
   ]
   database.write(Object.fromEntries(paths.map(path => [path, null])))
+  // Only now, so that whoever talked with them alone reads that the account is gone.
+  for (const {thread, threadId} of chatsOf(database, userId)) {
+    // Without them, the support team's would be called after the team's own helper.
+    if (thread.chatType !== 'support') removeFromChat(database, threadId, thread, userId)
+  }
   for (const file of files.values()) {
     // Groups keep the pictures that they were given.
     if (file.ownerId === userId && file.name.startsWith('avatars/')) deleteFile(world, file)

@@ -60,6 +60,9 @@ it('keeps neither the place nor the name of whoever deletes their account', asyn
   })
   const message = {content: 'Look!', mentions: {[leader]: {fullName: 'Maya'}}, ownerId: member}
   await call(member, 'chat-sendNewMessage', {message, messageId: 'm1', threadId})
+  const trio = await call<{threadId: string}>(member, 'chat-createNewChat', {
+    userIds: [leader, visitor],
+  })
   await call(member, 'api-create', {eventId, type: 'eventInvites', userIds: [visitor]})
   const email = 'kenji@example.com'
   await call(member, 'user-updateUserSettings', {settings: {email}})
@@ -68,6 +71,8 @@ it('keeps neither the place nor the name of whoever deletes their account', asyn
   expect(read(`inbox/notifications/${leader}/thread_${threadId}`)).toBeNull()
   // The other one can still read what was said.
   expect(read(`userChatState/direct/${leader}/${threadId}/chatName`)).toBe('Deleted account')
+  expect(Object.keys(read(`chatMembers/${trio.threadId}/members`)!)).toEqual([leader, visitor])
+  expect(read(`userChatState/group/${leader}/${trio.threadId}/chatName`)).not.toContain('Deleted')
   const answer = {message: {content: 'Where?', ownerId: leader}, messageId: 'm2', threadId}
   await expect(call(leader, 'chat-sendNewMessage', answer)).rejects.toMatchObject({
     details: {reason: 'account-deleted'},
