@@ -50,8 +50,8 @@ const variant = 'alpha'
 export const prepare = () => exportWeb(variant)
 
 export const measure = () =>
-  withApp(async (world): Promise<Ratio[]> => {
-    const page = await world.openPhone('/developer/controls?group=speed')
+  withApp(async (app): Promise<Ratio[]> => {
+    const page = await app.openPhone('/developer/controls?group=speed')
     await page.getByTestId('speedRow').first().waitFor()
     const session = await page.context().newCDPSession(page)
     await session.send('Emulation.setCPUThrottlingRate', {rate: slowdown})

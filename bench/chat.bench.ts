@@ -75,8 +75,8 @@ const hear = async (page: Page, {threadId}: Chat, text: string) => {
 }
 
 export const measure = () =>
-  withApp(async (world): Promise<Ratio[]> => {
-    const page = await world.openPhone('/topics/sample-runners', {signedInAs: '+12025550102'})
+  withApp(async (app): Promise<Ratio[]> => {
+    const page = await app.openPhone('/topics/sample-runners', {signedInAs: '+12025550102'})
     await page.getByText(busy.name).first().waitFor()
     await page.waitForTimeout(3000)
     await hold(page, quiet, 100)

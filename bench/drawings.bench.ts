@@ -2,7 +2,7 @@ import type {Page} from 'playwright-core'
 import {openTopic} from '../packages/emulators/src/chat/openChat.ts'
 import {saveEvent} from '../packages/emulators/src/events/saveEvent.ts'
 import type {Ratio} from './ratio.ts'
-import {withPage, withWorld, type World} from './withApp.ts'
+import {type App, withBackEnd, withPage} from './withApp.ts'
 
 export {prepare} from './withApp.ts'
 
@@ -99,7 +99,7 @@ const openChat = async (page: Page) => {
 }
 
 /** What a large group has more than the sample one. */
-const enlargeGroup = ({world: {database}}: World) => {
+const enlargeGroup = ({world: {database}}: App) => {
   const now = Date.now()
   const members = Object.fromEntries(
     Array.from({length: 600}, (_, id) => [
@@ -150,8 +150,8 @@ const openEachTab = async (page: Page) => {
   }
 }
 
-const countPresses = async (world: World) => {
-  const page = await world.openPhone('/topics/sample-runners', {signedInAs: leader.phoneNumber})
+const countPresses = async (app: App) => {
+  const page = await app.openPhone('/topics/sample-runners', {signedInAs: leader.phoneNumber})
   await page.context().addInitScript(countDrawings)
   await page.reload()
   await page.getByTestId('topic-joined-1').waitFor()
@@ -175,17 +175,17 @@ const countPresses = async (world: World) => {
   return {chat, letters, round}
 }
 
-const countInWorld = (prepare: (world: World) => void) =>
-  withWorld(world => {
-    prepare(world)
-    return countPresses(world)
+const countInGroup = (prepare: (app: App) => void) =>
+  withBackEnd(app => {
+    prepare(app)
+    return countPresses(app)
   })
 
 export const count = () =>
   withPage(async (): Promise<Ratio[]> => {
     const [small, large] = await Promise.all([
-      countInWorld(() => undefined),
-      countInWorld(enlargeGroup),
+      countInGroup(() => undefined),
+      countInGroup(enlargeGroup),
     ])
     const compare = (what: string, few: number, many: number): Ratio => ({
       atMost: 1.2,

@@ -31,8 +31,8 @@ const openAlbum = async (page: Page) => {
 }
 
 export const measure = () =>
-  withApp(async (backEnd): Promise<Ratio[]> => {
-    const {world} = backEnd
+  withApp(async (app): Promise<Ratio[]> => {
+    const {world} = app
     const [sample] = Object.values(world.database.read<object>(`communityPhotos/${groupId}`) ?? {})
 
     const addPhotos = (count: number) => {
@@ -51,7 +51,7 @@ export const measure = () =>
     }
     const timeAlbum = async (count: number) => {
       addPhotos(count)
-      const page = await backEnd.openPhone(`/groupSettings/${groupId}`, {
+      const page = await app.openPhone(`/groupSettings/${groupId}`, {
         signedInAs: '+12025550101',
       })
       page.setDefaultTimeout(60_000)
@@ -85,7 +85,7 @@ export const measure = () =>
       }
       const isThere = () => world.database.read(`communityPhotos/${groupId}/real-${firstTiles - 1}`)
       while (!isThere()) await new Promise(resolve => setTimeout(resolve, 100))
-      const page = await backEnd.openPhone(undefined, {signedInAs: '+12025550101'})
+      const page = await app.openPhone(undefined, {signedInAs: '+12025550101'})
       const sizes: Promise<number>[] = []
       page.on('response', response => {
         if (response.url().includes('real-')) sizes.push(response.body().then(({length}) => length))

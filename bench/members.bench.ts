@@ -1,7 +1,7 @@
 import type {Page} from 'playwright-core'
 import {createGroup} from '../packages/emulators/src/records/createGroup.ts'
 import {compareTimes, median, type Ratio, timeOf} from './ratio.ts'
-import {withApp, type World} from './withApp.ts'
+import {type App, withApp} from './withApp.ts'
 
 export {prepare} from './withApp.ts'
 
@@ -10,7 +10,7 @@ const leader = {phoneNumber: '+12025550101', userId: 'sample-leader'}
 type GroupSize = {memberCount: number; roleCount: number}
 
 /** All members hold the first of the roles. */
-const addGroup = ({world: {database}}: World, {memberCount, roleCount}: GroupSize) => {
+const addGroup = ({world: {database}}: App, {memberCount, roleCount}: GroupSize) => {
   const name = `${memberCount} members, ${roleCount} roles`
   const groupId = createGroup(database, {name, ownerId: leader.userId})
   const members = Object.fromEntries(
@@ -70,8 +70,8 @@ const typeLetters = async () => {
   return times
 }
 
-const openTab = async (world: World, groupId: string) => {
-  const page = await world.openPhone(`/members/${groupId}`, {signedInAs: leader.phoneNumber})
+const openTab = async (app: App, groupId: string) => {
+  const page = await app.openPhone(`/members/${groupId}`, {signedInAs: leader.phoneNumber})
   await page.getByTestId('members-role-members-1').first().waitFor()
   return page
 }
@@ -83,10 +83,10 @@ const startAt = async (page: Page, groupId: string) => {
 }
 
 export const count = () =>
-  withApp(async (world): Promise<Ratio[]> => {
+  withApp(async (app): Promise<Ratio[]> => {
     const countRequests = async (roleCount: number) => {
-      const groupId = addGroup(world, {memberCount: 50, roleCount})
-      const page = await world.openPhone('/', {signedInAs: leader.phoneNumber})
+      const groupId = addGroup(app, {memberCount: 50, roleCount})
+      const page = await app.openPhone('/', {signedInAs: leader.phoneNumber})
       // A phone that hears only now that its person leads the group may ask once more.
       await startAt(page, groupId)
       await page.waitForLoadState('networkidle')
@@ -112,13 +112,13 @@ export const count = () =>
   })
 
 export const measure = () =>
-  withApp(async (world): Promise<Ratio[]> => {
-    const small = addGroup(world, {memberCount: 50, roleCount: 4})
-    const large = addGroup(world, {memberCount: 5000, roleCount: 4})
-    const manyRoles = addGroup(world, {memberCount: 50, roleCount: 40})
+  withApp(async (app): Promise<Ratio[]> => {
+    const small = addGroup(app, {memberCount: 50, roleCount: 4})
+    const large = addGroup(app, {memberCount: 5000, roleCount: 4})
+    const manyRoles = addGroup(app, {memberCount: 50, roleCount: 40})
 
     const search = async () => {
-      const pages = await Promise.all([openTab(world, small), openTab(world, large)])
+      const pages = await Promise.all([openTab(app, small), openTab(app, large)])
       const [few, many] = pages
       await few.waitForTimeout(1500)
       const times = {few: [] as number[], many: [] as number[]}
@@ -133,7 +133,7 @@ export const measure = () =>
       return [median(times.few), median(times.many)] as const
     }
     const openEditor = async (groupId: string) => {
-      const page = await openTab(world, groupId)
+      const page = await openTab(app, groupId)
       await page.waitForTimeout(1500)
       await page.getByText('Role 0', {exact: true}).first().click()
       await page.getByTestId('MemberRoles_ManageRole').click()
@@ -145,7 +145,7 @@ export const measure = () =>
       return time
     }
     const openWithRoles = async (groupId: string) => {
-      const page = await openTab(world, small)
+      const page = await openTab(app, small)
       const time = await timeOf(() => startAt(page, groupId))
       await page.context().close()
       return time

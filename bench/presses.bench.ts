@@ -76,9 +76,9 @@ const timePresses = async (page: Page, testId: string) => {
 
 /** One press alone tells more of the moment than of the app. */
 export const measure = () =>
-  withApp(async (world): Promise<Ratio[]> => {
+  withApp(async (app): Promise<Ratio[]> => {
     const open = async () => {
-      const page = await world.openPhone('/topics/sample-runners', {signedInAs: '+12025550101'})
+      const page = await app.openPhone('/topics/sample-runners', {signedInAs: '+12025550101'})
       await page.getByTestId('topic-joined-1').waitFor()
       return page
     }

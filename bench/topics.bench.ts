@@ -3,14 +3,14 @@ import {dispatch} from '../e2e/store.ts'
 import {openTopic} from '../packages/emulators/src/chat/openChat.ts'
 import {createGroup} from '../packages/emulators/src/records/createGroup.ts'
 import {compareTimes, median, type Ratio} from './ratio.ts'
-import {withApp, type World} from './withApp.ts'
+import {type App, withApp} from './withApp.ts'
 
 export {prepare} from './withApp.ts'
 
 const leader = {phoneNumber: '+12025550101', userId: 'sample-leader'}
 
 /** Each topic holds a hundred messages that the leader has not read. */
-const addGroup = ({world: {database}}: World, topicCount: number) => {
+const addGroup = ({world: {database}}: App, topicCount: number) => {
   const groupId = createGroup(database, {name: `${topicCount} topics`, ownerId: leader.userId})
   const now = Date.now()
   for (let index = 0; index < topicCount; index += 1) {
@@ -40,8 +40,8 @@ const addGroup = ({world: {database}}: World, topicCount: number) => {
   return groupId
 }
 
-const countBytes = async (world: World, groupId: string) => {
-  const page = await world.openPhone('/directs', {signedInAs: leader.phoneNumber})
+const countBytes = async (app: App, groupId: string) => {
+  const page = await app.openPhone('/directs', {signedInAs: leader.phoneNumber})
   await page.getByTestId('Directs_New').waitFor()
   let bytes = 0
   page.on('websocket', socket =>
@@ -82,8 +82,8 @@ const hearMessages = async (page: Page, chatCount: number) => {
   return median(times)
 }
 
-const openChats = async (world: World, chatCount: number) => {
-  const page = await world.openPhone('/directs', {signedInAs: leader.phoneNumber})
+const openChats = async (app: App, chatCount: number) => {
+  const page = await app.openPhone('/directs', {signedInAs: leader.phoneNumber})
   await page.getByTestId('Directs_Chat-1').waitFor()
   const chatStates = Object.fromEntries(
     Array.from({length: chatCount}, (_, index) => [
@@ -105,10 +105,10 @@ const openChats = async (world: World, chatCount: number) => {
 }
 
 export const measure = () =>
-  withApp(async (world): Promise<Ratio[]> => {
-    const [few, many] = [addGroup(world, 10), addGroup(world, 100)]
-    const bytes = [await countBytes(world, few), await countBytes(world, many)] as const
-    const [fewChats, manyChats] = [await openChats(world, 50), await openChats(world, 5000)]
+  withApp(async (app): Promise<Ratio[]> => {
+    const [few, many] = [addGroup(app, 10), addGroup(app, 100)]
+    const bytes = [await countBytes(app, few), await countBytes(app, many)] as const
+    const [fewChats, manyChats] = [await openChats(app, 50), await openChats(app, 5000)]
     return [
       {
         atMost: 1.5,

@@ -1,8 +1,8 @@
-import {openWorld} from '../e2e/app.ts'
+import {openApp} from '../e2e/app.ts'
 import {exportWeb} from '../scripts/exportWeb.ts'
 import {serveWeb} from '../scripts/serveWeb.ts'
 
-export type World = Awaited<ReturnType<typeof openWorld>>
+export type App = Awaited<ReturnType<typeof openApp>>
 
 export const prepare = () => exportWeb('e2e')
 
@@ -18,14 +18,14 @@ export const withPage = async <Result>(work: () => Promise<Result>, variant = 'e
 }
 
 /** Opens a back end for the page that is being served. */
-export const withWorld = async <Result>(work: (world: World) => Promise<Result>) => {
-  const world = await openWorld()
+export const withBackEnd = async <Result>(work: (app: App) => Promise<Result>) => {
+  const app = await openApp()
   try {
-    return await work(world)
+    return await work(app)
   } finally {
-    await world.close()
+    await app.close()
   }
 }
 
-export const withApp = <Result>(work: (world: World) => Promise<Result>, variant?: string) =>
-  withPage(() => withWorld(work), variant)
+export const withApp = <Result>(work: (app: App) => Promise<Result>, variant?: string) =>
+  withPage(() => withBackEnd(work), variant)

@@ -1,19 +1,19 @@
 import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
-import {openWorld} from './app.ts'
+import {openApp} from './app.ts'
 
-let world: Awaited<ReturnType<typeof openWorld>>
+let app: Awaited<ReturnType<typeof openApp>>
 before(async () => {
-  world = await openWorld()
+  app = await openApp()
 })
-after(() => world.close())
+after(() => app.close())
 
 const leader = '+12025550101'
 
 test('a new password signs in from then on, and signs the other phone out', async () => {
-  const other = await world.openPhone('/', {signedInAs: leader})
+  const other = await app.openPhone('/', {signedInAs: leader})
   await other.getByRole('tab', {name: 'Members'}).waitFor()
-  const page = await world.openPhone('/account/auth/password', {signedInAs: leader})
+  const page = await app.openPhone('/account/auth/password', {signedInAs: leader})
   const change = async (current: string) => {
     await page.getByLabel('Current').fill(current)
     await page.getByLabel('New', {exact: true}).fill('harbour-lights')
@@ -22,13 +22,13 @@ test('a new password signs in from then on, and signs the other phone out', asyn
   }
   await change('not-my-password')
   await page.getByText('Wrong password').waitFor()
-  const account = world.world.accounts.findByPhoneNumber(leader)!
-  assert.ok(world.world.accounts.hasPassword(account, 'sample-password'))
+  const account = app.world.accounts.findByPhoneNumber(leader)!
+  assert.ok(app.world.accounts.hasPassword(account, 'sample-password'))
   // The button passes over what looks like one press made twice.
   await page.waitForTimeout(1000)
   await change('sample-password')
   await page.getByText('Password successfully updated').waitFor()
-  assert.ok(world.world.accounts.hasPassword(account, 'harbour-lights'))
+  assert.ok(app.world.accounts.hasPassword(account, 'harbour-lights'))
 
   await other.reload()
   await other.getByText('Sign In', {exact: true}).waitFor()
@@ -37,39 +37,39 @@ test('a new password signs in from then on, and signs the other phone out', asyn
 test('whoever doesn’t answer a group’s questions still reaches their settings, and leaves', async () => {
   const userId = 'sample-leader'
   const garden = 'sample-garden'
-  world.world.database.write({[`communityMemberPrivateInfo/${garden}/${userId}`]: null})
-  const page = await world.openPhone('/account', {signedInAs: leader})
+  app.world.database.write({[`communityMemberPrivateInfo/${garden}/${userId}`]: null})
+  const page = await app.openPhone('/account', {signedInAs: leader})
   await page.getByRole('button', {name: /Group Settings: Mill Lane/}).click()
   await page.getByTestId('GroupSettings_LeaveGroup').click()
   await page.getByTestId('GroupSettings_LeaveGroupConfirm').click()
   await page.waitForURL(/\/account$/)
   // Asked at once, though they are in other groups too.
   await page.getByTestId('GroupFeedback_Prompt_Reject').click()
-  assert.equal(world.world.database.read(`communityMembers/${garden}/${userId}`), null)
-  const leaders = world.world.database.read(`communityProfiles/${garden}/leadUserIds`)
+  assert.equal(app.world.database.read(`communityMembers/${garden}/${userId}`), null)
+  const leaders = app.world.database.read(`communityProfiles/${garden}/leadUserIds`)
   assert.equal(Object.keys(leaders ?? {}).length, 1)
 })
 
 test('a phone number is added, and "Proceed" leads back to where it began', async () => {
-  const page = await world.openPhone('/account/auth', {signedInAs: leader})
+  const page = await app.openPhone('/account/auth', {signedInAs: leader})
   await page.getByTestId('AccountSettings_PhoneNumber').click()
   await page.getByTestId('PhoneVerification_PhoneInput').fill('2025550188')
   await page.getByTestId('PhoneVerification_PhoneSubmit').click()
   const code = page.getByTestId('PhoneVerification_CodeInput-0')
   await code.waitFor()
-  await code.fill(world.world.accounts.texts.at(-1)?.code ?? '')
+  await code.fill(app.world.accounts.texts.at(-1)?.code ?? '')
   await page.getByTestId('PhoneVerification_SuccessSubmit').click()
   await page.getByText('+12025550188').waitFor()
-  assert.equal(world.world.accounts.findByPhoneNumber('+12025550188')?.userId, 'sample-leader')
+  assert.equal(app.world.accounts.findByPhoneNumber('+12025550188')?.userId, 'sample-leader')
 })
 
 test('new questions of a group wait until a member has ended what they are doing', async () => {
-  const page = await world.openPhone('/events/sample-runners/sample-weekly', {
+  const page = await app.openPhone('/events/sample-runners/sample-weekly', {
     signedInAs: '+12025550102',
   })
   const questions = 'communityProfiles/sample-runners/newMemberSettings'
   const ask = async () => {
-    world.world.database.write({[questions]: {birthDate: true}})
+    app.world.database.write({[questions]: {birthDate: true}})
     // Long enough for the questions to arrive and to be asked.
     await page.waitForTimeout(1500)
   }
@@ -78,7 +78,7 @@ test('new questions of a group wait until a member has ended what they are doing
   await page.getByTestId('Event_Rsvp_Interested').waitFor()
   await ask()
   await page.getByTestId('Event_Rsvp_Interested').click()
-  world.world.database.write({[questions]: null})
+  app.world.database.write({[questions]: null})
 
   await page.goto(new URL('/topics/sample-runners', page.url()).href)
   await page.getByTestId('TopNav_MyAccount').click()
@@ -89,26 +89,25 @@ test('new questions of a group wait until a member has ended what they are doing
   assert.equal(await words.inputValue(), 'Runs before breakfast')
   await page.getByTestId('MyProfile_Save').click()
   await words.waitFor({state: 'detached'})
-  assert.equal(world.world.database.read('userSettings/sample-member/bio'), 'Runs before breakfast')
+  assert.equal(app.world.database.read('userSettings/sample-member/bio'), 'Runs before breakfast')
 
   const answers = 'communityMemberPrivateInfo/sample-runners/sample-member'
-  world.world.database.write({[answers]: {birthDate: '1985-02-03'}})
+  app.world.database.write({[answers]: {birthDate: '1985-02-03'}})
   await page.goto(new URL('/account/groupSettings/sample-runners/privateInfo', page.url()).href)
   await page.getByTestId('PrivateInfo_BirthYear').fill('1977')
-  world.world.database.write({[`${questions}/customQuestions`]: {size: 'Shoe size?'}})
+  app.world.database.write({[`${questions}/customQuestions`]: {size: 'Shoe size?'}})
   await page.getByLabel('Shoe size?').fill('42')
   await page.getByTestId('PrivateInfo_Save').click()
   await page.getByTestId('PrivateInfo_Save').waitFor({state: 'detached'})
-  assert.equal(world.world.database.read(`${answers}/birthDate`), '1977-02-03')
-  world.world.database.write({[questions]: null})
+  assert.equal(app.world.database.read(`${answers}/birthDate`), '1977-02-03')
+  app.world.database.write({[questions]: null})
 })
 
 test('a group is taken off the public profile', async () => {
-  const page = await world.openPhone('/account/groupSettings/sample-runners/profile', {
+  const page = await app.openPhone('/account/groupSettings/sample-runners/profile', {
     signedInAs: '+12025550102',
   })
-  const isShown = () =>
-    world.world.database.read('userProfiles/sample-member/groups/sample-runners')
+  const isShown = () => app.world.database.read('userProfiles/sample-member/groups/sample-runners')
   assert.equal(isShown(), true)
   await page.getByRole('switch', {name: 'Group Visibility'}).click()
   await page.getByTestId('MyProfile_Save').click()
@@ -118,7 +117,7 @@ test('a group is taken off the public profile', async () => {
 })
 
 test('back from the settings of another group lies what that group asks first', async () => {
-  const page = await world.openPhone('/topics/sample-runners', {signedInAs: '+12025550102'})
+  const page = await app.openPhone('/topics/sample-runners', {signedInAs: '+12025550102'})
   await page.getByTestId('TopNav_MyAccount').click()
   await page.getByRole('button', {name: 'Group Settings: 日曜ことば交換会'}).click()
   await page.getByTestId('edit-profile').waitFor()
@@ -128,7 +127,7 @@ test('back from the settings of another group lies what that group asks first', 
 })
 
 test('whoever leaves their last group stays in their account', async () => {
-  const page = await world.openPhone('/account', {signedInAs: '+12025550102'})
+  const page = await app.openPhone('/account', {signedInAs: '+12025550102'})
   for (const group of ['Harbour Morning Runners', '日曜ことば交換会']) {
     await page.getByRole('button', {name: `Group Settings: ${group}`}).click()
     await page.getByTestId('GroupSettings_LeaveGroup').click()

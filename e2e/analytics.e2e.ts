@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
 import type {Page} from 'playwright-core'
 import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
-import {openWorld} from './app.ts'
+import {openApp} from './app.ts'
 import {dispatch, readState} from './store.ts'
 
 type Sent = {
@@ -13,9 +13,9 @@ type Sent = {
   userId?: string | null
 }
 
-let app: Awaited<ReturnType<typeof openWorld>>
+let app: Awaited<ReturnType<typeof openApp>>
 before(async () => {
-  app = await openWorld()
+  app = await openApp()
 })
 after(() => app.close())
 

@@ -4,7 +4,7 @@ import {openBrowser, phoneContext} from './browser.ts'
 import {signInByPhone} from './signIn.ts'
 
 /** A browser and a back end of one's own, with the sample world in memory. */
-export const openWorld = async () => {
+export const openApp = async () => {
   const [browser, backEnd] = await Promise.all([openBrowser(), startOnFreePorts()])
 
   /** A new phone, on which nobody or one of the sample people is signed in. */

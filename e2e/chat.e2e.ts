@@ -1,19 +1,19 @@
 import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
 import type {Page} from 'playwright-core'
-import {openWorld} from './app.ts'
+import {openApp} from './app.ts'
 
 const [leader, member] = ['+12025550101', '+12025550102']
 const topic = (name: string) => `/topics/sample-runners/sample-${name}`
 
-let world: Awaited<ReturnType<typeof openWorld>>
+let app: Awaited<ReturnType<typeof openApp>>
 before(async () => {
-  world = await openWorld()
+  app = await openApp()
 })
-after(() => world.close())
+after(() => app.close())
 
 const openTwo = (path: string) =>
-  Promise.all([leader, member].map(signedInAs => world.openPhone(path, {signedInAs}))) as Promise<
+  Promise.all([leader, member].map(signedInAs => app.openPhone(path, {signedInAs}))) as Promise<
     [Page, Page]
   >
 const field = (page: Page) => page.getByTestId('Chat_MessageInput')
@@ -47,7 +47,7 @@ test('a mention is written with a few letters, seen live, answered, and leads to
 })
 
 test('older messages come without moving what is being read', async () => {
-  const page = await world.openPhone(topic('saturdays'), {signedInAs: member})
+  const page = await app.openPhone(topic('saturdays'), {signedInAs: member})
   await page.getByText('It always does.').last().waitFor()
   await page.mouse.move(200, 400)
   const places = async () =>
@@ -126,7 +126,7 @@ test('two people vote, the results name both, and a deleted poll is gone for bot
 })
 
 test('what was written waits while somebody looks for a GIF', async () => {
-  const page = await world.openPhone('/directs/sample-direct-member', {signedInAs: member})
+  const page = await app.openPhone('/directs/sample-direct-member', {signedInAs: member})
   await field(page).fill('Look at this')
   await page.getByLabel('More', {exact: true}).click()
   const gifs = page.getByTestId('ChatFeatures_Giphy')
@@ -144,7 +144,7 @@ test('what was written waits while somebody looks for a GIF', async () => {
 })
 
 test('whoever registers in the chat of an event is led to the end, and then writes', async () => {
-  const page = await world.openPhone('/events/sample-runners/sample-weekly/chat', {
+  const page = await app.openPhone('/events/sample-runners/sample-weekly/chat', {
     signedInAs: member,
   })
   await page.getByTestId('Event_RsvpButton').click()
@@ -155,8 +155,8 @@ test('whoever registers in the chat of an event is led to the end, and then writ
 })
 
 test('the chat of a personal event ends with it', async () => {
-  const page = await world.openPhone('/event/sample-personal/chat', {signedInAs: '+12025550103'})
+  const page = await app.openPhone('/event/sample-personal/chat', {signedInAs: '+12025550103'})
   await page.getByTestId('Chat_JoinDiscussion').waitFor()
-  world.world.database.write({'events/v2/sample-personal': null})
+  app.world.database.write({'events/v2/sample-personal': null})
   await page.getByText('Oops, this chat no longer exists!').waitFor()
 })

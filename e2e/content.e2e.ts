@@ -1,27 +1,27 @@
 import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
-import {openWorld} from './app.ts'
+import {openApp} from './app.ts'
 
-let world: Awaited<ReturnType<typeof openWorld>>
+let app: Awaited<ReturnType<typeof openApp>>
 before(async () => {
-  world = await openWorld()
+  app = await openApp()
 })
-after(() => world.close())
+after(() => app.close())
 
 const leader = '+12025550101'
 const member = '+12025550102'
-const read = <Value>(path: string) => world.world.database.read<Value>(path)
+const read = <Value>(path: string) => app.world.database.read<Value>(path)
 
 test('a member signs a changed waiver once, and reads what they signed', async () => {
   const group = 'sample-exchange'
   const waiver = `${group}-waiver`
   const summary = `eSignatureSummaries/byUser/sample-member/${waiver}`
-  const page = await world.openPhone(`/members/${group}`, {signedInAs: member})
+  const page = await app.openPhone(`/members/${group}`, {signedInAs: member})
   const box = page.getByTestId('consent-box')
   await box.click()
   // Somebody changes the text at this very moment: the consent was to another one.
   const path = `eSignDocuments/byCommunity/${group}/${waiver}`
-  world.world.database.write({[`${path}/body`]: 'Be kind.', [`${path}/version`]: 3})
+  app.world.database.write({[`${path}/body`]: 'Be kind.', [`${path}/version`]: 3})
   await page.getByText('Be kind.').waitFor()
   assert.equal(await box.getAttribute('aria-checked'), 'false')
   await box.click()
@@ -37,9 +37,9 @@ test('a member signs a changed waiver once, and reads what they signed', async (
 })
 
 test('a benefit is published and found by its news, and its code kept to a role', async () => {
-  const captain = await world.openPhone('/groupSettings/sample-runners', {signedInAs: member})
+  const captain = await app.openPhone('/groupSettings/sample-runners', {signedInAs: member})
   await captain.getByText('Lockers at the pier').waitFor()
-  const page = await world.openPhone('/benefits/sample-runners/add', {signedInAs: leader})
+  const page = await app.openPhone('/benefits/sample-runners/add', {signedInAs: leader})
   await page.getByTestId('EditBenefit_N_meInput').fill('Dry socks')
   await page.getByLabel('Link', {exact: true}).fill('socks.example.com')
   await page.getByTestId('EditBenefit_Publish').click()
@@ -60,7 +60,7 @@ test('a benefit is published and found by its news, and its code kept to a role'
   const shoes = '/benefits/sample-runners/sample-benefit-shoes'
   await captain.goto(new URL(shoes, captain.url()).href)
   await captain.getByText('PACESETTER').waitFor()
-  world.world.database.write({
+  app.world.database.write({
     'communityRoleMembers/sample-runners/sample-captains/sample-member': null,
   })
   await captain.reload()
@@ -69,7 +69,7 @@ test('a benefit is published and found by its news, and its code kept to a role'
 })
 
 test('feedback reaches the organizers without its author’s name', async () => {
-  const page = await world.openPhone('/account/groupSettings/sample-runners', {signedInAs: member})
+  const page = await app.openPhone('/account/groupSettings/sample-runners', {signedInAs: member})
   await page.getByTestId('GroupSettings_GiveFeedback').click()
   await page.getByTestId('Feedback_Rating-4').click()
   await page.getByTestId('Feedback_ImprovementForm').fill('More hills')

@@ -1,13 +1,13 @@
 import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
 import type {BrowserContextOptions, Page} from 'playwright-core'
-import {openWorld} from './app.ts'
+import {openApp} from './app.ts'
 
 const developerApp = process.env.DEVELOPER_APP_URL ?? 'http://localhost:8081'
 
-let app: Awaited<ReturnType<typeof openWorld>>
+let app: Awaited<ReturnType<typeof openApp>>
 before(async () => {
-  app = await openWorld()
+  app = await openApp()
 })
 after(() => app.close())
 

@@ -1,24 +1,24 @@
 import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
 import type {EventRecord} from '../packages/emulators/src/events/eventRecords.ts'
-import {openWorld, tap} from './app.ts'
+import {openApp, tap} from './app.ts'
 
-let world: Awaited<ReturnType<typeof openWorld>>
+let app: Awaited<ReturnType<typeof openApp>>
 before(async () => {
-  world = await openWorld()
+  app = await openApp()
 })
-after(() => world.close())
+after(() => app.close())
 
 const leader = '+12025550101'
 const member = '+12025550102'
 const runners = '/events/sample-runners'
 const findEvent = (wanted: string) =>
-  Object.values(world.world.database.read<Record<string, EventRecord>>('events/v2') ?? {}).filter(
+  Object.values(app.world.database.read<Record<string, EventRecord>>('events/v2') ?? {}).filter(
     ({name}) => name === wanted,
   )
 
 test('an event that is planned elsewhere happens at the time of that place', async () => {
-  const page = await world.openPhone(`${runners}/add`, {
+  const page = await app.openPhone(`${runners}/add`, {
     signedInAs: leader,
     timezoneId: 'America/New_York',
   })
@@ -37,16 +37,16 @@ test('an event that is planned elsewhere happens at the time of that place', asy
 })
 
 test('a draft is finished by somebody else, under the same address', async () => {
-  const page = await world.openPhone(`${runners}/add`, {signedInAs: leader})
+  const page = await app.openPhone(`${runners}/add`, {signedInAs: leader})
   await page.getByTestId('EditEvent_N_meField').fill('Night Run')
   await tap(page.getByTestId('EditEvent_SaveAsDraft'))
   await page.getByTestId('Event_PublishDraft').waitFor()
   const [draft] = findEvent('Night Run')
   assert.equal(draft?.isDraft, true)
-  world.world.database.write({
+  app.world.database.write({
     [`events/v2/${draft?.eventId}/hostUserIds/sample-member`]: true,
   })
-  const other = await world.openPhone(`${runners}/${draft?.eventId}/edit`, {signedInAs: member})
+  const other = await app.openPhone(`${runners}/${draft?.eventId}/edit`, {signedInAs: member})
   await other.getByTestId('EditEvent_N_meField').fill('Night Run with Lamps')
   await tap(other.getByTestId('EditEvent_Save'))
   await tap(other.getByTestId('EditEvent_Notify'))
@@ -56,10 +56,10 @@ test('a draft is finished by somebody else, under the same address', async () =>
 })
 
 test('a change keeps what a co-host wrote meanwhile, and nothing is sent late', async () => {
-  const page = await world.openPhone(`${runners}/sample-weekly/edit`, {signedInAs: leader})
+  const page = await app.openPhone(`${runners}/sample-weekly/edit`, {signedInAs: leader})
   const name = page.getByTestId('EditEvent_N_meField')
   await name.fill('Old Pier Run, slowly')
-  world.world.database.write({'events/v2/sample-weekly/location': 'New Pier'})
+  app.world.database.write({'events/v2/sample-weekly/location': 'New Pier'})
   await page.context().setOffline(true)
   await tap(page.getByTestId('EditEvent_Save'))
   await tap(page.getByTestId('EditEvent_Notify'))
@@ -77,7 +77,7 @@ test('a change keeps what a co-host wrote meanwhile, and nothing is sent late', 
 })
 
 test('a cover is drawn from words, and another group is asked to take part', async () => {
-  const page = await world.openPhone(`${runners}/add`, {signedInAs: leader})
+  const page = await app.openPhone(`${runners}/add`, {signedInAs: leader})
   await page.getByTestId('EditEvent_N_meField').fill('Garden Run')
   await tap(page.getByTestId('EditEvent_Image'))
   await tap(page.getByText('Generate with Zorvi AI'))
@@ -91,12 +91,12 @@ test('a cover is drawn from words, and another group is asked to take part', asy
   await page.getByTestId('EventAction_ChatButton').waitFor()
   const [event] = findEvent('Garden Run')
   assert.ok(event?.image)
-  const invites = world.world.database.read<object>('communityCollabInvites/sample-garden')
+  const invites = app.world.database.read<object>('communityCollabInvites/sample-garden')
   assert.ok(event?.eventId && event.eventId in (invites ?? {}))
 })
 
 test('what is wrong comes into view', async () => {
-  const page = await world.openPhone(`${runners}/add`, {signedInAs: leader})
+  const page = await app.openPhone(`${runners}/add`, {signedInAs: leader})
   const name = page.getByTestId('EditEvent_N_meField')
   await name.fill(' ')
   await page.getByTestId('EditEvent_SearchCollabs').scrollIntoViewIfNeeded()
@@ -109,7 +109,7 @@ test('what is wrong comes into view', async () => {
 })
 
 test('whoever deletes the question to those who register asks none', async () => {
-  const page = await world.openPhone(`${runners}/add`, {signedInAs: leader})
+  const page = await app.openPhone(`${runners}/add`, {signedInAs: leader})
   await tap(page.getByTestId('EditEvent_AttendeeQuestions_ToggleOn'))
   const question = page.getByTestId('EditEvent_AttendeeQuestion')
   await question.fill('Any allergies?')
@@ -119,7 +119,7 @@ test('whoever deletes the question to those who register asks none', async () =>
 })
 
 test('a paid event waits for the bank account as one draft', async () => {
-  const page = await world.openPhone(`${runners}/add`, {signedInAs: leader})
+  const page = await app.openPhone(`${runners}/add`, {signedInAs: leader})
   await page.getByTestId('EditEvent_N_meField').fill('Paid Picnic')
   await tap(page.getByTestId('EditEvent_RegistrationType_EditButton-1'))
   const price = page.getByTestId('EditEvent_RegistrationType_PriceInput')
@@ -150,7 +150,7 @@ test('a paid event waits for the bank account as one draft', async () => {
 })
 
 test('behind a new personal event lies the list of one’s events', async () => {
-  const page = await world.openPhone('/myEvents/add', {signedInAs: member})
+  const page = await app.openPhone('/myEvents/add', {signedInAs: member})
   await page.getByTestId('EditEvent_N_meField').fill('Tea at Mine')
   await tap(page.getByTestId('EditEvent_Save'))
   await page.getByTestId('InviteMenu_ZorviUsers').waitFor()

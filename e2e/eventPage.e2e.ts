@@ -1,21 +1,21 @@
 import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
 import type {EventRecord} from '../packages/emulators/src/events/eventRecords.ts'
-import {openWorld, tap} from './app.ts'
+import {openApp, tap} from './app.ts'
 
-let world: Awaited<ReturnType<typeof openWorld>>
+let app: Awaited<ReturnType<typeof openApp>>
 before(async () => {
-  world = await openWorld()
+  app = await openApp()
 })
-after(() => world.close())
+after(() => app.close())
 
 const leader = '+12025550101'
 const member = '+12025550102'
-const read = <T>(path: string) => world.world.database.read<T>(path)
+const read = <T>(path: string) => app.world.database.read<T>(path)
 const runners = '/events/sample-runners'
 
 test('a draft that is published with two presses is one event, and its page opens', async () => {
-  const page = await world.openPhone(`${runners}/sample-draft`, {signedInAs: leader})
+  const page = await app.openPhone(`${runners}/sample-draft`, {signedInAs: leader})
   await tap(page.getByTestId('Event_PublishDraft'))
   await page.getByTestId('EditEvent_Notify').dblclick()
   await page.getByTestId('EventAction_ChatButton').waitFor()
@@ -30,17 +30,17 @@ test('a draft that is published with two presses is one event, and its page open
 })
 
 test('a group that agrees to hold an event has it among its own', async () => {
-  const page = await world.openPhone(`${runners}/sample-collab/collab`, {signedInAs: leader})
+  const page = await app.openPhone(`${runners}/sample-collab/collab`, {signedInAs: leader})
   await page.getByText('Register to see all event details').waitFor()
   await tap(page.getByText('Accept', {exact: true}))
   await page.getByTestId('Event_RsvpButton').waitFor()
   assert.ok(read('communityEvents/sample-runners/sample-collab'))
-  const other = await world.openPhone(`${runners}/sample-collab`, {signedInAs: member})
+  const other = await app.openPhone(`${runners}/sample-collab`, {signedInAs: member})
   await other.getByTestId('Event_RsvpButton').waitFor()
 })
 
 test('an event’s page that was opened in its chat leads back to that chat', async () => {
-  const page = await world.openPhone('/topics/sample-runners', {signedInAs: member})
+  const page = await app.openPhone('/topics/sample-runners', {signedInAs: member})
   await tap(page.getByText('Harbour Clean-up Morning').first())
   await tap(page.getByTestId('Chat_Header'))
   await tap(page.getByTestId('EventAction_ChatButton'))
@@ -49,14 +49,14 @@ test('an event’s page that was opened in its chat leads back to that chat', as
 })
 
 test('whoever looks at a host is one step away from the event', async () => {
-  const page = await world.openPhone(`${runners}/sample-weekly`, {signedInAs: member})
+  const page = await app.openPhone(`${runners}/sample-weekly`, {signedInAs: member})
   await tap(page.getByTestId('Hosts-1'))
   await tap(page.getByTestId('UserProfile_Back').filter({visible: true}))
   await page.waitForURL(`**${runners}/sample-weekly`)
 })
 
 test('a check-in that can’t be sent is told at once, and counts when it can', async () => {
-  const page = await world.openPhone(`${runners}/sample-now`, {signedInAs: member})
+  const page = await app.openPhone(`${runners}/sample-now`, {signedInAs: member})
   const checkIn = page.getByTestId('EventAction_CheckinBanner')
   await checkIn.waitFor()
   await page.context().setOffline(true)
@@ -73,7 +73,7 @@ test('a check-in that can’t be sent is told at once, and counts when it can', 
 })
 
 test('the host of a personal event asks people who use the app', async () => {
-  const page = await world.openPhone('/event/sample-personal', {signedInAs: member})
+  const page = await app.openPhone('/event/sample-personal', {signedInAs: member})
   await tap(page.getByTestId('InviteMenu_ZorviUsers'))
   await page.getByTestId('InviteZorviUsers_SearchInput').fill('aiko')
   await tap(page.getByTestId('InviteZorviUsers_SearchResult-1'))
@@ -87,12 +87,12 @@ test('the host of a personal event asks people who use the app', async () => {
 })
 
 test('an open page follows what a host changes, and says when the event is gone', async () => {
-  const page = await world.openPhone(`${runners}/sample-weekly`, {signedInAs: member})
+  const page = await app.openPhone(`${runners}/sample-weekly`, {signedInAs: member})
   await page.getByTestId('Event_RsvpButton').waitFor()
   // The page asks once more as it opens; what comes after that is news.
   await page.waitForLoadState('networkidle')
-  world.world.database.write({'events/v2/sample-weekly/location': 'New Ferry Pier'})
+  app.world.database.write({'events/v2/sample-weekly/location': 'New Ferry Pier'})
   await page.getByText('New Ferry Pier').waitFor()
-  world.world.database.write({'events/v2/sample-weekly': null})
+  app.world.database.write({'events/v2/sample-weekly': null})
   await page.getByText('This is no longer there.').waitFor()
 })

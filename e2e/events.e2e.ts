@@ -2,15 +2,15 @@ import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
 import type {Page} from 'playwright-core'
 import {saveEvent} from '../packages/emulators/src/events/saveEvent.ts'
-import {control, openWorld, tap} from './app.ts'
+import {control, openApp, tap} from './app.ts'
 
 const [leader, neighbour] = ['+12025550101', 'sample-neighbour-01']
 
-let world: Awaited<ReturnType<typeof openWorld>>
+let app: Awaited<ReturnType<typeof openApp>>
 before(async () => {
-  world = await openWorld()
+  app = await openApp()
 })
-after(() => world.close())
+after(() => app.close())
 
 const card = (page: Page, eventId: string) =>
   page.getByTestId(`event-card-${eventId}`).filter({visible: true}).first()
@@ -28,7 +28,7 @@ const restingTop = async (page: Page, eventId: string) => {
 }
 
 test('the list stands at the present, and one step back returns to the same place', async () => {
-  const page = await world.openPhone('/events/sample-runners', {signedInAs: leader})
+  const page = await app.openPhone('/events/sample-runners', {signedInAs: leader})
   await card(page, 'sample-now').waitFor()
   await restingTop(page, 'sample-now')
   await page.mouse.move(200, 500)
@@ -43,7 +43,7 @@ test('the list stands at the present, and one step back returns to the same plac
 })
 
 test('an invitation among one’s own events leads back to them', async () => {
-  const page = await world.openPhone('/myEvents', {signedInAs: leader})
+  const page = await app.openPhone('/myEvents', {signedInAs: leader})
   await tap(control(page, 'PendingEvent_Item-1'))
   await page.waitForURL('**/event/sample-personal')
   await tap(control(page, 'Event_Back'))
@@ -51,7 +51,7 @@ test('an invitation among one’s own events leads back to them', async () => {
 })
 
 test('who waits for a place hears at once that there is one', async () => {
-  const {database} = world.world
+  const {database} = app.world
   const answer = (since: number) => ({
     going: 'yes',
     guests: {friend: {fullName: 'A friend'}},
@@ -67,7 +67,7 @@ test('who waits for a place hears at once that there is one', async () => {
     [`eventAttendance/v2/small/${neighbour}`]: answer(1),
     'eventAttendance/v2/small/sample-leader': answer(2),
   })
-  const page = await world.openPhone('/events/sample-runners', {signedInAs: leader})
+  const page = await app.openPhone('/events/sample-runners', {signedInAs: leader})
   await card(page, 'small').getByText('You are #1 on the waitlist.').waitFor()
   database.write({[`eventAttendance/v2/small/${neighbour}`]: null})
   await card(page, 'small').getByText('You are confirmed!').waitFor()

@@ -2,11 +2,11 @@ import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
 import type {Page} from 'playwright-core'
 import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
-import {control, openWorld, tap} from './app.ts'
+import {control, openApp, tap} from './app.ts'
 
 const {leader, visitor} = samplePeople
 
-let app: Awaited<ReturnType<typeof openWorld>>
+let app: Awaited<ReturnType<typeof openApp>>
 /** What the garden's leaders ask newcomers is filled in by a test of its own. */
 const answerLeaders = () =>
   app.world.database.write({
@@ -18,7 +18,7 @@ const answerLeaders = () =>
     [`userSettings/${visitor.userId}/email`]: 'visitor@example.com',
   })
 before(async () => {
-  app = await openWorld()
+  app = await openApp()
   answerLeaders()
 })
 after(() => app.close())

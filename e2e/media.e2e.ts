@@ -2,17 +2,17 @@ import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
 import type {Page} from 'playwright-core'
 import {drawPng} from '../packages/emulators/src/pictures.ts'
-import {openWorld} from './app.ts'
+import {openApp} from './app.ts'
 
-let world: Awaited<ReturnType<typeof openWorld>>
+let app: Awaited<ReturnType<typeof openApp>>
 before(async () => {
-  world = await openWorld()
+  app = await openApp()
 })
-after(() => world.close())
+after(() => app.close())
 
 const leader = '+12025550101'
 const member = '+12025550102'
-const read = <Value>(path: string) => world.world.database.read<Value>(path)
+const read = <Value>(path: string) => app.world.database.read<Value>(path)
 
 const drawPhoto = async (name: string, colour: string) => {
   const svg = `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 4 3"><path d="M0 0h4v3H0Z" fill="${colour}"/></svg>`
@@ -59,8 +59,8 @@ const addMedia = async (page: Page, files: Awaited<ReturnType<typeof drawPhoto>>
 test('photos of a group reach everybody, once, though the line breaks meanwhile', async () => {
   const album = '/groupSettings/sample-runners/album/all'
   const [mine, theirs] = await Promise.all([
-    world.openPhone(album, {signedInAs: leader}),
-    world.openPhone(album, {signedInAs: member, viewport: {height: 500, width: 390}}),
+    app.openPhone(album, {signedInAs: leader}),
+    app.openPhone(album, {signedInAs: member, viewport: {height: 500, width: 390}}),
   ])
   await mine.getByText('10 photos').waitFor()
   const newest = theirs.getByTestId('album-photo-1')
@@ -85,7 +85,7 @@ test('photos of a group reach everybody, once, though the line breaks meanwhile'
 })
 
 test('a video in the album of an event plays on the full screen, and leaving pauses it', async () => {
-  const page = await world.openPhone('/events/sample-runners/sample-now/media', {
+  const page = await app.openPhone('/events/sample-runners/sample-now/media', {
     signedInAs: member,
   })
   await page.getByText('5 photos').waitFor()
@@ -108,7 +108,7 @@ test('a video in the album of an event plays on the full screen, and leaving pau
 })
 
 test('the album of a personal event leads back to the event, and on to where that was opened', async () => {
-  const page = await world.openPhone('/myEvents', {signedInAs: member})
+  const page = await app.openPhone('/myEvents', {signedInAs: member})
   await page.getByRole('button', {name: /Board Games/}).click()
   await page.waitForURL('**/myEvents/sample-personal')
   await addMedia(page, [await drawPhoto('game.png', 'teal')])
@@ -121,7 +121,7 @@ test('the album of a personal event leads back to the event, and on to where tha
 })
 
 test('a cropped profile photo is still there after a reload', async () => {
-  const page = await world.openPhone('/account/profile/edit', {signedInAs: leader})
+  const page = await app.openPhone('/account/profile/edit', {signedInAs: leader})
   await page.getByRole('button', {name: /^Photo 1 of/}).click()
   const dialog = page.waitForEvent('filechooser')
   await page.getByText('Upload photo').click()

@@ -2,13 +2,13 @@ import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
 import {leaveGroup} from '../packages/emulators/src/records/groupMembers.ts'
 import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
-import {control, openWorld} from './app.ts'
+import {control, openApp} from './app.ts'
 
-let world: Awaited<ReturnType<typeof openWorld>>
+let app: Awaited<ReturnType<typeof openApp>>
 before(async () => {
-  world = await openWorld()
+  app = await openApp()
 })
-after(() => world.close())
+after(() => app.close())
 
 const {email, password} = samplePeople.leader
 
@@ -16,14 +16,14 @@ const signInLink = (redirect: string) =>
   `/signin?${new URLSearchParams({email, password, redirect})}`
 
 test('an event of a group that was not joined lies above the page of its group', async () => {
-  const page = await world.openPhone(signInLink('/events/unknown-group/some-event'))
+  const page = await app.openPhone(signInLink('/events/unknown-group/some-event'))
   await page.waitForURL('**/events/unknown-group/some-event')
   await control(page, 'Event_Back').click()
   await page.waitForURL('**/g/unknown-group')
 })
 
 test('an event needs the room of the tabs, and another group begins with its topics', async () => {
-  const page = await world.openPhone(signInLink('/events/sample-garden'))
+  const page = await app.openPhone(signInLink('/events/sample-garden'))
   await page.waitForURL('**/events/sample-garden')
   await control(page, 'GroupNav_Events').waitFor()
   await page.goto(new URL('/events/sample-garden/some-event', page.url()).href)
@@ -43,7 +43,7 @@ test('an event needs the room of the tabs, and another group begins with its top
 })
 
 test('who came by a link to a first screen goes back to their groups', async () => {
-  const page = await world.openPhone(signInLink('/referZorvi'))
+  const page = await app.openPhone(signInLink('/referZorvi'))
   await page.waitForURL('**/referZorvi')
   await page.reload()
   await control(page, 'back-button').click()
@@ -52,15 +52,15 @@ test('who came by a link to a first screen goes back to their groups', async () 
 
 test('a link to a leader’s screen waits on a new phone until the leader is known', async () => {
   const path = '/groupSettings/sample-runners/roles'
-  const leaders = await world.openPhone(path, {signedInAs: samplePeople.leader.phoneNumber})
+  const leaders = await app.openPhone(path, {signedInAs: samplePeople.leader.phoneNumber})
   await control(leaders, 'back-button').waitFor()
   assert.equal(new URL(leaders.url()).pathname, path)
-  const members = await world.openPhone(path, {signedInAs: samplePeople.member.phoneNumber})
+  const members = await app.openPhone(path, {signedInAs: samplePeople.member.phoneNumber})
   await members.waitForURL('**/groupSettings/sample-runners')
 })
 
 test('the keyboard finds the screen that opens, and comes back to where it left', async () => {
-  const page = await world.openPhone('/g', {signedInAs: samplePeople.leader.phoneNumber})
+  const page = await app.openPhone('/g', {signedInAs: samplePeople.leader.phoneNumber})
   const bell = control(page, 'TopNav_NotificationCenter')
   await bell.press('Enter')
   await page.waitForURL('**/inbox')
@@ -72,7 +72,7 @@ test('the keyboard finds the screen that opens, and comes back to where it left'
 })
 
 test('quick taps on the bell open one inbox, and the browser’s buttons know the way', async () => {
-  const page = await world.openPhone(signInLink('/g'))
+  const page = await app.openPhone(signInLink('/g'))
   await page.waitForURL('**/g')
   await control(page, 'TopNav_NotificationCenter').dblclick()
   await page.waitForURL('**/inbox')
@@ -90,22 +90,22 @@ test('quick taps on the bell open one inbox, and the browser’s buttons know th
 test('whoever is removed from the open group goes on in another one, or finds one', async () => {
   const {phoneNumber, userId} = samplePeople.member
   // Whoever had events to go to would see those.
-  world.world.database.write({eventAttendance: null})
-  const page = await world.openPhone('/members/sample-runners', {signedInAs: phoneNumber})
+  app.world.database.write({eventAttendance: null})
+  const page = await app.openPhone('/members/sample-runners', {signedInAs: phoneNumber})
   await control(page, 'GroupNav_Members').waitFor()
-  leaveGroup(world.world.database, 'sample-runners', userId)
+  leaveGroup(app.world.database, 'sample-runners', userId)
   await page.waitForURL('**/topics/sample-exchange')
   await page.getByText('You are no longer a member of Harbour Morning Runners.').waitFor()
-  leaveGroup(world.world.database, 'sample-exchange', userId)
+  leaveGroup(app.world.database, 'sample-exchange', userId)
   await page.waitForURL('**/g')
 })
 
 test('the bars tell how much is new, and that the phone is offline', async () => {
   const {phoneNumber, userId} = samplePeople.leader
-  world.world.database.write({
+  app.world.database.write({
     [`inAppBadges/${userId}`]: {communityBottomNavBadges: {'sample-runners': {topics: 12}}},
   })
-  const page = await world.openPhone('/events/sample-runners', {signedInAs: phoneNumber})
+  const page = await app.openPhone('/events/sample-runners', {signedInAs: phoneNumber})
   await control(page, 'GroupNav_Topics').getByText('9+').waitFor()
   // The strip stays, without height and unheard, when the phone is online; each tab has one.
   const banner = page
@@ -118,7 +118,7 @@ test('the bars tell how much is new, and that the phone is offline', async () =>
 })
 
 test('the last person’s link is not there for the next one', async () => {
-  const page = await world.openPhone(signInLink('/account/payments'))
+  const page = await app.openPhone(signInLink('/account/payments'))
   await page.waitForURL('**/account/payments')
   await page.goto(new URL('/signout', page.url()).href)
   await page.waitForURL(url => url.pathname === '/')
@@ -127,12 +127,12 @@ test('the last person’s link is not there for the next one', async () => {
 
 test('whoever is removed while they write about themselves goes on with it', async () => {
   const {phoneNumber, userId} = samplePeople.leader
-  const page = await world.openPhone('/members/sample-garden', {signedInAs: phoneNumber})
+  const page = await app.openPhone('/members/sample-garden', {signedInAs: phoneNumber})
   await control(page, 'TopNav_MyAccount').click()
   await control(page, 'UserProfile_Edit').click()
   const words = control(page, 'MyProfile_AboutMeInput')
   await words.fill('Digs before breakfast')
-  leaveGroup(world.world.database, 'sample-garden', userId)
+  leaveGroup(app.world.database, 'sample-garden', userId)
   await page.getByText('You are no longer a member of Mill Lane Community Garden.').waitFor()
   assert.equal(await words.inputValue(), 'Digs before breakfast')
 })

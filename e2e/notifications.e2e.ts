@@ -1,13 +1,13 @@
 import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
 import {notifyPeople} from '../packages/emulators/src/notifications/notifyPeople.ts'
-import {openWorld} from './app.ts'
+import {openApp} from './app.ts'
 
-let world: Awaited<ReturnType<typeof openWorld>>
+let app: Awaited<ReturnType<typeof openApp>>
 before(async () => {
-  world = await openWorld()
+  app = await openApp()
 })
-after(() => world.close())
+after(() => app.close())
 
 const until = async <Value>(read: () => Promise<Value>, isWanted: (value: Value) => boolean) => {
   for (let attempt = 0; ; attempt += 1) {
@@ -18,12 +18,12 @@ const until = async <Value>(read: () => Promise<Value>, isWanted: (value: Value)
 }
 
 test('messages of one chat gather in one notification, whose press opens the app there', async () => {
-  const page = await world.openPhone('/members/sample-runners', {
+  const page = await app.openPhone('/members/sample-runners', {
     permissions: ['notifications'],
     signedInAs: '+12025550102',
   })
   const devices = async () =>
-    world.world.database.read<Record<string, object>>('userDevices/sample-member')
+    app.world.database.read<Record<string, object>>('userDevices/sample-member')
   await until(devices, found =>
     Object.values(found ?? {}).some(device => 'notificationToken' in device),
   )
@@ -33,7 +33,7 @@ test('messages of one chat gather in one notification, whose press opens the app
       return (await worker?.getNotifications())?.map(({body}) => body) ?? []
     })
   const write = (body: string) => {
-    notifyPeople(world.world, {
+    notifyPeople(app.world, {
       body,
       channelId: 'chatsNewCommunityMessage',
       communityId: 'sample-runners',

@@ -1,19 +1,19 @@
 import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
-import {openWorld} from './app.ts'
+import {openApp} from './app.ts'
 
-let world: Awaited<ReturnType<typeof openWorld>>
+let app: Awaited<ReturnType<typeof openApp>>
 before(async () => {
-  world = await openWorld()
+  app = await openApp()
 })
-after(() => world.close())
+after(() => app.close())
 
 const leader = '+12025550101'
 const supporter = '+12025550104'
 const group = '/groupSettings/sample-choir'
 
 test('the figures of the last four weeks agree, and follow a member who cancels', async () => {
-  const page = await world.openPhone(`${group}/admin`, {signedInAs: leader})
+  const page = await app.openPhone(`${group}/admin`, {signedInAs: leader})
   const card = (name: string) => page.getByRole('button', {exact: true, name})
   await card('$91 Payments, +$25 IN LAST 4 WEEKS').waitFor()
   await card('4 paying members, −2 IN LAST 4 WEEKS').click()
@@ -25,7 +25,7 @@ test('the figures of the last four weeks agree, and follow a member who cancels'
   assert.equal(await page.getByText('Ines Castellano').count(), 0)
 
   const path = '/account/groupSettings/sample-choir/membership'
-  const phone = await world.openPhone(path, {signedInAs: supporter})
+  const phone = await app.openPhone(path, {signedInAs: supporter})
   await phone.getByTestId('MyMembership_Cancel').click()
   await phone.getByTestId('MyMembership_CancelConfirm').click()
   await phone.getByText('End date').waitFor()
@@ -36,7 +36,7 @@ test('the figures of the last four weeks agree, and follow a member who cancels'
 })
 
 test('a leader reads what came in, for another period too, and has it sent', async () => {
-  const page = await world.openPhone(`${group}/admin`, {signedInAs: leader})
+  const page = await app.openPhone(`${group}/admin`, {signedInAs: leader})
   await page.getByTestId('payments-metric').click()
   await page.getByTestId('revenue').getByText('$91').waitFor()
   await page.getByText('for Voice workshop').waitFor()
@@ -49,7 +49,7 @@ test('a leader reads what came in, for another period too, and has it sent', asy
 })
 
 test('a leader learns what the group knows of a member', async () => {
-  const page = await world.openPhone('/members/sample-choir', {signedInAs: leader})
+  const page = await app.openPhone('/members/sample-choir', {signedInAs: leader})
   await page.getByText('Ines Castellano').first().click()
   await page.getByTestId('UserProfile_Menu').last().click()
   await page.getByTestId('UserProfile_Insights').click()

@@ -1,18 +1,18 @@
 import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
 import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
-import {control, openWorld} from './app.ts'
+import {control, openApp} from './app.ts'
 
-let world: Awaited<ReturnType<typeof openWorld>>
+let app: Awaited<ReturnType<typeof openApp>>
 before(async () => {
-  world = await openWorld()
+  app = await openApp()
 })
-after(() => world.close())
+after(() => app.close())
 
 const {phoneNumber, userId} = samplePeople.visitor
 
 test('a new member is welcomed until the last step is done, and then no more', async () => {
-  const page = await world.openPhone('/g/sample-runners', {signedInAs: phoneNumber})
+  const page = await app.openPhone('/g/sample-runners', {signedInAs: phoneNumber})
   await control(page, 'Discovery_JoinNow').click()
   await control(page, 'NewMember_Welcome_Next').click()
   await control(page, 'NewMember_StartWithYou_Next').waitFor()
@@ -40,7 +40,7 @@ test('a new member is welcomed until the last step is done, and then no more', a
   await done.click()
   // Joining led to the members; after the welcome the group begins with its topics.
   await page.waitForURL('**/topics/sample-runners')
-  assert.equal(world.world.database.read(`userSettings/${userId}/bio`), 'Runs slowly')
+  assert.equal(app.world.database.read(`userSettings/${userId}/bio`), 'Runs slowly')
 
   await page.reload()
   await page.getByRole('tab', {name: 'Members'}).waitFor()

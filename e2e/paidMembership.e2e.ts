@@ -8,9 +8,9 @@ import type {
 import {settleMemberships} from '../packages/emulators/src/payments/settleMemberships.ts'
 import {fillWorld} from '../packages/emulators/src/world/fillWorld.ts'
 import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
-import {openWorld, topControl} from './app.ts'
+import {openApp, topControl} from './app.ts'
 
-const app = await openWorld()
+const app = await openApp()
 beforeEach(async () => {
   await app.closePhones()
   fillWorld(app.world)

@@ -4,9 +4,9 @@ import type {Page} from 'playwright-core'
 import type {GroupPaymentSettings} from '../packages/emulators/src/payments/paymentRecords.ts'
 import {fillWorld} from '../packages/emulators/src/world/fillWorld.ts'
 import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
-import {openWorld, topControl} from './app.ts'
+import {openApp, topControl} from './app.ts'
 
-const app = await openWorld()
+const app = await openApp()
 beforeEach(async () => {
   await app.closePhones()
   await fillWorld(app.world)

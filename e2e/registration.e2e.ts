@@ -6,23 +6,23 @@ import {
   createIntent,
   createPaymentMethod,
 } from '../packages/emulators/src/payments/provider/provider.ts'
-import {openWorld, tap, topControl} from './app.ts'
+import {openApp, tap, topControl} from './app.ts'
 
-let world: Awaited<ReturnType<typeof openWorld>>
+let app: Awaited<ReturnType<typeof openApp>>
 before(async () => {
-  world = await openWorld()
+  app = await openApp()
 })
-after(() => world.close())
+after(() => app.close())
 
 const leader = '+12025550101'
 const member = '+12025550102'
-const read = <T>(path: string) => world.world.database.read<T>(path)
+const read = <T>(path: string) => app.world.database.read<T>(path)
 
 test('whoever registers is told so, and stands in the host’s open list', async () => {
   const path = '/events/sample-runners/sample-weekly'
-  const host = await world.openPhone(path, {signedInAs: leader})
+  const host = await app.openPhone(path, {signedInAs: leader})
   await host.getByTestId('Event_Back').waitFor()
-  const page = await world.openPhone(path, {signedInAs: member})
+  const page = await app.openPhone(path, {signedInAs: member})
   await tap(page.getByTestId('Event_RsvpButton'))
   await tap(page.getByTestId('Event_Rsvp_GoingByRegistrationType-1'))
   await tap(page.getByTestId('EventRegistration_Registration_Next'))
@@ -37,7 +37,7 @@ test('whoever registers is told so, and stands in the host’s open list', async
 
 /** The end-to-end build opens no card sheet: it pays with the card on file. */
 const saveCard = (userId: string) => {
-  const {database} = world.world
+  const {database} = app.world
   const customerId = createCustomer(database, userId)
   database.write({[`stripe/users/${userId}`]: {customerId, id: userId, testMode: true}})
   const {id: paymentMethodId} = createPaymentMethod(database, {
@@ -53,7 +53,7 @@ const saveCard = (userId: string) => {
 
 test('a party pays once, answers the hosts’ question, and keeps what it typed', async () => {
   saveCard('sample-member')
-  const page = await world.openPhone('/events/sample-runners/sample-race', {signedInAs: member})
+  const page = await app.openPhone('/events/sample-runners/sample-race', {signedInAs: member})
   await tap(page.getByTestId('Event_RsvpButton'))
   await tap(page.getByTestId('Event_Rsvp_GoingByRegistrationType-1'))
   await tap(page.getByTestId('EventRegistration_Registration_Next'))
@@ -88,14 +88,14 @@ test('a party pays once, answers the hosts’ question, and keeps what it typed'
 
 test('a price that changes during the checkout is shown, and charged', async () => {
   saveCard('sample-member')
-  const page = await world.openPhone('/events/sample-runners/sample-yoga', {signedInAs: member})
+  const page = await app.openPhone('/events/sample-runners/sample-yoga', {signedInAs: member})
   await tap(page.getByTestId('Event_RsvpButton'))
   await tap(page.getByTestId('Event_Rsvp_GoingByRegistrationType-1'))
   await tap(page.getByTestId('EventRegistration_Registration_Next'))
   const total = page.getByTestId('Event_PriceTotal')
   await total.getByText('$12').waitFor()
   const price = 'events/v2/sample-yoga/registrationTypes/sample-mat/priceInCents'
-  world.world.database.write({[price]: 2000})
+  app.world.database.write({[price]: 2000})
   await total.getByText('$20').waitFor()
   await tap(page.getByTestId('Event_Purchase'))
   await page.getByTestId('EventRegistration_AddToCalendar_Next').waitFor()
@@ -109,7 +109,7 @@ test('a price that changes during the checkout is shown, and charged', async () 
 })
 
 test('offline, a registration fails at once and can be tried again', async () => {
-  const page = await world.openPhone('/events/sample-runners/sample-full', {signedInAs: member})
+  const page = await app.openPhone('/events/sample-runners/sample-full', {signedInAs: member})
   await tap(page.getByTestId('Event_RsvpButton'))
   await tap(page.getByTestId('Event_Rsvp_Interested'))
   await page.context().setOffline(true)
@@ -124,8 +124,8 @@ test('offline, a registration fails at once and can be tried again', async () =>
 })
 
 test('who is registered is told so, also when no answer arrives', async () => {
-  world.world.database.write({'eventAttendance/v2/sample-full/sample-member': null})
-  const page = await world.openPhone('/events/sample-runners/sample-full', {signedInAs: member})
+  app.world.database.write({'eventAttendance/v2/sample-full/sample-member': null})
+  const page = await app.openPhone('/events/sample-runners/sample-full', {signedInAs: member})
   await page.route('**/events-updateOneRsvp', async route => {
     await route.fetch()
     await route.abort()
@@ -137,8 +137,8 @@ test('who is registered is told so, also when no answer arrives', async () => {
 })
 
 test('a registration is changed, and taken back', async () => {
-  world.world.database.write({'eventAttendance/v2/sample-full/sample-member': null})
-  const page = await world.openPhone('/events/sample-runners/sample-full', {signedInAs: member})
+  app.world.database.write({'eventAttendance/v2/sample-full/sample-member': null})
+  const page = await app.openPhone('/events/sample-runners/sample-full', {signedInAs: member})
   const answer = () => read<{going?: string}>('eventAttendance/v2/sample-full/sample-member')?.going
   const next = page.getByTestId('EventRegistration_Registration_Next')
   const done = page.getByTestId('EventRegistration_AddToCalendar_Next')

@@ -1,18 +1,18 @@
 import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
 import type {Page} from 'playwright-core'
-import {openWorld} from './app.ts'
+import {openApp} from './app.ts'
 import {readState} from './store.ts'
 
-let world: Awaited<ReturnType<typeof openWorld>>
+let app: Awaited<ReturnType<typeof openApp>>
 before(async () => {
-  world = await openWorld()
+  app = await openApp()
   // The member has a changed waiver to sign, which would stand before their home.
-  world.world.database.write({'eSignDocuments/byCommunity/sample-exchange': null})
+  app.world.database.write({'eSignDocuments/byCommunity/sample-exchange': null})
 })
-after(() => world.close())
+after(() => app.close())
 
-const read = (path: string): Record<string, unknown> | null => world.world.database.read(path)
+const read = (path: string): Record<string, unknown> | null => app.world.database.read(path)
 
 const startByEmail = async (page: Page, email: string) => {
   await page.getByText('Sign In', {exact: true}).click()
@@ -25,16 +25,16 @@ const startByEmail = async (page: Page, email: string) => {
 const home = (page: Page) => page.getByRole('tab', {name: 'Members'})
 
 test('a newcomer registers by phone, sees the introduction, and discovery on later starts', async () => {
-  const page = await world.openPhone()
+  const page = await app.openPhone()
   await page.getByLabel('Full Name').fill('Ada Byron')
   await page.getByTestId('Login_PhoneNumberInput').fill('2025550177')
   await page.getByTestId('Login_PhoneNumberContinueButton').click()
   const code = page.getByTestId('Login_PhoneNumberVerificationCodeInput-0')
   await code.waitFor()
-  await code.fill(world.world.accounts.texts.at(-1)?.code ?? '')
+  await code.fill(app.world.accounts.texts.at(-1)?.code ?? '')
   await page.getByTestId('Introduction_FindGroup').waitFor()
 
-  const userId = world.world.accounts.findByPhoneNumber('+12025550177')?.userId
+  const userId = app.world.accounts.findByPhoneNumber('+12025550177')?.userId
   const {creationTimestamp, ...settings} = read(`userSettings/${userId}`) ?? {}
   assert.equal(typeof creationTimestamp, 'number')
   const names = {firstName: 'Ada', fullName: 'Ada Byron', lastName: 'Byron'}
@@ -45,7 +45,7 @@ test('a newcomer registers by phone, sees the introduction, and discovery on lat
 })
 
 test('a wrong code is typed over from its first digit', async () => {
-  const page = await world.openPhone()
+  const page = await app.openPhone()
   await page.getByText('Sign In', {exact: true}).click()
   await page.getByTestId('Login_PhoneNumberInput').fill('2025550102')
   await page.getByTestId('Login_PhoneNumberContinueButton').click()
@@ -62,7 +62,7 @@ test('a wrong code is typed over from its first digit', async () => {
 })
 
 test('a mailed code signs in once it is the right one', async () => {
-  const page = await world.openPhone()
+  const page = await app.openPhone()
   await startByEmail(page, 'member@example.com')
   const code = page.getByPlaceholder('e.g. 123456')
   const next = page.getByRole('button', {name: 'Next'})
@@ -75,18 +75,18 @@ test('a mailed code signs in once it is the right one', async () => {
 })
 
 test('a mailed link opened elsewhere signs the waiting phone in, also after a reload', async () => {
-  const page = await world.openPhone()
+  const page = await app.openPhone()
   await startByEmail(page, 'member@example.com')
   await page.getByPlaceholder('e.g. 123456').waitFor()
   await page.waitForTimeout(500)
   await page.reload()
   await page.getByPlaceholder('e.g. 123456').waitFor()
-  await fetch(world.world.accounts.mails.at(-1)?.oobLink ?? '', {method: 'POST'})
+  await fetch(app.world.accounts.mails.at(-1)?.oobLink ?? '', {method: 'POST'})
   await home(page).waitFor()
 })
 
 test('whoever leaves right after signing in leaves nothing behind', async () => {
-  const page = await world.openPhone('/', {signedInAs: '+12025550101'})
+  const page = await app.openPhone('/', {signedInAs: '+12025550101'})
   await home(page).waitFor()
   await page.goto(new URL('/signout', page.url()).href)
   await page.getByLabel('Full Name').waitFor()
@@ -97,7 +97,7 @@ test('whoever leaves right after signing in leaves nothing behind', async () => 
 })
 
 test('signing out in one tab signs out the others, and leaves nothing for the next person', async () => {
-  const page = await world.openPhone('/', {signedInAs: '+12025550101'})
+  const page = await app.openPhone('/', {signedInAs: '+12025550101'})
   await home(page).waitFor()
   const otherTab = await page.context().newPage()
   await otherTab.goto(new URL('/signout', page.url()).href)

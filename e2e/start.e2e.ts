@@ -1,14 +1,14 @@
 import {after, before, test} from 'node:test'
-import {openWorld} from './app.ts'
+import {openApp} from './app.ts'
 
-let world: Awaited<ReturnType<typeof openWorld>>
+let app: Awaited<ReturnType<typeof openApp>>
 before(async () => {
-  world = await openWorld()
+  app = await openApp()
 })
-after(() => world.close())
+after(() => app.close())
 
 test('a member lands on the tabs of the last active group, also after a reload', async () => {
-  const page = await world.openPhone('/', {signedInAs: '+12025550102'})
+  const page = await app.openPhone('/', {signedInAs: '+12025550102'})
   await page.getByRole('tab', {name: 'Members'}).waitFor()
   await page.reload()
   await page.getByRole('tab', {name: 'Members'}).waitFor()

@@ -1,13 +1,13 @@
 import {after, before, test} from 'node:test'
 import type {Page} from 'playwright-core'
-import {openWorld, tap} from './app.ts'
+import {openApp, tap} from './app.ts'
 import {dispatch} from './store.ts'
 
-let world: Awaited<ReturnType<typeof openWorld>>
+let app: Awaited<ReturnType<typeof openApp>>
 before(async () => {
-  world = await openWorld()
+  app = await openApp()
 })
-after(() => world.close())
+after(() => app.close())
 
 const leader = '+12025550101'
 const member = '+12025550102'
@@ -28,8 +28,8 @@ const startTopic = async (page: Page, name: string) => {
 const pause = (page: Page) => page.waitForTimeout(1100)
 
 test('a new topic opens, and the others find it among what is new', async () => {
-  const page = await world.openPhone(runners, {signedInAs: leader})
-  const other = await world.openPhone(runners, {signedInAs: member})
+  const page = await app.openPhone(runners, {signedInAs: leader})
+  const other = await app.openPhone(runners, {signedInAs: member})
   await other.getByText('Saturday routes').first().waitFor()
   await startTopic(page, 'Winter gloves')
   await tap(page.getByTestId('Topics_CreateTopicButton'))
@@ -40,8 +40,8 @@ test('a new topic opens, and the others find it among what is new', async () => 
 })
 
 test('a private topic has the holders of its role, is renamed, left and deleted', async () => {
-  const page = await world.openPhone(runners, {signedInAs: leader})
-  const captain = await world.openPhone(runners, {signedInAs: member})
+  const page = await app.openPhone(runners, {signedInAs: leader})
+  const captain = await app.openPhone(runners, {signedInAs: member})
   await startTopic(page, 'Pace')
   await tap(page.getByTestId('Topics_PrivateSwitch'))
   await tap(page.getByTestId('Topics_Private'))
@@ -71,7 +71,7 @@ test('a private topic has the holders of its role, is renamed, left and deleted'
 })
 
 test('a topic begins with its first message, which gives it a title and a picture', async () => {
-  const page = await world.openPhone(runners, {signedInAs: leader})
+  const page = await app.openPhone(runners, {signedInAs: leader})
   await page.getByText('Saturday routes').first().waitFor()
   const payload = {flagName: 'Topics_CreateFlow', value: true}
   await dispatch(page, {payload, type: 'experiments/ExperimentFlagOverridden'})
@@ -105,14 +105,14 @@ const startChat = async (page: Page, names: string[]) => {
 }
 
 test('two people have one chat, however often it is begun', async () => {
-  const page = await world.openPhone('/directs', {signedInAs: leader})
+  const page = await app.openPhone('/directs', {signedInAs: leader})
   const first = await startChat(page, ['Kenji'])
   await page.goto(new URL('/directs', first).href)
   if ((await startChat(page, ['Kenji'])) !== first) throw new Error('There are two chats')
 })
 
 test('a group chat gets a name and more people, once there is a network, and is left', async () => {
-  const page = await world.openPhone('/directs', {signedInAs: leader})
+  const page = await app.openPhone('/directs', {signedInAs: leader})
   await startChat(page, ['Kenji', 'Ivan'])
   await tap(page.getByTestId('Chat_Header'))
   await page.getByTestId('ChatDetails_Name').fill('The fast ones')
