@@ -23,7 +23,7 @@ export type TurboModule = {
   spec: {eventEmitters: {name: string}[]; methods: Parameter[]}
 }
 export type ExpoObject = {functions: Map<string, 'async' | 'sync'>; values: string[]}
-export type ExpoView = {events: string[]; props: string[]}
+type ExpoView = {events: string[]; props: string[]}
 export type ExpoModule = ExpoObject & {
   classes: Map<string, ExpoObject>
   views: Map<string, ExpoView>

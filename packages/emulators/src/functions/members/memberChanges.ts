@@ -12,8 +12,7 @@ import {
   readShownRoles,
 } from '../../records/membership.ts'
 import {canReach} from '../../records/reach.ts'
-import {readId, readText, refuseUnknown, requirePerson} from '../callable.ts'
-import {readIds} from '../callable.ts'
+import {readId, readIds, readText, refuseUnknown, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireGroup, requireLeader} from '../groups/requireGroup.ts'
 import {setRoleMembers} from '../groups/roleFunctions.ts'

@@ -1,7 +1,11 @@
 import type {PaymentMethodRecord} from '../../../../model/payments/paymentRecords'
 import {t} from '../../../../translations/translate'
-import {type PaymentError, PaymentErrorCode, type PaymentSdk} from '../PaymentSdk'
-import type {PaymentSheetOptions} from '../PaymentSdk'
+import {
+  type PaymentError,
+  PaymentErrorCode,
+  type PaymentSdk,
+  type PaymentSheetOptions,
+} from '../PaymentSdk'
 import {
   canPayHere,
   confirmIntent,
