@@ -80,3 +80,13 @@ test('what an admin typed offline stays, and goes out once when the line is back
   await title.waitFor({state: 'detached'})
   await control(page, 'UserProfile_Title').getByText('Timekeeper').waitFor()
 })
+
+test('whom a leader invites by e-mail is listed until they come', async () => {
+  const page = await app.openPhone('/members/sample-choir', {signedInAs: leader.phoneNumber})
+  await page.getByText('All members (').waitFor()
+  await control(page, 'add-fab').click()
+  await control(page, 'InviteMenu_Email').click()
+  await control(page, 'InviteByEmail_Input').fill('ute@example.com')
+  await control(page, 'InviteByEmail_InviteButton').click()
+  await page.getByText('Pending invites (1)').waitFor({state: 'attached'})
+})

@@ -1,3 +1,4 @@
+import {useQueryClient} from '@tanstack/react-query'
 import CircleCheck from 'lucide-react-native/icons/circle-check'
 import CircleX from 'lucide-react-native/icons/circle-x'
 import {useEffect, useState} from 'react'
@@ -8,6 +9,7 @@ import {randomUuid} from '../../../model/analytics/randomUuid'
 import {FirebaseFunctionsCallable} from '../../../model/data/calls/FirebaseFunctionsCallable'
 import {refusalKey} from '../../../model/data/calls/refusals'
 import {WarmUpFunction} from '../../../model/data/calls/WarmUpFunction'
+import {CommunityInviteesQueryKey} from '../../../model/invites/communityInviteesQueryKey'
 import {
   type EmailInvitesAnswer,
   FirebaseCreateEmailInvites,
@@ -58,6 +60,7 @@ export function EmailInviteForm({
   const {t} = useTranslation()
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
+  const queryClient = useQueryClient()
   const [text, setText] = useState('')
   const [isBusy, setIsBusy] = useState(false)
   const [outcome, setOutcome] = useState<Outcome>()
@@ -72,6 +75,7 @@ export function EmailInviteForm({
   const send = async (emails: readonly string[]) => {
     if (!eventId) {
       const answer = await dispatch(FirebaseCreateEmailInvites({communityId, emails, logger}))
+      void queryClient.invalidateQueries({queryKey: CommunityInviteesQueryKey(communityId)})
       return answer?.heldBack ?? []
     }
     const requestId = randomUuid()

@@ -6,8 +6,11 @@ import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {randomUuid} from '../../../model/analytics/randomUuid'
 import {FirebaseFunctionsCallable} from '../../../model/data/calls/FirebaseFunctionsCallable'
 import {refusalKey} from '../../../model/data/calls/refusals'
-import {databasePath} from '../../../model/data/database/databasePath'
 import {FirebaseDatabase} from '../../../model/data/database/FirebaseDatabase'
+import {
+  CommunityInviteesQueryKey,
+  pathOfInvitees,
+} from '../../../model/invites/communityInviteesQueryKey'
 import {selectActiveUserIsAdminInActiveCommunity} from '../../../model/members/memberSelectors'
 import {CombineFirstAndLastName} from '../../../model/members/nameHelpers'
 import {MINUTE} from '../../../model/time/durations'
@@ -21,11 +24,6 @@ export type CommunityInvitees = Record<string, CommunityInviteeRecord>
 
 export const nameOfInvitee = ({email = '', firstName, lastName}: CommunityInviteeRecord) =>
   CombineFirstAndLastName(firstName, lastName) || email
-
-const pathOfInvitees = (communityId: string) =>
-  databasePath`/invites/communityInvitees/${communityId}`
-export const CommunityInviteesQueryKey = (communityId: string) =>
-  [`/invites/communityInvitees/${communityId}`] as const
 
 export const useCommunityInviteesQuery = (communityId: string) => {
   const {E2E_TEST_MODE} = useZorviConfig()

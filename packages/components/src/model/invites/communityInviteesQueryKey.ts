@@ -1,0 +1,8 @@
+import {databasePath} from '../data/database/databasePath'
+
+/** Those whom a group has invited by e-mail, and who have not come yet. */
+export const pathOfInvitees = (communityId: string) =>
+  databasePath`/invites/communityInvitees/${communityId}`
+
+export const CommunityInviteesQueryKey = (communityId: string) =>
+  [`/invites/communityInvitees/${communityId}`] as const
