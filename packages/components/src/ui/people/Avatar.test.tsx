@@ -17,7 +17,10 @@ const createStore = () =>
     reducer: {
       auth: () => ({activeUserId: 'me'}),
       userProfiles: createReducer(
-        {FIELD_USER_PROFILES: {ann: profile('ann'), bob: {}, me: profile('me')}},
+        {
+          FIELD_USER_PROFILES: {ann: profile('ann'), bob: {}, me: profile('me')},
+          userProfilesLoaded: {gone: false},
+        },
         builder =>
           builder.addCase(ProfileArrived, (state, {payload}) => {
             Object.assign(state.FIELD_USER_PROFILES, payload)
@@ -43,6 +46,7 @@ it.each<[string, AvatarProps, string | undefined]>([
   ['my own photo out of my settings', {userId: 'me'}, 'settings'],
   ['a neutral person for one without a photo', {userId: 'bob'}, 'nobody'],
   ['a neutral person for no one', {}, 'nobody'],
+  ['a neutral person for a deleted account', {userId: 'gone'}, 'nobody'],
   ['a grey circle until the profile arrives', {userId: 'new'}, undefined],
 ])('an avatar shows %s', async (_, props, expected) => {
   await render(

@@ -5,6 +5,7 @@ import {listenForUserProfile} from '../../model/auth/profiles/listenForUserProfi
 import type {UserProfileRecord} from '../../model/auth/profiles/userProfileRecord'
 import {
   selectAllUserProfiles,
+  selectUserProfileLoaded,
   selectUserProfilePictureUrl,
 } from '../../model/auth/profiles/userProfilesSelectors'
 import {selectActiveUserProfilePhotoUri} from '../../model/auth/settings/userSettingsSelectors'
@@ -36,5 +37,7 @@ export const useUserPhotoUrl = (userId: string, size: number): string | null =>
         ? selectActiveUserProfilePhotoUri(state)
         : selectUserProfilePictureUrl(state, userId, size)
     if (photoUrl) return photoUrl
-    return userId && !selectAllUserProfiles(state)[userId] ? null : ''
+    const isKnown =
+      !!selectAllUserProfiles(state)[userId] || selectUserProfileLoaded(state)[userId] === false
+    return userId && !isKnown ? null : ''
   })
