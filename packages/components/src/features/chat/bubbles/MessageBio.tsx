@@ -6,6 +6,7 @@ import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {Avatar} from '../../../ui/people/Avatar'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {MiniBadges} from '../../members/badges/MiniBadges'
+import {useGoneName} from '../useGoneName'
 
 type BioProps = {
   /** In place of the person's photo. */
@@ -26,6 +27,7 @@ export function MessageBio({
   userId,
 }: BioProps) {
   const {onUserPress} = useContext(ChatScreenContext)
+  const goneName = useGoneName(userId)
   return (
     <View style={[styles.row, isUser && styles.own]}>
       {ImageComponent ? (
@@ -42,7 +44,7 @@ export function MessageBio({
         style={styles.name}
         variant="body2-semibold"
       >
-        {userFullName}
+        {userFullName || goneName}
       </ZorviTypography>
       {ThreadTypeUtils.IsCommunityBased(threadType) && <MiniBadges size={16} userId={userId} />}
     </View>

@@ -17,6 +17,7 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {useUserProfile} from '../../../ui/people/useUserProfile'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {ThreadTimestamp} from '../bubbles/ThreadTimestamp'
+import {useGoneName} from '../useGoneName'
 import {CheckInMilestoneAchievedThreadUpdate} from './CheckInMilestoneAchievedThreadUpdate'
 import {findUpdateText, type UpdateText} from './updateText'
 
@@ -53,7 +54,10 @@ export function ThreadUpdateText({showTimestamp, threadId, threadUpdate}: Update
 
 const useFullName = (userId: string) => {
   useUserProfile(userId)
-  return useSelector((state: UserProfilesRootState) => selectUserFullName(state, userId))
+  const goneName = useGoneName(userId)
+  return (
+    useSelector((state: UserProfilesRootState) => selectUserFullName(state, userId)) || goneName
+  )
 }
 
 function MediaAlbumUpdateText({text, threadId}: {text: UpdateText; threadId: string}) {

@@ -1,0 +1,15 @@
+import {useSelector} from 'react-redux'
+import {
+  selectUserProfileLoaded,
+  type UserProfilesRootState,
+} from '../../model/auth/profiles/userProfilesSelectors'
+import {useTranslation} from '../../translations/useTranslation'
+
+/** What somebody is called whose account was deleted; empty for everybody else. */
+export const useGoneName = (userId: string) => {
+  const {t} = useTranslation()
+  const isGone = useSelector(
+    (state: UserProfilesRootState) => selectUserProfileLoaded(state)[userId] === false,
+  )
+  return isGone ? t('chats:deletedAccount') : ''
+}
