@@ -1,7 +1,8 @@
 import {randomFillSync, randomUUID} from 'node:crypto'
 import {readFileSync} from 'node:fs'
 import {createRequire} from 'node:module'
-import type {Declarations, Platform} from './declarations.ts'
+import type {Platform} from './declarations/libraries.ts'
+import type {Declarations} from './declarations/readDeclarations.ts'
 import type {Answers} from './turboModules.ts'
 import type {Realm} from './realm.ts'
 

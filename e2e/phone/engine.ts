@@ -1,7 +1,7 @@
 /** What Node's script engine must forget, and do in another way, to be like the phones' one. */
 import {readFileSync} from 'node:fs'
 import {join} from 'node:path'
-import type {Platform} from './declarations.ts'
+import type {Platform} from './declarations/libraries.ts'
 
 const known = new Map(
   readFileSync(join(import.meta.dirname, 'engineNames.txt'), 'utf8')

@@ -1,4 +1,4 @@
-import type {ExpoModule, ExpoObject} from './declarations.ts'
+import type {ExpoModule, ExpoObject} from './declarations/expo.ts'
 import type {Answers, Native} from './turboModules.ts'
 
 const classes = `(() => {

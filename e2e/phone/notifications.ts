@@ -1,5 +1,5 @@
 /** The system's notifications, and the pushes that it hands to the app. */
-import type {Platform} from './declarations.ts'
+import type {Platform} from './declarations/libraries.ts'
 import type {Answers} from './turboModules.ts'
 import {until} from './until.ts'
 

@@ -11,7 +11,7 @@ import {notifyPeople} from '../../packages/emulators/src/notifications/notifyPeo
 import {startOnFreePorts} from '../../packages/emulators/src/startOnFreePorts.ts'
 import {fillWorld} from '../../packages/emulators/src/world/fillWorld.ts'
 import {root} from '../../scripts/run.ts'
-import type {Platform} from './declarations.ts'
+import type {Platform} from './declarations/libraries.ts'
 import type {Push} from './notifications.ts'
 import {type Files, startPhone} from './phone.ts'
 import {until} from './until.ts'

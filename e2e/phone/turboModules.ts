@@ -1,4 +1,4 @@
-import type {Parameter, TurboModule, Type} from './declarations.ts'
+import type {Parameter, TurboModule, Type} from './declarations/specs.ts'
 import type {Realm} from './realm.ts'
 
 /** What some methods and values of native modules are; the others answer with nothing of their type. */
