@@ -10,7 +10,7 @@ import {
   GetBestUserProfilePhotoUrl,
   HasProfilePhoto,
 } from '../../model/auth/profiles/userProfilePhotos'
-import {UserProfileChanged} from '../../model/auth/profiles/userProfilesActions'
+import {UserProfileChanged, UserProfileDeleted} from '../../model/auth/profiles/userProfilesActions'
 import {selectAllUserProfiles_Sorted} from '../../model/auth/profiles/userProfilesSelectors'
 import {UserProfilesReducer} from '../../model/auth/profiles/userProfilesSlice'
 import {NetworkChanged, UserSettingsChanged} from '../../model/auth/settings/userSettingsActions'
@@ -101,6 +101,16 @@ describe("other people's profiles", () => {
       },
       userProfilesLoaded: {ann: true},
     })
+  })
+
+  it('stay away once they were deleted, where an event still knows the nameless host', () => {
+    const eventAttendance = {fullName: '', hosting: true}
+    const state = after(
+      UserProfilesReducer,
+      UserProfileDeleted('cy'),
+      OneEventAttendanceUpdated({eventAttendance, eventId: 'e', userId: 'cy'}),
+    )
+    expect(state.FIELD_USER_PROFILES).toEqual({})
   })
 
   it('are not written again when they come unchanged after a restart', () => {

@@ -4,9 +4,9 @@ import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
 import {ThreadTypeUtils} from '../../../model/chat/threadTypes'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {Avatar} from '../../../ui/people/Avatar'
+import {useGoneName} from '../../../ui/people/useGoneName'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {MiniBadges} from '../../members/badges/MiniBadges'
-import {useGoneName} from '../useGoneName'
 
 type BioProps = {
   /** In place of the person's photo. */

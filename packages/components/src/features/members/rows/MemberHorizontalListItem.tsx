@@ -13,6 +13,7 @@ import {useTranslation} from '../../../translations/useTranslation'
 import {FadingPressable} from '../../../ui/buttons/FadingPressable'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {Avatar} from '../../../ui/people/Avatar'
+import {useGoneName} from '../../../ui/people/useGoneName'
 import {useUserProfile} from '../../../ui/people/useUserProfile'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {ProspectiveMemberBadge} from './ProspectiveMemberBadge'
@@ -60,9 +61,10 @@ export const MemberHorizontalListItem = memo(function MemberHorizontalListItem({
   const member = useSelector((state: CommunitiesRootState) =>
     selectCommunityMember(state, communityId, userId),
   )
+  const goneName = useGoneName(userId)
   const name = member?.fullName
     ? ResolveFirstAndLastName(member.fullName)[0]
-    : ResolveFirstName(profile)
+    : ResolveFirstName(profile) || goneName
   const avatarSize = compact ? 48 : 60
 
   const press = () => {
@@ -101,7 +103,8 @@ export const MemberHorizontalListItem = memo(function MemberHorizontalListItem({
       )}
       <ZorviTypography
         align="center"
-        numberOfLines={1}
+        // Cut short, it would read like an order to delete somebody.
+        numberOfLines={goneName ? 2 : 1}
         // Longer names lean into the space between two people.
         style={[{width: avatarSize + StyleConstants.SPACING}, style]}
         variant={compact ? 'caption-regular' : 'body2-regular'}

@@ -8,6 +8,7 @@ import {DarkPalette, NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {Avatar} from '../../../ui/people/Avatar'
+import {useGoneName} from '../../../ui/people/useGoneName'
 import {useUserProfile} from '../../../ui/people/useUserProfile'
 import {SkeletonText} from '../../../ui/skeletons/skeletons'
 import {ExpandableText} from '../../../ui/text/ExpandableText'
@@ -67,9 +68,10 @@ export const MemberListItemCompact = memo(function MemberListItemCompact({
   userId,
 }: MemberListItemCompactProps) {
   const profile = useUserProfile(userId, {enabled: fetchUserProfile})
-  const isWaiting = fetchUserProfile && !profile
+  const goneName = useGoneName(userId)
+  const isWaiting = fetchUserProfile && !profile && !goneName
   const [nameWidth] = useState(() => Math.round(30 + Math.random() * 70))
-  const name = fullName || profile?.fullName || ''
+  const name = fullName || profile?.fullName || goneName
   const statusLine = membershipStatus && paidStatusLine(membershipStatus)
   const row = (
     <FadingPressable

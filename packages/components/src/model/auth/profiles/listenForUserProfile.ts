@@ -6,7 +6,11 @@ import {Listeners} from '../../data/database/Listeners'
 import type {AppThunk} from '../../store/thunk'
 import type {UserProfileRecord} from './userProfileRecord'
 import {UserProfileChanged, UserProfileDeleted} from './userProfilesActions'
-import {selectAllUserProfiles, type UserProfilesRootState} from './userProfilesSelectors'
+import {
+  selectAllUserProfiles,
+  selectUserFullName,
+  type UserProfilesRootState,
+} from './userProfilesSelectors'
 
 /** Keeps a person's public profile in the store up to date. */
 export const listenForUserProfile =
@@ -22,7 +26,7 @@ export const listenForUserProfile =
           const record = snapshot.val<UserProfileRecord>()
           if (!record) {
             // Groups and events may have told a name: that one stays.
-            if (!selectAllUserProfiles(getState())[userId]) dispatch(UserProfileDeleted(userId))
+            if (!selectUserFullName(getState(), userId)) dispatch(UserProfileDeleted(userId))
             return
           }
           const profile = {...record, id: userId}

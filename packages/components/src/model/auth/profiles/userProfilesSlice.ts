@@ -42,7 +42,8 @@ const fillGaps = (
     const profile = profiles[userId]
     const fullName = !profile?.fullName && person?.fullName
     const profilePictureUrl = !profile?.profilePictureUrl && person?.profilePhotoUrl
-    if (profile && !fullName && !profilePictureUrl) continue
+    const isKnown = profile || state.userProfilesLoaded[userId] === false
+    if (isKnown && !fullName && !profilePictureUrl) continue
     filled[userId] = {
       ...profile,
       ...(fullName && {fullName}),

@@ -3,13 +3,12 @@ import {
   selectUserProfileLoaded,
   type UserProfilesRootState,
 } from '../../model/auth/profiles/userProfilesSelectors'
-import {useTranslation} from '../../translations/useTranslation'
+import {t} from '../../translations/translate'
 
 /** What somebody is called whose account was deleted; empty for everybody else. */
 export const useGoneName = (userId: string) => {
-  const {t} = useTranslation()
   const isGone = useSelector(
     (state: UserProfilesRootState) => selectUserProfileLoaded(state)[userId] === false,
   )
-  return isGone ? t('chats:deletedAccount') : ''
+  return isGone ? t('shared:deletedAccount') : ''
 }
