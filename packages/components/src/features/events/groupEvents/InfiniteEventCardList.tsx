@@ -4,7 +4,6 @@ import {useContext, useEffect, useEffectEvent, useMemo, useRef, useState} from '
 import {Platform, StyleSheet, View} from 'react-native'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {useMinCodeVersion} from '../../../model/device/useMinCodeVersion'
 import {eventEnd, type EventRecord} from '../../../model/events/eventRecords'
 import {
   type CommunityEventsPage,
@@ -13,6 +12,7 @@ import {
 import {useClock} from '../../../model/events/useClock'
 import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {useCommunityStateQuery} from '../../../model/groups/useCommunityStateQuery'
+import {useGroupVersionCheck} from '../../../model/groups/useGroupVersionCheck'
 import {useCountedVisits} from '../../../model/groups/visits/lastVisits'
 import {useNewBadging} from '../../../model/groups/visits/useNewBadging'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
@@ -54,7 +54,7 @@ export function InfiniteEventCardList({focused}: {focused: boolean}) {
     if (focused) refresh()
   }, [focused])
   useCountedVisits('events', communityId, focused)
-  useMinimumVersion(communityId)
+  useGroupVersionCheck('eventsTab', useCommunityStateQuery({communityId}).data)
   if (data) return <LoadedList key={communityId} pages={data.pages} />
   return isError && !isFetching ? (
     <RetryNote onRetry={() => void refetch()} style={styles.waiting} />
@@ -64,12 +64,6 @@ export function InfiniteEventCardList({focused}: {focused: boolean}) {
       <WaitingNote />
     </View>
   )
-}
-
-const useMinimumVersion = (communityId: string) => {
-  const {data} = useCommunityStateQuery({communityId})
-  const checkVersion = useMinCodeVersion()
-  useEffect(() => void checkVersion(data?.minCodeVersions?.eventsTab), [checkVersion, data])
 }
 
 const useOpenEvent = (communityId: string) => {

@@ -8,7 +8,6 @@ import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
 import {isSettled} from '../../../model/data/calls/isAwaited'
-import {useMinCodeVersion} from '../../../model/device/useMinCodeVersion'
 import {
   useCheckInMilestoneAlertVisibility,
   useHighestCheckInMilestone,
@@ -17,6 +16,7 @@ import {CommunityContext} from '../../../model/groups/CommunityContext'
 import {groupLink} from '../../../model/groups/groupLink'
 import {useCommunityStateQuery} from '../../../model/groups/useCommunityStateQuery'
 import {useFetchCommunityChecklist} from '../../../model/groups/useFetchCommunityChecklist'
+import {useGroupVersionCheck} from '../../../model/groups/useGroupVersionCheck'
 import {selectActiveUserIsAdminInActiveCommunity} from '../../../model/members/memberSelectors'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {useHasRolePermission} from '../../../model/roles/useHasRolePermission'
@@ -58,12 +58,6 @@ export function GroupSettings(props: GroupSettingsProps) {
   )
 }
 
-const useMinimumVersionOfTab = (communityId: string) => {
-  const {data} = useCommunityStateQuery({communityId})
-  const checkVersion = useMinCodeVersion()
-  useEffect(() => void checkVersion(data?.minCodeVersions?.groupTab), [checkVersion, data])
-}
-
 function GroupSettingsInternal({focused, referrer}: GroupSettingsProps) {
   const {communityId, communityProfile} = use(CommunityContext)
   const eventTotal = useEventTotal()
@@ -74,7 +68,7 @@ function GroupSettingsInternal({focused, referrer}: GroupSettingsProps) {
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
   const [, showMilestone] = useCheckInMilestoneAlertVisibility()
-  useMinimumVersionOfTab(communityId)
+  useGroupVersionCheck('groupTab', useCommunityStateQuery({communityId}).data)
 
   useEffect(() => {
     if (focused && referrer === 'CheckInMilestone') showMilestone()

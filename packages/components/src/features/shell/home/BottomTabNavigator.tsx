@@ -8,12 +8,12 @@ import {
   selectUserSettingsFetched,
 } from '../../../model/auth/settings/userSettingsSelectors'
 import {useShouldShowWaiver} from '../../../model/content/waivers/useShouldShowWaiver'
-import {useMinCodeVersion} from '../../../model/device/useMinCodeVersion'
 import {
   selectActiveCommunityId,
   selectActiveCommunityProfile,
 } from '../../../model/groups/communitiesSelectors'
 import {useCommunityStateQuery} from '../../../model/groups/useCommunityStateQuery'
+import {useGroupVersionCheck} from '../../../model/groups/useGroupVersionCheck'
 import {RootNavigation} from '../../../model/navigation/RootNavigation'
 import {isInsideStack, type ScreenState} from '../../../model/navigation/routeState'
 import {StackRoots} from '../../../model/navigation/stackRoots'
@@ -54,12 +54,6 @@ const useWaiverGate = () => {
     if (isSigned) navigation.goToGroup_Members(communityId)
   }, [before, communityId, isDue, isFocused, navigation])
   return isDue
-}
-
-const useMinimumVersionOfGroup = (communityId: string) => {
-  const {data} = useCommunityStateQuery({communityId})
-  const checkVersion = useMinCodeVersion()
-  useEffect(() => void checkVersion(data?.minCodeVersions?.community), [checkVersion, data])
 }
 
 /**
@@ -124,7 +118,8 @@ export function BottomTabNavigator() {
   const groupSettings = useSelector(selectActiveUserGroupSettings)
   const hasSettings = useSelector(selectUserSettingsFetched)
   const profile = useSelector(selectActiveCommunityProfile)
-  useMinimumVersionOfGroup(profile.communityId ?? '')
+  const {data: groupState} = useCommunityStateQuery({communityId: profile.communityId ?? ''})
+  useGroupVersionCheck('community', groupState)
 
   const dueGate = chooseGate({
     hasSettings,

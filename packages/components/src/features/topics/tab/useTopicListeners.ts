@@ -9,18 +9,17 @@ import {
   AttachEventChatListeners,
 } from '../../../model/chat/ChatFirebase'
 import {CommunityBenefitsLoaded} from '../../../model/chat/threadsActions'
-import {useMinCodeVersion} from '../../../model/device/useMinCodeVersion'
 import {EventsFirebase} from '../../../model/events/EventsFirebase'
 import {useCommunityStateQuery} from '../../../model/groups/useCommunityStateQuery'
+import {useGroupVersionCheck} from '../../../model/groups/useGroupVersionCheck'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 
 /** Brings the group's conversations, and what the person has read of them. */
 export const useTopicListeners = (communityId: string, isFocused: boolean) => {
   const dispatch = useAppDispatch()
-  const checkVersion = useMinCodeVersion()
   const userId = useSelector(selectActiveUserId)
   const {data} = useCommunityStateQuery({communityId, enabled: isFocused})
-  useEffect(() => void checkVersion(data?.minCodeVersions?.topicsTab), [checkVersion, data])
+  useGroupVersionCheck('topicsTab', data)
   useEffect(() => {
     const benefits = data?.benefits ?? []
     if (benefits.length > 0) dispatch(CommunityBenefitsLoaded({benefits, communityId}))
