@@ -1,9 +1,10 @@
 import {useQuery} from '@tanstack/react-query'
 import BellOff from 'lucide-react-native/icons/bell-off'
 import {useEffect} from 'react'
-import {AppState, StyleSheet} from 'react-native'
+import {StyleSheet} from 'react-native'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {onReturnToApp} from '../../../model/device/onReturnToApp'
 import {openPermissionSettings} from '../../../model/notifications/devicePermissions'
 import {NotificationsService} from '../../../model/notifications/NotificationsService'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
@@ -30,12 +31,7 @@ const useNotificationPermissionsQuery = () => {
     queryKey: ['notificationPermissions'],
   })
   const {refetch} = query
-  useEffect(() => {
-    const subscription = AppState.addEventListener('change', state => {
-      if (state === 'active') void refetch()
-    })
-    return () => subscription.remove()
-  }, [refetch])
+  useEffect(() => onReturnToApp(() => void refetch()), [refetch])
   return query
 }
 

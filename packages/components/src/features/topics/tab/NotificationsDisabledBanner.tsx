@@ -1,10 +1,11 @@
 import BellOff from 'lucide-react-native/icons/bell-off'
 import {useEffect, useState} from 'react'
-import {AppState, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {useZorviConfig} from '../../../config/ZorviConfigContext'
 import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
 import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {onReturnToApp} from '../../../model/device/onReturnToApp'
 import {ZorviLinks} from '../../../model/navigation/links/ZorviLinks'
 import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
 import {chatsNewMessageNotificationsEnabledSelector} from '../../../model/notifications/notificationSelectors'
@@ -25,10 +26,7 @@ const useNotificationPermission = () => {
   useEffect(() => {
     void check()
     // Somebody may come back from the system's settings.
-    const subscription = AppState.addEventListener('change', state => {
-      if (state === 'active') void check()
-    })
-    return () => subscription.remove()
+    return onReturnToApp(() => void check())
   }, [])
   return {check, isGranted}
 }

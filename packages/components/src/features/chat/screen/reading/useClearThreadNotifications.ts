@@ -1,6 +1,6 @@
 import {useFocusEffect} from '@react-navigation/native'
 import {useCallback} from 'react'
-import {AppState} from 'react-native'
+import {onReturnToApp} from '../../../../model/device/onReturnToApp'
 import {NotificationsService} from '../../../../model/notifications/NotificationsService'
 
 /** Whoever looks at a conversation, or comes back to it, needs no notifications of it. */
@@ -11,11 +11,9 @@ export const useClearThreadNotifications = (threadId: string) =>
         NotificationsService.removeThreadNotifications(threadId).catch(() => undefined)
       }
       clear()
-      const subscription = AppState.addEventListener('change', state => {
-        if (state === 'active') clear()
-      })
+      const stop = onReturnToApp(clear)
       return () => {
-        subscription.remove()
+        stop()
         // Mentions are shown in an open conversation too.
         clear()
       }
