@@ -4,14 +4,12 @@ import {
   type IcebreakersRootState,
   selectAllIcebreakerResponsesForCommunity,
 } from '../members/icebreakerSelectors'
+import {nothing} from '../store/nothing'
 import type {GroupSettingsState} from './groupSettingsSlice'
 
 /** A stored state of an earlier version may lack any field. */
 export type GroupSettingsRootState = {groupSettings: Partial<GroupSettingsState>}
 type ActiveGroupRootState = GroupSettingsRootState & Pick<CommunitiesRootState, 'communities'>
-
-// An empty answer is always the same object, so that nobody takes it for a change.
-const nothing: Readonly<Record<string, never>> = Object.freeze({})
 
 /** By group id, then by event id. */
 export const selectAllCommunityAdminMetricEvents = ({

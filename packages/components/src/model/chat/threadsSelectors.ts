@@ -5,6 +5,7 @@ import {
   selectActiveCommunityId,
   selectCommunityMetadata,
 } from '../groups/communitiesSelectors'
+import {nothing} from '../store/nothing'
 import type {ThreadRecord} from './chatRecords'
 import type {ThreadsState} from './store/threadsState'
 import {THREAD_TYPE_SUPPORT} from './threadTypes'
@@ -13,8 +14,6 @@ import {THREAD_TYPE_SUPPORT} from './threadTypes'
 export type ThreadsRootState = {threads: Partial<ThreadsState>}
 type Communities = Pick<CommunitiesRootState, 'communities'>
 
-/** One object for every reader, so that an absent record never counts as changed. */
-const nothing: Readonly<Record<string, never>> = Object.freeze({})
 const noThread: ThreadRecord = nothing
 
 const field =

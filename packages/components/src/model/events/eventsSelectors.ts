@@ -1,13 +1,11 @@
 import {createSelector} from '@reduxjs/toolkit'
+import {nothing} from '../store/nothing'
 import type {EventListParts} from './eventListParts'
 import type {EventAttendance, EventRecord} from './eventRecords'
 import type {EventsState} from './eventsSlice'
 
 /** A stored state of an earlier version may lack any field. */
 export type EventsRootState = {events: Partial<EventsState>}
-
-// An empty answer is always the same object, so that nobody takes it for a change.
-const nothing: Readonly<Record<string, never>> = Object.freeze({})
 
 export const selectActiveEventId = ({events}: EventsRootState) => events.activeEventId ?? ''
 

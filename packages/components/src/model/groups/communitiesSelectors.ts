@@ -7,6 +7,7 @@ import {
   selectProspectiveCommunityIdsSet,
   selectUserSettingsFetched,
 } from '../auth/settings/userSettingsSelectors'
+import {nothing} from '../store/nothing'
 import type {CommunitiesState} from './communitiesSlice'
 import type {CommunityMemberRecord} from './communityRecords'
 import type {GroupDiscoveryState} from './discovery/groupDiscoverySlice'
@@ -22,8 +23,6 @@ type Communities = Pick<CommunitiesRootState, 'communities'>
 type Profiles = Pick<CommunitiesRootState, 'communityProfiles'>
 export type GroupDiscoveryRootState = {groupDiscovery: Partial<GroupDiscoveryState>}
 
-// An empty answer is always the same object, so that nobody takes it for a change.
-const nothing: Readonly<Record<string, never>> = Object.freeze({})
 const noProfile: CommunityProfileRecord = nothing
 const noVisits: GroupDiscoveryState['discoveryStack'] = []
 

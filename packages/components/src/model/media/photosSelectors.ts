@@ -1,12 +1,10 @@
 import {createSelector} from '@reduxjs/toolkit'
 import {type CommunitiesRootState, selectActiveCommunityId} from '../groups/communitiesSelectors'
+import {nothing} from '../store/nothing'
 import type {PhotosState} from './photosSlice'
 
 /** A stored state of an earlier version may lack any field. */
 export type PhotosRootState = {photos: Partial<PhotosState>}
-
-// An empty answer is always the same object, so that nobody takes it for a change.
-const nothing: Readonly<Record<string, never>> = Object.freeze({})
 
 export const AllCommunityAlbumsSelector = ({
   photos,

@@ -6,10 +6,9 @@ import {
 } from '../groups/communitiesSelectors'
 import type {IcebreakerResponses} from '../groups/communityRecords'
 import type {IcebreakersState} from '../groups/icebreakersSlice'
+import {nothing} from '../store/nothing'
 
 export type IcebreakersRootState = {communityMemberFields: Partial<IcebreakersState>}
-
-const nothing: Readonly<Record<string, never>> = Object.freeze({})
 
 export const selectAllIcebreakerSpecs = (
   state: IcebreakersRootState,

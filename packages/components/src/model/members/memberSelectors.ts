@@ -26,6 +26,7 @@ import {
   selectActiveGroupAllMembershipStatus,
   selectStripeMembershipPlanRequests,
 } from '../payments/stripeSelectors'
+import {nothing} from '../store/nothing'
 import {selectIsZorviAdmin, type UiRootState} from '../store/uiSelectors'
 import {
   type IcebreakersRootState,
@@ -44,7 +45,6 @@ import {
 /** The slices that most of these selectors read. */
 export type MembersRootState = AuthRootState & Pick<CommunitiesRootState, 'communities'>
 
-const nothing: Readonly<Record<string, never>> = Object.freeze({})
 const noMember: CommunityMemberRecord = nothing
 const noProfile: UserProfileRecord = nothing
 

@@ -8,6 +8,7 @@ import {
   selectAllCommunityProfiles,
 } from '../groups/communitiesSelectors'
 import {ContentIds} from '../store/ContentIds'
+import {nothing} from '../store/nothing'
 import {ContentLoadState} from '../store/sendState'
 import {selectUserContentLoadState, type UiRootState} from '../store/uiSelectors'
 import {
@@ -25,9 +26,6 @@ export type PaymentsRootState = AuthRootState &
   CommunitiesRootState &
   GroupDiscoveryRootState &
   StripeRootState
-
-// An empty answer is always the same object, so that nobody takes it for a change.
-const nothing: Readonly<Record<string, never>> = Object.freeze({})
 
 export const selectGroupMembershipSignUp_CommunityId = ({stripe}: StripeRootState) =>
   stripe.activeMembershipPlanSignUp ?? ''

@@ -6,13 +6,13 @@ import {
   type UserProfilesRootState,
 } from '../../auth/profiles/userProfilesSelectors'
 import {type CommunitiesRootState, selectActiveCommunityId} from '../../groups/communitiesSelectors'
+import {nothing} from '../../store/nothing'
 import type {ReactionEntry} from './reactionRecords'
 import type {ReactionsState} from './reactionsSlice'
 
 export type ReactionsRootState = {reactions: Partial<ReactionsState>}
 
 /** One object for every reader, so that an absent record never counts as changed. */
-const nothing: Readonly<Record<string, never>> = Object.freeze({})
 const noReactions: readonly ReactionEntry[] = Object.freeze([])
 
 /** By thread id, message key and reaction id. */

@@ -9,6 +9,7 @@ import {
   selectCommunityMember,
   selectCommunityMembersForCommunityId,
 } from '../../groups/communitiesSelectors'
+import {nothing} from '../../store/nothing'
 import {addDays, daysBetween} from '../../time/dates'
 import {
   type MembershipPlanRecord,
@@ -34,8 +35,6 @@ import {SortMembershipTiers} from './SortMembershipTiers'
 
 type Plans = Readonly<Record<string, MembershipPlanRecord>>
 type ActiveGroupRootState = CommunitiesRootState & StripeRootState
-
-const nothing: Readonly<Record<string, never>> = Object.freeze({})
 
 // What the group that is open has set up, drafts included.
 export const selectActiveGroupPaidMembershipSettings = (
