@@ -17,6 +17,7 @@ import {StyleConstants} from '../../../ui/look/styleConstants'
 import {useSlidAway} from '../../../ui/look/useSlidAway'
 import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
 import {Avatar} from '../../../ui/people/Avatar'
+import {useGoneName} from '../../../ui/people/useGoneName'
 import {useUserProfile} from '../../../ui/people/useUserProfile'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {useImageDownloader} from '../download/ImageDownloaderContext'
@@ -65,6 +66,7 @@ export function PhotoViewerControls({
   const [isSaving, setIsSaving] = useState(false)
   const {ownerId = ''} = media
   const owner = useUserProfile(ownerId)
+  const goneName = useGoneName(ownerId)
   const properties = useMemo(
     () => imageEventProperties(media, {albumId, communityId, context, threadId, threadType}),
     [albumId, communityId, context, media, threadId, threadType],
@@ -119,7 +121,7 @@ export function PhotoViewerControls({
           <Avatar size={48} userId={ownerId} />
           <View style={styles.texts}>
             <ZorviTypography color={NewPalette.white} numberOfLines={1} variant="body1-semibold">
-              {owner?.fullName ?? ''}
+              {owner?.fullName || goneName}
             </ZorviTypography>
             <ZorviTypography
               color={LightPalette.grey[200]}
