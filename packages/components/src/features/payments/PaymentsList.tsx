@@ -17,6 +17,7 @@ import {NewPalette} from '../../ui/look/palette'
 import {TextStyles} from '../../ui/look/textStyles'
 import {ViewStyles} from '../../ui/look/viewStyles'
 import {Avatar} from '../../ui/people/Avatar'
+import {useGoneName} from '../../ui/people/useGoneName'
 import {ZorviTypography} from '../../ui/text/ZorviTypography'
 import {AggregationPeriodContext} from './AggregationPeriodContext'
 import {describeAge} from './describeAge'
@@ -70,7 +71,8 @@ export function PaymentsList({
 function PaymentRow({communityId, payment}: {communityId: string; payment: PaymentRecord}) {
   const {amountInCents = 0, currency = '', id, payerUserId: userId = ''} = payment
   const logger = useLoggingService()
-  const name = useSelector((state: RootState) => selectPayerName(state, userId))
+  const goneName = useGoneName(userId)
+  const name = useSelector((state: RootState) => selectPayerName(state, userId)) || goneName
   const navigation = useZorviNavigation()
   const [now] = useState(Date.now)
   const {i18n, t} = useTranslation()

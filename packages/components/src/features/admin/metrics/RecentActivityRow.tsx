@@ -16,6 +16,7 @@ import {NewPalette} from '../../../ui/look/palette'
 import {StyleConstants} from '../../../ui/look/styleConstants'
 import {ViewStyles} from '../../../ui/look/viewStyles'
 import {Avatar} from '../../../ui/people/Avatar'
+import {useGoneName} from '../../../ui/people/useGoneName'
 import {ZorviTypography} from '../../../ui/text/ZorviTypography'
 import {describeAge} from '../../payments/describeAge'
 import {GroupMetricEventTypeAsString} from './eventTitles'
@@ -34,7 +35,8 @@ export function RecentActivityRow({event}: {event: GroupMetricEvent}) {
   const {timestamp = 0, type, userId = ''} = event
   const communityId = useSelector(selectActiveCommunityId)
   const logger = useLoggingService()
-  const name = useSelector((state: RootState) => selectPayerName(state, userId))
+  const goneName = useGoneName(userId)
+  const name = useSelector((state: RootState) => selectPayerName(state, userId)) || goneName
   const navigation = useZorviNavigation()
   const [now] = useState(Date.now)
   if (!userId) return null
