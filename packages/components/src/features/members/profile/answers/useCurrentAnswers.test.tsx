@@ -41,6 +41,9 @@ it.each<[string, () => Promise<object | null>]>([
 
   await rerender({isThere: true})
   expect(queryFn).toHaveBeenCalledTimes(2)
+  client.setQueryData(detailsKey, {canSendMessage: true})
   await rerender({isThere: false})
+  expect(client.getQueryState(detailsKey)?.isInvalidated).toBe(true)
   await waitFor(() => expect(queryFn).toHaveBeenCalledTimes(3))
+  await waitFor(() => expect(result.current.isPending).toBe(false))
 })

@@ -24,10 +24,11 @@ export const useCurrentAnswers = (communityId: string, memberId: string, isThere
     const details = queryClient.getQueryData<UserProfileDetails>(
       UserProfileDetailsQueryKey(communityId, memberId),
     )
-    if (isThere && details && !details.canSendMessage) {
+    const isGone = wasThere.current && !isThere
+    if (isGone || (isThere && details && !details.canSendMessage)) {
       InvalidateUserProfileDetails(queryClient, memberId)
     }
-    if (wasThere.current && !isThere) void queryClient.resetQueries({queryKey})
+    if (isGone) void queryClient.resetQueries({queryKey})
     wasThere.current = isThere
   }, [communityId, isThere, memberId, queryClient])
 }
