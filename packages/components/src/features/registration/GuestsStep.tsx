@@ -5,6 +5,7 @@ import Trash from 'lucide-react-native/icons/trash-2'
 import {memo, useCallback, useContext, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {RsvpStatus} from '../../model/events/eventRecords'
+import {EventGuestPrice} from '../../model/events/rules/eventPrices'
 import {CurrencyUtils} from '../../model/payments/money/CurrencyUtils'
 import {
   findGuestLimit,
@@ -36,7 +37,7 @@ export function GuestsStep({screenName}: GandroStepComponentProps) {
   const {pendingGuests, userId} = state
   const guests = listGuests(pendingGuests)
   const type = findPendingType(state)
-  const price = useGuestPrice(state)
+  const {price} = useGuestPrice(state)
 
   const remove = useCallback(
     (guestId: string) =>
@@ -98,11 +99,15 @@ GuestsStep.shouldShow = async (state: RegistrationFlowState) =>
 
 const useGuestPrice = (state: RegistrationFlowState) => {
   const {i18n, t} = useTranslation()
-  const {currency, guestSettings} = findPendingType(state) ?? {}
-  const price = guestSettings?.priceInCents ?? 0
-  return price > 0
-    ? CurrencyUtils.Format(price, i18n.language, currency || state.event.currency || 'usd')
-    : t('shared:free')
+  const {currency, id} = findPendingType(state) ?? {}
+  const price = EventGuestPrice({event: state.event, registrationTypeId: id})
+  const isFree = price <= 0
+  return {
+    isFree,
+    price: isFree
+      ? t('shared:free')
+      : CurrencyUtils.Format(price, i18n.language, currency || state.event.currency || 'usd'),
+  }
 }
 
 type PartyProps = {onRemove: (guestId: string) => void; state: RegistrationFlowState}
@@ -111,11 +116,9 @@ type PartyProps = {onRemove: (guestId: string) => void; state: RegistrationFlowS
 function Party({onRemove, state}: PartyProps) {
   const {change} = useRegistrationFlow()
   const {t} = useTranslation()
-  const price = useGuestPrice(state)
+  const {isFree, price} = useGuestPrice(state)
   const guests = listGuests(state.pendingGuests)
-  const type = findPendingType(state)
-  const hasPrice = (type?.guestSettings?.priceInCents ?? 0) > 0
-  const max = type?.guestSettings?.max ?? 0
+  const max = findPendingType(state)?.guestSettings?.max ?? 0
   const last = guests.at(-1)
   const add = () => {
     // Ids are never used twice, so that a guest who was taken off stays off.
@@ -127,7 +130,7 @@ function Party({onRemove, state}: PartyProps) {
       <View style={styles.line}>
         <View style={styles.texts}>
           <ZorviTypography variant="body1-medium">
-            {`${t('events:guests')} · ${hasPrice ? t('events:guestPriceEach', {price}) : price}`}
+            {`${t('events:guests')} · ${isFree ? price : t('events:guestPriceEach', {price})}`}
           </ZorviTypography>
           {max > 0 && (
             <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">

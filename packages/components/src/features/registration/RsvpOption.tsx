@@ -8,7 +8,7 @@ import {
   type ListedRegistrationType,
   RsvpStatus,
 } from '../../model/events/eventRecords'
-import {IsPaidEvent} from '../../model/events/rules/eventPrices'
+import {EventGuestPrice, IsPaidEvent} from '../../model/events/rules/eventPrices'
 import {CurrencyUtils} from '../../model/payments/money/CurrencyUtils'
 import {useTranslation} from '../../translations/useTranslation'
 import {ChoicePressable} from '../../ui/choices/ChoicePressable'
@@ -133,8 +133,9 @@ function Price({color, event, isSelected, ownPrice, type}: OptionProps & {color:
 function GuestTerms({event, type}: Pick<OptionProps, 'event' | 'type'>) {
   const {t} = useTranslation()
   const toText = useMoney(event, type)
-  const {max = 0, priceInCents = 0} = type.guestSettings ?? {}
+  const max = type.guestSettings?.max ?? 0
   const room = max > 0 ? t('events:guestsCount', {count: max}) : t('events:guestsAllowed')
+  const priceInCents = EventGuestPrice({event, registrationTypeId: type.id})
   const price =
     priceInCents > 0 ? t('events:guestPriceEach', {price: toText(priceInCents)}) : t('shared:free')
   return (
