@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
-import {leaveGroup} from '../packages/emulators/src/records/groupMembers.ts'
+import {joinGroup, leaveGroup} from '../packages/emulators/src/records/groupMembers.ts'
 import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
 import {control, openApp} from './app.ts'
 
@@ -136,3 +136,35 @@ test('whoever is removed while they write about themselves goes on with it', asy
   await page.getByText('You are no longer a member of Mill Lane Community Garden.').waitFor()
   assert.equal(await words.inputValue(), 'Digs before breakfast')
 })
+
+for (const place of ['account', 'settings of the group']) {
+  test(`whoever is removed in their ${place} stays there, and back lies what the next group asks`, async () => {
+    const {phoneNumber, userId} = samplePeople.member
+    const {database} = app.world
+    joinGroup(database, 'sample-runners', userId, {isWelcomed: true})
+    joinGroup(database, 'sample-choir', userId, {isWelcomed: true})
+    database.write({
+      [`stripe/subscriptions/membershipStatus/sample-choir/${userId}/status`]: 'trial_expired',
+      [`userSettings/${userId}/communityLastActivity/sample-choir`]: Date.now(),
+    })
+    // The paywall is known from before, so it stands at once where the tabs would.
+    const page = await app.openPhone('/topics/sample-choir', {signedInAs: phoneNumber})
+    await control(page, 'paywall-close-button').click()
+    await control(page, 'back-button').click()
+    await page.getByText('Harbour Morning Runners').filter({visible: true}).last().click()
+    await page.waitForURL('**/topics/sample-runners')
+    await control(page, 'TopNav_MyAccount').click()
+    const settings = page.getByRole('button', {name: 'Group Settings: Harbour Morning Runners'})
+    await settings.waitFor()
+    if (place !== 'account') {
+      await settings.click()
+      await control(page, 'GroupSettings_LeaveGroup').waitFor()
+    }
+    database.write({[`userSettings/${userId}/communityLastActivity/sample-choir`]: Date.now()})
+    leaveGroup(database, 'sample-runners', userId)
+    await page.getByText('You are no longer a member of Harbour Morning Runners.').waitFor()
+    await control(page, 'UserProfile_Back').click()
+    await control(page, 'paywall-continue-button').waitFor()
+    assert.doesNotMatch(page.url(), /account/)
+  })
+}

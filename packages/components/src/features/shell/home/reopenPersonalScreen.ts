@@ -1,3 +1,4 @@
+import type {NavigationState} from '@react-navigation/native'
 import {navigatorRef, RootNavigation} from '../../../model/navigation/RootNavigation'
 import type {ScreenParams, ScreenState} from '../../../model/navigation/routeState'
 import {rootOfStack, StackRoots, TopNavScreens} from '../../../model/navigation/stackRoots'
@@ -11,10 +12,8 @@ type OpenState = {
 const openRoute = (state: OpenState | undefined) =>
   state?.routes[state.index ?? state.routes.length - 1]
 
-/** The screen that is open, as long as it stands in an area of the person's own. */
-const findPersonalScreen = () => {
-  // What is to open in a home whose tabs were never drawn stands in the container's own state alone.
-  let route = openRoute(navigatorRef.getState())
+const findPersonalScreenIn = (state: OpenState | undefined) => {
+  let route = openRoute(state)
   let area: (typeof TopNavScreens)[number] | undefined
   while (route?.state) {
     const {name} = route
@@ -25,6 +24,14 @@ const findPersonalScreen = () => {
   const params: ScreenParams | undefined = route.params && {...route.params}
   return {area, name: route.name, params}
 }
+
+/**
+ * The screen that is open, as long as it stands in an area of the person's own. An area's first screen
+ * is known to its own navigator alone; what is to open in a home whose tabs were never drawn, to the
+ * container alone.
+ */
+const findPersonalScreen = () =>
+  findPersonalScreenIn(navigatorRef.getRootState()) ?? findPersonalScreenIn(navigatorRef.getState())
 
 /** The open area with the way to it, whose keys keep its screen as it is, with all that was typed. */
 const homeWithOpenArea = (area: string): ScreenState | undefined => {
@@ -52,6 +59,16 @@ export const homeWithoutGroup = (communityId: string): ScreenState => {
   return homeWithOpenArea(area) ?? stateOfScreen(['Home', 'TopicsStack', area, name], params)
 }
 
+/** What the tabs had open would lead away from the gate again whenever somebody comes back to it. */
+const forgetTabs = () => {
+  const root = navigatorRef.getRootState()
+  if (!root) return
+  const routes = root.routes.map(route =>
+    route.name === 'Home' ? {...route, state: undefined} : route,
+  )
+  navigatorRef.resetRoot({...root, routes} as NavigationState)
+}
+
 /**
  * A gate takes the place of a group's tabs, with all that is open in them. Whoever is in one of
  * their own areas at that moment, such as the settings, goes on with it beside the group, and back
@@ -63,6 +80,7 @@ export const reopenPersonalScreen = () => {
   const personal = findPersonalScreen()
   if (!personal) return
   const {area, name, params} = personal
+  forgetTabs()
   // Without the stack's own first screen beneath, which would show groups to find.
   const state = stateOfScreen([area, name], params)
   RootNavigation.openExactly({routes: [{name: 'DiscoveryStack', state}]})
