@@ -11,7 +11,11 @@ import {
   selectThreadNumUnreadMessages,
   type ThreadsRootState,
 } from '../../../model/chat/threadsSelectors'
-import {THREAD_TYPE_DIRECT, THREAD_TYPE_GROUP} from '../../../model/chat/threadTypes'
+import {
+  THREAD_TYPE_DIRECT,
+  THREAD_TYPE_GROUP,
+  THREAD_TYPE_SUPPORT,
+} from '../../../model/chat/threadTypes'
 import {useDirectChatLookup} from '../../../model/members/profile/useDirectChatLookup'
 import {useAppDispatch} from '../../../model/store/useAppDispatch'
 import {holdsSearch, NormalizeForSearch} from '../../../translations/textHelpers'
@@ -54,11 +58,14 @@ export function DirectChats() {
   const queries = [direct, group]
   const isAsking = queries.some(({data, failureCount}) => !data && failureCount === 0)
   const store = useStore<ThreadsRootState>()
-  // A new phone hears of unread chats first. The others would push them down under a finger, and come in
-  // two parts.
+  // A new phone hears of unread chats and the support's first. The others would push them down under a
+  // finger, and come in two parts.
   const [isNewPhone] = useState(() => {
     const unread = selectThreadNumUnreadMessages(store.getState())
-    return chats.every(({threadId = ''}) => (unread[threadId] ?? 0) > 0)
+    return chats.every(
+      ({threadId = '', threadType}) =>
+        threadType === THREAD_TYPE_SUPPORT || (unread[threadId] ?? 0) > 0,
+    )
   })
   const isPartial = isNewPhone && isAsking
   useChatListeners(isFocused)
