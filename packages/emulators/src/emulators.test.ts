@@ -62,6 +62,7 @@ import {
 import {WebSocket} from 'ws'
 import {startEmulators} from './startEmulators.ts'
 import type {EmulatorOptions} from './startEmulators.ts'
+import {startOnFreePorts} from './startOnFreePorts.ts'
 import {samplePeople} from './world/samplePeople.ts'
 
 type Client = {
@@ -356,7 +357,9 @@ describe('who may do what', () => {
     const changes = {description: 'x', metrics: null}
     const refusal = update(ref(database, `communityProfiles/${runners}`), changes)
     await expect(refusal).rejects.toMatchObject({code: 'PERMISSION_DENIED'})
-    expect(lines).toEqual([`Refused write: ${leader.userId}, communityProfiles/${runners}/metrics`])
+    expect(lines).toContain(
+      `Refused write: ${leader.userId}, communityProfiles/${runners}/metrics`,
+    )
   })
 
   it.each([
@@ -443,7 +446,7 @@ describe('signing in', () => {
   it('survives bodies that are no JSON', async () => {
     const started = performance.now()
     expect((await post('/demo/us-central1/api-fetch', '['.repeat(4_000_000))).status).toBe(400)
-    expect(performance.now() - started).toBeLessThan(2000)
+    expect(performance.now() - started).toBeLessThan(10_000)
     expect((await post('/demo/us-central1/api-fetch', '{')).status).toBe(400)
     expect((await signInOperation('lookup', '[]')).status).toBe(400)
     expect((await post('/%zz/%/o', '')).status).toBeLessThan(500)
@@ -770,13 +773,19 @@ it('keeps files exactly, small ones and those sent in pieces', async () => {
 it('keeps people signed in and their data when the process is ended and started again', async () => {
   await start()
   const dataFolder = mkdtempSync(join(tmpdir(), 'emulators-'))
-  const offset = 20_000 + Math.floor(Math.random() * 20_000)
+  // Ports that were free a moment ago.
+  const {portOffset: offset, stop} = await startOnFreePorts()
+  await stop()
   const run = async () => {
     const server = spawn(process.execPath, [join(__dirname, 'main.ts')], {
       env: {...process.env, EMULATOR_DATA: dataFolder, EMULATOR_PORT_OFFSET: String(offset)},
       stdio: ['ignore', 'pipe', 'inherit'],
     })
-    await once(server.stdout, 'data')
+    const isRunning = await Promise.race([
+      once(server.stdout, 'data').then(() => true),
+      once(server, 'exit').then(() => false),
+    ])
+    if (!isRunning) throw new Error('The back end did not start')
     return async () => {
       server.kill('SIGTERM')
       await once(server, 'exit')

@@ -45,11 +45,13 @@ describe('times', () => {
   })
 
   it('label days, with the year only when it is another, in the language of the app', async () => {
-    const nextYear = Date.parse('2027-06-10T12:00:00Z')
-    expect(Rules.EventListViewLabel(evening)).toBe('Tuesday, Dec 15')
+    // The device's own noon, whatever its zone.
+    const thisYear = new Date(2026, 11, 15, 12).getTime()
+    const nextYear = new Date(2027, 5, 10, 12).getTime()
+    expect(Rules.EventListViewLabel(thisYear)).toBe('Tuesday, Dec 15')
     expect(Rules.EventListViewLabel(nextYear)).toBe('Thursday, Jun 10, 2027')
     await TranslationEngine.changeLanguage('ja')
-    expect(Rules.EventListViewLabel(evening)).toBe('12月15日火曜日')
+    expect(Rules.EventListViewLabel(thisYear)).toBe('12月15日火曜日')
     await TranslationEngine.changeLanguage('en')
   })
 })

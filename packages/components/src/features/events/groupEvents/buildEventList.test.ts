@@ -9,6 +9,14 @@ beforeAll(() => startTranslations())
 /** Noon, whatever the device's zone. */
 const now = startOfDay(Date.parse('2026-06-10T12:00:00Z')) + 12 * HOUR
 
+// A label names the year when it is another than this one.
+beforeEach(() => {
+  jest.useFakeTimers({now})
+})
+afterEach(() => {
+  jest.useRealTimers()
+})
+
 const event = (eventId: string, hours: number, fields: EventRecord = {}): EventRecord => {
   const timestamp = now + hours * HOUR
   return {eventId, name: eventId, timestamp, timestampEnd: timestamp + HOUR, ...fields}
