@@ -4,6 +4,8 @@ const untransformed =
 /** Plain rules, slices and the local back end need no React Native and start in a fraction of the time. */
 const plain = {
   displayName: 'plain',
+  // The screens' preset reads it from tsconfig.json.
+  moduleNameMapper: {'^@/(.*)$': '<rootDir>/packages/components/src/$1'},
   testEnvironment: 'node',
   testMatch: ['<rootDir>/packages/**/*.test.ts', '<rootDir>/scripts/**/*.test.ts'],
   transform: {'\\.[jt]sx?$': 'babel-jest'},

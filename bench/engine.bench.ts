@@ -7,13 +7,21 @@ import type {Ratio} from './ratio.ts'
 
 const {loadConfig, runBuild} = createRequire(import.meta.url)('metro')
 
+const sources = join(root, 'packages/components/src/')
+
+type Context = {resolveRequest: (context: Context, name: string, platform: string) => unknown}
+
 const bundle = async (entry: string, out: string) => {
   const config = await loadConfig(
     {cwd: root},
     {
       projectRoot: root,
       reporter: {update: () => undefined},
-      resolver: {sourceExts: ['ts', 'tsx', 'js', 'mjs', 'cjs', 'json']},
+      resolver: {
+        resolveRequest: (context: Context, name: string, platform: string) =>
+          context.resolveRequest(context, name.replace(/^@\//, sources), platform),
+        sourceExts: ['ts', 'tsx', 'js', 'mjs', 'cjs', 'json'],
+      },
       serializer: {getModulesRunBeforeMainModule: () => [], getPolyfills: () => []},
     },
   )

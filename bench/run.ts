@@ -2,14 +2,17 @@ import {readdir} from 'node:fs/promises'
 import {registerHooks} from 'node:module'
 import type {Ratio} from './ratio.ts'
 
-/** Our sources leave out the ends of file names, which the app's bundler adds and Node doesn't. */
+const sources = new URL('../packages/components/src/', import.meta.url).href
+
+/** Our sources shorten names and leave out their ends. The app's bundler knows them, Node doesn't. */
 registerHooks({
   resolve(specifier, context, next) {
-    if (!specifier.startsWith('.') || /\.\w+$/.test(specifier)) return next(specifier, context)
+    const name = specifier.replace(/^@\//, sources)
+    if (!/^(\.|file:)/.test(name) || /\.\w+$/.test(name)) return next(name, context)
     try {
-      return {...next(`${specifier}.ts`, context), format: 'module-typescript'}
+      return {...next(`${name}.ts`, context), format: 'module-typescript'}
     } catch {
-      return next(specifier, context)
+      return next(name, context)
     }
   },
 })

@@ -1,6 +1,6 @@
 import './src/start/environment'
-import {startNotifications} from '@zorvi/components/src/model/notifications/push/startNotifications'
-import {startTranslations} from '@zorvi/components/src/translations/startTranslations'
+import {startNotifications} from '@/model/notifications/push/startNotifications'
+import {startTranslations} from '@/translations/startTranslations'
 import {registerApp} from './src/start/registerApp'
 import {startApp} from './src/start/startApp'
 

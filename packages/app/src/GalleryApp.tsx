@@ -1,12 +1,12 @@
 import {QueryClientProvider} from '@tanstack/react-query'
-import {BuildSettings} from '@zorvi/components/src/config/settings'
-import {GetZorviConfig} from '@zorvi/components/src/config/ZorviConfig'
-import {ZorviConfigContextProvider} from '@zorvi/components/src/config/ZorviConfigContext'
-import {GetGalleryRoot} from '@zorvi/components/src/features/shell/gallery/GetGalleryRoot'
-import {createQueryClient} from '@zorvi/components/src/model/data/calls/queryClient'
-import {MaterialTheme} from '@zorvi/components/src/ui/look/MaterialTheme'
 import {type ComponentType, useEffect, useState} from 'react'
 import {LogBox} from 'react-native'
+import {BuildSettings} from '@/config/settings'
+import {GetZorviConfig} from '@/config/ZorviConfig'
+import {ZorviConfigContextProvider} from '@/config/ZorviConfigContext'
+import {GetGalleryRoot} from '@/features/shell/gallery/GetGalleryRoot'
+import {createQueryClient} from '@/model/data/calls/queryClient'
+import {MaterialTheme} from '@/ui/look/MaterialTheme'
 import {hideSplash} from './start/splash'
 
 const expectedWarnings = [

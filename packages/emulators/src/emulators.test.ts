@@ -357,9 +357,7 @@ describe('who may do what', () => {
     const changes = {description: 'x', metrics: null}
     const refusal = update(ref(database, `communityProfiles/${runners}`), changes)
     await expect(refusal).rejects.toMatchObject({code: 'PERMISSION_DENIED'})
-    expect(lines).toContain(
-      `Refused write: ${leader.userId}, communityProfiles/${runners}/metrics`,
-    )
+    expect(lines).toContain(`Refused write: ${leader.userId}, communityProfiles/${runners}/metrics`)
   })
 
   it.each([

@@ -1,10 +1,10 @@
-import {ExperimentFlagsReset} from '@zorvi/components/src/model/analytics/experiments/experimentsSlice'
-import {ClearE2ETestReset} from '@zorvi/components/src/model/store/uiActions'
-import {selectResetForE2ETest} from '@zorvi/components/src/model/store/uiSelectors'
-import {useAppDispatch} from '@zorvi/components/src/model/store/useAppDispatch'
 import {type ReactNode, useEffect} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {ExperimentFlagsReset} from '@/model/analytics/experiments/experimentsSlice'
+import {ClearE2ETestReset} from '@/model/store/uiActions'
+import {selectResetForE2ETest} from '@/model/store/uiSelectors'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 
 /** Unmounts the whole app and mounts it afresh when an end-to-end test asks for a clean state. */
 export function ResetForE2ETest({children}: {children: ReactNode}) {

@@ -1,8 +1,8 @@
-import {AnalyticsEvent} from '@zorvi/components/src/model/analytics/AnalyticsEvent'
-import {useLoggingService} from '@zorvi/components/src/model/analytics/LoggingContext'
-import {selectStoreError} from '@zorvi/components/src/model/store/uiSelectors'
 import {type ComponentType, type ReactNode, useEffect, useState} from 'react'
 import {useSelector} from 'react-redux'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {selectStoreError} from '@/model/store/uiSelectors'
 
 /** The report leaves the device, and what the fields hold is the person's own. */
 const fieldNames = (payload: string) => {

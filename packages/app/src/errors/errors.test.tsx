@@ -1,25 +1,22 @@
 import {combineReducers, configureStore} from '@reduxjs/toolkit'
 import {act, fireEvent, render, screen} from '@testing-library/react-native'
-import {
-  ExperimentFlagOverridden,
-  ExperimentsReducer,
-} from '@zorvi/components/src/model/analytics/experiments/experimentsSlice'
-import {LoggingContext} from '@zorvi/components/src/model/analytics/LoggingContext'
-import {
-  type AnalyticsLogger,
-  LoggingService,
-} from '@zorvi/components/src/model/analytics/LoggingService'
-import {restartApp} from '@zorvi/components/src/model/device/restartApp'
-import {catchReducerErrors} from '@zorvi/components/src/model/store/catchReducerErrors'
-import {ResetForE2ETests, TriggerStoreError} from '@zorvi/components/src/model/store/uiActions'
-import {UiReducer} from '@zorvi/components/src/model/store/uiSlice'
 import {type ReactNode, useEffect, useState} from 'react'
 import {Linking, Text} from 'react-native'
 import {Provider} from 'react-redux'
+import {
+  ExperimentFlagOverridden,
+  ExperimentsReducer,
+} from '@/model/analytics/experiments/experimentsSlice'
+import {LoggingContext} from '@/model/analytics/LoggingContext'
+import {type AnalyticsLogger, LoggingService} from '@/model/analytics/LoggingService'
+import {restartApp} from '@/model/device/restartApp'
+import {catchReducerErrors} from '@/model/store/catchReducerErrors'
+import {ResetForE2ETests, TriggerStoreError} from '@/model/store/uiActions'
+import {UiReducer} from '@/model/store/uiSlice'
 import {ErrorBoundaries} from './ErrorBoundaries'
 import {ResetForE2ETest} from './ResetForE2ETest'
 
-jest.mock('@zorvi/components/src/model/device/restartApp')
+jest.mock('@/model/device/restartApp')
 
 let mockThrowOutside: (error: unknown) => void
 jest.mock('./onUncaughtError', () => ({

@@ -1,21 +1,18 @@
 import {combineReducers, configureStore} from '@reduxjs/toolkit'
 import {act, render} from '@testing-library/react-native'
-import {LoggingContext} from '@zorvi/components/src/model/analytics/LoggingContext'
-import {
-  type AnalyticsLogger,
-  LoggingService,
-} from '@zorvi/components/src/model/analytics/LoggingService'
-import {SignedInAction} from '@zorvi/components/src/model/auth/authActions'
-import {AuthReducer} from '@zorvi/components/src/model/auth/authSlice'
-import {NotificationsService} from '@zorvi/components/src/model/notifications/NotificationsService'
-import * as device from '@zorvi/components/src/model/notifications/userDevice'
 import {createStore, Provider as AtomProvider} from 'jotai'
 import {AppState, type AppStateStatus, Platform} from 'react-native'
 import {Provider} from 'react-redux'
+import {LoggingContext} from '@/model/analytics/LoggingContext'
+import {type AnalyticsLogger, LoggingService} from '@/model/analytics/LoggingService'
+import {SignedInAction} from '@/model/auth/authActions'
+import {AuthReducer} from '@/model/auth/authSlice'
+import {NotificationsService} from '@/model/notifications/NotificationsService'
+import * as device from '@/model/notifications/userDevice'
 import {OtaUpdateStatusAtom} from '../updates/otaUpdateStatusAtom'
 import {Bootstrap} from './Bootstrap'
 
-jest.mock('@zorvi/components/src/model/notifications/userDevice', () => ({
+jest.mock('@/model/notifications/userDevice', () => ({
   FirebaseSetIosBadgeCount: jest.fn(async () => undefined),
   FirebaseUpdateFcmToken: jest.fn(async () => undefined),
   updateNotificationPermissions: jest.fn(async () => undefined),

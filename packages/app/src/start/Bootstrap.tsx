@@ -1,27 +1,27 @@
-import {AnalyticsEvent} from '@zorvi/components/src/model/analytics/AnalyticsEvent'
-import {useLoggingService} from '@zorvi/components/src/model/analytics/LoggingContext'
-import {selectActiveUserId} from '@zorvi/components/src/model/auth/authSelectors'
+import {useAtomValue} from 'jotai'
+import {useEffect, useRef} from 'react'
+import {AppState, type AppStateStatus, BackHandler, Platform} from 'react-native'
+import {useSelector} from 'react-redux'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {
   selectActiveUserCommunityIds,
   selectUserSettingsFetched,
-} from '@zorvi/components/src/model/auth/settings/userSettingsSelectors'
-import {FirebaseMaybeUpdateThreadLastReadTimestamp} from '@zorvi/components/src/model/chat/readMarks'
-import {followDeviceInQueries} from '@zorvi/components/src/model/device/followDeviceInQueries'
-import {clearAppIconBadge} from '@zorvi/components/src/model/notifications/appIconBadge'
-import {NotificationsService} from '@zorvi/components/src/model/notifications/NotificationsService'
-import {NotificationPermissionsPrompt} from '@zorvi/components/src/model/notifications/prompts/NotificationPermissionsPrompt'
-import {onPushTokenRefresh} from '@zorvi/components/src/model/notifications/pushMessaging'
+} from '@/model/auth/settings/userSettingsSelectors'
+import {FirebaseMaybeUpdateThreadLastReadTimestamp} from '@/model/chat/readMarks'
+import {followDeviceInQueries} from '@/model/device/followDeviceInQueries'
+import {clearAppIconBadge} from '@/model/notifications/appIconBadge'
+import {NotificationsService} from '@/model/notifications/NotificationsService'
+import {NotificationPermissionsPrompt} from '@/model/notifications/prompts/NotificationPermissionsPrompt'
+import {onPushTokenRefresh} from '@/model/notifications/pushMessaging'
 import {
   FirebaseSetIosBadgeCount,
   FirebaseUpdateFcmToken,
   updateNotificationPermissions,
   updateUserDevice,
-} from '@zorvi/components/src/model/notifications/userDevice'
-import {useAppDispatch} from '@zorvi/components/src/model/store/useAppDispatch'
-import {useAtomValue} from 'jotai'
-import {useEffect, useRef} from 'react'
-import {AppState, type AppStateStatus, BackHandler, Platform} from 'react-native'
-import {useSelector} from 'react-redux'
+} from '@/model/notifications/userDevice'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {OtaUpdateStatusAtom} from '../updates/otaUpdateStatusAtom'
 
 /** Keeps the back end informed of the device and of the person's presence. Draws nothing. */

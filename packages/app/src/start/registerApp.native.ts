@@ -1,5 +1,5 @@
-import {safeWrapSentry} from '@zorvi/components/src/model/analytics/services/errorReporting'
 import {AppRegistry} from 'react-native'
+import {safeWrapSentry} from '@/model/analytics/services/errorReporting'
 import {App} from '../App'
 
 export const registerApp = () => {

@@ -1,8 +1,8 @@
-import {safeWrapSentry} from '@zorvi/components/src/model/analytics/services/errorReporting'
-import {TranslationEngine} from '@zorvi/components/src/translations/TranslationEngine'
-import {startAnnouncements} from '@zorvi/components/src/ui/announcements/announce'
-import {keepFocusInPlace} from '@zorvi/components/src/ui/focus/keepFocusInPlace'
 import {AppRegistry, type RootTag} from 'react-native'
+import {safeWrapSentry} from '@/model/analytics/services/errorReporting'
+import {TranslationEngine} from '@/translations/TranslationEngine'
+import {startAnnouncements} from '@/ui/announcements/announce'
+import {keepFocusInPlace} from '@/ui/focus/keepFocusInPlace'
 import {App} from '../App'
 import {loadFonts} from './fonts'
 

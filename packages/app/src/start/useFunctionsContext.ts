@@ -1,11 +1,11 @@
-import {CodeVersion} from '@zorvi/components/src/config/CodeVersion'
-import type {ZorviConfig} from '@zorvi/components/src/config/ZorviConfig'
-import {FirebaseSetFunctionsContext} from '@zorvi/components/src/model/data/calls/functionsDependencies'
-import {Device} from '@zorvi/components/src/model/device/device'
-import {deviceTimezone} from '@zorvi/components/src/model/time/deviceTimezone'
-import {useTranslation} from '@zorvi/components/src/translations/useTranslation'
 import {useEffect} from 'react'
 import {Platform} from 'react-native'
+import {CodeVersion} from '@/config/CodeVersion'
+import type {ZorviConfig} from '@/config/ZorviConfig'
+import {FirebaseSetFunctionsContext} from '@/model/data/calls/functionsDependencies'
+import {Device} from '@/model/device/device'
+import {deviceTimezone} from '@/model/time/deviceTimezone'
+import {useTranslation} from '@/translations/useTranslation'
 
 const os = Platform.OS === 'android' ? 'android' : 'ios'
 

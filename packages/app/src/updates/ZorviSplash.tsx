@@ -1,7 +1,7 @@
-import {NewPalette} from '@zorvi/components/src/ui/look/palette'
-import {ViewStyles} from '@zorvi/components/src/ui/look/viewStyles'
 import {Image, StyleSheet, View} from 'react-native'
 import {Portal} from 'react-native-paper'
+import {NewPalette} from '@/ui/look/palette'
+import {ViewStyles} from '@/ui/look/viewStyles'
 import splashLogo from '../../assets/splash.png'
 
 /** Covers the whole app, as the launch screen does. */

@@ -1,5 +1,5 @@
-import {restartApp} from '@zorvi/components/src/model/device/restartApp'
 import {AppState} from 'react-native'
+import {restartApp} from '@/model/device/restartApp'
 
 /**
  * Restarts into the downloaded script once the app comes back from a long enough absence. Who comes

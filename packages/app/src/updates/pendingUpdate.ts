@@ -1,4 +1,4 @@
-import {storage} from '@zorvi/components/src/model/store/storage/storage'
+import {storage} from '@/model/store/storage/storage'
 
 /** A newer script that waits on the update server or already on the device. */
 export type PendingUpdate = {

@@ -1,4 +1,4 @@
-import {emulatedServicesAddress} from '@zorvi/components/src/model/data/UseFirebaseEmulators'
+import {emulatedServicesAddress} from '@/model/data/UseFirebaseEmulators'
 import type {PendingUpdate} from './pendingUpdate'
 
 type Progress = (received: number, total: number) => void

@@ -1,16 +1,12 @@
 import {useQuery} from '@tanstack/react-query'
-import {useZorviConfig} from '@zorvi/components/src/config/ZorviConfigContext'
-import {AnalyticsEvent} from '@zorvi/components/src/model/analytics/AnalyticsEvent'
-import {useLoggingService} from '@zorvi/components/src/model/analytics/LoggingContext'
-import {startPerformanceSpan} from '@zorvi/components/src/model/analytics/services/errorReporting'
-import {
-  allowRestarts,
-  forbidRestarts,
-  restartApp,
-} from '@zorvi/components/src/model/device/restartApp'
-import {withTimeout} from '@zorvi/components/src/model/time/withTimeout'
 import {useSetAtom} from 'jotai'
 import {useEffect, useState} from 'react'
+import {useZorviConfig} from '@/config/ZorviConfigContext'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {startPerformanceSpan} from '@/model/analytics/services/errorReporting'
+import {allowRestarts, forbidRestarts, restartApp} from '@/model/device/restartApp'
+import {withTimeout} from '@/model/time/withTimeout'
 import {OtaUpdateStatusAtom} from './otaUpdateStatusAtom'
 import {
   type PendingUpdate,

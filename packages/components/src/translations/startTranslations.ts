@@ -1,5 +1,5 @@
 import {initReactI18next} from 'react-i18next'
-import {Addresses} from '../config/settings'
+import {Addresses} from '@/config/settings'
 import {DeviceLanguageDetector} from './DeviceLanguageDetector'
 import {installPluralRules} from './pluralRules'
 import {resources} from './resources'

@@ -1,8 +1,8 @@
 import Mail from 'lucide-react-native/icons/mail'
 import type {ComponentProps} from 'react'
-import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
-import {useTranslation} from '../../translations/useTranslation'
-import {DismissableTip} from '../../ui/tips/DismissableTip'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {useTranslation} from '@/translations/useTranslation'
+import {DismissableTip} from '@/ui/tips/DismissableTip'
 import {accountTipLimits, useNeedsEmail} from './accountTips'
 
 export function AddEmailNotification(props: Partial<ComponentProps<typeof DismissableTip>>) {

@@ -1,8 +1,8 @@
 import Phone from 'lucide-react-native/icons/phone'
 import type {ComponentProps} from 'react'
-import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
-import {useTranslation} from '../../translations/useTranslation'
-import {DismissableTip} from '../../ui/tips/DismissableTip'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {useTranslation} from '@/translations/useTranslation'
+import {DismissableTip} from '@/ui/tips/DismissableTip'
 import {accountTipLimits, useNeedsPhoneNumber} from './accountTips'
 
 export function AddPhoneNumberNotification(props: Partial<ComponentProps<typeof DismissableTip>>) {

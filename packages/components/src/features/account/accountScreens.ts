@@ -1,5 +1,5 @@
-import {ZorviRoutes as Routes} from '../../model/navigation/links/ZorviRoutes'
-import {link, type ScreenTable} from '../../model/navigation/screenTable'
+import {ZorviRoutes as Routes} from '@/model/navigation/links/ZorviRoutes'
+import {link, type ScreenTable} from '@/model/navigation/screenTable'
 import {MyGroupProfileScreen} from './group/MyGroupProfileScreen'
 import {MyGroupSettingsScreen} from './group/MyGroupSettingsScreen'
 import {AccountSettingsScreen} from './login/AccountSettingsScreen'

@@ -1,13 +1,13 @@
 import {useState} from 'react'
 import {useSelector} from 'react-redux'
-import {selectUserInteractionsLoaded} from '../../model/analytics/userEventsSelectors'
-import {selectAuthPhoneNumber} from '../../model/auth/authSelectors'
+import {selectUserInteractionsLoaded} from '@/model/analytics/userEventsSelectors'
+import {selectAuthPhoneNumber} from '@/model/auth/authSelectors'
 import {
   selectActiveUserCommunityIds,
   selectActiveUserEmail,
-} from '../../model/auth/settings/userSettingsSelectors'
-import {WEEK} from '../../model/time/durations'
-import {useDismissableTipEligibility} from '../../ui/tips/useDismissableTipEligibility'
+} from '@/model/auth/settings/userSettingsSelectors'
+import {WEEK} from '@/model/time/durations'
+import {useDismissableTipEligibility} from '@/ui/tips/useDismissableTipEligibility'
 
 /** Four times at most, and never twice in a week. */
 export const accountTipLimits = {maxImpressions: 4, minMsBetweenImpressions: WEEK}

@@ -1,6 +1,6 @@
-import {startTranslations} from '../../translations/startTranslations'
-import {t} from '../../translations/translate'
-import {TranslationEngine} from '../../translations/TranslationEngine'
+import {startTranslations} from '@/translations/startTranslations'
+import {t} from '@/translations/translate'
+import {TranslationEngine} from '@/translations/TranslationEngine'
 import {nameLabelsFor} from './nameLabels'
 
 beforeAll(() => startTranslations())

@@ -1,6 +1,6 @@
-import {isFamilyNameFirst} from '../../model/members/familyName'
-import type {NamedPerson} from '../../model/members/nameHelpers'
-import {isJapanese} from '../../translations/isJapanese'
+import {isFamilyNameFirst} from '@/model/members/familyName'
+import type {NamedPerson} from '@/model/members/nameHelpers'
+import {isJapanese} from '@/translations/isJapanese'
 
 const asWritten = {firstName: 'userProfile:firstName', lastName: 'userProfile:lastName'} as const
 const turned = {firstName: 'userProfile:lastName', lastName: 'userProfile:firstName'} as const

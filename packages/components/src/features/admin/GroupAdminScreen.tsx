@@ -1,8 +1,8 @@
-import {useTranslation} from '../../translations/useTranslation'
-import {DropShadowScrollView} from '../../ui/layout/DropShadowScrollView'
-import {TitledScreen} from '../../ui/layout/header/TitledScreen'
-import {Spacer} from '../../ui/layout/Spacer'
-import {TestId} from '../../ui/testIds/TestId'
+import {useTranslation} from '@/translations/useTranslation'
+import {DropShadowScrollView} from '@/ui/layout/DropShadowScrollView'
+import {TitledScreen} from '@/ui/layout/header/TitledScreen'
+import {Spacer} from '@/ui/layout/Spacer'
+import {TestId} from '@/ui/testIds/TestId'
 import {GroupAdmin} from './GroupAdmin'
 
 /** Where those who lead a group find how it does, and what they can set up. */

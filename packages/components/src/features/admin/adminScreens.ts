@@ -1,5 +1,5 @@
-import {ZorviRoutes as Routes} from '../../model/navigation/links/ZorviRoutes'
-import {link, type ScreenTable} from '../../model/navigation/screenTable'
+import {ZorviRoutes as Routes} from '@/model/navigation/links/ZorviRoutes'
+import {link, type ScreenTable} from '@/model/navigation/screenTable'
 import {GroupSearchScreen} from './assistant/GroupSearchScreen'
 import {EmailSettingsScreen} from './digest/EmailSettingsScreen'
 import {ViewFeedbackAdminScreen} from './feedback/ViewFeedbackAdminScreen'

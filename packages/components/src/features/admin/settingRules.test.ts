@@ -1,4 +1,4 @@
-import type {CommunityMembers} from '../../model/groups/communityRecords'
+import type {CommunityMembers} from '@/model/groups/communityRecords'
 import {listFeedback} from './feedback/listFeedback'
 import {
   hasChangedPrompts,

@@ -4,32 +4,32 @@ import {act, render, screen, waitFor} from '@testing-library/react-native'
 import {Portal} from 'react-native-paper'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {Provider, useSelector} from 'react-redux'
-import {forgetPerson} from '../../../../emulators/src/leaving/forgetPerson'
-import {UserInitiatedSignOutAction} from '../../model/auth/authActions'
+import {UserInitiatedSignOutAction} from '@/model/auth/authActions'
 import {
   selectActiveUserId,
   selectAnonymousUserId,
   selectAuthPhoneNumber,
   selectAuthState,
-} from '../../model/auth/authSelectors'
-import {ensureUserSettings} from '../../model/auth/settings/ensureUserSettings'
-import {UserSettingsChanged} from '../../model/auth/settings/userSettingsActions'
-import type {UserSettingsRecord} from '../../model/auth/settings/userSettingsRecord'
+} from '@/model/auth/authSelectors'
+import {ensureUserSettings} from '@/model/auth/settings/ensureUserSettings'
+import {UserSettingsChanged} from '@/model/auth/settings/userSettingsActions'
+import type {UserSettingsRecord} from '@/model/auth/settings/userSettingsRecord'
 import {
   selectActiveUserCommunityIds,
   selectUserSettingsFetched,
-} from '../../model/auth/settings/userSettingsSelectors'
-import * as googleSignIn from '../../model/auth/social/googleSignIn'
-import {createQueryClient} from '../../model/data/calls/queryClient'
-import {Listeners} from '../../model/data/database/Listeners'
-import {FirebaseAuth} from '../../model/data/FirebaseAuth'
-import * as clients from '../../model/data/firebaseClients'
-import {startTestBackEnd} from '../../model/data/testBackEnd'
-import {sharedRootReducerConfig} from '../../model/root/rootReducer'
+} from '@/model/auth/settings/userSettingsSelectors'
+import * as googleSignIn from '@/model/auth/social/googleSignIn'
+import {createQueryClient} from '@/model/data/calls/queryClient'
+import {Listeners} from '@/model/data/database/Listeners'
+import {FirebaseAuth} from '@/model/data/FirebaseAuth'
+import * as clients from '@/model/data/firebaseClients'
+import {startTestBackEnd} from '@/model/data/testBackEnd'
+import {sharedRootReducerConfig} from '@/model/root/rootReducer'
+import {forgetPerson} from '../../../../emulators/src/leaving/forgetPerson'
 import {AuthGate} from './AuthGate'
 
-jest.mock('../../model/data/firebaseClients', () => {
-  const actual = jest.requireActual('../../model/data/firebaseClients')
+jest.mock('@/model/data/firebaseClients', () => {
+  const actual = jest.requireActual('@/model/data/firebaseClients')
   const {getIdTokenResult, signOut} = actual
   return {
     ...actual,

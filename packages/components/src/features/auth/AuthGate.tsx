@@ -1,42 +1,42 @@
 import {useQueryClient} from '@tanstack/react-query'
 import {type ReactNode, useEffect, useEffectEvent, useState} from 'react'
 import {useSelector, useStore} from 'react-redux'
-import {LaunchArgumentOverrides} from '../../config/LaunchArgumentOverrides'
-import {useLoggingService} from '../../model/analytics/LoggingContext'
+import {LaunchArgumentOverrides} from '@/config/LaunchArgumentOverrides'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {
   SignedInAction,
   SignedOutAction,
   SigningInAction,
   SigningOutAction,
   UpdateAuthProvider,
-} from '../../model/auth/authActions'
-import {selectAuthState} from '../../model/auth/authSelectors'
-import {LoginService} from '../../model/auth/LoginService'
-import {pickAuthProvider} from '../../model/auth/pickAuthProvider'
+} from '@/model/auth/authActions'
+import {selectAuthState} from '@/model/auth/authSelectors'
+import {LoginService} from '@/model/auth/LoginService'
+import {pickAuthProvider} from '@/model/auth/pickAuthProvider'
 import {
   selectIsOfSomebodyElse,
   type UserSettingsRootState,
-} from '../../model/auth/settings/userSettingsSelectors'
-import {type AuthMachineState, useAuthMachine} from '../../model/auth/useAuthMachine'
-import {useNumberOfOtherDevices} from '../../model/auth/useNumberOfOtherDevices'
-import {clearQueryCache} from '../../model/data/calls/queryClient'
-import {codeOf} from '../../model/data/codeOf'
-import {CleanUpAllSharedListeners} from '../../model/data/database/Listeners'
-import {FirebaseAuth, fetchClaims} from '../../model/data/FirebaseAuth'
+} from '@/model/auth/settings/userSettingsSelectors'
+import {type AuthMachineState, useAuthMachine} from '@/model/auth/useAuthMachine'
+import {useNumberOfOtherDevices} from '@/model/auth/useNumberOfOtherDevices'
+import {clearQueryCache} from '@/model/data/calls/queryClient'
+import {codeOf} from '@/model/data/codeOf'
+import {CleanUpAllSharedListeners} from '@/model/data/database/Listeners'
+import {FirebaseAuth, fetchClaims} from '@/model/data/FirebaseAuth'
 import {
   currentUser,
   onAuthStateChanged,
   rememberedUser,
   signOut,
   type User,
-} from '../../model/data/firebaseClients'
-import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
-import {isLeaving} from '../../model/notifications/push/pushesAtRest'
-import {ActionCustomClaimsLoaded} from '../../model/store/uiActions'
-import {useAppDispatch} from '../../model/store/useAppDispatch'
-import {useTranslation} from '../../translations/useTranslation'
-import {ZorviAlert} from '../../ui/overlays/dialogs/ZorviAlert'
-import {useIsNeeded} from '../../ui/overlays/layers/useIsNeeded'
+} from '@/model/data/firebaseClients'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {isLeaving} from '@/model/notifications/push/pushesAtRest'
+import {ActionCustomClaimsLoaded} from '@/model/store/uiActions'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {useTranslation} from '@/translations/useTranslation'
+import {ZorviAlert} from '@/ui/overlays/dialogs/ZorviAlert'
+import {useIsNeeded} from '@/ui/overlays/layers/useIsNeeded'
 
 const tokenRefreshDelay = 120_000
 const signedOutAlertDelay = 1000

@@ -1,4 +1,4 @@
-import {type ScreenTable} from '../../model/navigation/screenTable'
+import {type ScreenTable} from '@/model/navigation/screenTable'
 import {IntroductionScreen} from './screens/IntroductionScreen'
 import {LoginScreen} from './screens/LoginScreen'
 import {ResetAppScreen} from './screens/ResetAppScreen'

@@ -1,29 +1,26 @@
 import type {UnknownAction} from '@reduxjs/toolkit'
-import {SignedInAction, SigningOutAction} from '../../model/auth/authActions'
-import {AuthReducer} from '../../model/auth/authSlice'
+import {SignedInAction, SigningOutAction} from '@/model/auth/authActions'
+import {AuthReducer} from '@/model/auth/authSlice'
 import {
   SignInWithEmailLinkOpened,
   SignInWithEmailStarted,
-} from '../../model/auth/emailVerification/emailVerificationActions'
-import {EmailVerificationReducer} from '../../model/auth/emailVerification/emailVerificationSlice'
-import {
-  GetBestUserProfilePhotoUrl,
-  HasProfilePhoto,
-} from '../../model/auth/profiles/userProfilePhotos'
-import {UserProfileChanged, UserProfileDeleted} from '../../model/auth/profiles/userProfilesActions'
-import {selectAllUserProfiles_Sorted} from '../../model/auth/profiles/userProfilesSelectors'
-import {UserProfilesReducer} from '../../model/auth/profiles/userProfilesSlice'
-import {NetworkChanged, UserSettingsChanged} from '../../model/auth/settings/userSettingsActions'
+} from '@/model/auth/emailVerification/emailVerificationActions'
+import {EmailVerificationReducer} from '@/model/auth/emailVerification/emailVerificationSlice'
+import {GetBestUserProfilePhotoUrl, HasProfilePhoto} from '@/model/auth/profiles/userProfilePhotos'
+import {UserProfileChanged, UserProfileDeleted} from '@/model/auth/profiles/userProfilesActions'
+import {selectAllUserProfiles_Sorted} from '@/model/auth/profiles/userProfilesSelectors'
+import {UserProfilesReducer} from '@/model/auth/profiles/userProfilesSlice'
+import {NetworkChanged, UserSettingsChanged} from '@/model/auth/settings/userSettingsActions'
 import {
   selectActiveUserFullName,
   selectActiveUserProfilePhotoUri,
   selectLastActiveCommunityId,
-} from '../../model/auth/settings/userSettingsSelectors'
-import {UserSettingsReducer} from '../../model/auth/settings/userSettingsSlice'
-import {SurveyReducer} from '../../model/auth/surveysSlice'
-import {OneEventAttendanceUpdated} from '../../model/events/eventsActions'
-import {CommunityMembersLoaded, UserJoinedCommunity} from '../../model/groups/groupsActions'
-import {AppColdStart} from '../../model/store/appActions'
+} from '@/model/auth/settings/userSettingsSelectors'
+import {UserSettingsReducer} from '@/model/auth/settings/userSettingsSlice'
+import {SurveyReducer} from '@/model/auth/surveysSlice'
+import {OneEventAttendanceUpdated} from '@/model/events/eventsActions'
+import {CommunityMembersLoaded, UserJoinedCommunity} from '@/model/groups/groupsActions'
+import {AppColdStart} from '@/model/store/appActions'
 import {selectSignInWithEmailLink} from './emailVerification/emailVerificationSelectors'
 
 const after = <State>(

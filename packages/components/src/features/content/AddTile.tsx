@@ -1,9 +1,9 @@
 import Plus from 'lucide-react-native/icons/plus'
 import {type StyleProp, StyleSheet, type ViewStyle} from 'react-native'
-import {FadingPressable} from '../../ui/buttons/FadingPressable'
-import {NewPalette} from '../../ui/look/palette'
-import {StyleConstants} from '../../ui/look/styleConstants'
-import {ZorviTypography} from '../../ui/text/ZorviTypography'
+import {FadingPressable} from '@/ui/buttons/FadingPressable'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type AddTileProps = {label: string; onPress: () => void; style?: StyleProp<ViewStyle>}
 

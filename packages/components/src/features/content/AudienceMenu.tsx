@@ -1,8 +1,8 @@
 import {View} from 'react-native'
-import type {NetworkRecord} from '../../model/auth/settings/userSettingsRecord'
-import {useTranslation} from '../../translations/useTranslation'
-import {DropDownMenu} from '../../ui/choices/DropDownMenu'
-import {ZorviTypography} from '../../ui/text/ZorviTypography'
+import type {NetworkRecord} from '@/model/auth/settings/userSettingsRecord'
+import {useTranslation} from '@/translations/useTranslation'
+import {DropDownMenu} from '@/ui/choices/DropDownMenu'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type AudienceMenuProps = {
   /** Empty for the group alone. */

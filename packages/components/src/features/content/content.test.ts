@@ -1,10 +1,10 @@
-import {decideOnWaiver} from '../../model/content/waivers/useShouldShowWaiver'
-import {findUnsigned} from '../../model/content/waivers/waiverSelectors'
 import {
   chooseReminder,
   chooseSentBanner,
   InAppNotificationType,
-} from '../notifications/banner/chooseBanner'
+} from '@/features/notifications/banner/chooseBanner'
+import {decideOnWaiver} from '@/model/content/waivers/useShouldShowWaiver'
+import {findUnsigned} from '@/model/content/waivers/waiverSelectors'
 import {isRoleMissing, toBenefitFields, toBenefitForm} from './benefits/benefitForm'
 import {trackedLink} from './benefits/trackedLink'
 

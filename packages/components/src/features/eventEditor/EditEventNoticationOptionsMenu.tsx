@@ -1,10 +1,10 @@
 import {StyleSheet, View} from 'react-native'
-import {EventNotificationMode} from '../../model/events/EventNotificationMode'
-import {useTranslation} from '../../translations/useTranslation'
-import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
-import {NewZorviCheckbox} from '../../ui/choices/NewZorviCheckbox'
-import {NewZorviDialog} from '../../ui/overlays/dialogs/NewZorviDialog'
-import {TestId} from '../../ui/testIds/TestId'
+import {EventNotificationMode} from '@/model/events/EventNotificationMode'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {NewZorviCheckbox} from '@/ui/choices/NewZorviCheckbox'
+import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
+import {TestId} from '@/ui/testIds/TestId'
 
 type NotificationOptionsMenuProps = {
   busy?: boolean

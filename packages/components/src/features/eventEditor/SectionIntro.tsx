@@ -1,5 +1,5 @@
-import {NewPalette} from '../../ui/look/palette'
-import {ZorviTypography} from '../../ui/text/ZorviTypography'
+import {NewPalette} from '@/ui/look/palette'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 /** Heads a part of the editor, and says what it is for. */
 export const SectionIntro = ({help, title}: {help: string; title: string}) => (

@@ -1,6 +1,6 @@
-import type {EventRecord} from '../../model/events/eventRecords'
-import {deviceTimezone} from '../../model/time/deviceTimezone'
-import {startTranslations} from '../../translations/startTranslations'
+import type {EventRecord} from '@/model/events/eventRecords'
+import {deviceTimezone} from '@/model/time/deviceTimezone'
+import {startTranslations} from '@/translations/startTranslations'
 import {
   type EventForm,
   validateEventForm,

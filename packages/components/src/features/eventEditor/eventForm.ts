@@ -1,21 +1,21 @@
-import {isWebAddress, withScheme} from '../../model/content/webAddress'
+import {isWebAddress, withScheme} from '@/model/content/webAddress'
 import {
   type EventCollaborator,
   eventEnd,
   type EventRecord,
   type EventRegistrationType,
-} from '../../model/events/eventRecords'
-import {IsPaidEvent} from '../../model/events/rules/eventPrices'
-import {NormalizedName} from '../../model/events/rules/eventTimes'
-import type {CommunityProfileRecord} from '../../model/groups/profile/communityProfileRecord'
-import {CurrencyUtils} from '../../model/payments/money/CurrencyUtils'
-import {type ClockTime, fromClockTime, toClockTime, zoneOrDevice} from '../../model/time/dates'
-import {deviceTimezone} from '../../model/time/deviceTimezone'
-import {HOUR} from '../../model/time/durations'
-import {t} from '../../translations/translate'
-import {TranslationEngine} from '../../translations/TranslationEngine'
-import {mergeRecords} from '../../ui/forms/mergeRecords'
-import type {PickedLocation} from '../../ui/location/LocationFirebase'
+} from '@/model/events/eventRecords'
+import {IsPaidEvent} from '@/model/events/rules/eventPrices'
+import {NormalizedName} from '@/model/events/rules/eventTimes'
+import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
+import {CurrencyUtils} from '@/model/payments/money/CurrencyUtils'
+import {type ClockTime, fromClockTime, toClockTime, zoneOrDevice} from '@/model/time/dates'
+import {deviceTimezone} from '@/model/time/deviceTimezone'
+import {HOUR} from '@/model/time/durations'
+import {t} from '@/translations/translate'
+import {TranslationEngine} from '@/translations/TranslationEngine'
+import {mergeRecords} from '@/ui/forms/mergeRecords'
+import type {PickedLocation} from '@/ui/location/LocationFirebase'
 
 /** Who finds an event; groups that hold it together are another matter. */
 export const EventPermissionKey = {

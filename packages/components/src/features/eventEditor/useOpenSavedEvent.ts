@@ -1,10 +1,7 @@
 import {useQueryClient} from '@tanstack/react-query'
-import {
-  InvalidateEventLists,
-  InvalidateEventQueries,
-} from '../../model/events/queries/invalidateEvents'
-import {InvalidateCommunityChecklist} from '../../model/groups/useFetchCommunityChecklist'
-import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
+import {InvalidateEventLists, InvalidateEventQueries} from '@/model/events/queries/invalidateEvents'
+import {InvalidateCommunityChecklist} from '@/model/groups/useFetchCommunityChecklist'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 
 type SavedEvent = {communityId: string; eventId: string}
 

@@ -1,10 +1,10 @@
 import {type ComponentProps, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {type EventAttendanceRecord, RsvpStatus} from '../../model/events/eventRecords'
-import {GroupMembership} from '../../model/groups/join/GroupMembership'
-import {HOUR, MINUTE} from '../../model/time/durations'
-import type {StoryGroup} from '../../ui/gallery/storyGroup'
-import {ActiveEventContextProvider} from '../events/activeEvent/ActiveEventContextProvider'
+import {ActiveEventContextProvider} from '@/features/events/activeEvent/ActiveEventContextProvider'
+import {type EventAttendanceRecord, RsvpStatus} from '@/model/events/eventRecords'
+import {GroupMembership} from '@/model/groups/join/GroupMembership'
+import {HOUR, MINUTE} from '@/model/time/durations'
+import type {StoryGroup} from '@/ui/gallery/storyGroup'
 import {PureEventAction} from './EventAction'
 
 type ActionProps = ComponentProps<typeof PureEventAction>

@@ -3,19 +3,15 @@ import CircleCheck from 'lucide-react-native/icons/circle-check'
 import CircleX from 'lucide-react-native/icons/circle-x'
 import Star from 'lucide-react-native/icons/star'
 import Watch from 'lucide-react-native/icons/watch'
-import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../model/analytics/LoggingContext'
-import {
-  type EventAttendanceRecord,
-  type EventRecord,
-  RsvpStatus,
-} from '../../model/events/eventRecords'
-import {registrationTypeName} from '../../model/events/rules/registrationTypeName'
-import type {useWaitlistState} from '../../model/events/useWaitlistState'
-import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
-import {useTranslation} from '../../translations/useTranslation'
-import {useZorviDialogState} from '../../ui/overlays/dialogs/useZorviDialogState'
-import {TestId} from '../../ui/testIds/TestId'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {type EventAttendanceRecord, type EventRecord, RsvpStatus} from '@/model/events/eventRecords'
+import {registrationTypeName} from '@/model/events/rules/registrationTypeName'
+import type {useWaitlistState} from '@/model/events/useWaitlistState'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {useTranslation} from '@/translations/useTranslation'
+import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
+import {TestId} from '@/ui/testIds/TestId'
 import {UpdateRegistrationDialog} from './UpdateRegistrationDialog'
 import {ZorviBanner, type ZorviBannerProps} from './ZorviBanner'
 

@@ -1,10 +1,10 @@
-import {RsvpStatus} from '../../model/events/eventRecords'
+import {RsvpStatus} from '@/model/events/eventRecords'
 import {
   chooseEventAction,
   type EventActionFacts,
   EventActionState,
-} from '../../model/events/openEvent/eventActionState'
-import {HOUR, MINUTE} from '../../model/time/durations'
+} from '@/model/events/openEvent/eventActionState'
+import {HOUR, MINUTE} from '@/model/time/durations'
 import {buildAttendanceRows, updateSnapshot} from './attendance/attendanceRows'
 import {buildRsvpSections} from './rsvps/rsvpRows'
 

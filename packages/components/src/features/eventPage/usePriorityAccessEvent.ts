@@ -1,12 +1,12 @@
 import {useContext} from 'react'
-import {isAwaited} from '../../model/data/calls/isAwaited'
-import {ActiveEventContext} from '../../model/events/openEvent/ActiveEventContext'
-import {useClock} from '../../model/events/useClock'
-import {useCommunityStateQuery} from '../../model/groups/useCommunityStateQuery'
-import {ZorviLinks} from '../../model/navigation/links/ZorviLinks'
-import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
-import {DAY, HOUR, MINUTE} from '../../model/time/durations'
-import {useTranslation} from '../../translations/useTranslation'
+import {isAwaited} from '@/model/data/calls/isAwaited'
+import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
+import {useClock} from '@/model/events/useClock'
+import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
+import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {DAY, HOUR, MINUTE} from '@/model/time/durations'
+import {useTranslation} from '@/translations/useTranslation'
 
 /** "2 days", "3時間": rounded up, so that nobody comes too early. */
 const inWords = (time: number) => {

@@ -1,6 +1,6 @@
 import {useIsFocused} from '@react-navigation/native'
 import {useState} from 'react'
-import {addDays} from '../../model/time/dates'
+import {addDays} from '@/model/time/dates'
 import {InfiniteEventCardList} from './groupEvents/InfiniteEventCardList'
 import {CheckInMilestoneAnnouncementDialog} from './milestones/CheckInMilestoneAnnouncementDialog'
 

@@ -1,5 +1,5 @@
-import {ZorviRoutes as Routes} from '../../model/navigation/links/ZorviRoutes'
-import {link, type ScreenTable} from '../../model/navigation/screenTable'
+import {ZorviRoutes as Routes} from '@/model/navigation/links/ZorviRoutes'
+import {link, type ScreenTable} from '@/model/navigation/screenTable'
 import {EventSummaryScreen} from './EventSummaryScreen'
 import {MyEventsScreen} from './myEvents/MyEventsScreen'
 

@@ -1,7 +1,7 @@
-import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../model/analytics/LoggingContext'
-import type {EventRecord} from '../../model/events/eventRecords'
-import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import type {EventRecord} from '@/model/events/eventRecords'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 
 type EventPlace = Pick<EventRecord, 'eventId' | 'location' | 'locationData'>
 

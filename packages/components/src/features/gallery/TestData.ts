@@ -1,10 +1,10 @@
-import {Hosts} from '../../config/settings'
-import type {UserProfileRecord} from '../../model/auth/profiles/userProfileRecord'
-import type {EventRecord} from '../../model/events/eventRecords'
-import type {MarketplaceRecord} from '../../model/groups/networks/marketplaceRecords'
-import type {CommunityProfileRecord} from '../../model/groups/profile/communityProfileRecord'
-import {samplePhoto} from '../../ui/gallery/samplePhoto'
-import {NewPalette} from '../../ui/look/palette'
+import {Hosts} from '@/config/settings'
+import type {UserProfileRecord} from '@/model/auth/profiles/userProfileRecord'
+import type {EventRecord} from '@/model/events/eventRecords'
+import type {MarketplaceRecord} from '@/model/groups/networks/marketplaceRecords'
+import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
+import {samplePhoto} from '@/ui/gallery/samplePhoto'
+import {NewPalette} from '@/ui/look/palette'
 
 /*
  * Listeners are shared by all stores of the app. No id here may be one of the local back end's, or a

@@ -1,4 +1,4 @@
-import {storage} from '../../model/store/storage/storage'
+import {storage} from '@/model/store/storage/storage'
 
 /** What the gallery keeps on the device. */
 export const galleryStorage = {

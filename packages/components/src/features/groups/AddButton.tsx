@@ -1,6 +1,6 @@
 import CirclePlus from 'lucide-react-native/icons/circle-plus'
-import {SimpleIconButton} from '../../ui/buttons/SimpleIconButton'
-import {NewPalette} from '../../ui/look/palette'
+import {SimpleIconButton} from '@/ui/buttons/SimpleIconButton'
+import {NewPalette} from '@/ui/look/palette'
 
 type AddButtonProps = {label: string; onPress: () => void; testID?: string}
 

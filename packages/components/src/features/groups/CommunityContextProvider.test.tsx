@@ -2,11 +2,11 @@ import {render, screen} from '@testing-library/react-native'
 import {useContext} from 'react'
 import {Text} from 'react-native'
 import {PaperProvider} from 'react-native-paper'
-import {CommunityContext} from '../../model/groups/CommunityContext'
-import {ZorviContextualMenu} from '../../ui/overlays/menus/ZorviContextualMenu'
+import {CommunityContext} from '@/model/groups/CommunityContext'
+import {ZorviContextualMenu} from '@/ui/overlays/menus/ZorviContextualMenu'
 import {CommunityContextProvider} from './CommunityContextProvider'
 
-jest.mock('../../model/groups/profile/useCommunityProfile', () => ({
+jest.mock('@/model/groups/profile/useCommunityProfile', () => ({
   useCommunityProfile: () => null,
 }))
 

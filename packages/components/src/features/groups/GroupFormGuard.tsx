@@ -1,8 +1,8 @@
 import type {ComponentProps} from 'react'
-import {ActiveCommunityChanged} from '../../model/groups/groupsActions'
-import {useOpenedGroupId} from '../../model/groups/useOpenedGroupId'
-import {useAppDispatch} from '../../model/store/useAppDispatch'
-import {LeaveGuard} from '../../ui/forms/LeaveGuard'
+import {ActiveCommunityChanged} from '@/model/groups/groupsActions'
+import {useOpenedGroupId} from '@/model/groups/useOpenedGroupId'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 
 type GroupFormGuardProps = Pick<ComponentProps<typeof LeaveGuard>, 'isArmed' | 'texts'>
 

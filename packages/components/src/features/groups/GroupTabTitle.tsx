@@ -1,7 +1,7 @@
 import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {ViewStyles} from '../../ui/look/viewStyles'
-import {ZorviTypography} from '../../ui/text/ZorviTypography'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 /** Heads a section of the group tab, with a way to add to it for those who may. */
 export function GroupTabTitle({Button, text}: {Button?: ReactNode; text: string}) {

@@ -1,6 +1,6 @@
-import type {CommunityProfileRecord} from '../../model/groups/profile/communityProfileRecord'
-import {useTranslation} from '../../translations/useTranslation'
-import {FlowTopNav} from '../../ui/flow/FlowTopNav'
+import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
+import {useTranslation} from '@/translations/useTranslation'
+import {FlowTopNav} from '@/ui/flow/FlowTopNav'
 
 type JoinTopNavProps = {communityProfile: CommunityProfileRecord | null; onDismiss: () => void}
 

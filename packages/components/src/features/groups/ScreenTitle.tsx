@@ -1,12 +1,12 @@
 import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {ExperimentFlags} from '../../model/analytics/experiments/ExperimentFlags'
-import {selectActiveCommunityId} from '../../model/groups/communitiesSelectors'
-import {useHasRolePermission} from '../../model/roles/useHasRolePermission'
-import {useTranslation} from '../../translations/useTranslation'
-import {ViewStyles} from '../../ui/look/viewStyles'
-import {ZorviTypography} from '../../ui/text/ZorviTypography'
+import {ExperimentFlags} from '@/model/analytics/experiments/ExperimentFlags'
+import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
+import {useHasRolePermission} from '@/model/roles/useHasRolePermission'
+import {useTranslation} from '@/translations/useTranslation'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {AddFab} from './AddFab'
 
 type ScreenTitleProps = {

@@ -1,6 +1,6 @@
-import games from '../../../assets/groupGames.jpg'
-import garden from '../../../assets/groupGarden.jpg'
-import runners from '../../../assets/groupRunners.jpg'
+import games from '@/assets/groupGames.jpg'
+import garden from '@/assets/groupGarden.jpg'
+import runners from '@/assets/groupRunners.jpg'
 
 /** What groups may look like, for somebody who sees none yet. */
 export const sampleGroups = [

@@ -1,13 +1,13 @@
 import CircleX from 'lucide-react-native/icons/circle-x'
 import {useState} from 'react'
 import {useSelector} from 'react-redux'
-import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../model/analytics/LoggingContext'
-import {selectActiveUserId} from '../../model/auth/authSelectors'
-import {FirebaseLeaveCommunity} from '../../model/groups/leaving/FirebaseLeaveCommunity'
-import {useAppDispatch} from '../../model/store/useAppDispatch'
-import {useTranslation} from '../../translations/useTranslation'
-import {useFullScreenToast} from '../../ui/overlays/useFullScreenToast'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {selectActiveUserId} from '@/model/auth/authSelectors'
+import {FirebaseLeaveCommunity} from '@/model/groups/leaving/FirebaseLeaveCommunity'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {useTranslation} from '@/translations/useTranslation'
+import {useFullScreenToast} from '@/ui/overlays/useFullScreenToast'
 
 type LeaveOptions = {
   communityId: string

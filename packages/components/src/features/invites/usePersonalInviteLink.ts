@@ -1,26 +1,26 @@
 import {useCallback, useState} from 'react'
 import {useSelector} from 'react-redux'
-import {useZorviConfig} from '../../config/ZorviConfigContext'
-import {ExperimentConfig} from '../../model/analytics/experiments/ExperimentConfig'
-import {Experiments} from '../../model/analytics/experiments/Experiments'
-import {useLoggingService} from '../../model/analytics/LoggingContext'
-import {randomUuid} from '../../model/analytics/randomUuid'
-import {selectActiveUserId} from '../../model/auth/authSelectors'
+import {useZorviConfig} from '@/config/ZorviConfigContext'
+import {ExperimentConfig} from '@/model/analytics/experiments/ExperimentConfig'
+import {Experiments} from '@/model/analytics/experiments/Experiments'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {randomUuid} from '@/model/analytics/randomUuid'
+import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {
   selectActiveUserFullName,
   selectActiveUserProfilePhotoUri,
-} from '../../model/auth/settings/userSettingsSelectors'
+} from '@/model/auth/settings/userSettingsSelectors'
+import {requireConnection} from '@/model/data/database/writeWhileConnected'
 import {
   type DynamicLinkRequest,
   useDynamicLinksService,
-} from '../../model/data/shortLinks/DynamicLinksService'
-import {requireConnection} from '../../model/data/database/writeWhileConnected'
-import type {EventRecord} from '../../model/events/eventRecords'
-import type {CommunityProfileRecord} from '../../model/groups/profile/communityProfileRecord'
-import {invitePreview} from '../../model/invites/invitePreview'
-import {InvitesFirebase} from '../../model/invites/InvitesFirebase'
-import type {InviteChannel} from '../../model/invites/personalInvite'
-import {ZorviLinks} from '../../model/navigation/links/ZorviLinks'
+} from '@/model/data/shortLinks/DynamicLinksService'
+import type {EventRecord} from '@/model/events/eventRecords'
+import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
+import {invitePreview} from '@/model/invites/invitePreview'
+import {InvitesFirebase} from '@/model/invites/InvitesFirebase'
+import type {InviteChannel} from '@/model/invites/personalInvite'
+import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
 
 type InviteTarget = {
   admin?: boolean

@@ -1,6 +1,6 @@
-import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
-import {useTranslation} from '../../translations/useTranslation'
-import {ZorviDialog} from '../../ui/overlays/dialogs/ZorviDialog'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {useTranslation} from '@/translations/useTranslation'
+import {ZorviDialog} from '@/ui/overlays/dialogs/ZorviDialog'
 
 type NameIsRequiredDialogProps = {
   /** What the person was about to do: "chat", "group"… */

@@ -1,5 +1,5 @@
-import {ZorviRoutes as Routes} from '../../model/navigation/links/ZorviRoutes'
-import {link, type ScreenTable} from '../../model/navigation/screenTable'
+import {ZorviRoutes as Routes} from '@/model/navigation/links/ZorviRoutes'
+import {link, type ScreenTable} from '@/model/navigation/screenTable'
 import {MembersScreen} from './directory/MembersScreen'
 import {LeaderBoardScreen} from './leaderboard/LeaderBoardScreen'
 import {ProfileDetail} from './profile/ProfileDetail'

@@ -3,8 +3,8 @@ import {useSelector} from 'react-redux'
 import {
   selectActiveUserEmail,
   selectActiveUserFullName,
-} from '../../model/auth/settings/userSettingsSelectors'
-import {useContactsPermissions} from '../../model/invites/contacts/useContactsPermissions'
+} from '@/model/auth/settings/userSettingsSelectors'
+import {useContactsPermissions} from '@/model/invites/contacts/useContactsPermissions'
 
 export type NewGroupFlowState = {
   /** The new group, as soon as it has a name; '' until then. */

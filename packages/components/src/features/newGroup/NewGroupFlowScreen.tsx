@@ -1,7 +1,7 @@
 import {useRoute} from '@react-navigation/native'
 import {View} from 'react-native'
-import type {RouteOf} from '../../model/navigation/screenTable'
-import {SharedStyles} from '../../ui/layout/SharedStyles'
+import type {RouteOf} from '@/model/navigation/screenTable'
+import {SharedStyles} from '@/ui/layout/SharedStyles'
 import {NewGroupFlow} from './NewGroupFlow'
 
 export function NewGroupFlowScreen() {

@@ -1,13 +1,13 @@
 import {useQueryClient} from '@tanstack/react-query'
 import {useRef} from 'react'
-import {useZorviConfig} from '../../config/ZorviConfigContext'
-import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../model/analytics/LoggingContext'
-import {randomUuid} from '../../model/analytics/randomUuid'
-import {FirebaseCreateCommunity} from '../../model/groups/FirebaseCreateCommunity'
-import {saveCommunityProfile} from '../../model/groups/profile/saveCommunityProfile'
-import {CommunityStateQueryKey} from '../../model/groups/useCommunityStateQuery'
-import {useAppDispatch} from '../../model/store/useAppDispatch'
+import {useZorviConfig} from '@/config/ZorviConfigContext'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {randomUuid} from '@/model/analytics/randomUuid'
+import {FirebaseCreateCommunity} from '@/model/groups/FirebaseCreateCommunity'
+import {saveCommunityProfile} from '@/model/groups/profile/saveCommunityProfile'
+import {CommunityStateQueryKey} from '@/model/groups/useCommunityStateQuery'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 
 /** Makes the group, or renames it when it is there. Answers its id. */
 export const useSaveGroupName = () => {

@@ -1,9 +1,9 @@
 import {Linking, Platform} from 'react-native'
-import {Addresses} from '../../config/settings'
-import {useZorviConfig} from '../../config/ZorviConfigContext'
-import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../model/analytics/LoggingContext'
-import {playStorePage} from '../../model/navigation/links/playStorePage'
+import {Addresses} from '@/config/settings'
+import {useZorviConfig} from '@/config/ZorviConfigContext'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {playStorePage} from '@/model/navigation/links/playStorePage'
 
 /** The way to the app's page in the phone's store. */
 export const useAppStore = () => {

@@ -1,10 +1,10 @@
 import {StyleSheet, View} from 'react-native'
-import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
-import {useTranslation} from '../../translations/useTranslation'
-import {NewZorviButton} from '../../ui/buttons/NewZorviButton'
-import {StyleConstants} from '../../ui/look/styleConstants'
-import {ViewStyles} from '../../ui/look/viewStyles'
-import {ZorviTypography} from '../../ui/text/ZorviTypography'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {useOpenedGroupMembership} from './useOpenedGroupMembership'
 
 /** Whether the group is known to have no such plan. */

@@ -1,5 +1,5 @@
-import {ZorviRoutes as Routes} from '../../model/navigation/links/ZorviRoutes'
-import {link, type ScreenTable} from '../../model/navigation/screenTable'
+import {ZorviRoutes as Routes} from '@/model/navigation/links/ZorviRoutes'
+import {link, type ScreenTable} from '@/model/navigation/screenTable'
 import {MembershipTierEducationScreen} from './introduction/MembershipTierEducationScreen'
 import {CreateMembershipTierScreen, EditMembershipTierScreen} from './planEditor/planEditorScreens'
 import {MembershipPlanMembersScreen} from './planMembers/MembershipPlanMembersScreen'

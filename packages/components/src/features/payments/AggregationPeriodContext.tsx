@@ -5,9 +5,9 @@ import {
   type AggregationPeriodDates,
   getAggregationPeriodDates,
   getAggregationPeriodLabel,
-} from '../../model/admin/metrics/aggregationPeriods'
-import {MINUTE} from '../../model/time/durations'
-import {useTranslation} from '../../translations/useTranslation'
+} from '@/model/admin/metrics/aggregationPeriods'
+import {MINUTE} from '@/model/time/durations'
+import {useTranslation} from '@/translations/useTranslation'
 
 type AggregationPeriodState = AggregationPeriodDates & {
   aggregationPeriod: AggregationPeriod

@@ -1,5 +1,5 @@
-import {getAbbreviatedLastActivityString} from '../../model/chat/chatTimes'
-import {formatDay} from '../../model/payments/dayTexts'
+import {getAbbreviatedLastActivityString} from '@/model/chat/chatTimes'
+import {formatDay} from '@/model/payments/dayTexts'
 
 /** How long ago something happened; its day where that is months ago. */
 export const describeAge = (now: number, time = 0) =>

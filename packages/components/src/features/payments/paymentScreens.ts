@@ -1,5 +1,5 @@
-import {ZorviRoutes as Routes} from '../../model/navigation/links/ZorviRoutes'
-import {link, type ScreenTable} from '../../model/navigation/screenTable'
+import {ZorviRoutes as Routes} from '@/model/navigation/links/ZorviRoutes'
+import {link, type ScreenTable} from '@/model/navigation/screenTable'
 import {MyMembershipScreen} from './myMembership/MyMembershipScreen'
 import {MyPaymentsScreen} from './myPayments/MyPaymentsScreen'
 import {BankAccountSettingsScreen} from './payout/BankAccountSettingsScreen'

@@ -1,18 +1,14 @@
 import {useContext, useEffect} from 'react'
-import {useLoggingService} from '../../model/analytics/LoggingContext'
-import {WarmUpFunction} from '../../model/data/calls/WarmUpFunction'
-import {usePaymentsDisabledReason} from '../../model/payments/account/useLinkedStripeAccount'
-import type {RegistrationChoice} from '../../model/registration/registrationRules'
-import {
-  findPartyPrice,
-  findPendingType,
-  isPaymentDue,
-} from '../../model/registration/registrationRules'
-import {GandroContext} from '../../ui/flow/GandroContext'
-import type {GandroStepComponentProps} from '../../ui/flow/GandroStep'
-import {PaymentsDisabledMenu} from '../payments/account/PaymentsDisabledMenu'
-import {StripeElementsProvider} from '../payments/card/StripeElementsProvider'
-import {StripePaymentContextProvider} from '../payments/card/StripePaymentContext'
+import {PaymentsDisabledMenu} from '@/features/payments/account/PaymentsDisabledMenu'
+import {StripeElementsProvider} from '@/features/payments/card/StripeElementsProvider'
+import {StripePaymentContextProvider} from '@/features/payments/card/StripePaymentContext'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {WarmUpFunction} from '@/model/data/calls/WarmUpFunction'
+import {usePaymentsDisabledReason} from '@/model/payments/account/useLinkedStripeAccount'
+import type {RegistrationChoice} from '@/model/registration/registrationRules'
+import {findPartyPrice, findPendingType, isPaymentDue} from '@/model/registration/registrationRules'
+import {GandroContext} from '@/ui/flow/GandroContext'
+import type {GandroStepComponentProps} from '@/ui/flow/GandroStep'
 import {EventPaymentMenu} from './EventPaymentMenu'
 import {type RegistrationFlowState, useRegistrationFlow} from './RegistrationFlowContext'
 

@@ -6,14 +6,14 @@ import {
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import {useEffect, useState} from 'react'
 import {Platform, StyleSheet} from 'react-native'
-import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../model/analytics/LoggingContext'
-import {CurrencyUtils} from '../../model/payments/money/CurrencyUtils'
-import type {PlatformPayButtonProps} from '../../model/registration/platformPay'
-import {useTranslation} from '../../translations/useTranslation'
-import {StyleConstants} from '../../ui/look/styleConstants'
-import {useShowSnackbar} from '../../ui/overlays/snackbar/useShowSnackbar'
-import {toPaymentMethodRecord} from '../payments/card/paymentLibrary.native'
+import {toPaymentMethodRecord} from '@/features/payments/card/paymentLibrary.native'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {CurrencyUtils} from '@/model/payments/money/CurrencyUtils'
+import type {PlatformPayButtonProps} from '@/model/registration/platformPay'
+import {useTranslation} from '@/translations/useTranslation'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 
 /** Chooses a card of the phone's own wallet, on Apple's phones. */
 export function PlatformPayButton({amount, currency, handlePaymentMethod}: PlatformPayButtonProps) {

@@ -8,25 +8,25 @@ import {
   useEffectEvent,
   useState,
 } from 'react'
-import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
-import {IncrementUserInteraction} from '../../model/analytics/counters'
-import {useLoggingService} from '../../model/analytics/LoggingContext'
-import {DetachThreadListeners} from '../../model/chat/content/threadListeners'
-import {ACTION_REMOVE_THREAD} from '../../model/chat/threadsActions'
-import {askUntilDone} from '../../model/data/calls/lostAnswers'
-import {IsPositiveRsvp, RsvpStatus} from '../../model/events/eventRecords'
-import {AttachListenersForEvent, EventsFirebase} from '../../model/events/EventsFirebase'
-import {InvalidateEventQueries} from '../../model/events/queries/invalidateEvents'
-import {LogInviteAccepted, LogInviteSuccess} from '../../model/invites/inviteEvents'
-import type {PersonalInvite} from '../../model/invites/personalInvite'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {IncrementUserInteraction} from '@/model/analytics/counters'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {DetachThreadListeners} from '@/model/chat/content/threadListeners'
+import {ACTION_REMOVE_THREAD} from '@/model/chat/threadsActions'
+import {askUntilDone} from '@/model/data/calls/lostAnswers'
+import {IsPositiveRsvp, RsvpStatus} from '@/model/events/eventRecords'
+import {AttachListenersForEvent, EventsFirebase} from '@/model/events/EventsFirebase'
+import {InvalidateEventQueries} from '@/model/events/queries/invalidateEvents'
+import {LogInviteAccepted, LogInviteSuccess} from '@/model/invites/inviteEvents'
+import type {PersonalInvite} from '@/model/invites/personalInvite'
 import {
   findFirstChoice,
   isStored,
   type RegistrationChoice,
   type RegistrationFacts,
-} from '../../model/registration/registrationRules'
-import {useAppDispatch} from '../../model/store/useAppDispatch'
-import {useSnackbarDispatch} from '../../ui/overlays/snackbar/SnackbarContext'
+} from '@/model/registration/registrationRules'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
 import type {RegistrationConditions} from './useRegistrationFacts'
 
 export type RegistrationFlowState = RegistrationChoice &

@@ -1,6 +1,6 @@
-import {useTranslation} from '../../translations/useTranslation'
-import {type FramedStepProps, StepFrame} from '../../ui/flow/StepFrame'
-import {useWindowBack} from '../../ui/flow/useWindowBack'
+import {useTranslation} from '@/translations/useTranslation'
+import {type FramedStepProps, StepFrame} from '@/ui/flow/StepFrame'
+import {useWindowBack} from '@/ui/flow/useWindowBack'
 import {useRegistrationFlow} from './RegistrationFlowContext'
 
 /** The frame of the flow's steps. While something is being saved there is no way out of it. */

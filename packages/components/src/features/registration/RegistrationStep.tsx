@@ -1,16 +1,16 @@
-import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../model/analytics/LoggingContext'
-import {RsvpStatus} from '../../model/events/eventRecords'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {RsvpStatus} from '@/model/events/eventRecords'
 import {
   findPendingType,
   findQueue,
   isBilled,
   listGuests,
   type PendingGuests,
-} from '../../model/registration/registrationRules'
-import {useTranslation} from '../../translations/useTranslation'
-import type {GandroStepComponentProps} from '../../ui/flow/GandroStep'
-import {TestId} from '../../ui/testIds/TestId'
+} from '@/model/registration/registrationRules'
+import {useTranslation} from '@/translations/useTranslation'
+import type {GandroStepComponentProps} from '@/ui/flow/GandroStep'
+import {TestId} from '@/ui/testIds/TestId'
 import {type RegistrationFlowState, useRegistrationFlow} from './RegistrationFlowContext'
 import {RegistrationNavContainer} from './RegistrationNavContainer'
 import {RsvpOptionsMenu} from './RsvpOptionsMenu'

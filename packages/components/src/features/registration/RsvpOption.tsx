@@ -7,16 +7,16 @@ import {
   type EventRecord,
   type ListedRegistrationType,
   RsvpStatus,
-} from '../../model/events/eventRecords'
-import {EventGuestPrice, IsPaidEvent} from '../../model/events/rules/eventPrices'
-import {CurrencyUtils} from '../../model/payments/money/CurrencyUtils'
-import {useTranslation} from '../../translations/useTranslation'
-import {ChoicePressable} from '../../ui/choices/ChoicePressable'
-import {NewPalette} from '../../ui/look/palette'
-import {StyleConstants} from '../../ui/look/styleConstants'
-import {TestId} from '../../ui/testIds/TestId'
-import {ZorviHyperlink} from '../../ui/text/ZorviHyperlink'
-import {ZorviTypography} from '../../ui/text/ZorviTypography'
+} from '@/model/events/eventRecords'
+import {EventGuestPrice, IsPaidEvent} from '@/model/events/rules/eventPrices'
+import {CurrencyUtils} from '@/model/payments/money/CurrencyUtils'
+import {useTranslation} from '@/translations/useTranslation'
+import {ChoicePressable} from '@/ui/choices/ChoicePressable'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {TestId} from '@/ui/testIds/TestId'
+import {ZorviHyperlink} from '@/ui/text/ZorviHyperlink'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 /** Without a status of its own, a registration type means coming. */
 export const statusOf = ({goingStatus = RsvpStatus.GOING}: ListedRegistrationType) => goingStatus

@@ -1,21 +1,21 @@
 import {useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {selectActiveUserId} from '../../model/auth/authSelectors'
+import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {
   type EventRecord,
   type ListedRegistrationType,
   RsvpStatus,
-} from '../../model/events/eventRecords'
-import {ActiveEventContext} from '../../model/events/openEvent/ActiveEventContext'
-import {useEventRegistrationTypesQuery} from '../../model/events/queries/useEventRegistrationTypesQuery'
-import {useWaitlistState} from '../../model/events/useWaitlistState'
-import {useTranslation} from '../../translations/useTranslation'
-import {StepIntro} from '../../ui/flow/StepIntro'
-import {StyleConstants} from '../../ui/look/styleConstants'
-import {ZorviContextualMenu} from '../../ui/overlays/menus/ZorviContextualMenu'
-import {TestId} from '../../ui/testIds/TestId'
-import {ZorviTypography} from '../../ui/text/ZorviTypography'
+} from '@/model/events/eventRecords'
+import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
+import {useEventRegistrationTypesQuery} from '@/model/events/queries/useEventRegistrationTypesQuery'
+import {useWaitlistState} from '@/model/events/useWaitlistState'
+import {useTranslation} from '@/translations/useTranslation'
+import {StepIntro} from '@/ui/flow/StepIntro'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ZorviContextualMenu} from '@/ui/overlays/menus/ZorviContextualMenu'
+import {TestId} from '@/ui/testIds/TestId'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {RsvpOption, statusOf} from './RsvpOption'
 
 type RsvpOptionsMenuProps = {

@@ -1,13 +1,13 @@
 import {useContext, useEffect, useEffectEvent, useState} from 'react'
 import {Linking} from 'react-native'
-import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../model/analytics/LoggingContext'
-import {requestAppReview} from '../../model/device/appReview'
-import {useAddToCalendar} from '../../model/events/calendar/AddToCalendar'
-import {ActiveEventContext} from '../../model/events/openEvent/ActiveEventContext'
-import {useTranslation} from '../../translations/useTranslation'
-import {ZorviAlert} from '../../ui/overlays/dialogs/ZorviAlert'
-import {ZorviDialog} from '../../ui/overlays/dialogs/ZorviDialog'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {requestAppReview} from '@/model/device/appReview'
+import {useAddToCalendar} from '@/model/events/calendar/AddToCalendar'
+import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
+import {useTranslation} from '@/translations/useTranslation'
+import {ZorviAlert} from '@/ui/overlays/dialogs/ZorviAlert'
+import {ZorviDialog} from '@/ui/overlays/dialogs/ZorviDialog'
 
 type SaveEventToCalendarDialogProps = {
   onDismiss: () => void

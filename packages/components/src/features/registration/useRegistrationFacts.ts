@@ -1,28 +1,28 @@
 import {useContext, useEffect, useState} from 'react'
 import {useSelector} from 'react-redux'
-import {selectActiveUserId} from '../../model/auth/authSelectors'
+import {usePrivateInfo} from '@/features/account/privateInfo/usePrivateInfo'
+import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {
   selectActiveUserLastName,
   selectActiveUserProfilePhotoUri,
-} from '../../model/auth/settings/userSettingsSelectors'
-import {useZorviAdmin} from '../../model/auth/settings/useZorviAdmin'
-import {selectHasZorviMobileApp} from '../../model/auth/userDevicesSelectors'
+} from '@/model/auth/settings/userSettingsSelectors'
+import {useZorviAdmin} from '@/model/auth/settings/useZorviAdmin'
+import {selectHasZorviMobileApp} from '@/model/auth/userDevicesSelectors'
 import {
   makeUnsignedWaiversSelector,
   type WaiversRootState,
-} from '../../model/content/waivers/waiverSelectors'
-import {WaiversFirebase} from '../../model/content/waivers/WaiversFirebase'
-import {EventsFirebase} from '../../model/events/EventsFirebase'
-import {type EventsRootState, selectEventAttendanceAnswer} from '../../model/events/eventsSelectors'
-import {ActiveEventContext} from '../../model/events/openEvent/ActiveEventContext'
-import {useEventRegistrationTypesQuery} from '../../model/events/queries/useEventRegistrationTypesQuery'
-import {CommunityContext} from '../../model/groups/CommunityContext'
-import {canGetTheApp} from '../../model/invites/canGetTheApp'
-import {selectStripeEventPayments} from '../../model/payments/stripeSelectors'
-import type {RegistrationFacts} from '../../model/registration/registrationRules'
-import {useAppDispatch} from '../../model/store/useAppDispatch'
-import {useContentDimensions} from '../../ui/layout/ContentDimensions'
-import {usePrivateInfo} from '../account/privateInfo/usePrivateInfo'
+} from '@/model/content/waivers/waiverSelectors'
+import {WaiversFirebase} from '@/model/content/waivers/WaiversFirebase'
+import {EventsFirebase} from '@/model/events/EventsFirebase'
+import {type EventsRootState, selectEventAttendanceAnswer} from '@/model/events/eventsSelectors'
+import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
+import {useEventRegistrationTypesQuery} from '@/model/events/queries/useEventRegistrationTypesQuery'
+import {CommunityContext} from '@/model/groups/CommunityContext'
+import {canGetTheApp} from '@/model/invites/canGetTheApp'
+import {selectStripeEventPayments} from '@/model/payments/stripeSelectors'
+import type {RegistrationFacts} from '@/model/registration/registrationRules'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {useContentDimensions} from '@/ui/layout/ContentDimensions'
 
 /** What is asked of the person on the way in. */
 export type RegistrationConditions = {

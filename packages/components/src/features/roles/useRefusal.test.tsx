@@ -1,10 +1,10 @@
 import {onlineManager, QueryClientProvider} from '@tanstack/react-query'
 import {renderHook, waitFor} from '@testing-library/react-native'
-import {clearQueryCache, createQueryClient} from '../../model/data/calls/queryClient'
-import {CommunityStateQueryKey} from '../../model/groups/useCommunityStateQuery'
+import {clearQueryCache, createQueryClient} from '@/model/data/calls/queryClient'
+import {CommunityStateQueryKey} from '@/model/groups/useCommunityStateQuery'
 import {useRefusal} from './useRefusal'
 
-jest.mock('../../model/data/calls/FirebaseFunctionsCallable', () => ({
+jest.mock('@/model/data/calls/FirebaseFunctionsCallable', () => ({
   FirebaseFunctionsCallable: () => new Promise(() => undefined),
 }))
 

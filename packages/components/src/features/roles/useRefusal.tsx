@@ -1,10 +1,10 @@
 import {type ReactNode, useState} from 'react'
 import {StyleSheet} from 'react-native'
-import {useCommunityStateQuery} from '../../model/groups/useCommunityStateQuery'
-import {useTranslation} from '../../translations/useTranslation'
-import {LoadingScreen} from '../../ui/layout/notes/LoadingScreen'
-import {StyleConstants} from '../../ui/look/styleConstants'
-import {ZorviTypography} from '../../ui/text/ZorviTypography'
+import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
+import {useTranslation} from '@/translations/useTranslation'
+import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 /**
  * What stands in place of a form for those who may not fill it in, so that they learn it before they

@@ -1,6 +1,6 @@
 import {useContext} from 'react'
-import {CommunityContext} from '../../model/groups/CommunityContext'
-import {useCommunityStateQuery} from '../../model/groups/useCommunityStateQuery'
+import {CommunityContext} from '@/model/groups/CommunityContext'
+import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
 
 /** All that the signed-in person may do in the group of the screen. */
 export const useRolePermissions = () => {

@@ -1,9 +1,9 @@
 import {useMemo} from 'react'
 import {useSelector} from 'react-redux'
-import {useCommunityStateQuery} from '../../model/groups/useCommunityStateQuery'
-import {selectActiveUserIsAdminInCommunityId} from '../../model/members/memberSelectors'
-import type {RoleRecord} from '../../model/roles/roleRecords'
-import type {RootState} from '../../model/store/RootState'
+import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
+import {selectActiveUserIsAdminInCommunityId} from '@/model/members/memberSelectors'
+import type {RoleRecord} from '@/model/roles/roleRecords'
+import type {RootState} from '@/model/store/RootState'
 
 const noRoles: RoleRecord[] = []
 

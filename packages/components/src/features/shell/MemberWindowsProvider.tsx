@@ -1,9 +1,9 @@
 import type {ReactNode} from 'react'
-import {ManageMemberWindow} from '../members/editor/ManageMemberWindow'
-import {MemberInsightsWindow} from '../members/insights/MemberInsightsWindow'
-import {type MemberWindows, MemberWindowsContext} from '../members/memberWindows'
-import {UserProfileWindow} from '../members/profile/UserProfileWindow'
-import {RoleInfoWindow} from '../roles/info/RoleInfoWindow'
+import {ManageMemberWindow} from '@/features/members/editor/ManageMemberWindow'
+import {MemberInsightsWindow} from '@/features/members/insights/MemberInsightsWindow'
+import {type MemberWindows, MemberWindowsContext} from '@/features/members/memberWindows'
+import {UserProfileWindow} from '@/features/members/profile/UserProfileWindow'
+import {RoleInfoWindow} from '@/features/roles/info/RoleInfoWindow'
 
 const windows: MemberWindows = {
   ManageMemberModal: props => <ManageMemberWindow {...props} />,

@@ -1,7 +1,7 @@
 import {useEffect} from 'react'
-import {ZorviLinks} from '../../model/navigation/links/ZorviLinks'
-import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
-import {LoadingScreen} from '../../ui/layout/notes/LoadingScreen'
+import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
 
 /** A link that leads nowhere leads home. */
 export function NotFoundScreen() {

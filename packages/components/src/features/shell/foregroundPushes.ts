@@ -1,5 +1,5 @@
-import {ThreadTypeUtils} from '../../model/chat/threadTypes'
-import type {PushNotificationPayload} from '../../model/notifications/push/PushNotificationPayload'
+import {ThreadTypeUtils} from '@/model/chat/threadTypes'
+import type {PushNotificationPayload} from '@/model/notifications/push/PushNotificationPayload'
 
 /** What the person is reading anyway needs no notification. */
 export const isWorthShowing = (

@@ -1,4 +1,4 @@
-import {readPush} from '../../model/notifications/push/PushNotificationPayload'
+import {readPush} from '@/model/notifications/push/PushNotificationPayload'
 import {isWorthShowing} from './foregroundPushes'
 import {chooseGate} from './memberGates'
 import {nextTree, noTree} from './treeOfSession'

@@ -1,4 +1,4 @@
-import type {AuthState} from '../../model/auth/authSlice'
+import type {AuthState} from '@/model/auth/authSlice'
 
 type SessionTree = {isShown: boolean; key: number; userId: string}
 

@@ -2,8 +2,8 @@ import {useSelector} from 'react-redux'
 import {
   selectActiveCommunityMember,
   selectActiveUserIsAdminInActiveCommunity,
-} from '../../model/members/memberSelectors'
-import {useHasUnsavedForm} from '../../ui/forms/unsavedForms'
+} from '@/model/members/memberSelectors'
+import {useHasUnsavedForm} from '@/ui/forms/unsavedForms'
 
 /** Whether the group's tab leads to what leaders set up. */
 export const useHasLeadersStack = () => {

@@ -1,4 +1,4 @@
-import {TranslationEngine} from '../../translations/TranslationEngine'
+import {TranslationEngine} from '@/translations/TranslationEngine'
 
 /** As they are stored, in every language. */
 export const months: readonly string[] = [

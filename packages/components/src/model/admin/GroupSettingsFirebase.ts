@@ -1,10 +1,10 @@
-import {databasePath} from '../data/database/databasePath'
-import {FirebaseDatabase} from '../data/database/FirebaseDatabase'
-import {rememberSession} from '../data/database/Listeners'
-import {loadAndFollow} from '../data/database/loadAndFollow'
-import type {IcebreakerResponses} from '../groups/communityRecords'
-import {IcebreakerResponsesChanged} from '../groups/groupsActions'
-import type {AppThunk} from '../store/thunk'
+import {databasePath} from '@/model/data/database/databasePath'
+import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
+import {rememberSession} from '@/model/data/database/Listeners'
+import {loadAndFollow} from '@/model/data/database/loadAndFollow'
+import type {IcebreakerResponses} from '@/model/groups/communityRecords'
+import {IcebreakerResponsesChanged} from '@/model/groups/groupsActions'
+import type {AppThunk} from '@/model/store/thunk'
 import {
   CommunityAdminMetricEventsLoaded,
   OneCommunityAdminMetricEventLoaded,

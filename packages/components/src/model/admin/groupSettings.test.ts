@@ -1,11 +1,11 @@
 import {configureStore, type UnknownAction} from '@reduxjs/toolkit'
-import {SignedInAction} from '../auth/authActions'
-import {CleanUpAllSharedListeners} from '../data/database/Listeners'
-import {signInLeader, startTestBackEnd} from '../data/testBackEnd'
-import {ActiveCommunityChanged, IcebreakerResponsesChanged} from '../groups/groupsActions'
-import {rootReducer} from '../root/rootReducer'
-import {AppColdStart} from '../store/appActions'
-import type {RootState} from '../store/RootState'
+import {SignedInAction} from '@/model/auth/authActions'
+import {CleanUpAllSharedListeners} from '@/model/data/database/Listeners'
+import {signInLeader, startTestBackEnd} from '@/model/data/testBackEnd'
+import {ActiveCommunityChanged, IcebreakerResponsesChanged} from '@/model/groups/groupsActions'
+import {rootReducer} from '@/model/root/rootReducer'
+import {AppColdStart} from '@/model/store/appActions'
+import type {RootState} from '@/model/store/RootState'
 import {GroupSettingsFirebase} from './GroupSettingsFirebase'
 import {
   selectActiveCommunityAdminMetricEvents,

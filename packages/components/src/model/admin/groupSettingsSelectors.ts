@@ -1,10 +1,13 @@
 import {createSelector} from '@reduxjs/toolkit'
-import {type CommunitiesRootState, selectActiveCommunityId} from '../groups/communitiesSelectors'
+import {
+  type CommunitiesRootState,
+  selectActiveCommunityId,
+} from '@/model/groups/communitiesSelectors'
 import {
   type IcebreakersRootState,
   selectAllIcebreakerResponsesForCommunity,
-} from '../members/icebreakerSelectors'
-import {nothing} from '../store/nothing'
+} from '@/model/members/icebreakerSelectors'
+import {nothing} from '@/model/store/nothing'
 import type {GroupSettingsState} from './groupSettingsSlice'
 
 /** A stored state of an earlier version may lack any field. */

@@ -1,6 +1,6 @@
 import {createReducer, original} from '@reduxjs/toolkit'
 import {replaceEqualDeep} from '@tanstack/react-query'
-import {AppColdStart, AppReset} from '../store/appActions'
+import {AppColdStart, AppReset} from '@/model/store/appActions'
 import {
   CommunityAdminMetricEventsLoaded,
   OneCommunityAdminMetricEventLoaded,

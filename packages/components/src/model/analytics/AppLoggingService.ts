@@ -1,5 +1,5 @@
-import {BuildSettings} from '../../config/settings'
-import {GetZorviConfig} from '../../config/ZorviConfig'
+import {BuildSettings} from '@/config/settings'
+import {GetZorviConfig} from '@/config/ZorviConfig'
 import {StatsigClientSingleton} from './experiments/StatsigClientSingleton'
 import {LoggingService} from './LoggingService'
 import {AuthenticatedAmplitudeLogger, CommunityAmplitudeLogger} from './services/AmplitudeLogger'

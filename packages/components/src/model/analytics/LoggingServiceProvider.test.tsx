@@ -26,7 +26,7 @@ jest.mock('./services/amplitudeClient', () => ({
     setUserId: () => undefined,
   }),
 }))
-jest.mock('../data/FirebaseInstallations', () => ({
+jest.mock('@/model/data/FirebaseInstallations', () => ({
   FirebaseInstallations: {getId: async () => 'installation'},
 }))
 

@@ -1,7 +1,7 @@
 import {type ReactNode, useEffect, useState} from 'react'
-import {FirebaseUpdateFunctionsDependencies} from '../data/calls/functionsDependencies'
-import {FirebaseInstallations} from '../data/FirebaseInstallations'
-import {attachWhenReleased} from '../data/listenerHold'
+import {FirebaseUpdateFunctionsDependencies} from '@/model/data/calls/functionsDependencies'
+import {FirebaseInstallations} from '@/model/data/FirebaseInstallations'
+import {attachWhenReleased} from '@/model/data/listenerHold'
 import {
   AppLoggingService,
   AuthLogger,

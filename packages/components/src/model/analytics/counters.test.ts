@@ -1,12 +1,12 @@
 import {combineReducers, configureStore, createAction, createReducer} from '@reduxjs/toolkit'
-import {SigningOutAction} from '../auth/authActions'
-import {CleanUpAllSharedListeners} from '../data/database/Listeners'
-import {FirebaseAuth} from '../data/FirebaseAuth'
-import {databaseClient, signInAnonymously} from '../data/firebaseClients'
-import {startTestBackEnd, until} from '../data/testBackEnd'
-import {UserJoinedCommunity} from '../groups/groupsActions'
-import {AppColdStart} from '../store/appActions'
-import type {AppDispatch} from '../store/thunk'
+import {SigningOutAction} from '@/model/auth/authActions'
+import {CleanUpAllSharedListeners} from '@/model/data/database/Listeners'
+import {FirebaseAuth} from '@/model/data/FirebaseAuth'
+import {databaseClient, signInAnonymously} from '@/model/data/firebaseClients'
+import {startTestBackEnd, until} from '@/model/data/testBackEnd'
+import {UserJoinedCommunity} from '@/model/groups/groupsActions'
+import {AppColdStart} from '@/model/store/appActions'
+import type {AppDispatch} from '@/model/store/thunk'
 import {
   AttachCommunityImpressionsListener,
   AttachUserInteractionsListener,

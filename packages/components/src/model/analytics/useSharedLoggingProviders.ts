@@ -1,5 +1,5 @@
 import {useEffect} from 'react'
-import {CodeVersion, CodeVersionSha} from '../../config/CodeVersion'
+import {CodeVersion, CodeVersionSha} from '@/config/CodeVersion'
 import {Experiments} from './experiments/Experiments'
 import type {AmplitudeLogger} from './services/AmplitudeLogger'
 import type {MixpanelLogger} from './services/MixpanelLogger'

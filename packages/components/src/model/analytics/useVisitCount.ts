@@ -1,5 +1,5 @@
 import {useEffect} from 'react'
-import {useAppDispatch} from '../store/useAppDispatch'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {IncrementUserImpression} from './counters'
 
 /** Counts a visit as it begins and as it ends: what came meanwhile has been seen. */

@@ -1,6 +1,9 @@
 import {createSelector} from '@reduxjs/toolkit'
 import {useSelector} from 'react-redux'
-import {type CommunitiesRootState, selectActiveCommunityId} from '../groups/communitiesSelectors'
+import {
+  type CommunitiesRootState,
+  selectActiveCommunityId,
+} from '@/model/groups/communitiesSelectors'
 import type {Counters, UserEventsState} from './userEventsSlice'
 
 type UserEventsRootState = {userEvents: UserEventsState}

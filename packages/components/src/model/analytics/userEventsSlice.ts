@@ -1,9 +1,9 @@
 import {createSlice, type PayloadAction} from '@reduxjs/toolkit'
-import {SigningOutAction} from '../auth/authActions'
-import {UserProfileCreated} from '../auth/profiles/userProfilesActions'
-import {UserJoinedCommunity} from '../groups/groupsActions'
-import {AppColdStart, AppReset} from '../store/appActions'
-import {WEEK} from '../time/durations'
+import {SigningOutAction} from '@/model/auth/authActions'
+import {UserProfileCreated} from '@/model/auth/profiles/userProfilesActions'
+import {UserJoinedCommunity} from '@/model/groups/groupsActions'
+import {AppColdStart, AppReset} from '@/model/store/appActions'
+import {WEEK} from '@/model/time/durations'
 
 /** How often something happened and when it last did, in the server's time. */
 export type MetricCounterRecord = {count?: number; lastTimestamp?: number}

@@ -1,10 +1,9 @@
-import {LaunchArgumentOverrides} from '../../config/LaunchArgumentOverrides'
-import {t} from '../../translations/translate'
-import type {LoggingService} from '../analytics/LoggingService'
-import {FirebaseFunctionsCallable} from '../data/calls/FirebaseFunctionsCallable'
-import {codeOf} from '../data/codeOf'
-import {CleanUpAllSharedListeners, rememberSession} from '../data/database/Listeners'
-import {FirebaseAuth} from '../data/FirebaseAuth'
+import {LaunchArgumentOverrides} from '@/config/LaunchArgumentOverrides'
+import type {LoggingService} from '@/model/analytics/LoggingService'
+import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
+import {codeOf} from '@/model/data/codeOf'
+import {CleanUpAllSharedListeners, rememberSession} from '@/model/data/database/Listeners'
+import {FirebaseAuth} from '@/model/data/FirebaseAuth'
 import {
   currentUser,
   EmailAuthProvider,
@@ -14,22 +13,23 @@ import {
   updateEmail,
   updatePassword,
   userIsKnown,
-} from '../data/firebaseClients'
-import {Device} from '../device/device'
-import {showSystemAlert} from '../device/showSystemAlert'
-import {NotificationsService} from '../notifications/NotificationsService'
+} from '@/model/data/firebaseClients'
+import {Device} from '@/model/device/device'
+import {showSystemAlert} from '@/model/device/showSystemAlert'
+import {NotificationsService} from '@/model/notifications/NotificationsService'
 import {
   giveUpOldToken,
   isNobodyThere,
   noteArrival,
   noteLeaving,
-} from '../notifications/push/pushesAtRest'
+} from '@/model/notifications/push/pushesAtRest'
 import {
   FirebaseUpdateFcmToken,
   forgetUserDevice,
   updateUserDevice,
-} from '../notifications/userDevice'
-import type {AppThunk} from '../store/thunk'
+} from '@/model/notifications/userDevice'
+import type {AppThunk} from '@/model/store/thunk'
+import {t} from '@/translations/translate'
 import {AuthFirebase} from './AuthFirebase'
 import {type AuthRootState, selectActiveUserId} from './authSelectors'
 import {completeUserSettings} from './settings/ensureUserSettings'

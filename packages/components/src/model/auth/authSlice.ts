@@ -1,5 +1,5 @@
 import {createReducer, isAnyOf} from '@reduxjs/toolkit'
-import {AppReset} from '../store/appActions'
+import {AppReset} from '@/model/store/appActions'
 import {
   type InitialUserInfo,
   SignedInAction,

@@ -1,5 +1,5 @@
-import {codeOf} from '../data/codeOf'
-import {currentUser, reload} from '../data/firebaseClients'
+import {codeOf} from '@/model/data/codeOf'
+import {currentUser, reload} from '@/model/data/firebaseClients'
 
 const goneCodes = ['auth/user-not-found', 'auth/user-token-expired']
 

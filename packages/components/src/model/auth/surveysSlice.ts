@@ -1,5 +1,5 @@
 import {createAction, createReducer, isAnyOf} from '@reduxjs/toolkit'
-import {AppReset} from '../store/appActions'
+import {AppReset} from '@/model/store/appActions'
 import {SignedInAction, SigningOutAction} from './authActions'
 
 export type SurveysState = {

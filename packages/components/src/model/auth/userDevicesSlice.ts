@@ -1,5 +1,5 @@
 import {createSlice, isAnyOf} from '@reduxjs/toolkit'
-import {AppReset} from '../store/appActions'
+import {AppReset} from '@/model/store/appActions'
 import {SigningOutAction} from './authActions'
 import {PermissionsChanged, type UserDeviceRecord, UserDevicesLoaded} from './userDevicesActions'
 

@@ -1,16 +1,16 @@
-import {type AuthRootState, selectActiveUserId} from '../auth/authSelectors'
-import {attachListener} from '../data/database/attachListener'
-import {databasePath} from '../data/database/databasePath'
-import {type DatabaseSnapshot, FirebaseDatabase} from '../data/database/FirebaseDatabase'
+import {type AuthRootState, selectActiveUserId} from '@/model/auth/authSelectors'
+import {attachListener} from '@/model/data/database/attachListener'
+import {databasePath} from '@/model/data/database/databasePath'
+import {type DatabaseSnapshot, FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
 import {
   CleanUpOneThreadListeners,
   Listeners,
   rememberSession,
   type SharedListenerKind,
-} from '../data/database/Listeners'
-import {followList} from '../data/database/loadAndFollow'
-import type {AppDispatch, AppThunk} from '../store/thunk'
-import {addMonths} from '../time/dates'
+} from '@/model/data/database/Listeners'
+import {followList} from '@/model/data/database/loadAndFollow'
+import type {AppDispatch, AppThunk} from '@/model/store/thunk'
+import {addMonths} from '@/model/time/dates'
 import type {
   PerUserThreadState,
   SharedThreadState,

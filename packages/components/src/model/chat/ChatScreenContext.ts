@@ -1,5 +1,5 @@
 import {createContext, type RefObject} from 'react'
-import type {MediaMetadata} from '../media/mediaRecords'
+import type {MediaMetadata} from '@/model/media/mediaRecords'
 import type {ThreadRecord} from './chatRecords'
 import type {PendingMedia} from './usePendingMedia'
 

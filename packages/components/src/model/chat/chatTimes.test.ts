@@ -1,6 +1,6 @@
-import {startTranslations} from '../../translations/startTranslations'
-import {TranslationEngine} from '../../translations/TranslationEngine'
-import {DAY} from '../time/durations'
+import {DAY} from '@/model/time/durations'
+import {startTranslations} from '@/translations/startTranslations'
+import {TranslationEngine} from '@/translations/TranslationEngine'
 import {
   getAbbreviatedLastActivityString,
   isActiveInLastMonth,

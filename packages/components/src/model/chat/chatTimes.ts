@@ -1,8 +1,8 @@
-import {isJapanese} from '../../translations/isJapanese'
-import {t} from '../../translations/translate'
-import {TranslationEngine} from '../../translations/TranslationEngine'
-import {addDays, countUnits, daysBetween, startOfDay} from '../time/dates'
-import {MINUTE} from '../time/durations'
+import {addDays, countUnits, daysBetween, startOfDay} from '@/model/time/dates'
+import {MINUTE} from '@/model/time/durations'
+import {isJapanese} from '@/translations/isJapanese'
+import {t} from '@/translations/translate'
+import {TranslationEngine} from '@/translations/TranslationEngine'
 
 /** How long ago something happened, in few letters; '' for nothing to tell. */
 export const getAbbreviatedLastActivityString = (now: number, time: number) => {

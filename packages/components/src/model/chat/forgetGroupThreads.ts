@@ -1,5 +1,5 @@
-import {CleanUpOneThreadListeners} from '../data/database/Listeners'
-import type {AppThunk} from '../store/thunk'
+import {CleanUpOneThreadListeners} from '@/model/data/database/Listeners'
+import type {AppThunk} from '@/model/store/thunk'
 import {RepeatFeatureChats} from './ChatFirebase'
 import {threadsOnlyIn} from './store/threadChanges'
 import {GroupThreadsRemoved} from './threadsActions'

@@ -1,9 +1,9 @@
-import type {LoggingService} from '../analytics/LoggingService'
-import {FirebaseFunctionsCallable} from '../data/calls/FirebaseFunctionsCallable'
-import {databasePath} from '../data/database/databasePath'
-import {FirebaseDatabase} from '../data/database/FirebaseDatabase'
-import {FirebaseServerTimestamp} from '../data/database/serverValues'
-import {writeWhileConnected} from '../data/database/writeWhileConnected'
+import type {LoggingService} from '@/model/analytics/LoggingService'
+import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
+import {databasePath} from '@/model/data/database/databasePath'
+import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
+import {FirebaseServerTimestamp} from '@/model/data/database/serverValues'
+import {writeWhileConnected} from '@/model/data/database/writeWhileConnected'
 import {ThreadTypeUtils} from './threadTypes'
 
 const FirebasePrivateChatScopedDeletion = (threadId: string, messageId: string, ownerId: string) =>

@@ -4,8 +4,8 @@ import {
   type CommunitiesRootState,
   selectActiveCommunityId,
   selectCommunityMetadata,
-} from '../groups/communitiesSelectors'
-import {nothing} from '../store/nothing'
+} from '@/model/groups/communitiesSelectors'
+import {nothing} from '@/model/store/nothing'
 import type {ThreadRecord} from './chatRecords'
 import type {ThreadsState} from './store/threadsState'
 import {THREAD_TYPE_SUPPORT} from './threadTypes'

@@ -1,5 +1,5 @@
-import {CommunitiesReducer} from '../groups/communitiesSlice'
-import {ActiveCommunityChanged} from '../groups/groupsActions'
+import {CommunitiesReducer} from '@/model/groups/communitiesSlice'
+import {ActiveCommunityChanged} from '@/model/groups/groupsActions'
 import type {ThreadRecord} from './chatRecords'
 import {initialThreadsState, type ThreadsState} from './store/threadsState'
 import {selectUnreadPrivateChats} from './threadsSelectors'

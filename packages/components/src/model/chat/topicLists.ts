@@ -1,7 +1,10 @@
 import {createSelector} from '@reduxjs/toolkit'
 import {shallowEqual} from 'react-redux'
-import {type CommunitiesRootState, selectActiveCommunityId} from '../groups/communitiesSelectors'
-import {HOUR} from '../time/durations'
+import {
+  type CommunitiesRootState,
+  selectActiveCommunityId,
+} from '@/model/groups/communitiesSelectors'
+import {HOUR} from '@/model/time/durations'
 import type {ThreadRecord} from './chatRecords'
 import {isActiveInLastMonth} from './chatTimes'
 import {

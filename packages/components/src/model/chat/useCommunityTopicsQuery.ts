@@ -1,7 +1,7 @@
 import {useQuery} from '@tanstack/react-query'
-import {useLoggingService} from '../analytics/LoggingContext'
-import {FirebaseFunctionsCallable} from '../data/calls/FirebaseFunctionsCallable'
-import {HOUR, WEEK} from '../time/durations'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
+import {HOUR, WEEK} from '@/model/time/durations'
 
 export type TopicSummary = {
   creationTimestamp?: number

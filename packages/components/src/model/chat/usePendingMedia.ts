@@ -1,5 +1,5 @@
 import {useState} from 'react'
-import type {UploadMetadata, UploadResult} from '../media/upload/uploadRecords'
+import type {UploadMetadata, UploadResult} from '@/model/media/upload/uploadRecords'
 
 /** A picture or video that waits for the person to send it; it may still be uploading. */
 export type PendingMedia = {

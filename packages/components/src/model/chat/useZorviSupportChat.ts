@@ -1,7 +1,7 @@
 import {useEffect} from 'react'
-import {useZorviAdmin} from '../auth/settings/useZorviAdmin'
-import {useZorviNavigation} from '../navigation/useZorviNavigation'
-import {useAppDispatch} from '../store/useAppDispatch'
+import {useZorviAdmin} from '@/model/auth/settings/useZorviAdmin'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {AttachSupportChatListeners} from './ChatFirebase'
 
 /** Opens the person's chat with the support team, whose own members have none. */

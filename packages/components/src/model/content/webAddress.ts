@@ -1,4 +1,4 @@
-import {parseUrl} from '../../translations/parseUrl'
+import {parseUrl} from '@/translations/parseUrl'
 
 /** People write addresses the short way. */
 export const withScheme = (text: string) => {

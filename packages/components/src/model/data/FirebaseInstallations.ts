@@ -1,6 +1,6 @@
-import {FirebaseSettings} from '../../config/settings'
-import {randomBytes} from '../device/randomBytes'
-import {storage} from '../store/storage/storage'
+import {FirebaseSettings} from '@/config/settings'
+import {randomBytes} from '@/model/device/randomBytes'
+import {storage} from '@/model/store/storage/storage'
 import {postJson} from './postJson'
 import {emulatedServicesAddress} from './UseFirebaseEmulators'
 

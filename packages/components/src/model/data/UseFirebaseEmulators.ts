@@ -1,5 +1,5 @@
-import {readLaunchArguments} from '../../config/readLaunchArguments'
-import {BuildSettings, ImageCdn} from '../../config/settings'
+import {readLaunchArguments} from '@/config/readLaunchArguments'
+import {BuildSettings, ImageCdn} from '@/config/settings'
 import type {EmulatorPorts} from './clientTypes'
 import {connectEmulators, reachableHost, startBackEnd} from './firebaseClients'
 

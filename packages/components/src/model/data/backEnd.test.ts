@@ -1,10 +1,13 @@
 import {getDatabase, goOffline, goOnline} from 'firebase/database'
 import {getDefaultStore} from 'jotai'
-import {Addresses} from '../../config/settings'
-import {GetZorviConfig} from '../../config/ZorviConfig'
-import {AppUpgradeModalLastShownAtAtom, ShowAppUpgradeModalAtom} from '../device/upgradePromptAtoms'
-import {linkOfReferrer} from '../navigation/links/playStorePage'
-import {storage} from '../store/storage/storage'
+import {Addresses} from '@/config/settings'
+import {GetZorviConfig} from '@/config/ZorviConfig'
+import {
+  AppUpgradeModalLastShownAtAtom,
+  ShowAppUpgradeModalAtom,
+} from '@/model/device/upgradePromptAtoms'
+import {linkOfReferrer} from '@/model/navigation/links/playStorePage'
+import {storage} from '@/model/store/storage/storage'
 import {FirebaseFunctions} from './calls/FirebaseFunctions'
 import {FirebaseFunctionsCallable} from './calls/FirebaseFunctionsCallable'
 import {FirebaseFunctionsErrorWasHandled} from './calls/FirebaseFunctionsError'

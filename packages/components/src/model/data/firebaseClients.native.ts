@@ -29,8 +29,8 @@ import {
   uploadString,
 } from '@react-native-firebase/storage'
 import {Platform} from 'react-native'
-import {FirebaseSettings} from '../../config/settings'
-import {primaryLanguage} from '../../translations/primaryLanguage'
+import {FirebaseSettings} from '@/config/settings'
+import {primaryLanguage} from '@/translations/primaryLanguage'
 import type {
   EmulatorPorts,
   PhoneVerificationChange,

@@ -33,8 +33,8 @@ import {
   type UploadMetadata,
   uploadBytesResumable,
 } from 'firebase/storage'
-import {FirebaseSettings} from '../../config/settings'
-import {primaryLanguage} from '../../translations/primaryLanguage'
+import {FirebaseSettings} from '@/config/settings'
+import {primaryLanguage} from '@/translations/primaryLanguage'
 import type {
   EmulatorPorts,
   PhoneVerificationChange,

@@ -1,5 +1,5 @@
 import Constants from 'expo-constants'
-import {storage} from '../store/storage/storage'
+import {storage} from '@/model/store/storage/storage'
 
 const storageKey = 'DeviceId'
 

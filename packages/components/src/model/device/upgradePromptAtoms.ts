@@ -1,6 +1,6 @@
 import {atom, getDefaultStore} from 'jotai'
-import {atomWithZorviStorage} from '../store/storage/atomWithZorviStorage'
-import {MINUTE} from '../time/durations'
+import {atomWithZorviStorage} from '@/model/store/storage/atomWithZorviStorage'
+import {MINUTE} from '@/model/time/durations'
 
 /** The upgrade prompt is visible. */
 export const ShowAppUpgradeModalAtom = atom(false)

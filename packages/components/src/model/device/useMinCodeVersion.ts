@@ -1,6 +1,6 @@
 import {useStore} from 'jotai'
 import {useCallback} from 'react'
-import {CodeVersion} from '../../config/CodeVersion'
+import {CodeVersion} from '@/config/CodeVersion'
 import {NewestCodeVersionAvailable, openUpgradePrompt} from './upgradePromptAtoms'
 
 /**

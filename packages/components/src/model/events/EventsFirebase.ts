@@ -1,16 +1,19 @@
 import {type QueryClient, replaceEqualDeep} from '@tanstack/react-query'
-import {IncrementUserInteraction} from '../analytics/counters'
-import type {LoggingService} from '../analytics/LoggingService'
-import {type AuthRootState, selectActiveUserId} from '../auth/authSelectors'
-import {FirebaseFunctionsCallable} from '../data/calls/FirebaseFunctionsCallable'
-import {askUntilDone, readNow} from '../data/calls/lostAnswers'
-import {attachListener} from '../data/database/attachListener'
-import {databasePath} from '../data/database/databasePath'
-import {type DatabaseSnapshot, FirebaseDatabase} from '../data/database/FirebaseDatabase'
-import {Listeners, type SharedListenerKind} from '../data/database/Listeners'
-import {StripeEventPaymentsLoaded, StripeOneEventPaymentLoaded} from '../payments/stripeActions'
-import type {AppThunk} from '../store/thunk'
-import {addDays} from '../time/dates'
+import {IncrementUserInteraction} from '@/model/analytics/counters'
+import type {LoggingService} from '@/model/analytics/LoggingService'
+import {type AuthRootState, selectActiveUserId} from '@/model/auth/authSelectors'
+import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
+import {askUntilDone, readNow} from '@/model/data/calls/lostAnswers'
+import {attachListener} from '@/model/data/database/attachListener'
+import {databasePath} from '@/model/data/database/databasePath'
+import {type DatabaseSnapshot, FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
+import {Listeners, type SharedListenerKind} from '@/model/data/database/Listeners'
+import {
+  StripeEventPaymentsLoaded,
+  StripeOneEventPaymentLoaded,
+} from '@/model/payments/stripeActions'
+import type {AppThunk} from '@/model/store/thunk'
+import {addDays} from '@/model/time/dates'
 import type {
   CommunityEventActivity,
   EventAttendance,

@@ -1,6 +1,6 @@
-import {startTranslations} from '../../translations/startTranslations'
-import {TranslationEngine} from '../../translations/TranslationEngine'
-import {DAY, HOUR} from '../time/durations'
+import {DAY, HOUR} from '@/model/time/durations'
+import {startTranslations} from '@/translations/startTranslations'
+import {TranslationEngine} from '@/translations/TranslationEngine'
 import {type EventPaymentRecord, type EventRecord, eventEnd} from './eventRecords'
 import {SharedEventUtils as Rules} from './SharedEventUtils'
 

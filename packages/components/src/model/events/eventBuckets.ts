@@ -1,6 +1,6 @@
 import {createSelector} from '@reduxjs/toolkit'
-import {selectActiveCommunityId} from '../groups/communitiesSelectors'
-import {addDays, startOfDay} from '../time/dates'
+import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
+import {addDays, startOfDay} from '@/model/time/dates'
 import {eventEnd, type EventRecord} from './eventRecords'
 import {type EventsRootState, selectAllCommunityEventIds, selectAllEvents} from './eventsSelectors'
 

@@ -1,5 +1,5 @@
-import type {MediaRecord} from '../media/mediaRecords'
-import {HOUR} from '../time/durations'
+import type {MediaRecord} from '@/model/media/mediaRecords'
+import {HOUR} from '@/model/time/durations'
 
 /** One person's answer to one event. */
 export const RsvpStatus = {

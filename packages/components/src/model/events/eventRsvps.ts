@@ -1,5 +1,5 @@
 import {weakMapMemoize} from '@reduxjs/toolkit'
-import {SortByFullName} from '../members/memberOrder'
+import {SortByFullName} from '@/model/members/memberOrder'
 import {
   type EventAttendance,
   type EventAttendanceRecord,

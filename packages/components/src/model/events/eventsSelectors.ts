@@ -1,5 +1,5 @@
 import {createSelector} from '@reduxjs/toolkit'
-import {nothing} from '../store/nothing'
+import {nothing} from '@/model/store/nothing'
 import type {EventListParts} from './eventListParts'
 import type {EventAttendance, EventRecord} from './eventRecords'
 import type {EventsState} from './eventsSlice'

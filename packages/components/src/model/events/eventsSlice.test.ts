@@ -1,6 +1,10 @@
 import type {UnknownAction} from '@reduxjs/toolkit'
-import {CommunityScopedDeletionsLoaded, GroupLost, UserLeftCommunity} from '../groups/groupsActions'
-import {AppColdStart} from '../store/appActions'
+import {
+  CommunityScopedDeletionsLoaded,
+  GroupLost,
+  UserLeftCommunity,
+} from '@/model/groups/groupsActions'
+import {AppColdStart} from '@/model/store/appActions'
 import type {EventAttendanceRecord, EventRecord} from './eventRecords'
 import {
   ActiveEventChanged,

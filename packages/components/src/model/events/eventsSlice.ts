@@ -1,8 +1,12 @@
 import {createReducer, isAnyOf, original} from '@reduxjs/toolkit'
 import {replaceEqualDeep} from '@tanstack/react-query'
-import {SigningOutAction} from '../auth/authActions'
-import {CommunityScopedDeletionsLoaded, GroupLost, UserLeftCommunity} from '../groups/groupsActions'
-import {AppColdStart, AppReset} from '../store/appActions'
+import {SigningOutAction} from '@/model/auth/authActions'
+import {
+  CommunityScopedDeletionsLoaded,
+  GroupLost,
+  UserLeftCommunity,
+} from '@/model/groups/groupsActions'
+import {AppColdStart, AppReset} from '@/model/store/appActions'
 import type {EventListParts} from './eventListParts'
 import {
   type EventAttendance,

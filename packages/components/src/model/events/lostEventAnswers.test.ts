@@ -1,6 +1,6 @@
+import type {LoggingService} from '@/model/analytics/LoggingService'
+import {signInLeader, startTestBackEnd} from '@/model/data/testBackEnd'
 import {samplePeople} from '../../../../emulators/src/world/samplePeople'
-import type {LoggingService} from '../analytics/LoggingService'
-import {signInLeader, startTestBackEnd} from '../data/testBackEnd'
 import {EventRemoved} from './eventsActions'
 import {EventsFirebase, FirebaseRemoveEvent, FirebaseRemoveRsvp} from './EventsFirebase'
 

@@ -1,12 +1,12 @@
 import {QueryClientProvider} from '@tanstack/react-query'
 import {act, renderHook, waitFor} from '@testing-library/react-native'
 import type {ReactNode} from 'react'
-import {FirebaseFunctionsCallable} from '../data/calls/FirebaseFunctionsCallable'
-import {FirebaseFunctionsError} from '../data/calls/FirebaseFunctionsError'
-import {clearQueryCache, createQueryClient} from '../data/calls/queryClient'
+import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
+import {FirebaseFunctionsError} from '@/model/data/calls/FirebaseFunctionsError'
+import {clearQueryCache, createQueryClient} from '@/model/data/calls/queryClient'
 import {useFetchGeneratedAsset} from './useFetchGeneratedAsset'
 
-jest.mock('../data/calls/FirebaseFunctionsCallable')
+jest.mock('@/model/data/calls/FirebaseFunctionsCallable')
 const call = jest.mocked(FirebaseFunctionsCallable)
 const client = createQueryClient()
 afterEach(() => clearQueryCache(client))

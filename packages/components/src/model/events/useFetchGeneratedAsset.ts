@@ -1,10 +1,10 @@
 import {skipToken, useQuery, useQueryClient} from '@tanstack/react-query'
 import {useState} from 'react'
-import {AnalyticsEvent, type AnalyticsEventName} from '../analytics/AnalyticsEvent'
-import {useLoggingService} from '../analytics/LoggingContext'
-import {FirebaseFunctionsCallable} from '../data/calls/FirebaseFunctionsCallable'
-import {FirebaseFunctionsError} from '../data/calls/FirebaseFunctionsError'
-import {SECOND} from '../time/durations'
+import {AnalyticsEvent, type AnalyticsEventName} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
+import {FirebaseFunctionsError} from '@/model/data/calls/FirebaseFunctionsError'
+import {SECOND} from '@/model/time/durations'
 import type {CheckInMilestoneVariant} from './milestones/CheckInMilestoneVariant'
 
 /** A picture that the back end draws: a milestone's card, or one made of a photo of an event. */

@@ -1,7 +1,7 @@
 import {useSelector} from 'react-redux'
-import {selectActiveUserCommunityIds} from '../auth/settings/userSettingsSelectors'
-import {useCommunityStateQuery} from '../groups/useCommunityStateQuery'
-import {selectIsZorviAdmin} from '../store/uiSelectors'
+import {selectActiveUserCommunityIds} from '@/model/auth/settings/userSettingsSelectors'
+import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
+import {selectIsZorviAdmin} from '@/model/store/uiSelectors'
 import type {EventRecord} from './eventRecords'
 import {SharedEventUtils} from './SharedEventUtils'
 

@@ -1,6 +1,6 @@
 import {useSelector} from 'react-redux'
-import type {RolePermissions} from '../roles/roleRecords'
-import {selectIsZorviAdmin} from '../store/uiSelectors'
+import type {RolePermissions} from '@/model/roles/roleRecords'
+import {selectIsZorviAdmin} from '@/model/store/uiSelectors'
 import type {EventRecord} from './eventRecords'
 
 /** `rolePermissions`: what the person may do in the event's group. */

@@ -1,6 +1,6 @@
 import {useMemo} from 'react'
-import type {CommunityState} from '../groups/useCommunityStateQuery'
-import type {RoleRecord} from '../roles/roleRecords'
+import type {CommunityState} from '@/model/groups/useCommunityStateQuery'
+import type {RoleRecord} from '@/model/roles/roleRecords'
 import type {EventRecord} from './eventRecords'
 
 /**

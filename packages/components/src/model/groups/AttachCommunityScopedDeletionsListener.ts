@@ -1,21 +1,21 @@
 import type {QueryClient} from '@tanstack/react-query'
-import {type AuthRootState, selectActiveUserId} from '../auth/authSelectors'
-import {databasePath} from '../data/database/databasePath'
-import {FirebaseDatabase} from '../data/database/FirebaseDatabase'
-import {getServerTimestamp} from '../data/database/getServerTimestamp'
-import {rememberSession} from '../data/database/Listeners'
-import {loadAndFollow} from '../data/database/loadAndFollow'
+import {type AuthRootState, selectActiveUserId} from '@/model/auth/authSelectors'
+import {databasePath} from '@/model/data/database/databasePath'
+import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
+import {getServerTimestamp} from '@/model/data/database/getServerTimestamp'
+import {rememberSession} from '@/model/data/database/Listeners'
+import {loadAndFollow} from '@/model/data/database/loadAndFollow'
 import {
   InvalidateCommunityEventsQuery,
   InvalidateEventLists,
   InvalidateEventQueries,
-} from '../events/queries/invalidateEvents'
-import type {AppThunk} from '../store/thunk'
-import {CommunityFirebase} from './CommunityFirebase'
+} from '@/model/events/queries/invalidateEvents'
+import type {AppThunk} from '@/model/store/thunk'
 import {
   type CommunitiesRootState,
   selectCommunityLastDeletionTimestamp,
 } from './communitiesSelectors'
+import {CommunityFirebase} from './CommunityFirebase'
 import type {CommunityDeletionRecord} from './communityRecords'
 import {CommunityDeletionsFollowed, CommunityScopedDeletionsLoaded} from './groupsActions'
 

@@ -1,8 +1,8 @@
-import {attachListener} from '../data/database/attachListener'
-import {databasePath} from '../data/database/databasePath'
-import {FirebaseDatabase} from '../data/database/FirebaseDatabase'
-import {Listeners} from '../data/database/Listeners'
-import type {AppThunk} from '../store/thunk'
+import {attachListener} from '@/model/data/database/attachListener'
+import {databasePath} from '@/model/data/database/databasePath'
+import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
+import {Listeners} from '@/model/data/database/Listeners'
+import type {AppThunk} from '@/model/store/thunk'
 import type {CommunityRecord} from './communityRecords'
 import {CommunityUpdated} from './groupsActions'
 

@@ -1,9 +1,9 @@
-import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
-import {IncrementUserInteraction} from '../analytics/counters'
-import type {LoggingService} from '../analytics/LoggingService'
-import type {AuthRootState} from '../auth/authSelectors'
-import {FirebaseFunctionsCallable} from '../data/calls/FirebaseFunctionsCallable'
-import type {AppThunk} from '../store/thunk'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {IncrementUserInteraction} from '@/model/analytics/counters'
+import type {LoggingService} from '@/model/analytics/LoggingService'
+import type {AuthRootState} from '@/model/auth/authSelectors'
+import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
+import type {AppThunk} from '@/model/store/thunk'
 
 type NewCommunity = {
   buildVariant: string

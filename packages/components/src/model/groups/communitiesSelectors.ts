@@ -1,13 +1,13 @@
 import {createSelector} from '@reduxjs/toolkit'
-import {PrimarySupportGroupId, SecondSupportGroupId} from '../../config/settings'
-import {sortByCharacters} from '../../translations/nameOrder'
-import {NormalizeForSearch} from '../../translations/textHelpers'
-import {type AuthRootState, selectActiveUserId} from '../auth/authSelectors'
+import {PrimarySupportGroupId, SecondSupportGroupId} from '@/config/settings'
+import {type AuthRootState, selectActiveUserId} from '@/model/auth/authSelectors'
 import {
   selectProspectiveCommunityIdsSet,
   selectUserSettingsFetched,
-} from '../auth/settings/userSettingsSelectors'
-import {nothing} from '../store/nothing'
+} from '@/model/auth/settings/userSettingsSelectors'
+import {nothing} from '@/model/store/nothing'
+import {sortByCharacters} from '@/translations/nameOrder'
+import {NormalizeForSearch} from '@/translations/textHelpers'
 import type {CommunitiesState} from './communitiesSlice'
 import type {CommunityMemberRecord} from './communityRecords'
 import type {GroupDiscoveryState} from './discovery/groupDiscoverySlice'

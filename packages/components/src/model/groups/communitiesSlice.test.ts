@@ -1,5 +1,5 @@
 import type {UnknownAction} from '@reduxjs/toolkit'
-import {AppColdStart} from '../store/appActions'
+import {AppColdStart} from '@/model/store/appActions'
 import {CommunitiesReducer} from './communitiesSlice'
 import type {CommunityMembers} from './communityRecords'
 import {

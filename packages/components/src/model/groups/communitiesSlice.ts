@@ -1,7 +1,7 @@
 import {createReducer, isAnyOf, original} from '@reduxjs/toolkit'
 import {replaceEqualDeep} from '@tanstack/react-query'
-import {SignedOutAction, SigningOutAction} from '../auth/authActions'
-import {AppColdStart, AppReset} from '../store/appActions'
+import {SignedOutAction, SigningOutAction} from '@/model/auth/authActions'
+import {AppColdStart, AppReset} from '@/model/store/appActions'
 import type {
   CommunityAlumniRecord,
   CommunityMemberRecord,

@@ -1,4 +1,4 @@
-import type {ThreadRecord} from '../chat/chatRecords'
+import type {ThreadRecord} from '@/model/chat/chatRecords'
 
 type Marks = Record<string, unknown>
 

@@ -1,4 +1,4 @@
-import {Hosts} from '../../config/settings'
+import {Hosts} from '@/config/settings'
 
 /** The local back end has no certificate. */
 const scheme = Hosts.groupLink.startsWith('localhost') ? 'http' : 'https'

@@ -1,5 +1,5 @@
 import {createAction} from '@reduxjs/toolkit'
-import type {UserSettingsRecord} from '../auth/settings/userSettingsRecord'
+import type {UserSettingsRecord} from '@/model/auth/settings/userSettingsRecord'
 import type {
   CommunityAlumniRecord,
   CommunityDeletionRecord,

@@ -1,7 +1,7 @@
 import {createReducer, isAnyOf, original} from '@reduxjs/toolkit'
 import {replaceEqualDeep} from '@tanstack/react-query'
-import {SigningOutAction} from '../auth/authActions'
-import {AppColdStart, AppReset} from '../store/appActions'
+import {SigningOutAction} from '@/model/auth/authActions'
+import {AppColdStart, AppReset} from '@/model/store/appActions'
 import type {IcebreakerResponses, IcebreakerSpec} from './communityRecords'
 import {
   ClearIcebreakerDrafts,

@@ -1,6 +1,6 @@
 import {createReducer, isAnyOf} from '@reduxjs/toolkit'
-import {SigningOutAction} from '../auth/authActions'
-import {AppReset} from '../store/appActions'
+import {SigningOutAction} from '@/model/auth/authActions'
+import {AppReset} from '@/model/store/appActions'
 import {GroupInviteLinkOpened, ProspectiveGroupRemoved} from './groupsActions'
 
 type InvitesState = {

@@ -1,9 +1,9 @@
+import type {LoggingService} from '@/model/analytics/LoggingService'
+import {createCommunityChat, FirebaseDeleteConversation} from '@/model/chat/conversations'
+import {FirebaseLeaveConversation} from '@/model/chat/participation'
+import {signInLeader, startTestBackEnd} from '@/model/data/testBackEnd'
+import {FirebaseCreateEmailInvites} from '@/model/invites/FirebaseCreateEmailInvites'
 import {samplePeople} from '../../../../emulators/src/world/samplePeople'
-import type {LoggingService} from '../analytics/LoggingService'
-import {createCommunityChat, FirebaseDeleteConversation} from '../chat/conversations'
-import {FirebaseLeaveConversation} from '../chat/participation'
-import {signInLeader, startTestBackEnd} from '../data/testBackEnd'
-import {FirebaseCreateEmailInvites} from '../invites/FirebaseCreateEmailInvites'
 import {CommunityFirebase} from './CommunityFirebase'
 
 let backEnd: Awaited<ReturnType<typeof startTestBackEnd>>

@@ -1,7 +1,7 @@
-import type {BenefitRecord} from '../content/benefitRecord'
-import {fetchNow, useApiFetchQuery} from '../data/calls/apiQueries'
-import type {RoleBenefits, RolePermissions, RoleRecord} from '../roles/roleRecords'
-import {MINUTE, WEEK} from '../time/durations'
+import type {BenefitRecord} from '@/model/content/benefitRecord'
+import {fetchNow, useApiFetchQuery} from '@/model/data/calls/apiQueries'
+import type {RoleBenefits, RolePermissions, RoleRecord} from '@/model/roles/roleRecords'
+import {MINUTE, WEEK} from '@/model/time/durations'
 
 /** The signed-in user's state in one group, as the back end works it out. */
 export type CommunityState = {

@@ -1,6 +1,6 @@
 import type {QueryClient} from '@tanstack/react-query'
-import {useApiFetchQuery} from '../data/calls/apiQueries'
-import {MINUTE, WEEK} from '../time/durations'
+import {useApiFetchQuery} from '@/model/data/calls/apiQueries'
+import {MINUTE, WEEK} from '@/model/time/durations'
 
 /** A step towards a group that is ready for its members; one of the links leads to it. */
 export type CommunityChecklistItem = {

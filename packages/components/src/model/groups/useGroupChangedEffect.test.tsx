@@ -2,14 +2,14 @@ import {configureStore, type UnknownAction} from '@reduxjs/toolkit'
 import {QueryClientProvider} from '@tanstack/react-query'
 import {act, renderHook, waitFor} from '@testing-library/react-native'
 import {Provider} from 'react-redux'
-import {SignedInAction} from '../auth/authActions'
-import {UserSettingsChanged} from '../auth/settings/userSettingsActions'
-import {FirebaseFunctionsCallable} from '../data/calls/FirebaseFunctionsCallable'
-import {clearQueryCache, createQueryClient} from '../data/calls/queryClient'
-import {attachListener} from '../data/database/attachListener'
-import {Listeners} from '../data/database/Listeners'
-import {rootReducer} from '../root/rootReducer'
-import type {RootState} from '../store/RootState'
+import {SignedInAction} from '@/model/auth/authActions'
+import {UserSettingsChanged} from '@/model/auth/settings/userSettingsActions'
+import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
+import {clearQueryCache, createQueryClient} from '@/model/data/calls/queryClient'
+import {attachListener} from '@/model/data/database/attachListener'
+import {Listeners} from '@/model/data/database/Listeners'
+import {rootReducer} from '@/model/root/rootReducer'
+import type {RootState} from '@/model/store/RootState'
 import type {CommunityMemberRecord} from './communityRecords'
 import {ActiveCommunityChanged, OneCommunityMemberUpdated} from './groupsActions'
 import {CommunityStateQueryKey} from './useCommunityStateQuery'
@@ -17,10 +17,12 @@ import {useGroupChangedEffect} from './useGroupChangedEffect'
 
 const steps: string[] = []
 
-jest.mock('../data/calls/FirebaseFunctionsCallable', () => ({FirebaseFunctionsCallable: jest.fn()}))
-jest.mock('../data/database/attachListener', () => ({attachListener: jest.fn()}))
-jest.mock('../data/database/getServerTimestamp', () => ({getServerTimestamp: async () => 1}))
-jest.mock('../data/database/FirebaseDatabase', () => {
+jest.mock('@/model/data/calls/FirebaseFunctionsCallable', () => ({
+  FirebaseFunctionsCallable: jest.fn(),
+}))
+jest.mock('@/model/data/database/attachListener', () => ({attachListener: jest.fn()}))
+jest.mock('@/model/data/database/getServerTimestamp', () => ({getServerTimestamp: async () => 1}))
+jest.mock('@/model/data/database/FirebaseDatabase', () => {
   const reference = (path: string) => ({
     once: () => new Promise(() => undefined),
     orderByChild: () => reference(path),

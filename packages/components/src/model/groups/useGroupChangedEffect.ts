@@ -7,20 +7,20 @@ import {
   DetachCommunityImpressionsListener,
   DetachCommunityInteractionsListener,
   IncrementCommunityImpression,
-} from '../analytics/counters'
-import {selectActiveUserId} from '../auth/authSelectors'
-import {UserSettingsFirebase} from '../auth/settings/UserSettingsFirebase'
+} from '@/model/analytics/counters'
+import {selectActiveUserId} from '@/model/auth/authSelectors'
+import {UserSettingsFirebase} from '@/model/auth/settings/UserSettingsFirebase'
 import {
   selectActiveUserCommunityIds,
   selectNewGroupIds,
   type UserSettingsRootState,
-} from '../auth/settings/userSettingsSelectors'
-import {WaiversFirebase} from '../content/waivers/WaiversFirebase'
-import {PhotosFirebase} from '../media/PhotosFirebase'
-import {selectActiveCommunityMember} from '../members/memberSelectors'
-import {MembersFirebase} from '../members/MembersFirebase'
-import {PaymentsFirebase} from '../payments/PaymentsFirebase'
-import {useAppDispatch} from '../store/useAppDispatch'
+} from '@/model/auth/settings/userSettingsSelectors'
+import {WaiversFirebase} from '@/model/content/waivers/WaiversFirebase'
+import {PhotosFirebase} from '@/model/media/PhotosFirebase'
+import {selectActiveCommunityMember} from '@/model/members/memberSelectors'
+import {MembersFirebase} from '@/model/members/MembersFirebase'
+import {PaymentsFirebase} from '@/model/payments/PaymentsFirebase'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {AttachCommunityScopedDeletionsListener} from './AttachCommunityScopedDeletionsListener'
 import {CommunitiesFirebase} from './CommunitiesFirebase'
 import {selectActiveCommunityId} from './communitiesSelectors'

@@ -1,7 +1,7 @@
 import {useInfiniteQuery} from '@tanstack/react-query'
-import {useLoggingService} from '../analytics/LoggingContext'
-import {FirebaseFunctionsCallable} from '../data/calls/FirebaseFunctionsCallable'
-import {MINUTE, WEEK} from '../time/durations'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
+import {MINUTE, WEEK} from '@/model/time/durations'
 
 /** One thing that happened in a group, as the back end tells it. */
 export type GroupFeedItem = {

@@ -1,5 +1,5 @@
-import {useApiFetchQuery} from '../data/calls/apiQueries'
-import {MINUTE, WEEK} from '../time/durations'
+import {useApiFetchQuery} from '@/model/data/calls/apiQueries'
+import {MINUTE, WEEK} from '@/model/time/durations'
 
 export type GroupPageEvent = {
   /** The path of the event's page. */

@@ -1,5 +1,5 @@
 import {useEffect} from 'react'
-import {useMinCodeVersion} from '../device/useMinCodeVersion'
+import {useMinCodeVersion} from '@/model/device/useMinCodeVersion'
 import type {CommunityState} from './useCommunityStateQuery'
 
 type GroupPart = keyof NonNullable<CommunityState['minCodeVersions']>

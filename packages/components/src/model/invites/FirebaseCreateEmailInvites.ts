@@ -1,10 +1,10 @@
-import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
-import {IncrementUserInteraction} from '../analytics/counters'
-import type {LoggingService} from '../analytics/LoggingService'
-import {randomUuid} from '../analytics/randomUuid'
-import type {AuthRootState} from '../auth/authSelectors'
-import {FirebaseFunctionsCallable} from '../data/calls/FirebaseFunctionsCallable'
-import type {AppThunk} from '../store/thunk'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {IncrementUserInteraction} from '@/model/analytics/counters'
+import type {LoggingService} from '@/model/analytics/LoggingService'
+import {randomUuid} from '@/model/analytics/randomUuid'
+import type {AuthRootState} from '@/model/auth/authSelectors'
+import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
+import type {AppThunk} from '@/model/store/thunk'
 
 type EmailInvites = {communityId: string; emails: readonly string[]; logger: LoggingService}
 

@@ -1,4 +1,4 @@
-import {databasePath} from '../data/database/databasePath'
+import {databasePath} from '@/model/data/database/databasePath'
 
 /** Those whom a group has invited by e-mail, and who have not come yet. */
 export const pathOfInvitees = (communityId: string) =>

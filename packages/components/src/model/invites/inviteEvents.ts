@@ -1,5 +1,5 @@
-import {AnalyticsEvent, type AnalyticsEventName} from '../analytics/AnalyticsEvent'
-import type {LoggingService} from '../analytics/LoggingService'
+import {AnalyticsEvent, type AnalyticsEventName} from '@/model/analytics/AnalyticsEvent'
+import type {LoggingService} from '@/model/analytics/LoggingService'
 import type {PersonalInvite} from './personalInvite'
 
 const inviteLoggingParams = (invite: PersonalInvite | null | undefined) => ({

@@ -1,9 +1,9 @@
-import {t} from '../../translations/translate'
-import type {EventRecord} from '../events/eventRecords'
-import {SharedEventUtils} from '../events/SharedEventUtils'
-import type {CommunityProfileRecord} from '../groups/profile/communityProfileRecord'
-import {GetCommunityLogoUrl} from '../groups/profile/GetCommunityLogoUrl'
-import {deviceTimezone} from '../time/deviceTimezone'
+import type {EventRecord} from '@/model/events/eventRecords'
+import {SharedEventUtils} from '@/model/events/SharedEventUtils'
+import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
+import {GetCommunityLogoUrl} from '@/model/groups/profile/GetCommunityLogoUrl'
+import {deviceTimezone} from '@/model/time/deviceTimezone'
+import {t} from '@/translations/translate'
 
 /** What an invite link shows of itself where it is shared. */
 export const invitePreview = (

@@ -1,5 +1,5 @@
 import {useSyncExternalStore} from 'react'
-import {createListeners} from '../store/createListeners'
+import {createListeners} from '@/model/store/createListeners'
 
 const shownIds = new Set<string>()
 const listeners = createListeners()

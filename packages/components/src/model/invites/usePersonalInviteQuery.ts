@@ -1,8 +1,8 @@
 import {useQuery} from '@tanstack/react-query'
 import {useEffect} from 'react'
-import {useZorviConfig} from '../../config/ZorviConfigContext'
-import {useLoggingService} from '../analytics/LoggingContext'
-import {DAY, MINUTE} from '../time/durations'
+import {useZorviConfig} from '@/config/ZorviConfigContext'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {DAY, MINUTE} from '@/model/time/durations'
 import {LogInviteLoaded} from './inviteEvents'
 import {InvitesFirebase} from './InvitesFirebase'
 

@@ -1,10 +1,10 @@
-import {attachListener} from '../data/database/attachListener'
-import {databasePath} from '../data/database/databasePath'
-import {type DatabaseSnapshot, FirebaseDatabase} from '../data/database/FirebaseDatabase'
-import {Listeners, ThreadListeners} from '../data/database/Listeners'
-import {loadAndFollow} from '../data/database/loadAndFollow'
-import {writeWhileConnected} from '../data/database/writeWhileConnected'
-import type {AppThunk} from '../store/thunk'
+import {attachListener} from '@/model/data/database/attachListener'
+import {databasePath} from '@/model/data/database/databasePath'
+import {type DatabaseSnapshot, FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
+import {Listeners, ThreadListeners} from '@/model/data/database/Listeners'
+import {loadAndFollow} from '@/model/data/database/loadAndFollow'
+import {writeWhileConnected} from '@/model/data/database/writeWhileConnected'
+import type {AppThunk} from '@/model/store/thunk'
 import type {CommunityAlbumRecord, MediaRecord} from './mediaRecords'
 import {
   ACTION_ADD_ALBUM_PHOTOS,

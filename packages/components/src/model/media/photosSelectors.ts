@@ -1,6 +1,9 @@
 import {createSelector} from '@reduxjs/toolkit'
-import {type CommunitiesRootState, selectActiveCommunityId} from '../groups/communitiesSelectors'
-import {nothing} from '../store/nothing'
+import {
+  type CommunitiesRootState,
+  selectActiveCommunityId,
+} from '@/model/groups/communitiesSelectors'
+import {nothing} from '@/model/store/nothing'
 import type {PhotosState} from './photosSlice'
 
 /** A stored state of an earlier version may lack any field. */

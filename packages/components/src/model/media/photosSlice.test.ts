@@ -1,5 +1,5 @@
-import {GroupLost, UserLeftCommunity} from '../groups/groupsActions'
-import {AppColdStart} from '../store/appActions'
+import {GroupLost, UserLeftCommunity} from '@/model/groups/groupsActions'
+import {AppColdStart} from '@/model/store/appActions'
 import {
   ACTION_ADD_ALBUM_PHOTOS,
   ACTION_REMOVE_ALBUM_PHOTOS,

@@ -1,8 +1,8 @@
 import {createReducer, isAnyOf, original} from '@reduxjs/toolkit'
 import {replaceEqualDeep} from '@tanstack/react-query'
-import {SigningOutAction} from '../auth/authActions'
-import {GroupLost, UserLeftCommunity} from '../groups/groupsActions'
-import {AppColdStart, AppReset} from '../store/appActions'
+import {SigningOutAction} from '@/model/auth/authActions'
+import {GroupLost, UserLeftCommunity} from '@/model/groups/groupsActions'
+import {AppColdStart, AppReset} from '@/model/store/appActions'
 import {type CommunityAlbumRecord, isUploading, type MediaRecord} from './mediaRecords'
 import {
   ACTION_ADD_ALBUM_PHOTOS,

@@ -1,7 +1,7 @@
 import {useQuery} from '@tanstack/react-query'
-import {databasePath} from '../data/database/databasePath'
-import {FirebaseDatabase} from '../data/database/FirebaseDatabase'
-import {readWhileConnected} from '../data/database/writeWhileConnected'
+import {databasePath} from '@/model/data/database/databasePath'
+import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
+import {readWhileConnected} from '@/model/data/database/writeWhileConnected'
 
 /** Whether an album that the device doesn't have isn't there at all; it may also be on its way. */
 export const useIsAlbumGone = (communityId: string, albumId: string, isMissing: boolean) => {

@@ -1,4 +1,4 @@
-import {NormalizeForSearch, toWordStart} from '../../translations/textHelpers'
+import {NormalizeForSearch, toWordStart} from '@/translations/textHelpers'
 
 /** One word finds people by any of their names, several find them by how the whole name begins. */
 export const FilterMemberByName = (fullName: string, query: string) => {

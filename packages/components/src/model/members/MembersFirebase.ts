@@ -1,25 +1,25 @@
 import {partition} from 'es-toolkit/array/partition'
-import type {LoggingService} from '../analytics/LoggingService'
-import {selectActiveUserId} from '../auth/authSelectors'
-import {FirebaseFunctions} from '../data/calls/FirebaseFunctions'
-import {askUntilAnswered} from '../data/calls/lostAnswers'
-import {attachListener} from '../data/database/attachListener'
-import {databasePath} from '../data/database/databasePath'
-import {FirebaseDatabase} from '../data/database/FirebaseDatabase'
-import {Listeners, rememberSession} from '../data/database/Listeners'
-import {followList, gather, loadAndFollow} from '../data/database/loadAndFollow'
-import {RetriableFirebaseListener} from '../data/database/RetriableFirebaseListener'
+import type {LoggingService} from '@/model/analytics/LoggingService'
+import {selectActiveUserId} from '@/model/auth/authSelectors'
+import {FirebaseFunctions} from '@/model/data/calls/FirebaseFunctions'
+import {askUntilAnswered} from '@/model/data/calls/lostAnswers'
+import {attachListener} from '@/model/data/database/attachListener'
+import {databasePath} from '@/model/data/database/databasePath'
+import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
+import {Listeners, rememberSession} from '@/model/data/database/Listeners'
+import {followList, gather, loadAndFollow} from '@/model/data/database/loadAndFollow'
+import {RetriableFirebaseListener} from '@/model/data/database/RetriableFirebaseListener'
 import {
   selectCommunityHiddenMembersMaxUpdateTimestamp,
   selectCommunityMember,
   selectCommunityMembersMaxUpdateTimestamp,
-} from '../groups/communitiesSelectors'
+} from '@/model/groups/communitiesSelectors'
 import type {
   CommunityAlumniRecord,
   CommunityMemberRecord,
   IcebreakerResponses,
   MemberMetrics,
-} from '../groups/communityRecords'
+} from '@/model/groups/communityRecords'
 import {
   ClearIcebreakerDrafts,
   CommunityAlumniLoaded,
@@ -30,9 +30,9 @@ import {
   OneCommunityMemberUpdated,
   OneMemberIcebreakerResponsesChanged,
   UserJoinedCommunity,
-} from '../groups/groupsActions'
-import type {AppThunk} from '../store/thunk'
-import type {UiRootState} from '../store/uiSelectors'
+} from '@/model/groups/groupsActions'
+import type {AppThunk} from '@/model/store/thunk'
+import type {UiRootState} from '@/model/store/uiSelectors'
 import {type IcebreakersRootState, selectAllIcebreakerResponseDrafts} from './icebreakerSelectors'
 import {type MembersRootState, selectActiveUserIsAdminInActiveCommunity} from './memberSelectors'
 

@@ -3,10 +3,10 @@ import {
   type CommunitiesRootState,
   type GroupDiscoveryRootState,
   selectActiveDiscoveryGroup,
-} from '../groups/communitiesSelectors'
-import type {IcebreakerResponses} from '../groups/communityRecords'
-import type {IcebreakersState} from '../groups/icebreakersSlice'
-import {nothing} from '../store/nothing'
+} from '@/model/groups/communitiesSelectors'
+import type {IcebreakerResponses} from '@/model/groups/communityRecords'
+import type {IcebreakersState} from '@/model/groups/icebreakersSlice'
+import {nothing} from '@/model/store/nothing'
 
 export type IcebreakersRootState = {communityMemberFields: Partial<IcebreakersState>}
 

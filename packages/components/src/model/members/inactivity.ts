@@ -1,6 +1,6 @@
-import {InactiveThresholdOverrides} from '../../config/settings'
-import type {CommunityMemberRecord} from '../groups/communityRecords'
-import {DAY} from '../time/durations'
+import {InactiveThresholdOverrides} from '@/config/settings'
+import type {CommunityMemberRecord} from '@/model/groups/communityRecords'
+import {DAY} from '@/model/time/durations'
 
 const usualThreshold = 30
 

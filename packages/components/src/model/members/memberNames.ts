@@ -1,10 +1,10 @@
-import {selectAllUserProfiles} from '../auth/profiles/userProfilesSelectors'
+import {selectAllUserProfiles} from '@/model/auth/profiles/userProfilesSelectors'
 import {
   selectActiveCommunityId,
   selectCommunityAlumni,
   selectCommunityMember,
-} from '../groups/communitiesSelectors'
-import type {RootState} from '../store/RootState'
+} from '@/model/groups/communitiesSelectors'
+import type {RootState} from '@/model/store/RootState'
 
 /** The name that the active group knows, also of those who have left; profiles come one by one. */
 export const selectPayerName = (state: RootState, userId: string) => {

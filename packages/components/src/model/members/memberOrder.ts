@@ -1,5 +1,5 @@
-import {compareNames, type NameKey, toNameKey} from '../../translations/nameOrder'
-import type {CommunityMemberRecord} from '../groups/communityRecords'
+import type {CommunityMemberRecord} from '@/model/groups/communityRecords'
+import {compareNames, type NameKey, toNameKey} from '@/translations/nameOrder'
 
 type Named = {fullName?: string}
 

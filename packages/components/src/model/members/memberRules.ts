@@ -1,4 +1,4 @@
-import type {CommunityMembers, CommunityProspectRecord} from '../groups/communityRecords'
+import type {CommunityMembers, CommunityProspectRecord} from '@/model/groups/communityRecords'
 
 const nobody: CommunityMembers = Object.freeze({})
 

@@ -1,14 +1,14 @@
-import {SignedInAction} from '../auth/authActions'
-import {UserProfileChanged} from '../auth/profiles/userProfilesActions'
-import type {CommunityMembers} from '../groups/communityRecords'
+import {SignedInAction} from '@/model/auth/authActions'
+import {UserProfileChanged} from '@/model/auth/profiles/userProfilesActions'
+import type {CommunityMembers} from '@/model/groups/communityRecords'
 import {
   ActiveCommunityChanged,
   CommunityMembersLoaded,
   CommunityProspectsLoaded,
   IcebreakerSpecsChanged,
   OneMemberIcebreakerResponsesChanged,
-} from '../groups/groupsActions'
-import {rootReducer} from '../root/rootReducer'
+} from '@/model/groups/groupsActions'
+import {rootReducer} from '@/model/root/rootReducer'
 import {SortByFullName} from './memberOrder'
 import {startOfRecentWeek} from './memberRules'
 import {

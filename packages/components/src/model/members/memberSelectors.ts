@@ -1,12 +1,12 @@
 import {createSelector} from '@reduxjs/toolkit'
-import {type AuthRootState, selectActiveUserId} from '../auth/authSelectors'
-import {HasProfilePhoto} from '../auth/profiles/userProfilePhotos'
-import type {UserProfileRecord} from '../auth/profiles/userProfileRecord'
+import {type AuthRootState, selectActiveUserId} from '@/model/auth/authSelectors'
+import {HasProfilePhoto} from '@/model/auth/profiles/userProfilePhotos'
+import type {UserProfileRecord} from '@/model/auth/profiles/userProfileRecord'
 import {
   selectActiveUserProfile,
   selectUserProfiles,
   type UserProfilesRootState,
-} from '../auth/profiles/userProfilesSelectors'
+} from '@/model/auth/profiles/userProfilesSelectors'
 import {
   type CommunitiesRootState,
   selectActiveCommunityId,
@@ -15,19 +15,19 @@ import {
   selectCommunityMembersForCommunityId,
   selectCommunityMetadata,
   selectCommunityProspects,
-} from '../groups/communitiesSelectors'
+} from '@/model/groups/communitiesSelectors'
 import type {
   CommunityAlumniRecord,
   CommunityMemberRecord,
   CommunityMembers,
   CommunityProspectRecord,
-} from '../groups/communityRecords'
+} from '@/model/groups/communityRecords'
 import {
   selectActiveGroupAllMembershipStatus,
   selectStripeMembershipPlanRequests,
-} from '../payments/stripeSelectors'
-import {nothing} from '../store/nothing'
-import {selectIsZorviAdmin, type UiRootState} from '../store/uiSelectors'
+} from '@/model/payments/stripeSelectors'
+import {nothing} from '@/model/store/nothing'
+import {selectIsZorviAdmin, type UiRootState} from '@/model/store/uiSelectors'
 import {
   type IcebreakersRootState,
   selectAllIcebreakerSpecs,

@@ -1,7 +1,7 @@
 import {useQueryClient} from '@tanstack/react-query'
-import {useApiUpdateMutation} from '../data/calls/apiQueries'
-import type {CommunityMemberChanges} from '../groups/communityRecords'
-import {invalidateRoleAssignmentsQuery} from '../roles/roleQueries'
+import {useApiUpdateMutation} from '@/model/data/calls/apiQueries'
+import type {CommunityMemberChanges} from '@/model/groups/communityRecords'
+import {invalidateRoleAssignmentsQuery} from '@/model/roles/roleQueries'
 import {type UserProfileDetails, UserProfileDetailsQueryKey} from './profile/userProfileDetails'
 
 /** Changes one member of a group, and what is known here of their roles. */

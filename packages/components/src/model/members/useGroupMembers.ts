@@ -3,8 +3,8 @@ import {useSelector} from 'react-redux'
 import {
   type CommunitiesRootState,
   selectCommunityMembersForCommunityId,
-} from '../groups/communitiesSelectors'
-import {useAppDispatch} from '../store/useAppDispatch'
+} from '@/model/groups/communitiesSelectors'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {MembersFirebase} from './MembersFirebase'
 
 /** Keeps a group's members on the device up to date. */

@@ -1,6 +1,6 @@
 import {useSelector} from 'react-redux'
-import {useHasRolePermission} from '../roles/useHasRolePermission'
-import {selectIsZorviAdmin} from '../store/uiSelectors'
+import {useHasRolePermission} from '@/model/roles/useHasRolePermission'
+import {selectIsZorviAdmin} from '@/model/store/uiSelectors'
 
 /** Whether the person may know how often others come. */
 export const useMayReadCheckIns = (communityId: string) => {

@@ -1,5 +1,5 @@
 import {useEffect} from 'react'
-import {useAppDispatch} from '../store/useAppDispatch'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {MembersFirebase} from './MembersFirebase'
 
 /** Completes the members with how often they came, for those who may know it. */

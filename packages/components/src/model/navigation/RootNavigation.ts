@@ -7,12 +7,12 @@ import {
   type ParamListBase,
   StackActions,
 } from '@react-navigation/native'
-import {selectActiveUserId, type AuthRootState} from '../auth/authSelectors'
-import {LoadOneUserChatState} from '../chat/ChatFirebase'
-import {ACTION_PUSH_THREAD} from '../chat/threadsActions'
-import {AllSupportChatsSelector, type ThreadsRootState} from '../chat/threadsSelectors'
-import {THREAD_TYPE_SUPPORT} from '../chat/threadTypes'
-import type {AppThunk} from '../store/thunk'
+import {selectActiveUserId, type AuthRootState} from '@/model/auth/authSelectors'
+import {LoadOneUserChatState} from '@/model/chat/ChatFirebase'
+import {ACTION_PUSH_THREAD} from '@/model/chat/threadsActions'
+import {AllSupportChatsSelector, type ThreadsRootState} from '@/model/chat/threadsSelectors'
+import {THREAD_TYPE_SUPPORT} from '@/model/chat/threadTypes'
+import type {AppThunk} from '@/model/store/thunk'
 import {openAppLink} from './links/appLinks'
 import {ZorviLinks} from './links/ZorviLinks'
 import {hasPersonalArea, homeOfOtherGroup, insideOpenHome} from './otherGroup'

@@ -1,6 +1,6 @@
 import {createReducer} from '@reduxjs/toolkit'
-import {withoutSecrets} from '../analytics/withoutSecrets'
-import {AppColdStart} from '../store/appActions'
+import {withoutSecrets} from '@/model/analytics/withoutSecrets'
+import {AppColdStart} from '@/model/store/appActions'
 import {resolveDeepLinkPathname} from './links/deepLinks'
 import {SetAppHasRunBefore, SetLastDeepLink, SetNextRestartDeepLink} from './navigationActions'
 

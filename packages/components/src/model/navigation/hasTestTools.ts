@@ -1,4 +1,4 @@
-import {emulatedServicesAddress} from '../data/UseFirebaseEmulators'
+import {emulatedServicesAddress} from '@/model/data/UseFirebaseEmulators'
 
 /** Screens and links for test tooling; they exist only where nobody's data is at stake. */
 export const hasTestTools = () => emulatedServicesAddress() !== undefined

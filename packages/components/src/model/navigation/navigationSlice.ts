@@ -1,5 +1,5 @@
 import {createReducer} from '@reduxjs/toolkit'
-import {AppColdStart} from '../store/appActions'
+import {AppColdStart} from '@/model/store/appActions'
 import {addTrackingParams, type TrackingParams} from './links/trackingParams'
 import {NavigationActions} from './navigationActions'
 

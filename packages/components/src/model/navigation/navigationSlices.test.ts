@@ -1,4 +1,4 @@
-import {AppColdStart} from '../store/appActions'
+import {AppColdStart} from '@/model/store/appActions'
 import {AppNavigationReducer} from './appNavigationSlice'
 import {resolveDefaultMedium, resolveDefaultSource} from './links/trackingParams'
 import {

@@ -1,4 +1,4 @@
-import {DetectInApp} from '../device/DetectInApp'
+import {DetectInApp} from '@/model/device/DetectInApp'
 import {GetRedirectType} from './links/GetRedirectType'
 import {ActiveRouteContains, getActiveRouteName, isInsideStack} from './routeState'
 

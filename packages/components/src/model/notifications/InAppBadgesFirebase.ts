@@ -1,9 +1,9 @@
-import {attachListener} from '../data/database/attachListener'
-import {databasePath} from '../data/database/databasePath'
-import {FirebaseDatabase} from '../data/database/FirebaseDatabase'
-import {Listeners} from '../data/database/Listeners'
-import type {AppThunk} from '../store/thunk'
-import {InAppBadgesChanged, type InAppBadgeRecord} from '../store/uiActions'
+import {attachListener} from '@/model/data/database/attachListener'
+import {databasePath} from '@/model/data/database/databasePath'
+import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
+import {Listeners} from '@/model/data/database/Listeners'
+import type {AppThunk} from '@/model/store/thunk'
+import {InAppBadgesChanged, type InAppBadgeRecord} from '@/model/store/uiActions'
 
 export const InAppBadgesFirebase = {
   AttachListener:

@@ -1,4 +1,4 @@
-import {t} from '../../translations/translate'
+import {t} from '@/translations/translate'
 
 /** The ids under which the back end sends its pushes, and most of them the names of a switch. */
 export const ChatNotificationChannel = {

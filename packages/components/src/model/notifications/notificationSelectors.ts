@@ -1,5 +1,5 @@
-import type {NotificationSettingsRecord} from '../auth/settings/userSettingsRecord'
-import {THREAD_TYPE_DIRECT, THREAD_TYPE_SUPPORT} from '../chat/threadTypes'
+import type {NotificationSettingsRecord} from '@/model/auth/settings/userSettingsRecord'
+import {THREAD_TYPE_DIRECT, THREAD_TYPE_SUPPORT} from '@/model/chat/threadTypes'
 import type {NotificationsState} from './notificationsSlice'
 
 export type NotificationsRootState = {notifications: NotificationsState}

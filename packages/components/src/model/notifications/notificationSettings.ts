@@ -1,8 +1,8 @@
-import {GetUserChatStateCollection, ThreadTypeUtils} from '../chat/threadTypes'
-import {databasePath} from '../data/database/databasePath'
-import {FirebaseDatabase} from '../data/database/FirebaseDatabase'
-import {FirebaseServerTimestamp} from '../data/database/serverValues'
-import {writeWhileConnected} from '../data/database/writeWhileConnected'
+import {GetUserChatStateCollection, ThreadTypeUtils} from '@/model/chat/threadTypes'
+import {databasePath} from '@/model/data/database/databasePath'
+import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
+import {FirebaseServerTimestamp} from '@/model/data/database/serverValues'
+import {writeWhileConnected} from '@/model/data/database/writeWhileConnected'
 import {
   ChatNotificationChannel,
   CommunityNotificationChannel,

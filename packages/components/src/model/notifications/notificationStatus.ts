@@ -1,4 +1,4 @@
-import {storage} from '../store/storage/storage'
+import {storage} from '@/model/store/storage/storage'
 import {checkNotificationPermission, requestNotificationPermission} from './devicePermissions'
 
 const blockedKey = 'notificationsBlocked'

@@ -1,6 +1,9 @@
-import {SigningOutAction} from '../auth/authActions'
-import {UserSettingsChanged} from '../auth/settings/userSettingsActions'
-import {ACTION_BULK_THREAD_STATE_PER_USER_UPDATED, ThreadStateLoaded} from '../chat/threadsActions'
+import {SigningOutAction} from '@/model/auth/authActions'
+import {UserSettingsChanged} from '@/model/auth/settings/userSettingsActions'
+import {
+  ACTION_BULK_THREAD_STATE_PER_USER_UPDATED,
+  ThreadStateLoaded,
+} from '@/model/chat/threadsActions'
 import {
   chatsNewMessageNotificationsEnabledSelector,
   isGroupSwitchedOn,

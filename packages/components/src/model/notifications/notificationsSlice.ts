@@ -1,15 +1,15 @@
 import {createAction, createReducer, isAnyOf} from '@reduxjs/toolkit'
-import {SigningOutAction} from '../auth/authActions'
-import {UserSettingsChanged} from '../auth/settings/userSettingsActions'
-import type {NotificationSetting} from '../auth/settings/userSettingsRecord'
-import type {ThreadNotificationSettings} from '../chat/chatRecords'
+import {SigningOutAction} from '@/model/auth/authActions'
+import {UserSettingsChanged} from '@/model/auth/settings/userSettingsActions'
+import type {NotificationSetting} from '@/model/auth/settings/userSettingsRecord'
+import type {ThreadNotificationSettings} from '@/model/chat/chatRecords'
 import {
   ACTION_BULK_THREAD_STATE_PER_USER_UPDATED,
   ACTION_THREAD_STATE_PER_USER_UPDATED,
   ThreadStateLoaded,
   UserChatStateBatchLoaded,
-} from '../chat/threadsActions'
-import {AppReset} from '../store/appActions'
+} from '@/model/chat/threadsActions'
+import {AppReset} from '@/model/store/appActions'
 import type {InAppNotificationRecord} from './inAppNotificationRecord'
 import {
   ChatNotificationChannel,

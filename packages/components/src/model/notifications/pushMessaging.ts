@@ -1,6 +1,6 @@
-import {postJson} from '../data/postJson'
-import {emulatedServicesAddress} from '../data/UseFirebaseEmulators'
-import {storage} from '../store/storage/storage'
+import {postJson} from '@/model/data/postJson'
+import {emulatedServicesAddress} from '@/model/data/UseFirebaseEmulators'
+import {storage} from '@/model/store/storage/storage'
 
 /** What a push carries. */
 export type PushData = Record<string, unknown>

@@ -1,11 +1,11 @@
-import {Addresses} from '../../config/settings'
-import {GetZorviConfig} from '../../config/ZorviConfig'
-import {randomUuid} from '../analytics/randomUuid'
-import {databasePath} from '../data/database/databasePath'
-import {FirebaseDatabase} from '../data/database/FirebaseDatabase'
-import {FirebaseServerTimestamp} from '../data/database/serverValues'
-import {writeWhileConnected} from '../data/database/writeWhileConnected'
-import {emulatedServicesAddress} from '../data/UseFirebaseEmulators'
+import {Addresses} from '@/config/settings'
+import {GetZorviConfig} from '@/config/ZorviConfig'
+import {randomUuid} from '@/model/analytics/randomUuid'
+import {databasePath} from '@/model/data/database/databasePath'
+import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
+import {FirebaseServerTimestamp} from '@/model/data/database/serverValues'
+import {writeWhileConnected} from '@/model/data/database/writeWhileConnected'
+import {emulatedServicesAddress} from '@/model/data/UseFirebaseEmulators'
 
 let runSecret: string | undefined
 

@@ -1,9 +1,9 @@
-import {type AuthRootState, selectActiveUserId} from '../auth/authSelectors'
-import {attachListener} from '../data/database/attachListener'
-import {databasePath} from '../data/database/databasePath'
-import {FirebaseDatabase} from '../data/database/FirebaseDatabase'
-import {Listeners, type SharedListenerKind} from '../data/database/Listeners'
-import type {AppDispatch, AppThunk} from '../store/thunk'
+import {type AuthRootState, selectActiveUserId} from '@/model/auth/authSelectors'
+import {attachListener} from '@/model/data/database/attachListener'
+import {databasePath} from '@/model/data/database/databasePath'
+import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
+import {Listeners, type SharedListenerKind} from '@/model/data/database/Listeners'
+import type {AppDispatch, AppThunk} from '@/model/store/thunk'
 import {
   type MembershipPlanAssignmentMap,
   type MembershipPlanRecord,

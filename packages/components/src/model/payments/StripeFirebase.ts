@@ -1,20 +1,20 @@
-import type {LoggingService} from '../analytics/LoggingService'
-import {type AuthRootState, selectActiveUserId} from '../auth/authSelectors'
+import type {LoggingService} from '@/model/analytics/LoggingService'
+import {type AuthRootState, selectActiveUserId} from '@/model/auth/authSelectors'
 import {
   selectActiveUserEmail,
   selectActiveUserFullName,
   type UserSettingsRootState,
-} from '../auth/settings/userSettingsSelectors'
-import {FirebaseFunctions} from '../data/calls/FirebaseFunctions'
-import {FirebaseFunctionsCallable} from '../data/calls/FirebaseFunctionsCallable'
-import {askUntilAnswered} from '../data/calls/lostAnswers'
-import {attachListener} from '../data/database/attachListener'
-import {databasePath} from '../data/database/databasePath'
-import {FirebaseDatabase} from '../data/database/FirebaseDatabase'
-import {Listeners} from '../data/database/Listeners'
-import {loadAndFollow} from '../data/database/loadAndFollow'
-import {RetriableFirebaseListener} from '../data/database/RetriableFirebaseListener'
-import type {AppThunk} from '../store/thunk'
+} from '@/model/auth/settings/userSettingsSelectors'
+import {FirebaseFunctions} from '@/model/data/calls/FirebaseFunctions'
+import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
+import {askUntilAnswered} from '@/model/data/calls/lostAnswers'
+import {attachListener} from '@/model/data/database/attachListener'
+import {databasePath} from '@/model/data/database/databasePath'
+import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
+import {Listeners} from '@/model/data/database/Listeners'
+import {loadAndFollow} from '@/model/data/database/loadAndFollow'
+import {RetriableFirebaseListener} from '@/model/data/database/RetriableFirebaseListener'
+import type {AppThunk} from '@/model/store/thunk'
 import {GenerateOAuthUrl, SaveOAuthSecret} from './GenerateOAuthUrl'
 import type {
   IncompletePaymentRecord,

@@ -1,5 +1,5 @@
-import {isJapanese} from '../../translations/isJapanese'
-import {toClockTime} from '../time/dates'
+import {toClockTime} from '@/model/time/dates'
+import {isJapanese} from '@/translations/isJapanese'
 
 const months = 'Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec'.split(' ')
 

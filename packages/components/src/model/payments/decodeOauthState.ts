@@ -1,5 +1,5 @@
-import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
-import type {LoggingService} from '../analytics/LoggingService'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import type {LoggingService} from '@/model/analytics/LoggingService'
 import {decodeMetadata, type OAuthMetadata} from './oauthMetadata'
 
 export type DecodedOAuthState = {

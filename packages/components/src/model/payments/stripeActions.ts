@@ -1,5 +1,5 @@
 import {createAction} from '@reduxjs/toolkit'
-import type {EventPaymentRecord} from '../events/eventRecords'
+import type {EventPaymentRecord} from '@/model/events/eventRecords'
 import type {
   MembershipPlanAssignmentMap,
   MembershipPlanRecord,

@@ -1,16 +1,16 @@
 import {createSelector} from '@reduxjs/toolkit'
-import {type AuthRootState, selectActiveUserId} from '../auth/authSelectors'
+import {type AuthRootState, selectActiveUserId} from '@/model/auth/authSelectors'
 import {
   type CommunitiesRootState,
   type GroupDiscoveryRootState,
   selectActiveCombinedCommunityId,
   selectActiveCommunityId,
   selectAllCommunityProfiles,
-} from '../groups/communitiesSelectors'
-import {ContentIds} from '../store/ContentIds'
-import {nothing} from '../store/nothing'
-import {ContentLoadState} from '../store/sendState'
-import {selectUserContentLoadState, type UiRootState} from '../store/uiSelectors'
+} from '@/model/groups/communitiesSelectors'
+import {ContentIds} from '@/model/store/ContentIds'
+import {nothing} from '@/model/store/nothing'
+import {ContentLoadState} from '@/model/store/sendState'
+import {selectUserContentLoadState, type UiRootState} from '@/model/store/uiSelectors'
 import {
   type MembershipStatusRecord,
   PaidMembershipStatus,

@@ -1,6 +1,6 @@
 import {combineReducers, configureStore} from '@reduxjs/toolkit'
-import {SigningOutAction} from '../auth/authActions'
-import {CommunityProfileLoaded} from '../groups/groupsActions'
+import {SigningOutAction} from '@/model/auth/authActions'
+import {CommunityProfileLoaded} from '@/model/groups/groupsActions'
 import {
   StripeAccountMappingUpdated,
   StripeMembershipStatusLoaded_ForGroup,

@@ -1,9 +1,9 @@
 import {createReducer, type Draft, isAnyOf, isDraft, original} from '@reduxjs/toolkit'
 import {replaceEqualDeep} from '@tanstack/react-query'
-import {SigningOutAction} from '../auth/authActions'
-import type {EventPaymentRecord} from '../events/eventRecords'
-import {CommunityProfileLoaded} from '../groups/groupsActions'
-import {AppColdStart, AppReset} from '../store/appActions'
+import {SigningOutAction} from '@/model/auth/authActions'
+import type {EventPaymentRecord} from '@/model/events/eventRecords'
+import {CommunityProfileLoaded} from '@/model/groups/groupsActions'
+import {AppColdStart, AppReset} from '@/model/store/appActions'
 import type {
   MembershipPlanRecord,
   MembershipStatusRecord,

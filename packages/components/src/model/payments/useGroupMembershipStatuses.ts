@@ -1,6 +1,6 @@
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {useAppDispatch} from '../store/useAppDispatch'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {PaymentsFirebase} from './PaymentsFirebase'
 import {selectGroupMembershipStatuses, type StripeRootState} from './stripeSelectors'
 

@@ -1,4 +1,4 @@
-import type {PaymentMethodRecord} from '../payments/paymentRecords'
+import type {PaymentMethodRecord} from '@/model/payments/paymentRecords'
 
 export type PlatformPayButtonProps = {
   /** in the smallest unit of the currency */

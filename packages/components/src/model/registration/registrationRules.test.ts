@@ -1,4 +1,4 @@
-import {RsvpStatus} from '../events/eventRecords'
+import {RsvpStatus} from '@/model/events/eventRecords'
 import {
   cleanAnswer,
   findFirstChoice,

@@ -8,10 +8,10 @@ import {
   type EventRecord,
   type ListedRegistrationType,
   RsvpStatus,
-} from '../events/eventRecords'
-import {GetEventWaitlist} from '../events/eventWaitlist'
-import type {EventQueue} from '../events/queries/useEventRegistrationTypesQuery'
-import {PriceForUser, PriceOfGuestsForUser, tookMoney} from '../events/rules/eventPrices'
+} from '@/model/events/eventRecords'
+import {GetEventWaitlist} from '@/model/events/eventWaitlist'
+import type {EventQueue} from '@/model/events/queries/useEventRegistrationTypesQuery'
+import {PriceForUser, PriceOfGuestsForUser, tookMoney} from '@/model/events/rules/eventPrices'
 
 /** The steps by the names of their screens, in the order of the flow. */
 export const RegistrationFlowSteps = {

@@ -1,4 +1,4 @@
-import {t} from '../../translations/translate'
+import {t} from '@/translations/translate'
 import type {RolePermissionKey} from './roleRecords'
 
 const permissionKeys: readonly RolePermissionKey[] = [

@@ -1,12 +1,12 @@
 import {QueryClientProvider} from '@tanstack/react-query'
 import {act, renderHook, waitFor} from '@testing-library/react-native'
-import {clearQueryCache, createQueryClient} from '../data/calls/queryClient'
-import {useUserProfileDetailsQuery} from '../members/profile/userProfileDetails'
+import {clearQueryCache, createQueryClient} from '@/model/data/calls/queryClient'
+import {useUserProfileDetailsQuery} from '@/model/members/profile/userProfileDetails'
 import {useRemoveRoleMemberMutation} from './roleMutations'
 import {useRoleAssignmentsQuery, useRoleDetailsQuery} from './roleQueries'
 
 let mockHolders = ['ann', 'ben']
-jest.mock('../data/calls/FirebaseFunctionsCallable', () => ({
+jest.mock('@/model/data/calls/FirebaseFunctionsCallable', () => ({
   FirebaseFunctionsCallable: async ({
     name,
     payload,

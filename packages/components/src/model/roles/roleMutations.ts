@@ -1,14 +1,14 @@
 import {type QueryClient, useQueryClient} from '@tanstack/react-query'
-import {AnalyticsEvent} from '../analytics/AnalyticsEvent'
-import {useLoggingService} from '../analytics/LoggingContext'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {
   useApiCreateMutation,
   useApiRemoveMutation,
   useApiUpdateMutation,
-} from '../data/calls/apiQueries'
-import {askAgain} from '../data/calls/lostAnswers'
-import {type CommunityState, CommunityStateQueryKey} from '../groups/useCommunityStateQuery'
-import {invalidateProfilesInGroup} from '../members/profile/userProfileDetails'
+} from '@/model/data/calls/apiQueries'
+import {askAgain} from '@/model/data/calls/lostAnswers'
+import {type CommunityState, CommunityStateQueryKey} from '@/model/groups/useCommunityStateQuery'
+import {invalidateProfilesInGroup} from '@/model/members/profile/userProfileDetails'
 import {addRole, changeRole, type NewRole, removeRole, type RoleChanges} from './rolePatches'
 import {
   invalidateRoleAssignmentsQuery,

@@ -1,7 +1,7 @@
 import type {QueryClient} from '@tanstack/react-query'
-import {useApiFetchQuery} from '../data/calls/apiQueries'
-import {CommunityStateQueryKey} from '../groups/useCommunityStateQuery'
-import {SECOND, WEEK} from '../time/durations'
+import {useApiFetchQuery} from '@/model/data/calls/apiQueries'
+import {CommunityStateQueryKey} from '@/model/groups/useCommunityStateQuery'
+import {SECOND, WEEK} from '@/model/time/durations'
 import type {RoleAssignments, RoleDetails} from './roleRecords'
 
 export const RoleDetailsQueryKey = (communityId: string, roleId: string) =>

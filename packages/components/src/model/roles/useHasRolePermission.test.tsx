@@ -1,11 +1,11 @@
 import {QueryClientProvider} from '@tanstack/react-query'
 import {renderHook} from '@testing-library/react-native'
-import {clearQueryCache, createQueryClient} from '../data/calls/queryClient'
-import {CommunityStateQueryKey} from '../groups/useCommunityStateQuery'
+import {clearQueryCache, createQueryClient} from '@/model/data/calls/queryClient'
+import {CommunityStateQueryKey} from '@/model/groups/useCommunityStateQuery'
 import type {RolePermissionKey, RolePermissions} from './roleRecords'
 import {useHasRolePermission} from './useHasRolePermission'
 
-jest.mock('../data/calls/FirebaseFunctionsCallable', () => ({
+jest.mock('@/model/data/calls/FirebaseFunctionsCallable', () => ({
   FirebaseFunctionsCallable: () => new Promise(() => undefined),
 }))
 

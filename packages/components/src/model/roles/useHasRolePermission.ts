@@ -1,4 +1,4 @@
-import {useCommunityStateQuery} from '../groups/useCommunityStateQuery'
+import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
 import type {RolePermissionKey} from './roleRecords'
 
 /** Whether the signed-in person may do something in a group; not before the back end has said so. */

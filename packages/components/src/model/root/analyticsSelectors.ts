@@ -1,30 +1,30 @@
-import {TranslationEngine} from '../../translations/TranslationEngine'
-import type {LoggingSelectors} from '../analytics/useLoggingInputs'
+import type {LoggingSelectors} from '@/model/analytics/useLoggingInputs'
 import {
   selectActiveUserId,
   selectAuthPhoneNumber,
   selectAuthStateIsStable,
-} from '../auth/authSelectors'
-import {HasProfilePhoto} from '../auth/profiles/userProfilePhotos'
-import {selectActiveUserProfile} from '../auth/profiles/userProfilesSelectors'
+} from '@/model/auth/authSelectors'
+import {HasProfilePhoto} from '@/model/auth/profiles/userProfilePhotos'
+import {selectActiveUserProfile} from '@/model/auth/profiles/userProfilesSelectors'
 import {
   selectActiveUserCommunityIds,
   selectActiveUserExperiments,
   selectUserSettings,
-} from '../auth/settings/userSettingsSelectors'
-import {selectDevicePermissions} from '../auth/userDevicesSelectors'
+} from '@/model/auth/settings/userSettingsSelectors'
+import {selectDevicePermissions} from '@/model/auth/userDevicesSelectors'
 import {
   selectActiveCommunityProfile,
   selectActiveDiscoveryGroup,
   selectActiveUserCommunityNames,
-} from '../groups/communitiesSelectors'
+} from '@/model/groups/communitiesSelectors'
 import {
   selectActiveCommunityMember,
   selectActiveUserIsAdminInActiveCommunity,
   selectActiveUserIsAmbassadorInActiveCommunity,
-} from '../members/memberSelectors'
-import {selectTrackingParams} from '../navigation/navigationSelectors'
-import type {RootState} from '../store/RootState'
+} from '@/model/members/memberSelectors'
+import {selectTrackingParams} from '@/model/navigation/navigationSelectors'
+import type {RootState} from '@/model/store/RootState'
+import {TranslationEngine} from '@/translations/TranslationEngine'
 
 /** What the loggers know of the areas above them. */
 export const analyticsSelectors: LoggingSelectors<RootState> = {

@@ -1,4 +1,4 @@
-import {MINUTE} from '../time/durations'
+import {MINUTE} from '@/model/time/durations'
 
 export const SendState = {ERROR: 3, STARTED: 1, SUCCESS: 2, UNKNOWN: 0} as const
 export type SendState = (typeof SendState)[keyof typeof SendState]

@@ -5,7 +5,7 @@ import {
   type Reducer,
   type Store,
 } from '@reduxjs/toolkit'
-import {SigningOutAction} from '../auth/authActions'
+import {SigningOutAction} from '@/model/auth/authActions'
 import {AppColdStart, AppReset} from './appActions'
 import {batchNotifications} from './batchNotifications'
 import {catchReducerErrors} from './catchReducerErrors'

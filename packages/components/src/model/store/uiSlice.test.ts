@@ -1,6 +1,6 @@
-import {ACTION_ADD_MESSAGE_UNSORTED, ThreadStateLoaded} from '../chat/threadsActions'
-import {ActiveCommunityChanged} from '../groups/groupsActions'
-import {ACTION_STORE_COMMUNITY_PHOTO} from '../media/photosActions'
+import {ACTION_ADD_MESSAGE_UNSORTED, ThreadStateLoaded} from '@/model/chat/threadsActions'
+import {ActiveCommunityChanged} from '@/model/groups/groupsActions'
+import {ACTION_STORE_COMMUNITY_PHOTO} from '@/model/media/photosActions'
 import {type ContentSendStateRecord, SendState} from './sendState'
 import {
   ActionCustomClaimsLoaded,

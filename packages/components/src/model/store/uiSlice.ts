@@ -1,16 +1,22 @@
 import {createReducer, isAnyOf} from '@reduxjs/toolkit'
-import {SigningOutAction} from '../auth/authActions'
-import {UserProfileChanged} from '../auth/profiles/userProfilesActions'
+import {SigningOutAction} from '@/model/auth/authActions'
+import {UserProfileChanged} from '@/model/auth/profiles/userProfilesActions'
 import {
   ACTION_ADD_MESSAGE_UNSORTED,
   ACTION_BULK_ADD_MESSAGES,
   ACTION_COMPACT_THREAD,
   ThreadStateLoaded,
-} from '../chat/threadsActions'
-import {ActiveCommunityChanged} from '../groups/groupsActions'
-import {ACTION_STORE_COMMUNITY_PHOTO, ACTION_STORE_PRIVATE_CHAT_PHOTO} from '../media/photosActions'
-import {NavigationActions} from '../navigation/navigationActions'
-import {StripeSubscriptionsLoaded_ByActiveUser, StripeUserUpdated} from '../payments/stripeActions'
+} from '@/model/chat/threadsActions'
+import {ActiveCommunityChanged} from '@/model/groups/groupsActions'
+import {
+  ACTION_STORE_COMMUNITY_PHOTO,
+  ACTION_STORE_PRIVATE_CHAT_PHOTO,
+} from '@/model/media/photosActions'
+import {NavigationActions} from '@/model/navigation/navigationActions'
+import {
+  StripeSubscriptionsLoaded_ByActiveUser,
+  StripeUserUpdated,
+} from '@/model/payments/stripeActions'
 import {AppColdStart, AppReset} from './appActions'
 import {ContentIds} from './ContentIds'
 import {ContentLoadState, type ContentSendStateRecord, SendState} from './sendState'

@@ -1,10 +1,10 @@
 import {memo} from 'react'
 import {Platform, type StyleProp, StyleSheet, Text, View, type ViewStyle} from 'react-native'
-import {Spacer} from '../layout/Spacer'
-import {NewPalette} from '../look/palette'
-import {StyleConstants} from '../look/styleConstants'
-import {TextStyles} from '../look/textStyles'
-import {ViewStyles} from '../look/viewStyles'
+import {Spacer} from '@/ui/layout/Spacer'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {TextStyles} from '@/ui/look/textStyles'
+import {ViewStyles} from '@/ui/look/viewStyles'
 
 export type GreenBadgeProps = {
   /** For those who hear it: what a bare number or dot stands for. */

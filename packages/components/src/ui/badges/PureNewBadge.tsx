@@ -1,12 +1,12 @@
 import {LinearGradient} from 'expo-linear-gradient'
 import Rocket from 'lucide-react-native/icons/rocket'
 import {type StyleProp, StyleSheet, Text, type TextStyle, View, type ViewStyle} from 'react-native'
-import {useTranslation} from '../../translations/useTranslation'
-import type {ButtonIcon} from '../buttons/NewZorviButton'
-import {Spacer} from '../layout/Spacer'
-import {NewPalette} from '../look/palette'
-import {StyleConstants} from '../look/styleConstants'
-import {ViewStyles} from '../look/viewStyles'
+import {useTranslation} from '@/translations/useTranslation'
+import type {ButtonIcon} from '@/ui/buttons/NewZorviButton'
+import {Spacer} from '@/ui/layout/Spacer'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ViewStyles} from '@/ui/look/viewStyles'
 
 export type PureNewBadgeProps = {
   Icon?: ButtonIcon | null

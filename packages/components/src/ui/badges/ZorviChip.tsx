@@ -1,12 +1,12 @@
 import ChevronRight from 'lucide-react-native/icons/chevron-right'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
-import {useTranslation} from '../../translations/useTranslation'
-import {FadingPressable} from '../buttons/FadingPressable'
-import {MaterialIcon, type MaterialIconName} from '../icons/MaterialIcon'
-import {NewPalette} from '../look/palette'
-import {ViewStyles} from '../look/viewStyles'
-import {ZorviImage} from '../media/ZorviImage'
-import {ZorviTypography} from '../text/ZorviTypography'
+import {useTranslation} from '@/translations/useTranslation'
+import {FadingPressable} from '@/ui/buttons/FadingPressable'
+import {MaterialIcon, type MaterialIconName} from '@/ui/icons/MaterialIcon'
+import {NewPalette} from '@/ui/look/palette'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import {ZorviImage} from '@/ui/media/ZorviImage'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type ZorviChipProps = {
   avatarSize?: number

@@ -1,4 +1,4 @@
-import {DAY} from '../../model/time/durations'
+import {DAY} from '@/model/time/durations'
 import {isFeatureNew} from './newBadgeRules'
 
 const launchedAt = 1702596073000

@@ -1,5 +1,5 @@
-import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
-import {DAY} from '../../model/time/durations'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {DAY} from '@/model/time/durations'
 
 /** When each advertised feature came out, by the interaction that uses it. */
 const launchTimes: Record<string, number> = {

@@ -2,9 +2,9 @@ import {useSelector} from 'react-redux'
 import {
   selectUserInteractions,
   selectUserInteractionsLoaded,
-} from '../../model/analytics/userEventsSelectors'
-import {selectActiveUserCreationTimestamp} from '../../model/auth/settings/userSettingsSelectors'
-import type {RootState} from '../../model/store/RootState'
+} from '@/model/analytics/userEventsSelectors'
+import {selectActiveUserCreationTimestamp} from '@/model/auth/settings/userSettingsSelectors'
+import type {RootState} from '@/model/store/RootState'
 import {isFeatureNew} from './newBadgeRules'
 
 export type NewBadgeVisibilityOptions = {

@@ -1,4 +1,4 @@
-import {parseUrl} from '../../translations/parseUrl'
+import {parseUrl} from '@/translations/parseUrl'
 
 type UrlTrackingParams = {
   demoSessionId?: string | null

@@ -1,5 +1,5 @@
 import Svg, {G, Path} from 'react-native-svg'
-import {NewPalette} from '../look/palette'
+import {NewPalette} from '@/ui/look/palette'
 
 const WIDTH = 212
 const HEIGHT = 194

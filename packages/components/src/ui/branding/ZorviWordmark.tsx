@@ -1,5 +1,5 @@
 import Svg, {Circle, G, Path} from 'react-native-svg'
-import {NewPalette} from '../look/palette'
+import {NewPalette} from '@/ui/look/palette'
 import {LogoMark} from './ZorviLogo'
 
 const WIDTH = 610

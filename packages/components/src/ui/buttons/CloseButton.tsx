@@ -1,8 +1,8 @@
 import X from 'lucide-react-native/icons/x'
 import {Keyboard, Pressable, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
-import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
-import {useTranslation} from '../../translations/useTranslation'
-import {NewPalette} from '../look/palette'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewPalette} from '@/ui/look/palette'
 import {usePress} from './usePress'
 
 type CloseButtonProps = {

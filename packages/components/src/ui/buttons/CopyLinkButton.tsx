@@ -1,10 +1,10 @@
 import {setStringAsync} from 'expo-clipboard'
 import Copy from 'lucide-react-native/icons/copy'
 import {useEffect, useState} from 'react'
-import {useTranslation} from '../../translations/useTranslation'
-import {NewPalette} from '../look/palette'
-import {useShowSnackbar} from '../overlays/snackbar/useShowSnackbar'
-import {TestId} from '../testIds/TestId'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewPalette} from '@/ui/look/palette'
+import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
+import {TestId} from '@/ui/testIds/TestId'
 import {NewZorviButton, type NewZorviButtonProps} from './NewZorviButton'
 
 type CopyLinkButtonProps = Pick<NewZorviButtonProps, 'color' | 'label' | 'size' | 'width'> & {

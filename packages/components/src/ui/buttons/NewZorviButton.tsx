@@ -7,12 +7,12 @@ import {
   type TextStyle,
   type ViewStyle,
 } from 'react-native'
-import {Spacer} from '../layout/Spacer'
-import {NewPalette, isDarkPalette} from '../look/palette'
-import {StyleConstants} from '../look/styleConstants'
-import {reachBeyond} from '../look/touchTarget'
-import {ViewStyles} from '../look/viewStyles'
-import {ZorviTypography} from '../text/ZorviTypography'
+import {Spacer} from '@/ui/layout/Spacer'
+import {NewPalette, isDarkPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {reachBeyond} from '@/ui/look/touchTarget'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {Spinner} from './Spinner'
 import {useBusyPress} from './useBusyPress'
 import {usePressGuard} from './usePressGuard'

@@ -1,6 +1,6 @@
 import {Pressable, type StyleProp, StyleSheet, type ViewStyle} from 'react-native'
-import {NewPalette} from '../look/palette'
-import {reachBeyond} from '../look/touchTarget'
+import {NewPalette} from '@/ui/look/palette'
+import {reachBeyond} from '@/ui/look/touchTarget'
 import type {ButtonIcon} from './NewZorviButton'
 import {usePress} from './usePress'
 

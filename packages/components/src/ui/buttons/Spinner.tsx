@@ -1,7 +1,7 @@
 import {ActivityIndicator, type ActivityIndicatorProps} from 'react-native'
-import {useZorviConfig} from '../../config/ZorviConfigContext'
-import {useTranslation} from '../../translations/useTranslation'
-import {NewPalette} from '../look/palette'
+import {useZorviConfig} from '@/config/ZorviConfigContext'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewPalette} from '@/ui/look/palette'
 
 export function Spinner({color = NewPalette.fg, ...indicatorProps}: ActivityIndicatorProps) {
   const {ANIMATIONS_DISABLED} = useZorviConfig()

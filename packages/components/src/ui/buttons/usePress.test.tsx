@@ -1,6 +1,6 @@
 import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import {useState} from 'react'
-import {useOpenSheetMark} from '../overlays/layers/openWindows'
+import {useOpenSheetMark} from '@/ui/overlays/layers/openWindows'
 import {FadingPressable} from './FadingPressable'
 import {SimpleIconButton} from './SimpleIconButton'
 import {usePress} from './usePress'

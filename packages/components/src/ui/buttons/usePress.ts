@@ -1,7 +1,7 @@
 import {useId, useState} from 'react'
 import type {GestureResponderEvent} from 'react-native'
-import {createListeners} from '../../model/store/createListeners'
-import {lastSheetChange} from '../overlays/layers/openWindows'
+import {createListeners} from '@/model/store/createListeners'
+import {lastSheetChange} from '@/ui/overlays/layers/openWindows'
 import {lookTime} from './lookTime'
 
 const presses = createListeners()

@@ -1,7 +1,7 @@
 import {type ReactNode, use} from 'react'
 import {StyleSheet} from 'react-native'
-import {ContentDimensionsContext} from '../layout/ContentDimensions'
-import {StyleConstants} from '../look/styleConstants'
+import {ContentDimensionsContext} from '@/ui/layout/ContentDimensions'
+import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviCard} from './ZorviCard'
 
 /** Where there is room beside it, a section stands on a card. */

@@ -1,9 +1,9 @@
 import type {ReactNode} from 'react'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
-import {NewZorviButton, type NewZorviButtonProps} from '../buttons/NewZorviButton'
-import {NewPalette} from '../look/palette'
-import {StyleConstants} from '../look/styleConstants'
-import {ZorviTypography} from '../text/ZorviTypography'
+import {NewZorviButton, type NewZorviButtonProps} from '@/ui/buttons/NewZorviButton'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {ZorviCard} from './ZorviCard'
 
 type NewZeroStateCardProps = {

@@ -1,12 +1,12 @@
 import {LinearGradient} from 'expo-linear-gradient'
 import type {ComponentType} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {firstTwoWordsAcronym} from '../../translations/textHelpers'
-import {Spinner} from '../buttons/Spinner'
-import {MaterialIcon, type MaterialIconName} from '../icons/MaterialIcon'
-import {NewPalette} from '../look/palette'
-import {ZorviImage} from '../media/ZorviImage'
-import {ZorviTypography} from '../text/ZorviTypography'
+import {firstTwoWordsAcronym} from '@/translations/textHelpers'
+import {Spinner} from '@/ui/buttons/Spinner'
+import {MaterialIcon, type MaterialIconName} from '@/ui/icons/MaterialIcon'
+import {NewPalette} from '@/ui/look/palette'
+import {ZorviImage} from '@/ui/media/ZorviImage'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type IconName = MaterialIconName
 

@@ -9,11 +9,11 @@ import {
   View,
   type ViewStyle,
 } from 'react-native'
-import {usePress} from '../buttons/usePress'
-import {usePressGuard} from '../buttons/usePressGuard'
-import {NewPalette} from '../look/palette'
-import {StyleConstants} from '../look/styleConstants'
-import {withOpacity} from '../look/withOpacity'
+import {usePress} from '@/ui/buttons/usePress'
+import {usePressGuard} from '@/ui/buttons/usePressGuard'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {withOpacity} from '@/ui/look/withOpacity'
 
 type ZorviCardProps = Omit<PressableProps, 'children' | 'hitSlop' | 'onPress' | 'style'> & {
   children?: ReactNode

@@ -1,5 +1,5 @@
 import {Keyboard} from 'react-native'
-import {FadingPressable, type FadingPressableProps} from '../buttons/FadingPressable'
+import {FadingPressable, type FadingPressableProps} from '@/ui/buttons/FadingPressable'
 
 type ChoiceOpenerProps = Omit<FadingPressableProps, 'onPress'> & {
   isOpen: boolean

@@ -1,5 +1,5 @@
-import {FadingPressable, type FadingPressableProps} from '../buttons/FadingPressable'
-import {pressOnSpace} from '../buttons/pressOnSpace'
+import {FadingPressable, type FadingPressableProps} from '@/ui/buttons/FadingPressable'
+import {pressOnSpace} from '@/ui/buttons/pressOnSpace'
 
 type ChoicePressableProps = Omit<FadingPressableProps, 'onPress'> & {
   isChosen: boolean

@@ -1,9 +1,9 @@
 import type {ReactNode} from 'react'
 import {type StyleProp, StyleSheet, Text, type TextStyle, View, type ViewStyle} from 'react-native'
-import {NewPalette} from '../look/palette'
-import {StyleConstants} from '../look/styleConstants'
-import {TextStyles} from '../look/textStyles'
-import {ViewStyles} from '../look/viewStyles'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {TextStyles} from '@/ui/look/textStyles'
+import {ViewStyles} from '@/ui/look/viewStyles'
 import {ChoicePressable} from './ChoicePressable'
 import {TickBox} from './TickBox'
 

@@ -1,11 +1,11 @@
 import {useEffect, useRef, useState} from 'react'
 import {Animated, Platform, type StyleProp, StyleSheet, type ViewStyle} from 'react-native'
-import {MaterialIcon, type MaterialIconName} from '../icons/MaterialIcon'
-import {Motion} from '../look/Motion'
-import {NewPalette} from '../look/palette'
-import {TextStyles} from '../look/textStyles'
-import {ViewStyles} from '../look/viewStyles'
-import {ZorviTypography} from '../text/ZorviTypography'
+import {MaterialIcon, type MaterialIconName} from '@/ui/icons/MaterialIcon'
+import {Motion} from '@/ui/look/Motion'
+import {NewPalette} from '@/ui/look/palette'
+import {TextStyles} from '@/ui/look/textStyles'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {ChoicePressable} from './ChoicePressable'
 
 type Option<Value extends string> = {

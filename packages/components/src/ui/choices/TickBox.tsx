@@ -1,5 +1,5 @@
 import {StyleSheet} from 'react-native'
-import {MaterialIcon} from '../icons/MaterialIcon'
+import {MaterialIcon} from '@/ui/icons/MaterialIcon'
 import {controlColor} from './controlColor'
 
 type TickBoxProps = {disabled?: boolean; isTicked: boolean}

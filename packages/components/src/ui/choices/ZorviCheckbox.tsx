@@ -1,6 +1,6 @@
 import {type StyleProp, Text, type TextStyle, View, type ViewStyle} from 'react-native'
-import {TextStyles} from '../look/textStyles'
-import {ViewStyles} from '../look/viewStyles'
+import {TextStyles} from '@/ui/look/textStyles'
+import {ViewStyles} from '@/ui/look/viewStyles'
 import {ChoicePressable} from './ChoicePressable'
 import {TickBox} from './TickBox'
 

@@ -1,11 +1,11 @@
 import {Platform, type StyleProp, StyleSheet, Text, View, type ViewStyle} from 'react-native'
-import type {ButtonIcon} from '../buttons/NewZorviButton'
-import {Spacer} from '../layout/Spacer'
-import {NewPalette} from '../look/palette'
-import {StyleConstants} from '../look/styleConstants'
-import {TextStyles} from '../look/textStyles'
-import {ViewStyles} from '../look/viewStyles'
-import {ZorviContextualMenu} from '../overlays/menus/ZorviContextualMenu'
+import type {ButtonIcon} from '@/ui/buttons/NewZorviButton'
+import {Spacer} from '@/ui/layout/Spacer'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {TextStyles} from '@/ui/look/textStyles'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import {ZorviContextualMenu} from '@/ui/overlays/menus/ZorviContextualMenu'
 import {ChoicePressable} from './ChoicePressable'
 
 export type SelectorItem = {

@@ -1,5 +1,5 @@
 import {StyleSheet, Text, View} from 'react-native'
-import {TextStyles} from '../look/textStyles'
+import {TextStyles} from '@/ui/look/textStyles'
 import {ChoicePressable} from './ChoicePressable'
 import {controlColor} from './controlColor'
 

@@ -1,7 +1,7 @@
 import {Keyboard, Platform} from 'react-native'
 import {Switch} from 'react-native-paper'
-import {MaterialTheme} from '../look/MaterialTheme'
-import {NewPalette} from '../look/palette'
+import {MaterialTheme} from '@/ui/look/MaterialTheme'
+import {NewPalette} from '@/ui/look/palette'
 
 type ZorviSwitchProps = {
   accessibilityLabel?: string

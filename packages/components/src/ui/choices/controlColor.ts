@@ -1,4 +1,4 @@
-import {ZorviTheme} from '../look/theme'
+import {ZorviTheme} from '@/ui/look/theme'
 
 /** Of a box or a circle that tells whether something is chosen. */
 export const controlColor = (isChosen: boolean, isDisabled: boolean) => {

@@ -1,8 +1,8 @@
 import {createContext, type ReactNode, useContext, useMemo, useState} from 'react'
-import {BuildVariant} from '../../config/buildVariants'
-import {useZorviConfig} from '../../config/ZorviConfigContext'
-import {useTranslation} from '../../translations/useTranslation'
-import {ZorviAlert} from '../overlays/dialogs/ZorviAlert'
+import {BuildVariant} from '@/config/buildVariants'
+import {useZorviConfig} from '@/config/ZorviConfigContext'
+import {useTranslation} from '@/translations/useTranslation'
+import {ZorviAlert} from '@/ui/overlays/dialogs/ZorviAlert'
 
 type DemoState = readonly [isAlertVisible: boolean, setIsAlertVisible: (isVisible: boolean) => void]
 

@@ -1,9 +1,9 @@
 import type {ReactNode} from 'react'
 import {Platform, StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
-import {useTranslation} from '../../translations/useTranslation'
-import {NewZorviDialog} from '../overlays/dialogs/NewZorviDialog'
-import {NativeModal} from '../overlays/NativeModal'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
+import {NativeModal} from '@/ui/overlays/NativeModal'
 
 type DialogWrapperProps = {children: ReactNode; onDismiss: () => void; visible: boolean}
 

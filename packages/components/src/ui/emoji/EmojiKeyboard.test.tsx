@@ -1,7 +1,7 @@
 import {QueryClient, QueryClientProvider} from '@tanstack/react-query'
 import {fireEvent, render, screen} from '@testing-library/react-native'
 import {createStore, Provider} from 'jotai'
-import {TranslationEngine} from '../../translations/TranslationEngine'
+import {TranslationEngine} from '@/translations/TranslationEngine'
 import {type KeyboardEmoji, RecentlyUsedEmojiAtom} from './emojiAtoms'
 import {EmojiKeyboard} from './EmojiKeyboard'
 import {EmojiTableQueryKey, nameEmoji} from './emojiTable'

@@ -1,11 +1,11 @@
 import {memo, useEffect} from 'react'
-import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../model/analytics/LoggingContext'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {
   type ReactionTone,
   resolveSymbolTone,
   resolveTonelessSymbol,
-} from '../../model/chat/reactions/skinTones'
+} from '@/model/chat/reactions/skinTones'
 import {DialogWrapper} from './DialogWrapper'
 import type {KeyboardEmoji} from './emojiAtoms'
 import {EmojiKeyboard} from './EmojiKeyboard'

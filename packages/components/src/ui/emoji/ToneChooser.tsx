@@ -1,11 +1,11 @@
 import {type ReactNode, useRef, useState} from 'react'
 import {type HostInstance, Pressable, StyleSheet, View} from 'react-native'
-import {applySymbolSkinTone, type ReactionTone} from '../../model/chat/reactions/skinTones'
-import {useTranslation} from '../../translations/useTranslation'
-import {ChoicePressable} from '../choices/ChoicePressable'
-import {NewPalette} from '../look/palette'
-import {StyleConstants} from '../look/styleConstants'
-import {ZorviTypography} from '../text/ZorviTypography'
+import {applySymbolSkinTone, type ReactionTone} from '@/model/chat/reactions/skinTones'
+import {useTranslation} from '@/translations/useTranslation'
+import {ChoicePressable} from '@/ui/choices/ChoicePressable'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type ToneChooserProps = {
   /** Has the place beside the button while no tone is chosen. */

@@ -1,4 +1,4 @@
-import {atomWithZorviStorage} from '../../model/store/storage/atomWithZorviStorage'
+import {atomWithZorviStorage} from '@/model/store/storage/atomWithZorviStorage'
 import {DefaultReactions} from './defaultReactions'
 
 /** As it was picked, in its skin tone. */

@@ -12,9 +12,9 @@ import {
   applySymbolSkinTone,
   type ReactionTone,
   resolveTonelessSymbol,
-} from '../../model/chat/reactions/skinTones'
-import type {TextKey} from '../../translations/textKeys'
-import type {ButtonIcon} from '../buttons/NewZorviButton'
+} from '@/model/chat/reactions/skinTones'
+import type {TextKey} from '@/translations/textKeys'
+import type {ButtonIcon} from '@/ui/buttons/NewZorviButton'
 import type {KeyboardEmoji} from './emojiAtoms'
 import type {NamedEmoji} from './emojiTable'
 

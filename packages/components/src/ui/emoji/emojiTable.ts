@@ -1,6 +1,6 @@
 import {useQuery} from '@tanstack/react-query'
-import {NormalizeForSearch} from '../../translations/textHelpers'
-import {useTranslation} from '../../translations/useTranslation'
+import {NormalizeForSearch} from '@/translations/textHelpers'
+import {useTranslation} from '@/translations/useTranslation'
 import type {EmojiTable} from './emojiTables.built.cjs'
 
 export type NamedEmoji = {

@@ -1,5 +1,5 @@
 import {useAtom} from 'jotai'
-import {applySymbolSkinTone, type ReactionTone} from '../../model/chat/reactions/skinTones'
+import {applySymbolSkinTone, type ReactionTone} from '@/model/chat/reactions/skinTones'
 import {DefaultEmojiAtom} from './emojiAtoms'
 
 /** The person's quick reactions in their skin tone, and the setter of the plain list. */

@@ -1,6 +1,6 @@
 import {useAtom} from 'jotai'
 import {useState} from 'react'
-import {resolveTonelessSymbol} from '../../model/chat/reactions/skinTones'
+import {resolveTonelessSymbol} from '@/model/chat/reactions/skinTones'
 import {type KeyboardEmoji, RecentlyUsedEmojiAtom} from './emojiAtoms'
 
 const MOST_RECENT = 30

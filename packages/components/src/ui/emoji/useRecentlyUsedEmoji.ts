@@ -1,5 +1,5 @@
 import {useAtomValue} from 'jotai'
-import {resolveTonelessSymbol} from '../../model/chat/reactions/skinTones'
+import {resolveTonelessSymbol} from '@/model/chat/reactions/skinTones'
 import {RecentlyUsedEmojiAtom} from './emojiAtoms'
 import {useDefaultEmoji} from './useDefaultEmoji'
 

@@ -1,12 +1,12 @@
 import {StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
-import {CloseButton} from '../buttons/CloseButton'
-import {BackButton} from '../layout/header/BackButton'
-import {NewPalette} from '../look/palette'
-import {StyleConstants} from '../look/styleConstants'
-import {ViewStyles} from '../look/viewStyles'
-import {ZorviImage} from '../media/ZorviImage'
-import {ZorviTypography} from '../text/ZorviTypography'
+import {CloseButton} from '@/ui/buttons/CloseButton'
+import {BackButton} from '@/ui/layout/header/BackButton'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import {ZorviImage} from '@/ui/media/ZorviImage'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 export type FlowNavRowProps = {
   backButton?: boolean

@@ -1,4 +1,4 @@
-import {useTranslation} from '../../translations/useTranslation'
+import {useTranslation} from '@/translations/useTranslation'
 import {FlowNavRow, type FlowNavRowProps} from './FlowNavRow'
 
 type FlowTopNavProps = FlowNavRowProps & {

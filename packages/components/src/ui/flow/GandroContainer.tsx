@@ -8,10 +8,10 @@ import {
   useState,
 } from 'react'
 import {Animated, Easing, Platform, StyleSheet, useWindowDimensions, View} from 'react-native'
-import {useZorviConfig} from '../../config/ZorviConfigContext'
-import {FocusedWhenOpen} from '../focus/FocusedWhenOpen'
-import {LoadingScreen} from '../layout/notes/LoadingScreen'
-import {Motion} from '../look/Motion'
+import {useZorviConfig} from '@/config/ZorviConfigContext'
+import {FocusedWhenOpen} from '@/ui/focus/FocusedWhenOpen'
+import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
+import {Motion} from '@/ui/look/Motion'
 import type {GandroColumn} from './GandroColumn'
 import {
   GandroContext,

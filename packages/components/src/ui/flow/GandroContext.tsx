@@ -1,6 +1,6 @@
 import {createContext, type ReactNode, useLayoutEffect, useState, useSyncExternalStore} from 'react'
 import {Keyboard} from 'react-native'
-import {useLoggingService} from '../../model/analytics/LoggingContext'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
 import type {GandroColumn} from './GandroColumn'
 import {type FlowPosition, StepFlow, unregisteredPosition} from './StepFlow'
 

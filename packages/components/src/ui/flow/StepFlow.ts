@@ -1,6 +1,6 @@
-import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
-import type {LoggingService} from '../../model/analytics/LoggingService'
-import {createListeners} from '../../model/store/createListeners'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import type {LoggingService} from '@/model/analytics/LoggingService'
+import {createListeners} from '@/model/store/createListeners'
 import type {GandroColumn} from './GandroColumn'
 
 export type FlowPosition = {

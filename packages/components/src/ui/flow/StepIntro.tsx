@@ -1,7 +1,7 @@
 import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {StyleConstants} from '../look/styleConstants'
-import {ZorviTypography} from '../text/ZorviTypography'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 /** What a step is about: its title, and a text under it. */
 export function StepIntro({children, title}: {children?: ReactNode; title: string}) {

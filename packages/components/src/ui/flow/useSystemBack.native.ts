@@ -1,4 +1,4 @@
-import {useHardwareBack} from '../overlays/useHardwareBack'
+import {useHardwareBack} from '@/ui/overlays/useHardwareBack'
 
 /** While on, the phone's back button does this instead of leaving the screen. */
 export const useSystemBack = (isOn: boolean, onBack: () => void): void =>

@@ -1,7 +1,7 @@
 import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import {useContext} from 'react'
 import {BackHandler, Platform, Text} from 'react-native'
-import {useHardwareBack} from '../overlays/useHardwareBack'
+import {useHardwareBack} from '@/ui/overlays/useHardwareBack'
 import {GandroContainer} from './GandroContainer'
 import {GandroContext} from './GandroContext'
 import {GandroStep, type GandroStepComponentProps} from './GandroStep'

@@ -1,4 +1,4 @@
-import {useHardwareBack} from '../overlays/useHardwareBack'
+import {useHardwareBack} from '@/ui/overlays/useHardwareBack'
 import {useStepPlace} from './useStepPlace'
 
 /**

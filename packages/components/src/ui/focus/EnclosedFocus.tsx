@@ -1,6 +1,6 @@
 import {type ReactNode, useEffect, useEffectEvent, useRef, useState} from 'react'
 import {type HostInstance, type StyleProp, View, type ViewStyle} from 'react-native'
-import {findHeading, followHeading} from '../layout/header/findHeading'
+import {findHeading, followHeading} from '@/ui/layout/header/findHeading'
 import {dialogAround, encloseFocus} from './encloseFocus'
 
 type EnclosedFocusProps = {

@@ -1,6 +1,6 @@
 import {type ReactNode, useEffect, useRef} from 'react'
 import {type HostInstance, type StyleProp, View, type ViewStyle} from 'react-native'
-import {followTitle} from '../layout/header/followTitle'
+import {followTitle} from '@/ui/layout/header/followTitle'
 import {isSeen} from './isSeen'
 
 type FocusedWhenOpenProps = {

@@ -1,4 +1,4 @@
-import {createHolds} from '../../model/store/holds'
+import {createHolds} from '@/model/store/holds'
 
 const unsavedForms = createHolds()
 

@@ -1,9 +1,9 @@
 import {isEqual} from 'es-toolkit/predicate/isEqual'
 import {useRef, useState} from 'react'
-import {FirebaseFunctionsError} from '../../model/data/calls/FirebaseFunctionsError'
-import {refusalKey} from '../../model/data/calls/refusals'
-import {useTranslation} from '../../translations/useTranslation'
-import {useSnackbarDispatch} from '../overlays/snackbar/SnackbarContext'
+import {FirebaseFunctionsError} from '@/model/data/calls/FirebaseFunctionsError'
+import {refusalKey} from '@/model/data/calls/refusals'
+import {useTranslation} from '@/translations/useTranslation'
+import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
 
 type Entered<Value> = {
   /** What the record held when the value was entered. */

@@ -1,6 +1,6 @@
 import {act, renderHook} from '@testing-library/react-native'
 import type {ReactNode} from 'react'
-import {SnackbarDispatchContext} from '../overlays/snackbar/SnackbarContext'
+import {SnackbarDispatchContext} from '@/ui/overlays/snackbar/SnackbarContext'
 import {useSavedSwitch} from './useSavedSwitch'
 
 const openSwitch = async (save: (isOn: boolean) => Promise<unknown>) => {

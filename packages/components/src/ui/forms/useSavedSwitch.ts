@@ -1,7 +1,7 @@
 import {useLayoutEffect, useRef, useState} from 'react'
-import {refusalKey} from '../../model/data/calls/refusals'
-import {useTranslation} from '../../translations/useTranslation'
-import {useSnackbarDispatch} from '../overlays/snackbar/SnackbarContext'
+import {refusalKey} from '@/model/data/calls/refusals'
+import {useTranslation} from '@/translations/useTranslation'
+import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
 
 type Choice = {
   /** What was stored when the choice had been saved: as soon as that moves, it is the newer one. */

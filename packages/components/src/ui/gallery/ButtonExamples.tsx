@@ -1,10 +1,10 @@
 import {StyleSheet, View} from 'react-native'
-import {ConfirmButton} from '../buttons/ConfirmButton'
-import {NewZorviButton} from '../buttons/NewZorviButton'
-import {Spinner} from '../buttons/Spinner'
-import {NewPalette} from '../look/palette'
-import {StyleConstants} from '../look/styleConstants'
-import {ViewStyles} from '../look/viewStyles'
+import {ConfirmButton} from '@/ui/buttons/ConfirmButton'
+import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {Spinner} from '@/ui/buttons/Spinner'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ViewStyles} from '@/ui/look/viewStyles'
 import {Example} from './Example'
 
 const modes = ['contained', 'outlined', 'text'] as const

@@ -1,9 +1,9 @@
 import {useState} from 'react'
-import {NewZorviButton} from '../buttons/NewZorviButton'
-import {EmojiPicker, type EmojiSelection} from '../emoji/EmojiPicker'
-import {useDefaultEmoji} from '../emoji/useDefaultEmoji'
-import {useRecentlyUsedEmoji} from '../emoji/useRecentlyUsedEmoji'
-import {ZorviTypography} from '../text/ZorviTypography'
+import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {EmojiPicker, type EmojiSelection} from '@/ui/emoji/EmojiPicker'
+import {useDefaultEmoji} from '@/ui/emoji/useDefaultEmoji'
+import {useRecentlyUsedEmoji} from '@/ui/emoji/useRecentlyUsedEmoji'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {Example} from './Example'
 
 export function EmojiExamples() {

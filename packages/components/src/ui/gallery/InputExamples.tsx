@@ -4,9 +4,9 @@ import Search from 'lucide-react-native/icons/search'
 import X from 'lucide-react-native/icons/x'
 import {type ComponentProps, useState} from 'react'
 import {View} from 'react-native'
-import {ZorviCheckbox} from '../choices/ZorviCheckbox'
-import {NewZorviTextInput} from '../inputs/NewZorviTextInput'
-import {NewPalette} from '../look/palette'
+import {ZorviCheckbox} from '@/ui/choices/ZorviCheckbox'
+import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
+import {NewPalette} from '@/ui/look/palette'
 import {Example} from './Example'
 
 const longText =

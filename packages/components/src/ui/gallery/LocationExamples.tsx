@@ -1,8 +1,8 @@
 import {useState} from 'react'
 import {View} from 'react-native'
-import {NewZorviTextInput} from '../inputs/NewZorviTextInput'
-import type {PickedLocation} from '../location/LocationFirebase'
-import {LocationSelector} from '../location/LocationSelector'
+import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
+import type {PickedLocation} from '@/ui/location/LocationFirebase'
+import {LocationSelector} from '@/ui/location/LocationSelector'
 import {Example} from './Example'
 
 export function LocationExamples() {

@@ -3,15 +3,15 @@ import Pencil from 'lucide-react-native/icons/pencil'
 import Sparkles from 'lucide-react-native/icons/sparkles'
 import Trash from 'lucide-react-native/icons/trash-2'
 import {useState} from 'react'
-import {GreenBadge} from '../badges/GreenBadge'
-import {PureNewBadge} from '../badges/PureNewBadge'
-import {NewZorviButton} from '../buttons/NewZorviButton'
-import {NewPalette} from '../look/palette'
+import {GreenBadge} from '@/ui/badges/GreenBadge'
+import {PureNewBadge} from '@/ui/badges/PureNewBadge'
+import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {NewPalette} from '@/ui/look/palette'
 import {
   type ListMenuItem,
   ZorviListMenu,
   type ZorviListMenuProps,
-} from '../overlays/menus/ZorviListMenu'
+} from '@/ui/overlays/menus/ZorviListMenu'
 import {Example} from './Example'
 
 const items: ListMenuItem[] = [

@@ -1,9 +1,9 @@
 import {StyleSheet, View} from 'react-native'
-import {GreenBadge} from '../badges/GreenBadge'
-import {PureNewBadge} from '../badges/PureNewBadge'
-import {NewPalette} from '../look/palette'
-import {StyleConstants} from '../look/styleConstants'
-import {PureAvatar} from '../people/PureAvatar'
+import {GreenBadge} from '@/ui/badges/GreenBadge'
+import {PureNewBadge} from '@/ui/badges/PureNewBadge'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {PureAvatar} from '@/ui/people/PureAvatar'
 import {
   SkeletonButton,
   SkeletonCircle,
@@ -11,7 +11,7 @@ import {
   SkeletonMessage,
   SkeletonSquircle,
   SkeletonText,
-} from '../skeletons/skeletons'
+} from '@/ui/skeletons/skeletons'
 import {Example} from './Example'
 
 const drawing =

@@ -1,6 +1,6 @@
 import type {ReactNode} from 'react'
 import {ScrollView, StyleSheet} from 'react-native'
-import {StyleConstants} from '../look/styleConstants'
+import {StyleConstants} from '@/ui/look/styleConstants'
 
 /** For stories that are a part of a screen which scrolls. */
 export const Scrolling = ({children}: {children: ReactNode}) => (

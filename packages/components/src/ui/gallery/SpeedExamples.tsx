@@ -2,17 +2,17 @@ import {FlashList} from '@shopify/flash-list'
 import {createContext, type RefObject, use, useEffect, useRef, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {UserProfileChanged} from '../../model/auth/profiles/userProfilesActions'
+import {UserProfileChanged} from '@/model/auth/profiles/userProfilesActions'
 import {
   selectOneUserProfile,
   type UserProfilesRootState,
-} from '../../model/auth/profiles/userProfilesSelectors'
-import {useAppDispatch} from '../../model/store/useAppDispatch'
-import {NewZorviButton} from '../buttons/NewZorviButton'
-import {NewPalette} from '../look/palette'
-import {StyleConstants} from '../look/styleConstants'
-import {Avatar} from '../people/Avatar'
-import {ZorviTypography} from '../text/ZorviTypography'
+} from '@/model/auth/profiles/userProfilesSelectors'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {Avatar} from '@/ui/people/Avatar'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {samplePhoto} from './samplePhoto'
 
 const people = Array.from({length: 1000}, (_, id) => `sample-person-${id}`)

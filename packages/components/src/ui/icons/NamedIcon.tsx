@@ -1,6 +1,6 @@
 import {createElement} from 'react'
 import {View} from 'react-native'
-import {NewPalette} from '../look/palette'
+import {NewPalette} from '@/ui/look/palette'
 import {useNamedIcon} from './useNamedIcon'
 
 type NamedIconProps = {color?: string; name: string | undefined; size: number}

@@ -1,6 +1,6 @@
 import {useEffect, useSyncExternalStore} from 'react'
-import {createListeners} from '../../model/store/createListeners'
-import type {ButtonIcon} from '../buttons/NewZorviButton'
+import {createListeners} from '@/model/store/createListeners'
+import type {ButtonIcon} from '@/ui/buttons/NewZorviButton'
 import {nameInSet} from './iconNames'
 
 type IconSet = Partial<Record<string, ButtonIcon>>

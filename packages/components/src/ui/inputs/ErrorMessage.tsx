@@ -1,9 +1,9 @@
 import {StyleSheet, View} from 'react-native'
-import {useTranslation} from '../../translations/useTranslation'
-import {MaterialIcon} from '../icons/MaterialIcon'
-import {NewPalette} from '../look/palette'
-import {ViewStyles} from '../look/viewStyles'
-import {ZorviTypography} from '../text/ZorviTypography'
+import {useTranslation} from '@/translations/useTranslation'
+import {MaterialIcon} from '@/ui/icons/MaterialIcon'
+import {NewPalette} from '@/ui/look/palette'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 export function ErrorMessage({text}: {text?: string}) {
   const {t} = useTranslation()

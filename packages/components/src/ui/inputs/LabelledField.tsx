@@ -1,7 +1,7 @@
 import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {NewPalette} from '../look/palette'
-import {ZorviTypography} from '../text/ZorviTypography'
+import {NewPalette} from '@/ui/look/palette'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {ZorviInputHelper} from './ZorviInputHelper'
 
 type LabelledFieldProps = {

@@ -11,19 +11,19 @@ import {
   View,
   type ViewStyle,
 } from 'react-native'
-import {useTranslation} from '../../translations/useTranslation'
-import type {ButtonIcon} from '../buttons/NewZorviButton'
-import {Spacer} from '../layout/Spacer'
-import {NewPalette} from '../look/palette'
-import {StyleConstants} from '../look/styleConstants'
-import {ViewStyles} from '../look/viewStyles'
-import {ZorviTypography} from '../text/ZorviTypography'
+import {useTranslation} from '@/translations/useTranslation'
+import type {ButtonIcon} from '@/ui/buttons/NewZorviButton'
+import {Spacer} from '@/ui/layout/Spacer'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {browserInput, growingBrowserInput} from './browserInput'
 import {invalidField} from './invalidField'
 import {LabelledField} from './LabelledField'
 import {useFieldFocus} from './useFieldFocus'
-import {useSpelledText} from './useSpelledText'
 import {lineHeight, useNewZorviTextInputStyles} from './useNewZorviTextInputStyles'
+import {useSpelledText} from './useSpelledText'
 
 export type NewZorviTextInputProps = Omit<TextInputProps, 'onPress' | 'ref'> & {
   LeftIcon?: ButtonIcon

@@ -2,9 +2,9 @@ import Search from 'lucide-react-native/icons/search'
 import X from 'lucide-react-native/icons/x'
 import {useContext, useEffect, useRef} from 'react'
 import type {TextInputInstance} from 'react-native'
-import {useTranslation} from '../../translations/useTranslation'
-import {SimpleIconButton} from '../buttons/SimpleIconButton'
-import {WindowContext} from '../overlays/layers/windowContext'
+import {useTranslation} from '@/translations/useTranslation'
+import {SimpleIconButton} from '@/ui/buttons/SimpleIconButton'
+import {WindowContext} from '@/ui/overlays/layers/windowContext'
 import {NewZorviTextInput, type NewZorviTextInputProps} from './NewZorviTextInput'
 
 type SearchInputProps = Pick<

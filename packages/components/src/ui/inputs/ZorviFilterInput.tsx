@@ -9,14 +9,14 @@ import {
   View,
   type ViewStyle,
 } from 'react-native'
-import {useTranslation} from '../../translations/useTranslation'
-import {Spinner} from '../buttons/Spinner'
-import {MaterialIcon} from '../icons/MaterialIcon'
-import {NewPalette} from '../look/palette'
-import {StyleConstants} from '../look/styleConstants'
-import {TextStyles} from '../look/textStyles'
-import {ViewStyles} from '../look/viewStyles'
-import {ZorviTypography} from '../text/ZorviTypography'
+import {useTranslation} from '@/translations/useTranslation'
+import {Spinner} from '@/ui/buttons/Spinner'
+import {MaterialIcon} from '@/ui/icons/MaterialIcon'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {TextStyles} from '@/ui/look/textStyles'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type ZorviFilterInputProps = {
   align?: 'center' | 'flex-end' | 'flex-start'

@@ -1,8 +1,8 @@
 import {StyleSheet} from 'react-native'
-import {liveRegion} from '../announcements/liveRegion'
-import {useAnnouncement} from '../announcements/useAnnouncement'
-import {NewPalette} from '../look/palette'
-import {ZorviTypography} from '../text/ZorviTypography'
+import {liveRegion} from '@/ui/announcements/liveRegion'
+import {useAnnouncement} from '@/ui/announcements/useAnnouncement'
+import {NewPalette} from '@/ui/look/palette'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type ZorviInputHelperProps = {
   /** A flag colours the field and has nothing to say here. */

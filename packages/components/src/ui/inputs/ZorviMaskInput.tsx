@@ -8,7 +8,7 @@ import {
   type ViewStyle,
 } from 'react-native'
 import {type Mask, useMaskedInputProps} from 'react-native-mask-input'
-import {NewPalette} from '../look/palette'
+import {NewPalette} from '@/ui/look/palette'
 import {browserInput} from './browserInput'
 import {invalidField} from './invalidField'
 import {useFieldFocus} from './useFieldFocus'

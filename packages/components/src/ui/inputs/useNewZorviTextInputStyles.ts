@@ -1,8 +1,8 @@
 import {Platform, type StyleProp, type TextStyle, type ViewStyle} from 'react-native'
-import type {ButtonIcon} from '../buttons/NewZorviButton'
-import {NewPalette} from '../look/palette'
-import {StyleConstants} from '../look/styleConstants'
-import {TextStyles} from '../look/textStyles'
+import type {ButtonIcon} from '@/ui/buttons/NewZorviButton'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {TextStyles} from '@/ui/look/textStyles'
 
 type TextInputLook = {
   LeftIcon?: ButtonIcon

@@ -1,6 +1,6 @@
 import {type KeyboardAvoidingViewProps, Platform, StyleSheet, View} from 'react-native'
-import {useBottomBar} from '../layout/bottomBars'
-import {StyleConstants} from '../look/styleConstants'
+import {useBottomBar} from '@/ui/layout/bottomBars'
+import {StyleConstants} from '@/ui/look/styleConstants'
 import {KeyboardAvoidingView} from './keyboardViews'
 
 /** Holds a screen's bottom button above the keyboard. */

@@ -1,7 +1,7 @@
 import {type ReactNode, useEffect, useState} from 'react'
 import {Animated, type StyleProp, type ViewStyle} from 'react-native'
-import {useZorviConfig} from '../../config/ZorviConfigContext'
-import {Motion} from '../look/Motion'
+import {useZorviConfig} from '@/config/ZorviConfigContext'
+import {Motion} from '@/ui/look/Motion'
 
 type ArrivingViewProps = {
   children: ReactNode

@@ -1,6 +1,6 @@
 import {createContext, type ReactNode, useContext, useLayoutEffect, useState} from 'react'
 import {useWindowDimensions} from 'react-native'
-import {StyleConstants} from '../look/styleConstants'
+import {StyleConstants} from '@/ui/look/styleConstants'
 
 /** The window's size; each flag says that it is narrower than that breakpoint. */
 export type ContentDimensions = {

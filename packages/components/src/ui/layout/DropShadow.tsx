@@ -1,8 +1,8 @@
 import {LinearGradient} from 'expo-linear-gradient'
 import {useEffect, useState} from 'react'
 import {Animated, Platform, StyleSheet} from 'react-native'
-import {Motion} from '../look/Motion'
-import {StyleConstants} from '../look/styleConstants'
+import {Motion} from '@/ui/look/Motion'
+import {StyleConstants} from '@/ui/look/styleConstants'
 
 type DropShadowProps = {
   /** Falls upwards, over what lies above its parent. */

@@ -1,6 +1,9 @@
 import {useState} from 'react'
 import {type NativeScrollEvent, type NativeSyntheticEvent, StyleSheet, View} from 'react-native'
-import {KeyboardAwareScrollView, type KeyboardAwareScrollViewProps} from '../keyboard/keyboardViews'
+import {
+  KeyboardAwareScrollView,
+  type KeyboardAwareScrollViewProps,
+} from '@/ui/keyboard/keyboardViews'
 import {DropShadow} from './DropShadow'
 
 /** Shows a soft shadow under its top edge once the content has moved. */

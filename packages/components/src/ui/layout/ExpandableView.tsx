@@ -7,7 +7,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native'
-import {Motion} from '../look/Motion'
+import {Motion} from '@/ui/look/Motion'
 
 type ExpandableViewProps = {
   children?: ReactNode

@@ -1,8 +1,8 @@
 import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {ZorviTextListItem, type ZorviTextListItemProps} from '../lists/ZorviTextListItem'
-import {ViewStyles} from '../look/viewStyles'
-import {ZorviTypography} from '../text/ZorviTypography'
+import {ZorviTextListItem, type ZorviTextListItemProps} from '@/ui/lists/ZorviTextListItem'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type GroupSettingsSectionProps = {
   /** Titles are unique within a section. */

@@ -9,14 +9,14 @@ import {
   View,
   type ViewStyle,
 } from 'react-native'
-import {IncrementUserInteraction} from '../../model/analytics/counters'
-import {useAppDispatch} from '../../model/store/useAppDispatch'
-import {NewBadge} from '../badges/NewBadge'
-import {FadingPressable} from '../buttons/FadingPressable'
-import {NewPalette} from '../look/palette'
-import {ViewStyles} from '../look/viewStyles'
-import type {TypographyVariantName} from '../text/typographyVariants'
-import {ZorviTypography} from '../text/ZorviTypography'
+import {IncrementUserInteraction} from '@/model/analytics/counters'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {NewBadge} from '@/ui/badges/NewBadge'
+import {FadingPressable} from '@/ui/buttons/FadingPressable'
+import {NewPalette} from '@/ui/look/palette'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import type {TypographyVariantName} from '@/ui/text/typographyVariants'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type HeaderToggleProps = {
   children?: ReactNode

@@ -1,6 +1,6 @@
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
-import {NewPalette} from '../look/palette'
-import {StyleConstants} from '../look/styleConstants'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
 
 type HorizontalSeparatorProps = {
   color?: string

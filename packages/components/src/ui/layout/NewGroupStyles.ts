@@ -1,8 +1,8 @@
 import {StyleSheet} from 'react-native'
-import {NewPalette} from '../look/palette'
-import {StyleConstants} from '../look/styleConstants'
-import {TextStyles} from '../look/textStyles'
-import {ViewStyles} from '../look/viewStyles'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {TextStyles} from '@/ui/look/textStyles'
+import {ViewStyles} from '@/ui/look/viewStyles'
 
 const {SPACING} = StyleConstants
 

@@ -1,5 +1,5 @@
 import {StyleSheet} from 'react-native'
-import {NewPalette} from '../look/palette'
+import {NewPalette} from '@/ui/look/palette'
 
 export const SharedStyles = StyleSheet.create({
   /** The root view of most screens. */

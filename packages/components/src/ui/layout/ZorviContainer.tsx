@@ -1,6 +1,6 @@
 import type {ReactNode} from 'react'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
-import {StyleConstants} from '../look/styleConstants'
+import {StyleConstants} from '@/ui/look/styleConstants'
 
 const breakpoints = {
   md: StyleConstants.BREAKPOINT_MD,

@@ -1,4 +1,7 @@
-import {KeyboardAwareScrollView, type KeyboardAwareScrollViewProps} from '../keyboard/keyboardViews'
+import {
+  KeyboardAwareScrollView,
+  type KeyboardAwareScrollViewProps,
+} from '@/ui/keyboard/keyboardViews'
 
 export function ZorviScrollView(props: KeyboardAwareScrollViewProps) {
   return <KeyboardAwareScrollView {...props} />

@@ -1,6 +1,6 @@
 import {useState} from 'react'
 import {type LayoutChangeEvent, useWindowDimensions} from 'react-native'
-import {StyleConstants} from '../look/styleConstants'
+import {StyleConstants} from '@/ui/look/styleConstants'
 
 /**
  * The width of a part of the page's column, for what it holds to be sized by. It starts with the one

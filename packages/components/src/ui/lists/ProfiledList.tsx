@@ -1,6 +1,6 @@
 import {FlashList, type FlashListProps, type FlashListRef} from '@shopify/flash-list'
 import type {Ref} from 'react'
-import {useListPerformance} from '../../model/analytics/useListPerformance'
+import {useListPerformance} from '@/model/analytics/useListPerformance'
 import {useGuardedRows} from './RowGuard'
 import {OrderedRow, useRowsInOrder} from './rowsInOrder'
 

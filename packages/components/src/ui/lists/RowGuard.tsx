@@ -1,6 +1,6 @@
 import {Component, type ReactNode, useMemo} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {AppLoggingService} from '../../model/analytics/AppLoggingService'
+import {AppLoggingService} from '@/model/analytics/AppLoggingService'
 
 type RowGuardProps = {draw: () => ReactNode; row: unknown}
 type RowGuardState = {isBroken: boolean; row: unknown}

@@ -1,6 +1,6 @@
 import type {ReactNode} from 'react'
 import {StyleSheet} from 'react-native'
-import {InertView} from '../focus/InertView'
+import {InertView} from '@/ui/focus/InertView'
 import {useSteadyRows} from './useSteadyRows'
 
 type SteadyRowsProps<Row> = {

@@ -8,11 +8,11 @@ import {
   View,
   type ViewStyle,
 } from 'react-native'
-import {FadingPressable} from '../buttons/FadingPressable'
-import {NewPalette} from '../look/palette'
-import {StyleConstants} from '../look/styleConstants'
-import {ViewStyles} from '../look/viewStyles'
-import {ZorviTypography} from '../text/ZorviTypography'
+import {FadingPressable} from '@/ui/buttons/FadingPressable'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type ZorviListItemProps = {
   chevron?: boolean

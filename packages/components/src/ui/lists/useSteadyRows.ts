@@ -1,5 +1,5 @@
 import {useEffect, useState} from 'react'
-import {lookTime} from '../buttons/lookTime'
+import {lookTime} from '@/ui/buttons/lookTime'
 
 /**
  * Rows that go keep their places for a moment: the next one must not slide under a finger that is

@@ -1,5 +1,5 @@
-import type {LoggingService} from '../../model/analytics/LoggingService'
-import {FirebaseFunctionsCallable} from '../../model/data/calls/FirebaseFunctionsCallable'
+import type {LoggingService} from '@/model/analytics/LoggingService'
+import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
 import type {DevicePosition} from './devicePosition'
 
 export type PlaceSuggestion = {label: string; placeId: string}

@@ -2,12 +2,12 @@ import {QueryClient, QueryClientProvider} from '@tanstack/react-query'
 import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import type {ReactNode} from 'react'
 import {Text} from 'react-native'
-import {FirebaseFunctionsCallable} from '../../model/data/calls/FirebaseFunctionsCallable'
-import {TestId} from '../testIds/TestId'
+import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
+import {TestId} from '@/ui/testIds/TestId'
 import {LocationSelector} from './LocationSelector'
 
-jest.mock('../../model/data/calls/FirebaseFunctionsCallable')
-jest.mock('../overlays/menus/ZorviContextualMenu', () => ({
+jest.mock('@/model/data/calls/FirebaseFunctionsCallable')
+jest.mock('@/ui/overlays/menus/ZorviContextualMenu', () => ({
   ZorviContextualMenu: ({children, visible}: {children: ReactNode; visible: boolean}) =>
     visible ? children : null,
 }))

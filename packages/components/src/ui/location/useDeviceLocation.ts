@@ -1,7 +1,7 @@
 import {useSetAtom} from 'jotai'
 import {useEffect, useState} from 'react'
-import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../model/analytics/LoggingContext'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {
   askForLocation,
   type DevicePosition,

@@ -1,7 +1,7 @@
 import {useQuery} from '@tanstack/react-query'
-import {useLoggingService} from '../../model/analytics/LoggingContext'
-import {MINUTE, WEEK} from '../../model/time/durations'
-import {isWrittenWithoutBlanks} from '../../translations/textHelpers'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {MINUTE, WEEK} from '@/model/time/durations'
+import {isWrittenWithoutBlanks} from '@/translations/textHelpers'
 import type {DevicePosition} from './devicePosition'
 import {LocationFirebase} from './LocationFirebase'
 

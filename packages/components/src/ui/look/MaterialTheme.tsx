@@ -1,6 +1,6 @@
 import type {ReactNode} from 'react'
 import {ThemeProvider} from 'react-native-paper'
-import {useZorviConfig} from '../../config/ZorviConfigContext'
+import {useZorviConfig} from '@/config/ZorviConfigContext'
 import {Motion} from './Motion'
 import {ZorviTheme} from './theme'
 

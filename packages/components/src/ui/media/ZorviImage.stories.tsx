@@ -1,6 +1,6 @@
 import {StyleSheet, View} from 'react-native'
-import {samplePhoto} from '../gallery/samplePhoto'
-import type {StoryGroup} from '../gallery/storyGroup'
+import {samplePhoto} from '@/ui/gallery/samplePhoto'
+import type {StoryGroup} from '@/ui/gallery/storyGroup'
 import {ZorviImage} from './ZorviImage'
 
 const Column = ({uri}: {uri: string}) => (

@@ -1,4 +1,4 @@
-import {ImageCdn} from '../../config/settings'
+import {ImageCdn} from '@/config/settings'
 import {imageCdnUri} from './imageCdn'
 
 const settings = {...ImageCdn}

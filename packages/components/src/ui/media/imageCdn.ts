@@ -1,4 +1,4 @@
-import {ImageCdn} from '../../config/settings'
+import {ImageCdn} from '@/config/settings'
 
 /** Of 100. */
 export const CDNQualitySetting = {Default: 85, High: 85, Low: 50, Max: 100, Medium: 65} as const

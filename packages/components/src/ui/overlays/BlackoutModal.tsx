@@ -9,10 +9,10 @@ import {
   useWindowDimensions,
   type ViewStyle,
 } from 'react-native'
-import {useZorviConfig} from '../../config/ZorviConfigContext'
-import {EnclosedFocus} from '../focus/EnclosedFocus'
-import {Motion} from '../look/Motion'
-import {ViewStyles} from '../look/viewStyles'
+import {useZorviConfig} from '@/config/ZorviConfigContext'
+import {EnclosedFocus} from '@/ui/focus/EnclosedFocus'
+import {Motion} from '@/ui/look/Motion'
+import {ViewStyles} from '@/ui/look/viewStyles'
 import {OverlayPortal} from './OverlayPortal'
 import {useHardwareBack} from './useHardwareBack'
 

@@ -1,7 +1,7 @@
 import {useEffect, useState} from 'react'
 import {Animated, Easing, Platform, StyleSheet, useWindowDimensions, View} from 'react-native'
-import {Motion} from '../look/Motion'
-import {NewPalette} from '../look/palette'
+import {Motion} from '@/ui/look/Motion'
+import {NewPalette} from '@/ui/look/palette'
 
 type ConfettiProps = {
   /** in milliseconds */

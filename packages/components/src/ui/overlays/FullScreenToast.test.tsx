@@ -1,8 +1,8 @@
 import {act, render, screen} from '@testing-library/react-native'
 import {type ReactNode, useEffect} from 'react'
 import {PaperProvider} from 'react-native-paper'
-import {GetZorviConfig} from '../../config/ZorviConfig'
-import {ZorviConfigContextProvider} from '../../config/ZorviConfigContext'
+import {GetZorviConfig} from '@/config/ZorviConfig'
+import {ZorviConfigContextProvider} from '@/config/ZorviConfigContext'
 import {FullScreenToast, type ToastOptions} from './FullScreenToast'
 import {FullScreenToastContextProvider, useFullScreenToast} from './useFullScreenToast'
 

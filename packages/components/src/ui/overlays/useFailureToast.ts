@@ -1,6 +1,6 @@
 import CircleX from 'lucide-react-native/icons/circle-x'
-import {refusalKey} from '../../model/data/calls/refusals'
-import {t} from '../../translations/translate'
+import {refusalKey} from '@/model/data/calls/refusals'
+import {t} from '@/translations/translate'
 import {useFullScreenToast} from './useFullScreenToast'
 
 /** Says that something could not be saved, and whether to try again; what was entered is still there. */

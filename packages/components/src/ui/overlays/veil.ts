@@ -1,4 +1,4 @@
-import {isDarkPalette, NewPalette} from '../look/palette'
+import {isDarkPalette, NewPalette} from '@/ui/look/palette'
 
 /** What dims the screen under an overlay. */
 export const veilColor = '#0008'

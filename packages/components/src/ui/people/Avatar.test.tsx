@@ -2,7 +2,7 @@ import {configureStore, createAction, createReducer} from '@reduxjs/toolkit'
 import {act, render, screen} from '@testing-library/react-native'
 import {Profiler} from 'react'
 import {Provider} from 'react-redux'
-import type {UserProfileRecord} from '../../model/auth/profiles/userProfileRecord'
+import type {UserProfileRecord} from '@/model/auth/profiles/userProfileRecord'
 import {Avatar, type AvatarProps} from './Avatar'
 
 const ProfileArrived = createAction<Record<string, UserProfileRecord>>('ProfileArrived')

@@ -1,4 +1,4 @@
-import {SkeletonCircle} from '../skeletons/skeletons'
+import {SkeletonCircle} from '@/ui/skeletons/skeletons'
 import {PureAvatar, type PureAvatarProps} from './PureAvatar'
 import {useUserPhotoUrl, useUserProfileListener} from './useUserProfile'
 

@@ -1,8 +1,8 @@
 import {StyleSheet, View} from 'react-native'
-import personCircle from '../../../assets/person_circle.png'
-import {NotificationDot} from '../badges/NotificationDot'
-import {NewPalette} from '../look/palette'
-import {ZorviImage} from '../media/ZorviImage'
+import personCircle from '@/assets/person_circle.png'
+import {NotificationDot} from '@/ui/badges/NotificationDot'
+import {NewPalette} from '@/ui/look/palette'
+import {ZorviImage} from '@/ui/media/ZorviImage'
 
 export type PureAvatarProps = {
   blur?: boolean

@@ -2,8 +2,8 @@ import {useSelector} from 'react-redux'
 import {
   selectUserProfileLoaded,
   type UserProfilesRootState,
-} from '../../model/auth/profiles/userProfilesSelectors'
-import {t} from '../../translations/translate'
+} from '@/model/auth/profiles/userProfilesSelectors'
+import {t} from '@/translations/translate'
 
 /** What somebody is called whose account was deleted; empty for everybody else. */
 export const useGoneName = (userId: string) => {

@@ -1,16 +1,16 @@
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {selectActiveUserId} from '../../model/auth/authSelectors'
-import {listenForUserProfile} from '../../model/auth/profiles/listenForUserProfile'
-import type {UserProfileRecord} from '../../model/auth/profiles/userProfileRecord'
+import {selectActiveUserId} from '@/model/auth/authSelectors'
+import {listenForUserProfile} from '@/model/auth/profiles/listenForUserProfile'
+import type {UserProfileRecord} from '@/model/auth/profiles/userProfileRecord'
 import {
   selectAllUserProfiles,
   selectUserProfileLoaded,
   selectUserProfilePictureUrl,
-} from '../../model/auth/profiles/userProfilesSelectors'
-import {selectActiveUserProfilePhotoUri} from '../../model/auth/settings/userSettingsSelectors'
-import type {RootState} from '../../model/store/RootState'
-import {useAppDispatch} from '../../model/store/useAppDispatch'
+} from '@/model/auth/profiles/userProfilesSelectors'
+import {selectActiveUserProfilePhotoUri} from '@/model/auth/settings/userSettingsSelectors'
+import type {RootState} from '@/model/store/RootState'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 
 /** Keeps a person's public profile arriving; one listener a person serves the whole app. */
 export const useUserProfileListener = (userId: string, enabled = true) => {

@@ -1,9 +1,9 @@
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {listenForUserProfile} from '../../model/auth/profiles/listenForUserProfile'
-import type {UserProfileRecord} from '../../model/auth/profiles/userProfileRecord'
-import {selectAllUserProfiles} from '../../model/auth/profiles/userProfilesSelectors'
-import {useAppDispatch} from '../../model/store/useAppDispatch'
+import {listenForUserProfile} from '@/model/auth/profiles/listenForUserProfile'
+import type {UserProfileRecord} from '@/model/auth/profiles/userProfileRecord'
+import {selectAllUserProfiles} from '@/model/auth/profiles/userProfilesSelectors'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 
 /** Asks for these people's public profiles; gives every profile that has arrived, by user id. */
 export const useUserProfiles = (

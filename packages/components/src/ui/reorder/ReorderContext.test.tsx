@@ -4,7 +4,7 @@ import {fireEvent, render, screen, waitFor} from '@testing-library/react-native'
 import {useState} from 'react'
 import {Text} from 'react-native'
 import {Provider} from 'react-redux'
-import {FirebaseFunctionsCallable} from '../../model/data/calls/FirebaseFunctionsCallable'
+import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
 import {ReorderContextProvider} from './ReorderContext'
 import {ReorderDismissable} from './ReorderDismissable'
 import {ReorderItem} from './ReorderItem'
@@ -12,11 +12,13 @@ import type {ItemSwap} from './useSwapItemsMutation'
 
 const mockShowSnackbar = jest.fn()
 const mockCountInteraction = jest.fn()
-jest.mock('../../model/analytics/counters', () => ({
+jest.mock('@/model/analytics/counters', () => ({
   IncrementUserInteraction: (name: string) => () => mockCountInteraction(name),
 }))
-jest.mock('../../model/data/calls/FirebaseFunctionsCallable')
-jest.mock('../overlays/snackbar/useShowSnackbar', () => ({useShowSnackbar: () => mockShowSnackbar}))
+jest.mock('@/model/data/calls/FirebaseFunctionsCallable')
+jest.mock('@/ui/overlays/snackbar/useShowSnackbar', () => ({
+  useShowSnackbar: () => mockShowSnackbar,
+}))
 
 const callable = jest.mocked(FirebaseFunctionsCallable)
 const state = {auth: {}, communities: {FIELD_ACTIVE_COMMUNITY_ID: 'hikers'}}

@@ -1,10 +1,10 @@
 import {createContext, type ReactNode, useState} from 'react'
 import {LayoutAnimation, Platform} from 'react-native'
 import {useSelector} from 'react-redux'
-import {IncrementUserInteraction} from '../../model/analytics/counters'
-import {selectActiveCommunityId} from '../../model/groups/communitiesSelectors'
-import {useAppDispatch} from '../../model/store/useAppDispatch'
-import {Motion} from '../look/Motion'
+import {IncrementUserInteraction} from '@/model/analytics/counters'
+import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {Motion} from '@/ui/look/Motion'
 import {
   type ReorderContentType,
   type SwapItemsOptions,

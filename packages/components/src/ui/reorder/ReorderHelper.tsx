@@ -1,12 +1,12 @@
 import {useContext, useEffect, useState} from 'react'
 import {Animated, Platform, StyleSheet} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
-import {useZorviConfig} from '../../config/ZorviConfigContext'
-import {useTranslation} from '../../translations/useTranslation'
-import {Motion} from '../look/Motion'
-import {NewPalette} from '../look/palette'
-import {StyleConstants} from '../look/styleConstants'
-import {ZorviTypography} from '../text/ZorviTypography'
+import {useZorviConfig} from '@/config/ZorviConfigContext'
+import {useTranslation} from '@/translations/useTranslation'
+import {Motion} from '@/ui/look/Motion'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {ReorderContext} from './ReorderContext'
 
 /** Says what to do next while an item is picked. */

@@ -1,7 +1,7 @@
 import {useContext} from 'react'
 import type {StyleProp, ViewStyle} from 'react-native'
-import {useTranslation} from '../../translations/useTranslation'
-import {DismissableTip} from '../tips/DismissableTip'
+import {useTranslation} from '@/translations/useTranslation'
+import {DismissableTip} from '@/ui/tips/DismissableTip'
 import {ReorderContext} from './ReorderContext'
 
 /** Tells that items can be reordered, until the user has done it once. */

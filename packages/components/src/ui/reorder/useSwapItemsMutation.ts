@@ -1,10 +1,10 @@
 import {useMutation, useQueryClient} from '@tanstack/react-query'
-import {useLoggingService} from '../../model/analytics/LoggingContext'
-import {FirebaseFunctionsCallable} from '../../model/data/calls/FirebaseFunctionsCallable'
-import {refusalKey} from '../../model/data/calls/refusals'
-import {CommunityStateQueryKey} from '../../model/groups/useCommunityStateQuery'
-import {useTranslation} from '../../translations/useTranslation'
-import {useShowSnackbar} from '../overlays/snackbar/useShowSnackbar'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
+import {refusalKey} from '@/model/data/calls/refusals'
+import {CommunityStateQueryKey} from '@/model/groups/useCommunityStateQuery'
+import {useTranslation} from '@/translations/useTranslation'
+import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 
 export type ReorderContentType = 'benefits' | 'roles'
 

@@ -1,6 +1,6 @@
 import {StyleSheet, View} from 'react-native'
-import {WaitingNote} from '../layout/notes/WaitingNote'
-import {StyleConstants} from '../look/styleConstants'
+import {WaitingNote} from '@/ui/layout/notes/WaitingNote'
+import {StyleConstants} from '@/ui/look/styleConstants'
 import {SkeletonImage, SkeletonText} from './skeletons'
 
 /** In place of a page's titled sections while what they show is on its way. */

@@ -1,7 +1,7 @@
 import {type DimensionValue, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
-import {Spacer} from '../layout/Spacer'
-import {NewPalette} from '../look/palette'
-import {StyleConstants} from '../look/styleConstants'
+import {Spacer} from '@/ui/layout/Spacer'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
 
 type SkeletonStyle = {style?: StyleProp<ViewStyle>}
 

@@ -1,5 +1,5 @@
 import {fireEvent, render, screen} from '@testing-library/react-native'
-import {startTranslations} from '../../translations/startTranslations'
+import {startTranslations} from '@/translations/startTranslations'
 import {ExpandableText} from './ExpandableText'
 
 jest.mock('./useTextLines', () => jest.requireActual('./useTextLines.native'))

@@ -1,5 +1,5 @@
 import {type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle} from 'react-native'
-import {StyleConstants} from '../look/styleConstants'
+import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviTypography, type ZorviTypographyProps} from './ZorviTypography'
 
 type ListItemProps = Omit<ZorviTypographyProps, 'children' | 'style'> & {

@@ -2,14 +2,14 @@ import {fireEvent, render, screen, waitFor} from '@testing-library/react-native'
 import {setStringAsync} from 'expo-clipboard'
 import {Text, View} from 'react-native'
 import {Portal} from 'react-native-paper'
-import {GetZorviConfig} from '../../config/ZorviConfig'
-import {ZorviConfigContextProvider} from '../../config/ZorviConfigContext'
-import {resolveDynamicLink} from '../../model/data/shortLinks/resolveDynamicLink'
-import {ZorviNavigationProvider} from '../../model/navigation/useZorviNavigation'
-import type {ZorviNavigation} from '../../model/navigation/ZorviNavigation'
+import {GetZorviConfig} from '@/config/ZorviConfig'
+import {ZorviConfigContextProvider} from '@/config/ZorviConfigContext'
+import {resolveDynamicLink} from '@/model/data/shortLinks/resolveDynamicLink'
+import {ZorviNavigationProvider} from '@/model/navigation/useZorviNavigation'
+import type {ZorviNavigation} from '@/model/navigation/ZorviNavigation'
 import {ZorviHyperlink} from './ZorviHyperlink'
 
-jest.mock('../../model/data/shortLinks/resolveDynamicLink')
+jest.mock('@/model/data/shortLinks/resolveDynamicLink')
 jest.mock('expo-clipboard', () => ({setStringAsync: jest.fn(async () => true)}))
 
 const config = {

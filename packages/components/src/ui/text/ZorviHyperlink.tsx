@@ -9,9 +9,9 @@ import {
   useState,
 } from 'react'
 import {Platform, type StyleProp, Text, type TextStyle, View} from 'react-native'
-import {t} from '../../translations/translate'
-import {TextStyles} from '../look/textStyles'
-import {FullScreenToast} from '../overlays/FullScreenToast'
+import {t} from '@/translations/translate'
+import {TextStyles} from '@/ui/look/textStyles'
+import {FullScreenToast} from '@/ui/overlays/FullScreenToast'
 import {splitLinks} from './splitLinks'
 import {useOpenLink} from './useOpenLink'
 import {ZorviTypography} from './ZorviTypography'

@@ -1,6 +1,6 @@
 import {useMemo} from 'react'
 import {Text, type TextProps, type TextStyle} from 'react-native'
-import {NewPalette} from '../look/palette'
+import {NewPalette} from '@/ui/look/palette'
 import {lineLimit} from './lineLimit'
 import {TypographyVariant, type TypographyVariantName} from './typographyVariants'
 

@@ -1,6 +1,6 @@
 import type {ReactNode} from 'react'
 import {Text, type TextProps, type TextStyle} from 'react-native'
-import {TextStyles} from '../look/textStyles'
+import {TextStyles} from '@/ui/look/textStyles'
 import type {MarkdownNode} from './markdownTree'
 
 const markStyles: Record<string, TextStyle> = {

@@ -1,6 +1,6 @@
 import type {TextStyle} from 'react-native'
-import {StyleConstants} from '../look/styleConstants'
-import {TextStyles} from '../look/textStyles'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {TextStyles} from '@/ui/look/textStyles'
 
 const variant = (fontSize: number, weight?: 500 | 600 | 700): TextStyle => ({
   fontFamily: StyleConstants.FONT_FAMILY,

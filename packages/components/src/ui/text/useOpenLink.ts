@@ -1,9 +1,9 @@
-import {useZorviConfig} from '../../config/ZorviConfigContext'
-import {useLoggingService} from '../../model/analytics/LoggingContext'
-import {resolveDynamicLink} from '../../model/data/shortLinks/resolveDynamicLink'
-import {useOpenRecordLink} from '../../model/navigation/links/useOpenRecordLink'
-import {useZorviNavigation} from '../../model/navigation/useZorviNavigation'
-import {parseUrl} from '../../translations/parseUrl'
+import {useZorviConfig} from '@/config/ZorviConfigContext'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {resolveDynamicLink} from '@/model/data/shortLinks/resolveDynamicLink'
+import {useOpenRecordLink} from '@/model/navigation/links/useOpenRecordLink'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {parseUrl} from '@/translations/parseUrl'
 
 /** Opens a link found in a text: inside the app when it is one of its own, else outside. */
 export const useOpenLink = () => {

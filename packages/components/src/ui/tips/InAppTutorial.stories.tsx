@@ -1,6 +1,6 @@
 import {Platform, ScrollView, StyleSheet, Text} from 'react-native'
-import type {StoryGroup} from '../gallery/storyGroup'
-import {StyleConstants} from '../look/styleConstants'
+import type {StoryGroup} from '@/ui/gallery/storyGroup'
+import {StyleConstants} from '@/ui/look/styleConstants'
 import {InAppTutorial} from './InAppTutorial'
 
 const samples = [

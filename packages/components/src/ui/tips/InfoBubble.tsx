@@ -1,10 +1,10 @@
 import FontAwesome from '@expo/vector-icons/FontAwesome'
 import {Keyboard, type StyleProp, type ViewStyle} from 'react-native'
-import {t} from '../../translations/translate'
-import {FadingPressable} from '../buttons/FadingPressable'
-import {NewPalette} from '../look/palette'
-import {useZorviDialogState} from '../overlays/dialogs/useZorviDialogState'
-import {ZorviDialog} from '../overlays/dialogs/ZorviDialog'
+import {t} from '@/translations/translate'
+import {FadingPressable} from '@/ui/buttons/FadingPressable'
+import {NewPalette} from '@/ui/look/palette'
+import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
+import {ZorviDialog} from '@/ui/overlays/dialogs/ZorviDialog'
 
 type InfoBubbleProps = {
   bodyText?: string

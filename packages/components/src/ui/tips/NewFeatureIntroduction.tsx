@@ -1,22 +1,22 @@
 import {type ReactNode, useEffect} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {useZorviConfig} from '../../config/ZorviConfigContext'
-import {AnalyticsEvent} from '../../model/analytics/AnalyticsEvent'
-import {IncrementUserInteraction} from '../../model/analytics/counters'
-import {useLoggingService} from '../../model/analytics/LoggingContext'
-import {useUserInteractions} from '../../model/analytics/userEventsSelectors'
+import {useZorviConfig} from '@/config/ZorviConfigContext'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {IncrementUserInteraction} from '@/model/analytics/counters'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {useUserInteractions} from '@/model/analytics/userEventsSelectors'
 import {
   selectActiveUserCreationTimestamp,
   selectUserSettingsFetched,
-} from '../../model/auth/settings/userSettingsSelectors'
-import {useAppDispatch} from '../../model/store/useAppDispatch'
-import {useTranslation} from '../../translations/useTranslation'
-import {NewZorviButton} from '../buttons/NewZorviButton'
-import {StyleConstants} from '../look/styleConstants'
-import {useOpensByItself} from '../overlays/layers/useOpensByItself'
-import {ZorviContextualMenu} from '../overlays/menus/ZorviContextualMenu'
-import {ZorviTypography} from '../text/ZorviTypography'
+} from '@/model/auth/settings/userSettingsSelectors'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {useOpensByItself} from '@/ui/overlays/layers/useOpensByItself'
+import {ZorviContextualMenu} from '@/ui/overlays/menus/ZorviContextualMenu'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 /** Since when each feature is there. Whoever came later knows the app no other way. */
 const FEATURE_RELEASE_TIMESTAMPS: Readonly<Record<string, number>> = {

@@ -2,8 +2,8 @@ import {useSelector} from 'react-redux'
 import {
   selectUserInteractions,
   selectUserInteractionsLoaded,
-} from '../../model/analytics/userEventsSelectors'
-import type {RootState} from '../../model/store/RootState'
+} from '@/model/analytics/userEventsSelectors'
+import type {RootState} from '@/model/store/RootState'
 import {isTipDue, type TipLimits} from './isTipDue'
 
 const unused = {}

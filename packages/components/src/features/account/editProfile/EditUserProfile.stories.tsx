@@ -1,12 +1,9 @@
 import {type ComponentProps, useState} from 'react'
-import {
-  EditUserProfileMode,
-  EditUserProfileState,
-} from '../../../model/account/editUserProfileState'
-import {samplePhoto} from '../../../ui/gallery/samplePhoto'
-import {Scrolling} from '../../../ui/gallery/Scrolling'
-import type {StoryGroup} from '../../../ui/gallery/storyGroup'
-import {COMMUNITY_ID_FULL, TESTDATA_COMMUNITY_PROFILES} from '../../gallery/TestData'
+import {COMMUNITY_ID_FULL, TESTDATA_COMMUNITY_PROFILES} from '@/features/gallery/TestData'
+import {EditUserProfileMode, EditUserProfileState} from '@/model/account/editUserProfileState'
+import {samplePhoto} from '@/ui/gallery/samplePhoto'
+import {Scrolling} from '@/ui/gallery/Scrolling'
+import type {StoryGroup} from '@/ui/gallery/storyGroup'
 import {PureEditUserProfile} from './PureEditUserProfile'
 
 const form = (props: Partial<ComponentProps<typeof PureEditUserProfile>> = {}) =>

@@ -1,5 +1,5 @@
 import {useSelector} from 'react-redux'
-import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {
   selectActiveUserAboutMe,
   selectActiveUserFirstName,
@@ -7,11 +7,11 @@ import {
   selectActiveUserLastName,
   selectActiveUserProfilePhotoUri,
   selectUserSettings,
-} from '../../../model/auth/settings/userSettingsSelectors'
+} from '@/model/auth/settings/userSettingsSelectors'
 import {
   type CommunitiesRootState,
   selectAllCommunityProfiles,
-} from '../../../model/groups/communitiesSelectors'
+} from '@/model/groups/communitiesSelectors'
 import {PureEditUserProfile, type PureEditUserProfileProps} from './PureEditUserProfile'
 
 type EditUserProfileProps = Pick<

@@ -1,14 +1,14 @@
 import type {ViewStyle} from 'react-native'
 import {useSelector} from 'react-redux'
-import {UserSettingsFirebase} from '../../../model/auth/settings/UserSettingsFirebase'
+import {EditableImage, type EditableImageProps} from '@/features/media/editableImage/EditableImage'
+import {UserSettingsFirebase} from '@/model/auth/settings/UserSettingsFirebase'
 import {
   selectActiveUserMainProfilePhotoId,
   selectActiveUserProfilePhotos,
-} from '../../../model/auth/settings/userSettingsSelectors'
-import type {UploadResult} from '../../../model/media/upload/uploadRecords'
-import {useTranslation} from '../../../translations/useTranslation'
-import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
-import {EditableImage, type EditableImageProps} from '../../media/editableImage/EditableImage'
+} from '@/model/auth/settings/userSettingsSelectors'
+import type {UploadResult} from '@/model/media/upload/uploadRecords'
+import {useTranslation} from '@/translations/useTranslation'
+import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 
 type ProfilePhotoSlotProps = Pick<EditableImageProps, 'onUploadStart'> & {
   iconSize?: number

@@ -3,17 +3,14 @@ import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import {useState} from 'react'
 import {Text} from 'react-native'
 import {Provider} from 'react-redux'
-import {
-  EditUserProfileMode,
-  EditUserProfileState,
-} from '../../../model/account/editUserProfileState'
-import {FirebaseFunctionsCallable} from '../../../model/data/calls/FirebaseFunctionsCallable'
-import type {NamedPerson} from '../../../model/members/nameHelpers'
-import {startTranslations} from '../../../translations/startTranslations'
-import {SnackbarDispatchContext} from '../../../ui/overlays/snackbar/SnackbarContext'
+import {EditUserProfileMode, EditUserProfileState} from '@/model/account/editUserProfileState'
+import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
+import type {NamedPerson} from '@/model/members/nameHelpers'
+import {startTranslations} from '@/translations/startTranslations'
+import {SnackbarDispatchContext} from '@/ui/overlays/snackbar/SnackbarContext'
 import {PureEditUserProfile} from './PureEditUserProfile'
 
-jest.mock('../../../model/data/calls/FirebaseFunctionsCallable')
+jest.mock('@/model/data/calls/FirebaseFunctionsCallable')
 
 let answerSave = (_error?: Error) => {}
 beforeEach(() => {

@@ -1,5 +1,5 @@
-import {type NamedPerson, RenameFully} from '../../../model/members/nameHelpers'
-import {IsValidName} from '../../../model/members/personName'
+import {type NamedPerson, RenameFully} from '@/model/members/nameHelpers'
+import {IsValidName} from '@/model/members/personName'
 
 export const EditUserProfileError = {
   NONE: 0,

@@ -1,21 +1,18 @@
 import {useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {CommunityContext} from '../../../model/groups/CommunityContext'
-import {ZorviLinks} from '../../../model/navigation/links/ZorviLinks'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {PaidMembershipStatus} from '../../../model/payments/membershipRecords'
-import {
-  selectUserMembershipStatus,
-  type PaymentsRootState,
-} from '../../../model/payments/stripeSelectors'
-import {useTranslation} from '../../../translations/useTranslation'
-import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
-import {NewPalette} from '../../../ui/look/palette'
-import {NewZorviDialog} from '../../../ui/overlays/dialogs/NewZorviDialog'
-import {TestId} from '../../../ui/testIds/TestId'
-import {useLeaveGroup} from '../../groups/useLeaveGroup'
-import {useSuccessorNote} from '../../groups/useSuccessorNote'
+import {useLeaveGroup} from '@/features/groups/useLeaveGroup'
+import {useSuccessorNote} from '@/features/groups/useSuccessorNote'
+import {CommunityContext} from '@/model/groups/CommunityContext'
+import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {PaidMembershipStatus} from '@/model/payments/membershipRecords'
+import {selectUserMembershipStatus, type PaymentsRootState} from '@/model/payments/stripeSelectors'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {NewPalette} from '@/ui/look/palette'
+import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
+import {TestId} from '@/ui/testIds/TestId'
 
 const {CANCELED_UNPAID, NONE, TRIAL_EXPIRED, TRIALING} = PaidMembershipStatus
 /** There is nothing that would renew. */

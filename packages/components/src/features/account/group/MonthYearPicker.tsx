@@ -1,12 +1,12 @@
 import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {formatMonth, months} from '../../../model/account/memberSince'
-import {useTranslation} from '../../../translations/useTranslation'
-import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
-import {DropDownMenu} from '../../../ui/choices/DropDownMenu'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ZorviModal} from '../../../ui/overlays/ZorviModal'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {formatMonth, months} from '@/model/account/memberSince'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {DropDownMenu} from '@/ui/choices/DropDownMenu'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ZorviModal} from '@/ui/overlays/ZorviModal'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 const shownYears = 101
 

@@ -1,20 +1,20 @@
 import {useMemo} from 'react'
 import {useSelector} from 'react-redux'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {selectActiveUserId} from '../../../model/auth/authSelectors'
-import {selectActiveUserProfile} from '../../../model/auth/profiles/userProfilesSelectors'
-import {FirebaseFunctionsCallable} from '../../../model/data/calls/FirebaseFunctionsCallable'
-import {databasePath} from '../../../model/data/database/databasePath'
-import {FirebaseDatabase} from '../../../model/data/database/FirebaseDatabase'
-import {writeWhileConnected} from '../../../model/data/database/writeWhileConnected'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {selectActiveUserId} from '@/model/auth/authSelectors'
+import {selectActiveUserProfile} from '@/model/auth/profiles/userProfilesSelectors'
+import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
+import {databasePath} from '@/model/data/database/databasePath'
+import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
+import {writeWhileConnected} from '@/model/data/database/writeWhileConnected'
 import {
   selectActiveCommunitySettings,
   selectCommunityMember,
-} from '../../../model/groups/communitiesSelectors'
-import type {IcebreakerSpec} from '../../../model/groups/communityRecords'
-import {selectOneMemberIcebreakerResponses} from '../../../model/members/icebreakerSelectors'
-import type {RootState} from '../../../model/store/RootState'
+} from '@/model/groups/communitiesSelectors'
+import type {IcebreakerSpec} from '@/model/groups/communityRecords'
+import {selectOneMemberIcebreakerResponses} from '@/model/members/icebreakerSelectors'
+import type {RootState} from '@/model/store/RootState'
 import {answerKey, type GroupProfileValues, splitChanges} from './groupProfileForm'
 
 /** Undefined until the member's record is here. */

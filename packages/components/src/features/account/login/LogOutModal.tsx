@@ -1,11 +1,11 @@
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {UserInitiatedSignOutAction} from '../../../model/auth/authActions'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {useTranslation} from '../../../translations/useTranslation'
-import {NewPalette} from '../../../ui/look/palette'
-import {ZorviDialog} from '../../../ui/overlays/dialogs/ZorviDialog'
-import {TestId} from '../../../ui/testIds/TestId'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {UserInitiatedSignOutAction} from '@/model/auth/authActions'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewPalette} from '@/ui/look/palette'
+import {ZorviDialog} from '@/ui/overlays/dialogs/ZorviDialog'
+import {TestId} from '@/ui/testIds/TestId'
 
 /** Asks before the person is signed out; the app then takes all screens away by itself. */
 export function LogOutModal({onDismiss, visible}: {onDismiss: () => void; visible: boolean}) {

@@ -1,7 +1,7 @@
 import type {Ref} from 'react'
 import {type HostInstance, View} from 'react-native'
-import {useTranslation} from '../../../translations/useTranslation'
-import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 
 type SaveAtBottomProps = {
   busy: boolean

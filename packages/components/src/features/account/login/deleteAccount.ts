@@ -1,5 +1,5 @@
-import {isAccountGone} from '../../../model/auth/isAccountGone'
-import {FirebaseFunctions} from '../../../model/data/calls/FirebaseFunctions'
+import {isAccountGone} from '@/model/auth/isAccountGone'
+import {FirebaseFunctions} from '@/model/data/calls/FirebaseFunctions'
 
 export const deleteAccount = async () => {
   try {

@@ -1,7 +1,7 @@
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
-import {codeOf} from '../../../model/data/codeOf'
-import {t} from '../../../translations/translate'
-import type {SnackbarOptions} from '../../../ui/overlays/snackbar/snackbarOptions'
+import {codeOf} from '@/model/data/codeOf'
+import {t} from '@/translations/translate'
+import type {SnackbarOptions} from '@/ui/overlays/snackbar/snackbarOptions'
 
 const offlineCodes = ['auth/network-request-failed', 'database/disconnected', 'unavailable']
 

@@ -1,7 +1,7 @@
 import {keepPreviousData, useQuery} from '@tanstack/react-query'
 import {shallowEqual, useSelector} from 'react-redux'
-import {FirebaseAuth} from '../../../model/data/FirebaseAuth'
-import {currentUser, fetchSignInMethodsForEmail} from '../../../model/data/firebaseClients'
+import {FirebaseAuth} from '@/model/data/FirebaseAuth'
+import {currentUser, fetchSignInMethodsForEmail} from '@/model/data/firebaseClients'
 
 // The client may know its user only after the first screens. The store hears of it, so these are
 // read again then.

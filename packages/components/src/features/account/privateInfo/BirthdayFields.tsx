@@ -1,8 +1,8 @@
 import {StyleSheet, View} from 'react-native'
-import {isJapanese} from '../../../translations/isJapanese'
-import {useTranslation} from '../../../translations/useTranslation'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {TestId} from '../../../ui/testIds/TestId'
+import {isJapanese} from '@/translations/isJapanese'
+import {useTranslation} from '@/translations/useTranslation'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {TestId} from '@/ui/testIds/TestId'
 import {birthdayOrder} from './fieldOrder'
 import {DigitField, Label} from './privateInfoFields'
 

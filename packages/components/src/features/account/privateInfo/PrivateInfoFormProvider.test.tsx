@@ -2,13 +2,13 @@ import {configureStore} from '@reduxjs/toolkit'
 import {QueryClient, QueryClientProvider} from '@tanstack/react-query'
 import {act, render} from '@testing-library/react-native'
 import {Provider} from 'react-redux'
-import {LoggingContext} from '../../../model/analytics/LoggingContext'
-import {LoggingService} from '../../../model/analytics/LoggingService'
-import {CommunityContext} from '../../../model/groups/CommunityContext'
-import {startTranslations} from '../../../translations/startTranslations'
+import {LoggingContext} from '@/model/analytics/LoggingContext'
+import {LoggingService} from '@/model/analytics/LoggingService'
+import {CommunityContext} from '@/model/groups/CommunityContext'
+import {startTranslations} from '@/translations/startTranslations'
 import {PrivateInfoFormProvider, type PrivateInfoFormState} from './PrivateInfoFormProvider'
 
-jest.mock('../../../model/account/privateInfo/usePrivateInfoQuery', () => ({
+jest.mock('@/model/account/privateInfo/usePrivateInfoQuery', () => ({
   usePrivateInfoQuery: () => ({data: null, refetch: () => undefined}),
 }))
 

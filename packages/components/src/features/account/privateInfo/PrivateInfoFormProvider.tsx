@@ -3,23 +3,23 @@ import {type ReactNode, useContext, useEffect, useMemo} from 'react'
 import {type FieldErrors, type Resolver, useForm, type UseFormReturn} from 'react-hook-form'
 import {Keyboard} from 'react-native'
 import {useSelector} from 'react-redux'
-import type {MemberPrivateInfo} from '../../../model/account/privateInfo/privateInfoRecords'
+import type {MemberPrivateInfo} from '@/model/account/privateInfo/privateInfoRecords'
 import {
   InvalidatePrivateInfoQuery,
   usePrivateInfoQuery,
-} from '../../../model/account/privateInfo/usePrivateInfoQuery'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
+} from '@/model/account/privateInfo/usePrivateInfoQuery'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {
   selectActiveUserId,
   selectAuthPhoneNumber,
   selectInvitedEmail,
-} from '../../../model/auth/authSelectors'
-import {selectActiveUserEmail} from '../../../model/auth/settings/userSettingsSelectors'
-import {CommunityContext} from '../../../model/groups/CommunityContext'
-import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
-import {LoadingScreen} from '../../../ui/layout/notes/LoadingScreen'
-import {RetryNote} from '../../../ui/layout/notes/RetryNote'
+} from '@/model/auth/authSelectors'
+import {selectActiveUserEmail} from '@/model/auth/settings/userSettingsSelectors'
+import {CommunityContext} from '@/model/groups/CommunityContext'
+import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
+import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
+import {RetryNote} from '@/ui/layout/notes/RetryNote'
 import {startForm} from './privateInfoForm'
 import {type PrivateInfoFormValues, PrivateInfoSchema} from './PrivateInfoSchema'
 

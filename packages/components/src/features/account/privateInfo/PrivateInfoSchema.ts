@@ -1,6 +1,6 @@
-import {isEmailAddress} from '../../../model/auth/isEmailAddress'
-import {t} from '../../../translations/translate'
-import {japaneseCharacters} from '../../../ui/text/japanese'
+import {isEmailAddress} from '@/model/auth/isEmailAddress'
+import {t} from '@/translations/translate'
+import {japaneseCharacters} from '@/ui/text/japanese'
 
 /** The form's answers, with the flags that say which of them the group asks for. */
 export type PrivateInfoFormValues = {

@@ -1,4 +1,4 @@
-import {isJapanese} from '../../../translations/isJapanese'
+import {isJapanese} from '@/translations/isJapanese'
 import type {PrivateInfoField, PrivateInfoFormValues} from './PrivateInfoSchema'
 
 type Shown = (values: PrivateInfoFormValues) => boolean

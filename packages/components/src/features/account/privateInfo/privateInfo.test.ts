@@ -1,5 +1,5 @@
-import {startTranslations} from '../../../translations/startTranslations'
-import {TranslationEngine} from '../../../translations/TranslationEngine'
+import {startTranslations} from '@/translations/startTranslations'
+import {TranslationEngine} from '@/translations/TranslationEngine'
 import {findNextField} from './fieldOrder'
 import {findNewAnswers, startForm} from './privateInfoForm'
 import {PrivateInfoSchema} from './PrivateInfoSchema'

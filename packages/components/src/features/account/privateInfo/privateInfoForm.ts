@@ -1,7 +1,7 @@
 import {pick} from 'es-toolkit/object/pick'
 import {pickBy} from 'es-toolkit/object/pickBy'
-import type {MemberPrivateInfo} from '../../../model/account/privateInfo/privateInfoRecords'
-import type {NewMemberSettings} from '../../../model/groups/profile/communityProfileRecord'
+import type {MemberPrivateInfo} from '@/model/account/privateInfo/privateInfoRecords'
+import type {NewMemberSettings} from '@/model/groups/profile/communityProfileRecord'
 import type {PrivateInfoFormValues} from './PrivateInfoSchema'
 
 type Account = {email: string; phoneNumber: string}

@@ -1,15 +1,15 @@
 import {useContext} from 'react'
 import {useSelector} from 'react-redux'
-import {usePrivateInfoQuery} from '../../../model/account/privateInfo/usePrivateInfoQuery'
-import {selectActiveUserId, selectAuthPhoneNumber} from '../../../model/auth/authSelectors'
+import {usePrivateInfoQuery} from '@/model/account/privateInfo/usePrivateInfoQuery'
+import {selectActiveUserId, selectAuthPhoneNumber} from '@/model/auth/authSelectors'
 import {
   selectActiveUserCommunityIds,
   selectActiveUserEmail,
   selectUserSettingsFetched,
-} from '../../../model/auth/settings/userSettingsSelectors'
-import {useZorviAdmin} from '../../../model/auth/settings/useZorviAdmin'
-import {isAwaited} from '../../../model/data/calls/isAwaited'
-import {CommunityContext} from '../../../model/groups/CommunityContext'
+} from '@/model/auth/settings/userSettingsSelectors'
+import {useZorviAdmin} from '@/model/auth/settings/useZorviAdmin'
+import {isAwaited} from '@/model/data/calls/isAwaited'
+import {CommunityContext} from '@/model/groups/CommunityContext'
 import {UserHasCompletedPrivateInfo} from './userHasCompletedPrivateInfo'
 
 const nothing = Object.freeze({})

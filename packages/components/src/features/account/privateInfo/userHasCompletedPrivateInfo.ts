@@ -1,5 +1,5 @@
-import type {MemberPrivateInfo} from '../../../model/account/privateInfo/privateInfoRecords'
-import type {NewMemberSettings} from '../../../model/groups/profile/communityProfileRecord'
+import type {MemberPrivateInfo} from '@/model/account/privateInfo/privateInfoRecords'
+import type {NewMemberSettings} from '@/model/groups/profile/communityProfileRecord'
 
 type Question = Exclude<keyof NewMemberSettings, 'customQuestions' | 'ghin' | 'phoneNumber'>
 

@@ -1,20 +1,20 @@
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import {EditableImage} from '@/features/media/editableImage/EditableImage'
+import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {
   type ProfilePhotoCommands,
   UserSettingsFirebase,
-} from '../../../model/auth/settings/UserSettingsFirebase'
+} from '@/model/auth/settings/UserSettingsFirebase'
 import {
   selectActiveUserProfilePhotos,
   selectActiveUserProfilePhotoUri,
-} from '../../../model/auth/settings/userSettingsSelectors'
-import {useTranslation} from '../../../translations/useTranslation'
-import type {ButtonIcon} from '../../../ui/buttons/NewZorviButton'
-import {MaterialIcon} from '../../../ui/icons/MaterialIcon'
-import {useSnackbarDispatch} from '../../../ui/overlays/snackbar/SnackbarContext'
-import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
-import {EditableImage} from '../../media/editableImage/EditableImage'
+} from '@/model/auth/settings/userSettingsSelectors'
+import {useTranslation} from '@/translations/useTranslation'
+import type {ButtonIcon} from '@/ui/buttons/NewZorviButton'
+import {MaterialIcon} from '@/ui/icons/MaterialIcon'
+import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
+import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {addPhoto, findPhoto, makePrimary, photoPlaces} from './photoCommands'
 
 const MoveIcon: ButtonIcon = props => <MaterialIcon name="image-move" {...props} />

@@ -1,6 +1,6 @@
 import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
-import type {StoryGroup} from '../../../ui/gallery/storyGroup'
+import type {StoryGroup} from '@/ui/gallery/storyGroup'
 import {PureMyProfile} from './MyProfileEditScreen'
 
 const empty = {bio: '', firstName: '', goals: '', lastName: '', profileLink: ''}

@@ -1,5 +1,5 @@
-import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
-import {sortByCharacters} from '../../../translations/nameOrder'
+import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
+import {sortByCharacters} from '@/translations/nameOrder'
 
 /** A person's groups, those first that everybody sees on their profile. */
 export const splitGroups = (

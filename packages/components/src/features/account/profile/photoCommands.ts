@@ -1,6 +1,6 @@
-import {randomUuid} from '../../../model/analytics/randomUuid'
-import type {ProfilePhotoCommands} from '../../../model/auth/settings/UserSettingsFirebase'
-import type {ProfilePhotoRecord} from '../../../model/auth/settings/userSettingsRecord'
+import {randomUuid} from '@/model/analytics/randomUuid'
+import type {ProfilePhotoCommands} from '@/model/auth/settings/UserSettingsFirebase'
+import type {ProfilePhotoRecord} from '@/model/auth/settings/userSettingsRecord'
 
 export type Photos = Record<string, ProfilePhotoRecord>
 

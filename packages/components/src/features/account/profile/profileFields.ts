@@ -1,5 +1,5 @@
-import {RenameFully} from '../../../model/members/nameHelpers'
-import {IsValidName} from '../../../model/members/personName'
+import {RenameFully} from '@/model/members/nameHelpers'
+import {IsValidName} from '@/model/members/personName'
 
 /** What a person says of themselves, under the names of the stored record. */
 export type ProfileFields = {

@@ -3,24 +3,24 @@ import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
-import {useZorviConfig} from '../../../config/ZorviConfigContext'
-import {ExperimentFlags} from '../../../model/analytics/experiments/ExperimentFlags'
+import {useZorviConfig} from '@/config/ZorviConfigContext'
+import {ExperimentFlags} from '@/model/analytics/experiments/ExperimentFlags'
 import {
   ExperimentFlagOverridden,
   ExperimentFlagsReset,
   type ExperimentsSliceState,
-} from '../../../model/analytics/experiments/experimentsSlice'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
-import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
-import {SwitchControl} from '../../../ui/choices/SwitchControl'
-import {DropShadowScrollView} from '../../../ui/layout/DropShadowScrollView'
-import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {useZorviDialogState} from '../../../ui/overlays/dialogs/useZorviDialogState'
-import {NativeModal} from '../../../ui/overlays/NativeModal'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+} from '@/model/analytics/experiments/experimentsSlice'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {SimpleIconButton} from '@/ui/buttons/SimpleIconButton'
+import {SwitchControl} from '@/ui/choices/SwitchControl'
+import {DropShadowScrollView} from '@/ui/layout/DropShadowScrollView'
+import {HorizontalSeparator} from '@/ui/layout/HorizontalSeparator'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
+import {NativeModal} from '@/ui/overlays/NativeModal'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 const readFlags = () =>
   Object.fromEntries(Object.entries(ExperimentFlags).map(([name, flag]) => [name, flag.value()]))

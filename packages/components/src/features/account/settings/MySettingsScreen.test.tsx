@@ -3,10 +3,10 @@ import {QueryClient, QueryClientProvider} from '@tanstack/react-query'
 import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
-import {ActiveCommunityChanged} from '../../../model/groups/groupsActions'
-import {rootReducer} from '../../../model/root/rootReducer'
-import type {RootState} from '../../../model/store/RootState'
-import {SnackbarProvider} from '../../../ui/overlays/snackbar/SnackbarProvider'
+import {ActiveCommunityChanged} from '@/model/groups/groupsActions'
+import {rootReducer} from '@/model/root/rootReducer'
+import type {RootState} from '@/model/store/RootState'
+import {SnackbarProvider} from '@/ui/overlays/snackbar/SnackbarProvider'
 import {MySettingsScreen} from './MySettingsScreen'
 
 const metrics = {
@@ -15,7 +15,7 @@ const metrics = {
 }
 
 const mockRestart = jest.fn()
-jest.mock('../../../model/device/restartApp', () => ({restartApp: () => mockRestart()}))
+jest.mock('@/model/device/restartApp', () => ({restartApp: () => mockRestart()}))
 
 beforeEach(() => jest.useFakeTimers())
 afterEach(() => jest.useRealTimers())

@@ -1,8 +1,8 @@
 import {StyleSheet} from 'react-native'
 import {useSelector} from 'react-redux'
-import {selectInAppBadges} from '../../../model/store/uiSelectors'
-import {GreenBadge} from '../../../ui/badges/GreenBadge'
-import {NewPalette} from '../../../ui/look/palette'
+import {selectInAppBadges} from '@/model/store/uiSelectors'
+import {GreenBadge} from '@/ui/badges/GreenBadge'
+import {NewPalette} from '@/ui/look/palette'
 import {
   useAddEmailNotificationEligibility,
   useAddPhoneNumberNotificationEligibility,

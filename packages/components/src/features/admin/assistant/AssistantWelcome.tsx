@@ -1,12 +1,12 @@
 import {useContext} from 'react'
 import {ScrollView, StyleSheet, View} from 'react-native'
-import {CommunityContext} from '../../../model/groups/CommunityContext'
-import {useTranslation} from '../../../translations/useTranslation'
-import {Squircle} from '../../../ui/cards/Squircle'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {BubbleSizes} from '../../chat/bubbles/bubbleSizes'
+import {BubbleSizes} from '@/features/chat/bubbles/bubbleSizes'
+import {CommunityContext} from '@/model/groups/CommunityContext'
+import {useTranslation} from '@/translations/useTranslation'
+import {Squircle} from '@/ui/cards/Squircle'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 const examples = [
   'groupSearch:emptyStateExampleOne',

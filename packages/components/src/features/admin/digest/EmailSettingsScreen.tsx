@@ -1,6 +1,6 @@
-import {useTranslation} from '../../../translations/useTranslation'
-import {TitledScreen} from '../../../ui/layout/header/TitledScreen'
-import {ZorviScrollView} from '../../../ui/layout/ZorviScrollView'
+import {useTranslation} from '@/translations/useTranslation'
+import {TitledScreen} from '@/ui/layout/header/TitledScreen'
+import {ZorviScrollView} from '@/ui/layout/ZorviScrollView'
 import {EmailNewsletterSettings} from './EmailNewsletterSettings'
 
 export function EmailSettingsScreen() {

@@ -1,4 +1,4 @@
-import type {FeedbackRecord} from '../../../model/content/feedback/FeedbackFirebase'
+import type {FeedbackRecord} from '@/model/content/feedback/FeedbackFirebase'
 
 /** The newest first; what has no author to tell of, or no subject, is left out. */
 export const listFeedback = (

@@ -1,6 +1,6 @@
 import {StyleSheet} from 'react-native'
-import {NewPalette} from '../../../ui/look/palette'
-import {TextStyles} from '../../../ui/look/textStyles'
+import {NewPalette} from '@/ui/look/palette'
+import {TextStyles} from '@/ui/look/textStyles'
 
 /** What the screens of a group's settings have in common. */
 export const GroupSettingsStyles = StyleSheet.create({

@@ -1,5 +1,5 @@
 import {Keyboard} from 'react-native'
-import {useCloseScreen} from '../../../model/navigation/useCloseScreen'
+import {useCloseScreen} from '@/model/navigation/useCloseScreen'
 
 type Form = {forgetChanges: () => void; submit: () => Promise<boolean>}
 

@@ -1,4 +1,4 @@
-import {FirebaseServerTimestamp} from '../../../model/data/database/serverValues'
+import {FirebaseServerTimestamp} from '@/model/data/database/serverValues'
 
 /** What a group asks, by field id; null for a question that is to go. */
 export type Prompts = Record<string, string | null>

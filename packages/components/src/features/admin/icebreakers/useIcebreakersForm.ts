@@ -1,21 +1,21 @@
 import {useEffect, useState} from 'react'
 import {useSelector} from 'react-redux'
-import {GroupSettingsFirebase} from '../../../model/admin/GroupSettingsFirebase'
-import {selectIcebreakerResponseCounts} from '../../../model/admin/groupSettingsSelectors'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {IncrementCommunityInteraction} from '../../../model/analytics/counters'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {UserSettingsFirebase} from '../../../model/auth/settings/UserSettingsFirebase'
-import {databasePath} from '../../../model/data/database/databasePath'
-import {FirebaseDatabase} from '../../../model/data/database/FirebaseDatabase'
-import {writeWhileConnected} from '../../../model/data/database/writeWhileConnected'
+import {GroupSettingsFirebase} from '@/model/admin/GroupSettingsFirebase'
+import {selectIcebreakerResponseCounts} from '@/model/admin/groupSettingsSelectors'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {IncrementCommunityInteraction} from '@/model/analytics/counters'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {UserSettingsFirebase} from '@/model/auth/settings/UserSettingsFirebase'
+import {databasePath} from '@/model/data/database/databasePath'
+import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
+import {writeWhileConnected} from '@/model/data/database/writeWhileConnected'
 import {
   makeCommunityIcebreakerSpecSelector,
   selectAllIcebreakerSpecs,
-} from '../../../model/members/icebreakerSelectors'
-import type {RootState} from '../../../model/store/RootState'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {useRecordForm} from '../../../ui/forms/useRecordForm'
+} from '@/model/members/icebreakerSelectors'
+import type {RootState} from '@/model/store/RootState'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {useRecordForm} from '@/ui/forms/useRecordForm'
 import {
   hasChangedPrompts,
   listRows,

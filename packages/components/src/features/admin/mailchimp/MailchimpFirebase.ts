@@ -1,20 +1,14 @@
-import {databasePath} from '../../../model/data/database/databasePath'
-import {FirebaseDatabase} from '../../../model/data/database/FirebaseDatabase'
-import {
-  readWhileConnected,
-  writeWhileConnected,
-} from '../../../model/data/database/writeWhileConnected'
+import {databasePath} from '@/model/data/database/databasePath'
+import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
+import {readWhileConnected, writeWhileConnected} from '@/model/data/database/writeWhileConnected'
 import {
   type CommunitiesRootState,
   selectActiveCommunityId,
   selectAdminSettings,
-} from '../../../model/groups/communitiesSelectors'
-import type {
-  MailchimpAudience,
-  MailchimpSettingsRecord,
-} from '../../../model/groups/communityRecords'
-import {MailchimpSettingsLoaded} from '../../../model/groups/groupsActions'
-import type {AppThunk} from '../../../model/store/thunk'
+} from '@/model/groups/communitiesSelectors'
+import type {MailchimpAudience, MailchimpSettingsRecord} from '@/model/groups/communityRecords'
+import {MailchimpSettingsLoaded} from '@/model/groups/groupsActions'
+import type {AppThunk} from '@/model/store/thunk'
 
 type MailchimpThunk = AppThunk<Promise<void>, Pick<CommunitiesRootState, 'communities'>>
 

@@ -1,5 +1,5 @@
-import {useTranslation} from '../../../translations/useTranslation'
-import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
+import {useTranslation} from '@/translations/useTranslation'
+import {ZorviContainer} from '@/ui/layout/ZorviContainer'
 import {CommunitySettingsNavigation} from '../frame/CommunitySettingsNavigation'
 import {MailchimpSettings} from './MailchimpSettings'
 

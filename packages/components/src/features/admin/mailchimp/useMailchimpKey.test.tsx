@@ -3,12 +3,12 @@ import {QueryClient, QueryClientProvider} from '@tanstack/react-query'
 import {act, renderHook, waitFor} from '@testing-library/react-native'
 import type {ReactNode} from 'react'
 import {Provider} from 'react-redux'
-import {FirebaseFunctions} from '../../../model/data/calls/FirebaseFunctions'
-import {SnackbarDispatchContext} from '../../../ui/overlays/snackbar/SnackbarContext'
+import {FirebaseFunctions} from '@/model/data/calls/FirebaseFunctions'
+import {SnackbarDispatchContext} from '@/ui/overlays/snackbar/SnackbarContext'
 import {MailchimpFirebase} from './MailchimpFirebase'
 import {MailchimpApiKeyState, useMailchimpKey} from './useMailchimpKey'
 
-jest.mock('../../../model/data/calls/FirebaseFunctions')
+jest.mock('@/model/data/calls/FirebaseFunctions')
 const storeKey = jest.spyOn(MailchimpFirebase, 'SaveApiKey').mockReturnValue(async () => undefined)
 
 /** Each key's answer comes when the test gives it. */

@@ -1,11 +1,11 @@
 import {queryOptions, useQuery, useQueryClient} from '@tanstack/react-query'
 import {useRef, useState} from 'react'
-import {FirebaseFunctions} from '../../../model/data/calls/FirebaseFunctions'
-import {isAnswerLost} from '../../../model/data/calls/lostAnswers'
-import {useOpenedGroupId} from '../../../model/groups/useOpenedGroupId'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {useTranslation} from '../../../translations/useTranslation'
-import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
+import {FirebaseFunctions} from '@/model/data/calls/FirebaseFunctions'
+import {isAnswerLost} from '@/model/data/calls/lostAnswers'
+import {useOpenedGroupId} from '@/model/groups/useOpenedGroupId'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {useTranslation} from '@/translations/useTranslation'
+import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {MailchimpFirebase} from './MailchimpFirebase'
 
 export const MailchimpApiKeyState = {IDLE: 0, INVALID: 3, TESTING: 1, VALID: 2} as const

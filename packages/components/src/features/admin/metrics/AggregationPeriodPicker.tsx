@@ -3,23 +3,23 @@ import Circle from 'lucide-react-native/icons/circle'
 import CircleDot from 'lucide-react-native/icons/circle-dot'
 import {useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
+import {AggregationPeriodContext} from '@/features/payments/AggregationPeriodContext'
 import {
   AggregationPeriod,
   type AggregationPeriodDates,
   getAggregationPeriodDates,
   getAggregationPeriodLabel,
-} from '../../../model/admin/metrics/aggregationPeriods'
-import {t} from '../../../translations/translate'
-import {useTranslation} from '../../../translations/useTranslation'
-import {FadingPressable} from '../../../ui/buttons/FadingPressable'
-import {ChoicePressable} from '../../../ui/choices/ChoicePressable'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ViewStyles} from '../../../ui/look/viewStyles'
-import {useZorviDialogState} from '../../../ui/overlays/dialogs/useZorviDialogState'
-import {ZorviContextualMenu} from '../../../ui/overlays/menus/ZorviContextualMenu'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {AggregationPeriodContext} from '../../payments/AggregationPeriodContext'
+} from '@/model/admin/metrics/aggregationPeriods'
+import {t} from '@/translations/translate'
+import {useTranslation} from '@/translations/useTranslation'
+import {FadingPressable} from '@/ui/buttons/FadingPressable'
+import {ChoicePressable} from '@/ui/choices/ChoicePressable'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
+import {ZorviContextualMenu} from '@/ui/overlays/menus/ZorviContextualMenu'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 const offered = [
   AggregationPeriod.PAST_7_DAYS,

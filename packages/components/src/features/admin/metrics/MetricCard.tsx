@@ -1,8 +1,8 @@
 import {StyleSheet} from 'react-native'
-import {ZorviCard} from '../../../ui/cards/ZorviCard'
-import {NewPalette} from '../../../ui/look/palette'
-import {selectedState} from '../../../ui/look/selectedState'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {ZorviCard} from '@/ui/cards/ZorviCard'
+import {NewPalette} from '@/ui/look/palette'
+import {selectedState} from '@/ui/look/selectedState'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type MetricCardProps = {
   color: string

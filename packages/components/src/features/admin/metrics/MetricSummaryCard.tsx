@@ -2,12 +2,12 @@ import type {LucideIcon} from 'lucide-react-native'
 import ChevronRight from 'lucide-react-native/icons/chevron-right'
 import type {ReactNode} from 'react'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
-import {FadingPressable} from '../../../ui/buttons/FadingPressable'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ViewStyles} from '../../../ui/look/viewStyles'
-import {SkeletonText} from '../../../ui/skeletons/skeletons'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {FadingPressable} from '@/ui/buttons/FadingPressable'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import {SkeletonText} from '@/ui/skeletons/skeletons'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type MetricSummaryCardProps = {
   /** for who hears the card */

@@ -1,6 +1,6 @@
-import {GroupMetricEventType} from '../../../model/admin/metrics/GroupMetricEvent'
-import type {TextKey} from '../../../translations/textKeys'
-import {t} from '../../../translations/translate'
+import {GroupMetricEventType} from '@/model/admin/metrics/GroupMetricEvent'
+import type {TextKey} from '@/translations/textKeys'
+import {t} from '@/translations/translate'
 
 /** A few turns have no words of their own. */
 const titles: Partial<Record<string, TextKey>> = {

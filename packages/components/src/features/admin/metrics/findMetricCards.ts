@@ -1,7 +1,4 @@
-import type {
-  ExternalAccountRecord,
-  StripeAccountRecord,
-} from '../../../model/payments/paymentRecords'
+import type {ExternalAccountRecord, StripeAccountRecord} from '@/model/payments/paymentRecords'
 
 /** The figures that leaders see first. Each name also stands under its number. */
 export enum GroupAdminMetricCard {

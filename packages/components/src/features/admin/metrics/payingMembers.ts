@@ -1,9 +1,6 @@
-import type {AggregationPeriodDates} from '../../../model/admin/metrics/aggregationPeriods'
-import {
-  type GroupMetricEvent,
-  GroupMetricEventType,
-} from '../../../model/admin/metrics/GroupMetricEvent'
-import {PaymentType, type PaymentRecord} from '../../../model/payments/paymentRecords'
+import type {AggregationPeriodDates} from '@/model/admin/metrics/aggregationPeriods'
+import {type GroupMetricEvent, GroupMetricEventType} from '@/model/admin/metrics/GroupMetricEvent'
+import {PaymentType, type PaymentRecord} from '@/model/payments/paymentRecords'
 
 export type PaidMemberMetricsInput = AggregationPeriodDates & {
   /** The oldest first. */

@@ -1,9 +1,6 @@
-import type {AggregationPeriodDates} from '../../../model/admin/metrics/aggregationPeriods'
-import {
-  type GroupMetricEvent,
-  GroupMetricEventType,
-} from '../../../model/admin/metrics/GroupMetricEvent'
-import type {PaymentRecord} from '../../../model/payments/paymentRecords'
+import type {AggregationPeriodDates} from '@/model/admin/metrics/aggregationPeriods'
+import {type GroupMetricEvent, GroupMetricEventType} from '@/model/admin/metrics/GroupMetricEvent'
+import type {PaymentRecord} from '@/model/payments/paymentRecords'
 import {isEventPayment} from './payingMembers'
 
 /** What is left out of the recent activity. */

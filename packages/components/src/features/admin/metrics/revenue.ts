@@ -1,4 +1,4 @@
-import type {PaymentRecord} from '../../../model/payments/paymentRecords'
+import type {PaymentRecord} from '@/model/payments/paymentRecords'
 
 /** In the currency's smallest unit; refunds lower it. What happens at a bound is outside. */
 export const SumRevenueInPeriod = (

@@ -1,21 +1,21 @@
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {GroupSettingsFirebase} from '../../../model/admin/GroupSettingsFirebase'
+import {GroupSettingsFirebase} from '@/model/admin/GroupSettingsFirebase'
 import {
   selectActiveCommunityAdminMetricEvents,
   selectActiveCommunityAdminMetricEventsLoaded,
-} from '../../../model/admin/groupSettingsSelectors'
+} from '@/model/admin/groupSettingsSelectors'
 import {
   selectActiveCommunityId,
   selectActiveCommunityProfile,
-} from '../../../model/groups/communitiesSelectors'
-import {StripeFirebase} from '../../../model/payments/StripeFirebase'
+} from '@/model/groups/communitiesSelectors'
+import {StripeFirebase} from '@/model/payments/StripeFirebase'
 import {
   selectActiveGroupPayments,
   selectStripeGroupPayments,
-} from '../../../model/payments/stripeSelectors'
-import type {RootState} from '../../../model/store/RootState'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
+} from '@/model/payments/stripeSelectors'
+import type {RootState} from '@/model/store/RootState'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 
 const selectArePaymentsKnown = (state: RootState) =>
   selectActiveCommunityId(state) in selectStripeGroupPayments(state)

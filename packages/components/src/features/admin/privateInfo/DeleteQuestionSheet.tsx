@@ -1,10 +1,10 @@
 import {StyleSheet, View} from 'react-native'
-import {useTranslation} from '../../../translations/useTranslation'
-import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ZorviContextualMenu} from '../../../ui/overlays/menus/ZorviContextualMenu'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ZorviContextualMenu} from '@/ui/overlays/menus/ZorviContextualMenu'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type DeleteQuestionSheetProps = {
   onConfirm: () => void

@@ -1,8 +1,8 @@
-import {ZorviLinks} from '../../../model/navigation/links/ZorviLinks'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useTranslation} from '../../../translations/useTranslation'
-import {NewZorviDialog} from '../../../ui/overlays/dialogs/NewZorviDialog'
-import {TestId} from '../../../ui/testIds/TestId'
+import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
+import {TestId} from '@/ui/testIds/TestId'
 
 type PublishedSheetProps = {communityId: string; onDismiss: () => void; visible: boolean}
 

@@ -1,9 +1,9 @@
-import {databasePath} from '../../../model/data/database/databasePath'
-import {FirebaseDatabase} from '../../../model/data/database/FirebaseDatabase'
-import {writeWhileConnected} from '../../../model/data/database/writeWhileConnected'
-import type {NewMemberSettings} from '../../../model/groups/profile/communityProfileRecord'
-import {useCommunityProfile} from '../../../model/groups/profile/useCommunityProfile'
-import {useRecordForm} from '../../../ui/forms/useRecordForm'
+import {databasePath} from '@/model/data/database/databasePath'
+import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
+import {writeWhileConnected} from '@/model/data/database/writeWhileConnected'
+import type {NewMemberSettings} from '@/model/groups/profile/communityProfileRecord'
+import {useCommunityProfile} from '@/model/groups/profile/useCommunityProfile'
+import {useRecordForm} from '@/ui/forms/useRecordForm'
 
 export const standardDetails = [
   'emergencyContact',

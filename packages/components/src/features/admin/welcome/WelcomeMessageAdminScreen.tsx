@@ -1,5 +1,5 @@
-import {useTranslation} from '../../../translations/useTranslation'
-import {TitledScreen} from '../../../ui/layout/header/TitledScreen'
+import {useTranslation} from '@/translations/useTranslation'
+import {TitledScreen} from '@/ui/layout/header/TitledScreen'
 import {WelcomeMessageAdmin} from './WelcomeMessageAdmin'
 
 export function WelcomeMessageAdminScreen() {

@@ -1,17 +1,14 @@
 import {useQuery, useQueryClient} from '@tanstack/react-query'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {
-  readWhileConnected,
-  writeWhileConnected,
-} from '../../../model/data/database/writeWhileConnected'
-import {InvalidateCommunityChecklist} from '../../../model/groups/useFetchCommunityChecklist'
-import {WelcomeMessageQueryKey} from '../../../model/groups/welcome/useWelcomeMessageQuery'
-import type {WelcomeMessageRecord} from '../../../model/groups/welcome/welcomeMessage'
-import {WelcomeMessageFirebase} from '../../../model/groups/welcome/WelcomeMessageFirebase'
-import {useTranslation} from '../../../translations/useTranslation'
-import {useRecordForm} from '../../../ui/forms/useRecordForm'
-import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {readWhileConnected, writeWhileConnected} from '@/model/data/database/writeWhileConnected'
+import {InvalidateCommunityChecklist} from '@/model/groups/useFetchCommunityChecklist'
+import {WelcomeMessageQueryKey} from '@/model/groups/welcome/useWelcomeMessageQuery'
+import type {WelcomeMessageRecord} from '@/model/groups/welcome/welcomeMessage'
+import {WelcomeMessageFirebase} from '@/model/groups/welcome/WelcomeMessageFirebase'
+import {useTranslation} from '@/translations/useTranslation'
+import {useRecordForm} from '@/ui/forms/useRecordForm'
+import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 
 const toForm = (stored: WelcomeMessageRecord | null): Required<WelcomeMessageRecord> => ({
   enabled: stored?.enabled ?? false,

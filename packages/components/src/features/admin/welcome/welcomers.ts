@@ -1,5 +1,5 @@
-import type {CommunityMembers} from '../../../model/groups/communityRecords'
-import {holdsSearch, NormalizeForSearch} from '../../../translations/textHelpers'
+import type {CommunityMembers} from '@/model/groups/communityRecords'
+import {holdsSearch, NormalizeForSearch} from '@/translations/textHelpers'
 
 /** Those whom newcomers may know the group by, found by a part of their name. */
 export const findWelcomers = (members: CommunityMembers, searchText: string) => {

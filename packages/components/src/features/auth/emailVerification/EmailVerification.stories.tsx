@@ -1,7 +1,7 @@
 import type {ComponentProps} from 'react'
 import {StyleSheet, useWindowDimensions, View} from 'react-native'
-import {Addresses} from '../../../config/settings'
-import type {StoryGroup} from '../../../ui/gallery/storyGroup'
+import {Addresses} from '@/config/settings'
+import type {StoryGroup} from '@/ui/gallery/storyGroup'
 import {PureEmailVerificationResult} from './PureEmailVerificationResult'
 
 type ResultProps = ComponentProps<typeof PureEmailVerificationResult>

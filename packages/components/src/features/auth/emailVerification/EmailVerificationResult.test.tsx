@@ -3,24 +3,24 @@ import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import {Portal} from 'react-native-paper'
 import {SafeAreaInsetsContext} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
-import {UserEventsReducer} from '../../../model/analytics/userEventsSlice'
-import {SignedInAction, UserInitiatedSignOutAction} from '../../../model/auth/authActions'
-import {AuthFirebase} from '../../../model/auth/AuthFirebase'
-import {AuthReducer} from '../../../model/auth/authSlice'
-import {SignInWithEmailStarted} from '../../../model/auth/emailVerification/emailVerificationActions'
-import {EmailVerificationReducer} from '../../../model/auth/emailVerification/emailVerificationSlice'
-import {UserSettingsChanged} from '../../../model/auth/settings/userSettingsActions'
-import {UserSettingsReducer} from '../../../model/auth/settings/userSettingsSlice'
-import {signInWithEmailLink} from '../../../model/data/firebaseClients'
-import {SnackbarProvider} from '../../../ui/overlays/snackbar/SnackbarProvider'
+import {UserEventsReducer} from '@/model/analytics/userEventsSlice'
+import {SignedInAction, UserInitiatedSignOutAction} from '@/model/auth/authActions'
+import {AuthFirebase} from '@/model/auth/AuthFirebase'
+import {AuthReducer} from '@/model/auth/authSlice'
+import {SignInWithEmailStarted} from '@/model/auth/emailVerification/emailVerificationActions'
+import {EmailVerificationReducer} from '@/model/auth/emailVerification/emailVerificationSlice'
+import {UserSettingsChanged} from '@/model/auth/settings/userSettingsActions'
+import {UserSettingsReducer} from '@/model/auth/settings/userSettingsSlice'
+import {signInWithEmailLink} from '@/model/data/firebaseClients'
+import {SnackbarProvider} from '@/ui/overlays/snackbar/SnackbarProvider'
 import {EmailVerificationResult} from './EmailVerificationResult'
 
-jest.mock('../../../model/data/firebaseClients', () => ({
+jest.mock('@/model/data/firebaseClients', () => ({
   isEmailSignInLink: async () => true,
   signInWithEmailLink: jest.fn(),
 }))
-jest.mock('../../../model/data/FirebaseAuth')
-jest.mock('../../../model/data/calls/FirebaseFunctionsCallable')
+jest.mock('@/model/data/FirebaseAuth')
+jest.mock('@/model/data/calls/FirebaseFunctionsCallable')
 
 const startAttempt = async (activeUserId = '') => {
   const actions: string[] = []

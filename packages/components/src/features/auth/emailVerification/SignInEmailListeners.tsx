@@ -1,8 +1,8 @@
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {AuthFirebase} from '../../../model/auth/AuthFirebase'
-import {selectActiveUserId, selectAnonymousUserId} from '../../../model/auth/authSelectors'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {AuthFirebase} from '@/model/auth/AuthFirebase'
+import {selectActiveUserId, selectAnonymousUserId} from '@/model/auth/authSelectors'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {selectEmailVerificationSecret} from './emailVerificationSelectors'
 
 /** While somebody signs in by e-mail, waits for the mailed link to be opened anywhere. */

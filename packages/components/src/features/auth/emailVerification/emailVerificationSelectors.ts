@@ -1,5 +1,5 @@
-import type {AuthRootState} from '../../../model/auth/authSelectors'
-import type {EmailVerificationState} from '../../../model/auth/emailVerification/emailVerificationSlice'
+import type {AuthRootState} from '@/model/auth/authSelectors'
+import type {EmailVerificationState} from '@/model/auth/emailVerification/emailVerificationSlice'
 
 type EmailVerificationRootState = {emailVerification: Partial<EmailVerificationState>}
 

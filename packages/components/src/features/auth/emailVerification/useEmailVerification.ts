@@ -1,6 +1,6 @@
 import {useEffect, useEffectEvent, useRef, useState} from 'react'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
 
 export type EmailVerificationUiState =
   'ERROR_SIGNING_IN' | 'ERROR_VERIFICATION_CODE' | 'PENDING_SIGN_IN_LINK' | 'SIGNING_IN' | 'SUCCESS'

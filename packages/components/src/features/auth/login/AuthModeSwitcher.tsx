@@ -1,9 +1,9 @@
 import {StyleSheet, Text} from 'react-native'
-import {TranslatedMarkup} from '../../../translations/TranslatedMarkup'
-import {FadingPressable} from '../../../ui/buttons/FadingPressable'
-import {lineTouchTarget} from '../../../ui/look/touchTarget'
-import {TestId} from '../../../ui/testIds/TestId'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {TranslatedMarkup} from '@/translations/TranslatedMarkup'
+import {FadingPressable} from '@/ui/buttons/FadingPressable'
+import {lineTouchTarget} from '@/ui/look/touchTarget'
+import {TestId} from '@/ui/testIds/TestId'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type AuthModeSwitcherProps = {isLoggingIn: boolean; onToggleMode: () => void}
 

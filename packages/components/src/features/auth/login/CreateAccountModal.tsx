@@ -1,7 +1,7 @@
 import {useContext} from 'react'
-import {CommunityContext} from '../../../model/groups/CommunityContext'
-import {NativeModal} from '../../../ui/overlays/NativeModal'
-import {JoinTopNav} from '../../groups/JoinTopNav'
+import {JoinTopNav} from '@/features/groups/JoinTopNav'
+import {CommunityContext} from '@/model/groups/CommunityContext'
+import {NativeModal} from '@/ui/overlays/NativeModal'
 import {LoginAndRegistrationForm} from './LoginAndRegistrationForm'
 import type {LoginEvent} from './LoginHeader'
 

@@ -1,6 +1,6 @@
-import type {TextKey} from '../../../translations/textKeys'
-import {useTranslation} from '../../../translations/useTranslation'
-import {ZorviInputHelper} from '../../../ui/inputs/ZorviInputHelper'
+import type {TextKey} from '@/translations/textKeys'
+import {useTranslation} from '@/translations/useTranslation'
+import {ZorviInputHelper} from '@/ui/inputs/ZorviInputHelper'
 
 /** The one line of a form that says what went wrong. */
 export function FormError({id, textKey}: {id?: string; textKey?: TextKey}) {

@@ -4,25 +4,25 @@ import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-na
 import {PaperProvider} from 'react-native-paper'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
-import {SignedInAction} from '../../../model/auth/authActions'
-import {selectAuthState} from '../../../model/auth/authSelectors'
-import {UserSettingsFirebase} from '../../../model/auth/settings/UserSettingsFirebase'
-import {clearQueryCache, createQueryClient} from '../../../model/data/calls/queryClient'
-import {FirebaseAuth} from '../../../model/data/FirebaseAuth'
+import {SignedInAction} from '@/model/auth/authActions'
+import {selectAuthState} from '@/model/auth/authSelectors'
+import {UserSettingsFirebase} from '@/model/auth/settings/UserSettingsFirebase'
+import {clearQueryCache, createQueryClient} from '@/model/data/calls/queryClient'
+import {FirebaseAuth} from '@/model/data/FirebaseAuth'
 import {
   onAuthStateChanged,
   signInWithEmailAndPassword,
   signOut,
   startPhoneSignIn,
-} from '../../../model/data/firebaseClients'
-import {startTestBackEnd} from '../../../model/data/testBackEnd'
-import {sharedRootReducerConfig} from '../../../model/root/rootReducer'
+} from '@/model/data/firebaseClients'
+import {startTestBackEnd} from '@/model/data/testBackEnd'
+import {sharedRootReducerConfig} from '@/model/root/rootReducer'
 import {SocialAuthContext} from '../social/SocialAuthContext'
 import {LoginAndRegistrationForm} from './LoginAndRegistrationForm'
 
 // Outside a browser the client sends no messages: an account made by e-mail stands in.
-jest.mock('../../../model/data/firebaseClients', () => ({
-  ...jest.requireActual<object>('../../../model/data/firebaseClients'),
+jest.mock('@/model/data/firebaseClients', () => ({
+  ...jest.requireActual<object>('@/model/data/firebaseClients'),
   startPhoneSignIn: jest.fn(),
 }))
 

@@ -1,8 +1,8 @@
 import type {ReactNode} from 'react'
 import {Platform, ScrollView, StyleSheet, useWindowDimensions, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
-import {KeyboardAvoidingView} from '../../../ui/keyboard/keyboardViews'
-import {StyleConstants} from '../../../ui/look/styleConstants'
+import {KeyboardAvoidingView} from '@/ui/keyboard/keyboardViews'
+import {StyleConstants} from '@/ui/look/styleConstants'
 
 type LoginFormFrameProps = {
   alignCenter: boolean

@@ -1,11 +1,11 @@
 import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {useTranslation} from '../../../translations/useTranslation'
-import {ZorviLogo} from '../../../ui/branding/ZorviLogo'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ViewStyles} from '../../../ui/look/viewStyles'
-import {ZorviImage} from '../../../ui/media/ZorviImage'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '@/translations/useTranslation'
+import {ZorviLogo} from '@/ui/branding/ZorviLogo'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import {ZorviImage} from '@/ui/media/ZorviImage'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {isFlowContext} from './loginFormState'
 
 export type LoginEvent = {image?: string; name?: string}

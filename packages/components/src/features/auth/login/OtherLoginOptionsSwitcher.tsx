@@ -1,9 +1,9 @@
 import {StyleSheet, Text} from 'react-native'
-import {useTranslation} from '../../../translations/useTranslation'
-import {FadingPressable} from '../../../ui/buttons/FadingPressable'
-import {lineTouchTarget} from '../../../ui/look/touchTarget'
-import {TestId} from '../../../ui/testIds/TestId'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '@/translations/useTranslation'
+import {FadingPressable} from '@/ui/buttons/FadingPressable'
+import {lineTouchTarget} from '@/ui/look/touchTarget'
+import {TestId} from '@/ui/testIds/TestId'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 export function OtherLoginOptionsSwitcher({onPress}: {onPress: () => void}) {
   const {t} = useTranslation()

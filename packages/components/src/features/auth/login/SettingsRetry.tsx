@@ -1,7 +1,7 @@
 import {StyleSheet, View} from 'react-native'
-import {useTranslation} from '../../../translations/useTranslation'
-import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
-import {StyleConstants} from '../../../ui/look/styleConstants'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {StyleConstants} from '@/ui/look/styleConstants'
 import {FormError} from './FormError'
 
 /** For someone who is signed in, but whose account could not be set up. */

@@ -1,11 +1,11 @@
 import {type StyleProp, StyleSheet, type TextStyle} from 'react-native'
-import {Addresses} from '../../../config/settings'
-import {textGap} from '../../../translations/textGap'
-import {useTranslation} from '../../../translations/useTranslation'
-import {NewPalette} from '../../../ui/look/palette'
-import {balancedLines} from '../../../ui/text/balancedLines'
-import {ZorviHyperlink} from '../../../ui/text/ZorviHyperlink'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {Addresses} from '@/config/settings'
+import {textGap} from '@/translations/textGap'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewPalette} from '@/ui/look/palette'
+import {balancedLines} from '@/ui/text/balancedLines'
+import {ZorviHyperlink} from '@/ui/text/ZorviHyperlink'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {ReCaptchaCallout} from '../phoneVerification/ReCaptchaCallout'
 
 type TOSCalloutProps = {

@@ -1,5 +1,5 @@
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
 import type {SocialAuthResult} from '../social/SocialAuthContext'
 import {type AuthForm, State} from './loginFormState'
 import {useSocialAuth} from './useSocialAuth'

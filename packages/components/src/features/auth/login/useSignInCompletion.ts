@@ -1,7 +1,7 @@
 import {useEffect, useEffectEvent, useState} from 'react'
 import {useSelector} from 'react-redux'
-import {selectActiveUserId} from '../../../model/auth/authSelectors'
-import {selectUserSettingsFetched} from '../../../model/auth/settings/userSettingsSelectors'
+import {selectActiveUserId} from '@/model/auth/authSelectors'
+import {selectUserSettingsFetched} from '@/model/auth/settings/userSettingsSelectors'
 import {selectEmailBeingVerified} from '../emailVerification/emailVerificationSelectors'
 
 type SignInCompletion = {

@@ -2,24 +2,20 @@ import {combineReducers, configureStore} from '@reduxjs/toolkit'
 import {QueryClientProvider} from '@tanstack/react-query'
 import {render, waitFor} from '@testing-library/react-native'
 import {Provider} from 'react-redux'
-import {selectAuthPhoneNumber} from '../../../model/auth/authSelectors'
-import {AppPhoneVerificationAdapter} from '../../../model/auth/phoneVerification/AppPhoneVerificationAdapter'
-import {FirebaseFunctionsCallable} from '../../../model/data/calls/FirebaseFunctionsCallable'
-import {createQueryClient} from '../../../model/data/calls/queryClient'
-import {
-  linkWithCredential,
-  type User,
-  type UserCredential,
-} from '../../../model/data/firebaseClients'
-import {sharedRootReducerConfig} from '../../../model/root/rootReducer'
+import {selectAuthPhoneNumber} from '@/model/auth/authSelectors'
+import {AppPhoneVerificationAdapter} from '@/model/auth/phoneVerification/AppPhoneVerificationAdapter'
+import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
+import {createQueryClient} from '@/model/data/calls/queryClient'
+import {linkWithCredential, type User, type UserCredential} from '@/model/data/firebaseClients'
+import {sharedRootReducerConfig} from '@/model/root/rootReducer'
 import {PhoneNumberVerificationCodeContent} from './PhoneNumberVerificationCodeContent'
 
 const user = {phoneNumber: '', providerData: [], uid: 'ada'} as unknown as User
 
-jest.mock('../../../model/data/calls/FirebaseFunctionsCallable')
+jest.mock('@/model/data/calls/FirebaseFunctionsCallable')
 jest.mocked(FirebaseFunctionsCallable).mockResolvedValue({data: null})
-jest.mock('../../../model/data/firebaseClients', () => ({
-  ...jest.requireActual<object>('../../../model/data/firebaseClients'),
+jest.mock('@/model/data/firebaseClients', () => ({
+  ...jest.requireActual<object>('@/model/data/firebaseClients'),
   currentUser: () => user,
   followPhoneVerification: (_: string, onChange: (change: object) => void) =>
     onChange({error: null, state: 'verified', verificationId: null}),

@@ -1,15 +1,15 @@
 import {useState} from 'react'
 import {useSelector} from 'react-redux'
-import {useZorviConfig} from '../../../config/ZorviConfigContext'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
+import {useZorviConfig} from '@/config/ZorviConfigContext'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {
   selectUserInteractions,
   selectUserInteractionsLoaded,
-} from '../../../model/analytics/userEventsSelectors'
-import {selectActiveUserId, selectAuthPhoneNumber} from '../../../model/auth/authSelectors'
-import type {VerificationAdapter} from '../../../model/auth/phoneVerification/VerificationAdapter'
-import {selectActiveUserCreationTimestamp} from '../../../model/auth/settings/userSettingsSelectors'
-import {useHasOpenWindow} from '../../../ui/overlays/layers/openWindows'
+} from '@/model/analytics/userEventsSelectors'
+import {selectActiveUserId, selectAuthPhoneNumber} from '@/model/auth/authSelectors'
+import type {VerificationAdapter} from '@/model/auth/phoneVerification/VerificationAdapter'
+import {selectActiveUserCreationTimestamp} from '@/model/auth/settings/userSettingsSelectors'
+import {useHasOpenWindow} from '@/ui/overlays/layers/openWindows'
 import {isNudgeDue, nudgeRest} from './nudgeRules'
 import {useDefaultSupportedCountryCode} from './number/useDefaultSupportedCountryCode'
 import {PhoneVerificationDialog} from './PhoneVerificationDialog'

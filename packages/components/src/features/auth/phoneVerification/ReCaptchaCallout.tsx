@@ -1,8 +1,8 @@
 import {Platform, type StyleProp, StyleSheet, Text, type TextStyle} from 'react-native'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {TranslatedMarkup} from '../../../translations/TranslatedMarkup'
-import {NewPalette} from '../../../ui/look/palette'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {TranslatedMarkup} from '@/translations/TranslatedMarkup'
+import {NewPalette} from '@/ui/look/palette'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {GOOGLE_RECAPTCHA_PRIVACY_LINK, GOOGLE_RECAPTCHA_TOS_LINK} from './recaptchaLinks'
 
 /** Tells who protects the forms that send messages. */

@@ -1,5 +1,5 @@
 import {createContext, useContext} from 'react'
-import type {VerificationAdapter} from '../../../model/auth/phoneVerification/VerificationAdapter'
+import type {VerificationAdapter} from '@/model/auth/phoneVerification/VerificationAdapter'
 
 export const PhoneVerificationDialogStep = {
   PhoneNumber: 'PhoneNumber',

@@ -1,14 +1,14 @@
 import {QueryClientProvider} from '@tanstack/react-query'
 import {act, renderHook, waitFor} from '@testing-library/react-native'
 import type {ReactNode} from 'react'
-import type {VerificationResult} from '../../../model/auth/phoneVerification/VerificationAdapter'
-import {FirebaseFunctionsCallable} from '../../../model/data/calls/FirebaseFunctionsCallable'
-import {createQueryClient} from '../../../model/data/calls/queryClient'
-import type {User} from '../../../model/data/firebaseClients'
+import type {VerificationResult} from '@/model/auth/phoneVerification/VerificationAdapter'
+import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
+import {createQueryClient} from '@/model/data/calls/queryClient'
+import type {User} from '@/model/data/firebaseClients'
 import {usePhoneNumberCodeValidationRequest} from './usePhoneNumberCodeValidationRequest'
 import {usePhoneNumberConfirmationCodeRequest} from './usePhoneNumberConfirmationCodeRequest'
 
-jest.mock('../../../model/data/calls/FirebaseFunctionsCallable')
+jest.mock('@/model/data/calls/FirebaseFunctionsCallable')
 const call = jest.mocked(FirebaseFunctionsCallable)
 call.mockResolvedValue({data: null})
 

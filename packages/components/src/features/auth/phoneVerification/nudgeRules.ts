@@ -1,5 +1,5 @@
-import {isSupportedCountry} from '../../../model/auth/phoneVerification/number/countryTable'
-import {DAY} from '../../../model/time/durations'
+import {isSupportedCountry} from '@/model/auth/phoneVerification/number/countryTable'
+import {DAY} from '@/model/time/durations'
 
 type NudgeFacts = {
   accountCreatedAt: number

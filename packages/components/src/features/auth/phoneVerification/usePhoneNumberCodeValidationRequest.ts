@@ -1,15 +1,15 @@
 import {useRef, useState} from 'react'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {readFailure} from '../../../model/auth/phoneVerification/readFailure'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {readFailure} from '@/model/auth/phoneVerification/readFailure'
 import {
   provenByPhone,
   type VerificationAdapter,
   type VerificationResult,
-} from '../../../model/auth/phoneVerification/VerificationAdapter'
-import {TimeoutError, withTimeout} from '../../../model/time/withTimeout'
-import type {TextKey} from '../../../translations/textKeys'
-import {useTranslation} from '../../../translations/useTranslation'
+} from '@/model/auth/phoneVerification/VerificationAdapter'
+import {TimeoutError, withTimeout} from '@/model/time/withTimeout'
+import type {TextKey} from '@/translations/textKeys'
+import {useTranslation} from '@/translations/useTranslation'
 import {useUpdateUserSettingsMutation} from './useUpdateUserSettingsMutation'
 
 /** An unknown cause has no message: only support can help. */

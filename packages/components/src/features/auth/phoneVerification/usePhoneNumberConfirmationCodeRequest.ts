@@ -1,13 +1,13 @@
 import {useRef, useState} from 'react'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {isSupportedCountry} from '../../../model/auth/phoneVerification/number/countryTable'
-import {internationalNumber} from '../../../model/auth/phoneVerification/number/phoneNumbers'
-import {readFailure} from '../../../model/auth/phoneVerification/readFailure'
-import type {VerificationAdapter} from '../../../model/auth/phoneVerification/VerificationAdapter'
-import {refusalKey} from '../../../model/data/calls/refusals'
-import type {TextKey} from '../../../translations/textKeys'
-import {useTranslation} from '../../../translations/useTranslation'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {isSupportedCountry} from '@/model/auth/phoneVerification/number/countryTable'
+import {internationalNumber} from '@/model/auth/phoneVerification/number/phoneNumbers'
+import {readFailure} from '@/model/auth/phoneVerification/readFailure'
+import type {VerificationAdapter} from '@/model/auth/phoneVerification/VerificationAdapter'
+import {refusalKey} from '@/model/data/calls/refusals'
+import type {TextKey} from '@/translations/textKeys'
+import {useTranslation} from '@/translations/useTranslation'
 
 type CodeRequest = {
   country: string

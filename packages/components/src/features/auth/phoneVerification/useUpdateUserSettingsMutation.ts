@@ -1,3 +1,3 @@
-import {useApiUpdateMutation} from '../../../model/data/calls/apiQueries'
+import {useApiUpdateMutation} from '@/model/data/calls/apiQueries'
 
 export const useUpdateUserSettingsMutation = () => useApiUpdateMutation()

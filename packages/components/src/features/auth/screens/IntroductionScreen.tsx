@@ -1,8 +1,8 @@
 import {View} from 'react-native'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {SharedStyles} from '../../../ui/layout/SharedStyles'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {SharedStyles} from '@/ui/layout/SharedStyles'
 import {Introduction} from './Introduction'
 
 /** Where somebody without a group begins. */

@@ -9,24 +9,24 @@ import {
 import {useEffect, useEffectEvent, useState} from 'react'
 import {BackHandler, StyleSheet, View} from 'react-native'
 import {useSelector, useStore} from 'react-redux'
-import {useZorviConfig} from '../../../config/ZorviConfigContext'
-import {UpdateInitialUserInfo} from '../../../model/auth/authActions'
-import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import {useZorviConfig} from '@/config/ZorviConfigContext'
+import {DeveloperSettingsModal} from '@/features/account/settings/DeveloperSettingsModal'
+import {UpdateInitialUserInfo} from '@/model/auth/authActions'
+import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {
   selectActiveUserCreationTimestamp,
   selectLastActiveCommunityId,
   selectUserSettingsFetched,
   type UserSettingsRootState,
-} from '../../../model/auth/settings/userSettingsSelectors'
-import {ActiveCommunityChanged} from '../../../model/groups/groupsActions'
-import type {RouteOf} from '../../../model/navigation/screenTable'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {LoadingScreen} from '../../../ui/layout/notes/LoadingScreen'
-import {SharedStyles} from '../../../ui/layout/SharedStyles'
-import {useHardwareBack} from '../../../ui/overlays/useHardwareBack'
-import {TestId} from '../../../ui/testIds/TestId'
-import {DeveloperSettingsModal} from '../../account/settings/DeveloperSettingsModal'
+} from '@/model/auth/settings/userSettingsSelectors'
+import {ActiveCommunityChanged} from '@/model/groups/groupsActions'
+import type {RouteOf} from '@/model/navigation/screenTable'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
+import {SharedStyles} from '@/ui/layout/SharedStyles'
+import {useHardwareBack} from '@/ui/overlays/useHardwareBack'
+import {TestId} from '@/ui/testIds/TestId'
 import {LoginAndRegistrationForm} from '../login/LoginAndRegistrationForm'
 
 const moveDelay = 1000

@@ -1,10 +1,10 @@
 import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {TriggerStoreError} from '../../../model/store/uiActions'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
-import {SharedStyles} from '../../../ui/layout/SharedStyles'
-import {StyleConstants} from '../../../ui/look/styleConstants'
+import {TriggerStoreError} from '@/model/store/uiActions'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {SharedStyles} from '@/ui/layout/SharedStyles'
+import {StyleConstants} from '@/ui/look/styleConstants'
 
 /** For end-to-end tests: lets the app fail, to see how it takes it. */
 export function TestScreen() {

@@ -1,11 +1,7 @@
-import type {ZorviConfig} from '../../../config/ZorviConfig'
-import {configureGoogleSignIn, signInOnGoogleDevice} from '../../../model/auth/social/googleSignIn'
-import {
-  getAdditionalUserInfo,
-  isNewUser,
-  type UserCredential,
-} from '../../../model/data/firebaseClients'
-import {CombineFirstAndLastName} from '../../../model/members/nameHelpers'
+import type {ZorviConfig} from '@/config/ZorviConfig'
+import {configureGoogleSignIn, signInOnGoogleDevice} from '@/model/auth/social/googleSignIn'
+import {getAdditionalUserInfo, isNewUser, type UserCredential} from '@/model/data/firebaseClients'
+import {CombineFirstAndLastName} from '@/model/members/nameHelpers'
 import {isAppleSignInSupported, signInOnAppleDevice} from './appleSignIn'
 import type {SocialAuthResult, SocialAuthService} from './SocialAuthContext'
 

@@ -1,13 +1,13 @@
 import {AppleAuthenticationScope, signInAsync} from 'expo-apple-authentication'
 import {CryptoDigestAlgorithm, digestStringAsync, randomUUID} from 'expo-crypto'
 import {Platform} from 'react-native'
-import {FirebaseAuth} from '../../../model/data/FirebaseAuth'
+import {FirebaseAuth} from '@/model/data/FirebaseAuth'
 import {
   appleCredential,
   signInOnProviderPage,
   signInWithCredential,
   type UserCredential,
-} from '../../../model/data/firebaseClients'
+} from '@/model/data/firebaseClients'
 
 /** Apple tells the name only the first time. */
 type AppleSignIn = {credential: UserCredential; firstName: string; lastName: string}

@@ -1,5 +1,5 @@
-import {signInInBrowser} from '../../../model/auth/social/browserSocialSignIn'
-import type {UserCredential} from '../../../model/data/firebaseClients'
+import {signInInBrowser} from '@/model/auth/social/browserSocialSignIn'
+import type {UserCredential} from '@/model/data/firebaseClients'
 
 /** Apple tells the name only the first time. */
 type AppleSignIn = {credential: UserCredential; firstName: string; lastName: string}

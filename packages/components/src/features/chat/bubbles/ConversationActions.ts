@@ -1,6 +1,6 @@
 import {createContext} from 'react'
-import type {MessageRecord, PollRecord} from '../../../model/chat/chatRecords'
-import type {ReactionChoice} from '../../../model/chat/reactions/ReactionChoice'
+import type {MessageRecord, PollRecord} from '@/model/chat/chatRecords'
+import type {ReactionChoice} from '@/model/chat/reactions/ReactionChoice'
 
 /** What the rows of a conversation ask of it. */
 type ConversationActions = {

@@ -1,7 +1,7 @@
 import {useContext} from 'react'
 import {Text} from 'react-native'
-import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
-import {TextStyles} from '../../../ui/look/textStyles'
+import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
+import {TextStyles} from '@/ui/look/textStyles'
 
 type MentionProps = {onPress?: () => void; userId?: string; value: string}
 

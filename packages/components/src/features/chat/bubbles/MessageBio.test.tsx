@@ -1,10 +1,10 @@
 import {configureStore} from '@reduxjs/toolkit'
 import {render, screen} from '@testing-library/react-native'
 import {Provider} from 'react-redux'
-import {startTranslations} from '../../../translations/startTranslations'
+import {startTranslations} from '@/translations/startTranslations'
 import {MessageBio} from './MessageBio'
 
-jest.mock('../../../model/data/database/attachListener', () => ({attachListener: jest.fn()}))
+jest.mock('@/model/data/database/attachListener', () => ({attachListener: jest.fn()}))
 startTranslations()
 
 const store = configureStore({

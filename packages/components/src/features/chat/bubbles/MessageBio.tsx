@@ -1,12 +1,12 @@
 import {type ReactNode, useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
-import {ThreadTypeUtils} from '../../../model/chat/threadTypes'
-import {FadingPressable} from '../../../ui/buttons/FadingPressable'
-import {Avatar} from '../../../ui/people/Avatar'
-import {useGoneName} from '../../../ui/people/useGoneName'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {MiniBadges} from '../../members/badges/MiniBadges'
+import {MiniBadges} from '@/features/members/badges/MiniBadges'
+import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
+import {ThreadTypeUtils} from '@/model/chat/threadTypes'
+import {FadingPressable} from '@/ui/buttons/FadingPressable'
+import {Avatar} from '@/ui/people/Avatar'
+import {useGoneName} from '@/ui/people/useGoneName'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type BioProps = {
   /** In place of the person's photo. */

@@ -1,30 +1,27 @@
 import {memo, useContext, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {
   selectUserFullName,
   type UserProfilesRootState,
-} from '../../../model/auth/profiles/userProfilesSelectors'
-import type {MessageRecord} from '../../../model/chat/chatRecords'
-import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
-import type {ReactionEntry} from '../../../model/chat/reactions/reactionRecords'
+} from '@/model/auth/profiles/userProfilesSelectors'
+import type {MessageRecord} from '@/model/chat/chatRecords'
+import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
+import type {ReactionEntry} from '@/model/chat/reactions/reactionRecords'
 import {
   makeCurrentReactionForMessageSelector,
   MessageReactionsSelector,
   type ReactionsRootState,
-} from '../../../model/chat/reactions/reactionsSelectors'
-import {resolveTonelessSymbol} from '../../../model/chat/reactions/skinTones'
-import {
-  AllThreadMessagesSelector,
-  type ThreadsRootState,
-} from '../../../model/chat/threadsSelectors'
-import {ContentSendStateSelector, type UiRootState} from '../../../model/store/uiSelectors'
-import {useTranslation} from '../../../translations/useTranslation'
-import {NewPalette} from '../../../ui/look/palette'
-import {ViewStyles} from '../../../ui/look/viewStyles'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+} from '@/model/chat/reactions/reactionsSelectors'
+import {resolveTonelessSymbol} from '@/model/chat/reactions/skinTones'
+import {AllThreadMessagesSelector, type ThreadsRootState} from '@/model/chat/threadsSelectors'
+import {ContentSendStateSelector, type UiRootState} from '@/model/store/uiSelectors'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewPalette} from '@/ui/look/palette'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {ReactionChooser} from '../reactions/controls/ReactionChooser'
 import {ReactionCounts} from '../reactions/controls/ReactionCounts'
 import {useDefaultEmojiTone} from '../reactions/controls/useDefaultEmojiTone'

@@ -5,14 +5,14 @@ import {useSelector} from 'react-redux'
 import {
   selectOneUserProfile,
   type UserProfilesRootState,
-} from '../../../model/auth/profiles/userProfilesSelectors'
-import type {MessageRecord} from '../../../model/chat/chatRecords'
-import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
-import {ResolveFirstName} from '../../../model/members/nameHelpers'
-import {t} from '../../../translations/translate'
-import {NewPalette} from '../../../ui/look/palette'
-import {ViewStyles} from '../../../ui/look/viewStyles'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+} from '@/model/auth/profiles/userProfilesSelectors'
+import type {MessageRecord} from '@/model/chat/chatRecords'
+import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
+import {ResolveFirstName} from '@/model/members/nameHelpers'
+import {t} from '@/translations/translate'
+import {NewPalette} from '@/ui/look/palette'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 /** How the person who reads would say whom somebody has answered. */
 export const getSenderShortName = (

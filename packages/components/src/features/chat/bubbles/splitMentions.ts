@@ -1,4 +1,4 @@
-import type {MessageMentions} from '../../../model/chat/chatRecords'
+import type {MessageMentions} from '@/model/chat/chatRecords'
 
 /** A part of a text; one with an id names that person. */
 export type TextPart = {text: string; userId?: string}

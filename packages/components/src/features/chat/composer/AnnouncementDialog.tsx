@@ -1,7 +1,7 @@
-import {MessageFlags, type MessageFlagsRecord} from '../../../model/chat/chatRecords'
-import {useTranslation} from '../../../translations/useTranslation'
-import {NewPalette} from '../../../ui/look/palette'
-import {ZorviDialog} from '../../../ui/overlays/dialogs/ZorviDialog'
+import {MessageFlags, type MessageFlagsRecord} from '@/model/chat/chatRecords'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewPalette} from '@/ui/look/palette'
+import {ZorviDialog} from '@/ui/overlays/dialogs/ZorviDialog'
 
 type DialogProps = {
   onDismiss: () => void

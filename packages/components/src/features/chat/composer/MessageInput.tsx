@@ -1,28 +1,24 @@
 import Send from 'lucide-react-native/icons/send'
 import {useContext, useState} from 'react'
 import {Keyboard, StyleSheet, type TextInputInstance, View} from 'react-native'
-import type {
-  MessageFlagsRecord,
-  MessageMentions,
-  MessageRecord,
-} from '../../../model/chat/chatRecords'
-import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
+import type {MessageFlagsRecord, MessageMentions, MessageRecord} from '@/model/chat/chatRecords'
+import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
 import {
   THREAD_TYPE_ANNOUNCEMENT,
   THREAD_TYPE_DIRECT,
   THREAD_TYPE_GROUP,
   THREAD_TYPE_SUPPORT,
-} from '../../../model/chat/threadTypes'
-import {type PendingMedia, usePendingMedia} from '../../../model/chat/usePendingMedia'
-import type {UploadMetadata, UploadResult} from '../../../model/media/upload/uploadRecords'
-import type {TextKey} from '../../../translations/textKeys'
-import {useTranslation} from '../../../translations/useTranslation'
-import {FadingPressable} from '../../../ui/buttons/FadingPressable'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {useZorviDialogState} from '../../../ui/overlays/dialogs/useZorviDialogState'
-import {useIsNeeded} from '../../../ui/overlays/layers/useIsNeeded'
-import {TestId} from '../../../ui/testIds/TestId'
+} from '@/model/chat/threadTypes'
+import {type PendingMedia, usePendingMedia} from '@/model/chat/usePendingMedia'
+import type {UploadMetadata, UploadResult} from '@/model/media/upload/uploadRecords'
+import type {TextKey} from '@/translations/textKeys'
+import {useTranslation} from '@/translations/useTranslation'
+import {FadingPressable} from '@/ui/buttons/FadingPressable'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
+import {useIsNeeded} from '@/ui/overlays/layers/useIsNeeded'
+import {TestId} from '@/ui/testIds/TestId'
 import {AnnouncementDialog} from './AnnouncementDialog'
 import {ChatFeatures} from './attachments/ChatFeatures'
 import {GiphyCarousel} from './gifs/GiphyCarousel'

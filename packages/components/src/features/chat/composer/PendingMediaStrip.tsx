@@ -1,11 +1,11 @@
 import X from 'lucide-react-native/icons/x'
 import {ScrollView, StyleSheet, View} from 'react-native'
-import type {PendingMedia} from '../../../model/chat/usePendingMedia'
-import {t} from '../../../translations/translate'
-import {FadingPressable} from '../../../ui/buttons/FadingPressable'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ZorviImage} from '../../../ui/media/ZorviImage'
+import type {PendingMedia} from '@/model/chat/usePendingMedia'
+import {t} from '@/translations/translate'
+import {FadingPressable} from '@/ui/buttons/FadingPressable'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ZorviImage} from '@/ui/media/ZorviImage'
 
 const size = 56
 

@@ -1,15 +1,15 @@
 import {configureStore} from '@reduxjs/toolkit'
 import {act, renderHook} from '@testing-library/react-native'
 import {Provider} from 'react-redux'
-import {SigningOutAction} from '../../../model/auth/authActions'
-import {ACTION_UPDATE_THREAD} from '../../../model/chat/threadsActions'
-import {selectThreadMessageDrafts} from '../../../model/chat/threadsSelectors'
-import {rootReducer} from '../../../model/root/rootReducer'
-import {onMovedToBackground} from '../../../model/store/onMovedToBackground'
-import {watchBackground} from '../../../model/store/watchBackground'
+import {SigningOutAction} from '@/model/auth/authActions'
+import {ACTION_UPDATE_THREAD} from '@/model/chat/threadsActions'
+import {selectThreadMessageDrafts} from '@/model/chat/threadsSelectors'
+import {rootReducer} from '@/model/root/rootReducer'
+import {onMovedToBackground} from '@/model/store/onMovedToBackground'
+import {watchBackground} from '@/model/store/watchBackground'
 import {nobody, useDraft} from './useDraft'
 
-jest.mock('../../../model/store/watchBackground', () => ({watchBackground: jest.fn()}))
+jest.mock('@/model/store/watchBackground', () => ({watchBackground: jest.fn()}))
 
 const openStore = () => {
   const store = configureStore({

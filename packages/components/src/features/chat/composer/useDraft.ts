@@ -1,16 +1,16 @@
 import {isEqual} from 'es-toolkit/predicate/isEqual'
 import {useCallback, useEffect, useRef, useState} from 'react'
 import {useStore} from 'react-redux'
-import type {MessageMentions} from '../../../model/chat/chatRecords'
-import {ACTION_STORE_MESSAGE_DRAFT} from '../../../model/chat/threadsActions'
+import type {MessageMentions} from '@/model/chat/chatRecords'
+import {ACTION_STORE_MESSAGE_DRAFT} from '@/model/chat/threadsActions'
 import {
   AllThreadsSelector,
   selectThreadDraftMentions,
   selectThreadMessageDrafts,
   type ThreadsRootState,
-} from '../../../model/chat/threadsSelectors'
-import {onMovedToBackground} from '../../../model/store/onMovedToBackground'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
+} from '@/model/chat/threadsSelectors'
+import {onMovedToBackground} from '@/model/store/onMovedToBackground'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 
 type Draft = {mentions: MessageMentions; text: string}
 

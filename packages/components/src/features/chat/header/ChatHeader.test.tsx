@@ -1,10 +1,10 @@
 import {configureStore} from '@reduxjs/toolkit'
 import {render, screen} from '@testing-library/react-native'
 import {Provider} from 'react-redux'
-import {UserSettingsChanged} from '../../../model/auth/settings/userSettingsActions'
-import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
-import {rootReducer} from '../../../model/root/rootReducer'
-import {TranslationEngine} from '../../../translations/TranslationEngine'
+import {UserSettingsChanged} from '@/model/auth/settings/userSettingsActions'
+import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
+import {rootReducer} from '@/model/root/rootReducer'
+import {TranslationEngine} from '@/translations/TranslationEngine'
 import {ChatHeader} from './ChatHeader'
 
 afterAll(() => TranslationEngine.changeLanguage('en'))

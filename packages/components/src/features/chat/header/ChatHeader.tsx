@@ -2,34 +2,34 @@ import Ellipsis from 'lucide-react-native/icons/ellipsis'
 import {useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {PrivateBadge} from '@/features/roles/pills/PrivateBadge'
 import {
   selectActiveUserCommunityIds,
   type UserSettingsRootState,
-} from '../../../model/auth/settings/userSettingsSelectors'
-import type {ThreadRecord} from '../../../model/chat/chatRecords'
-import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
+} from '@/model/auth/settings/userSettingsSelectors'
+import type {ThreadRecord} from '@/model/chat/chatRecords'
+import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
 import {
   ChatSubType,
   THREAD_TYPE_BENEFIT,
   THREAD_TYPE_COMMUNITY,
   THREAD_TYPE_SUPPORT,
   ThreadTypeUtils,
-} from '../../../model/chat/threadTypes'
-import {ActiveEventContext} from '../../../model/events/openEvent/ActiveEventContext'
-import {SharedEventUtils} from '../../../model/events/SharedEventUtils'
-import {IsSupportCommunity} from '../../../model/groups/communitiesSelectors'
-import {ZorviLinks} from '../../../model/navigation/links/ZorviLinks'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {t} from '../../../translations/translate'
-import {GreenBadge} from '../../../ui/badges/GreenBadge'
-import {FadingPressable} from '../../../ui/buttons/FadingPressable'
-import {AfterFrame} from '../../../ui/layout/AfterFrame'
-import {NewPalette} from '../../../ui/look/palette'
-import {ViewStyles} from '../../../ui/look/viewStyles'
-import {SkeletonCircle, SkeletonText} from '../../../ui/skeletons/skeletons'
-import {TestId} from '../../../ui/testIds/TestId'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {PrivateBadge} from '../../roles/pills/PrivateBadge'
+} from '@/model/chat/threadTypes'
+import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
+import {SharedEventUtils} from '@/model/events/SharedEventUtils'
+import {IsSupportCommunity} from '@/model/groups/communitiesSelectors'
+import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {t} from '@/translations/translate'
+import {GreenBadge} from '@/ui/badges/GreenBadge'
+import {FadingPressable} from '@/ui/buttons/FadingPressable'
+import {AfterFrame} from '@/ui/layout/AfterFrame'
+import {NewPalette} from '@/ui/look/palette'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import {SkeletonCircle, SkeletonText} from '@/ui/skeletons/skeletons'
+import {TestId} from '@/ui/testIds/TestId'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {ChatImage} from '../images/ChatImage'
 import {ChatMenu} from './ChatMenu'
 

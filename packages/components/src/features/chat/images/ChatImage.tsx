@@ -1,7 +1,7 @@
 import Users from 'lucide-react-native/icons/users'
 import {memo} from 'react'
 import {StyleSheet, View, type ViewStyle} from 'react-native'
-import type {ThreadRecord} from '../../../model/chat/chatRecords'
+import type {ThreadRecord} from '@/model/chat/chatRecords'
 import {
   ChatSubType,
   THREAD_TYPE_ANNOUNCEMENT,
@@ -9,10 +9,10 @@ import {
   THREAD_TYPE_DIRECT,
   THREAD_TYPE_GROUP,
   THREAD_TYPE_SUPPORT,
-} from '../../../model/chat/threadTypes'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ZorviImage} from '../../../ui/media/ZorviImage'
+} from '@/model/chat/threadTypes'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ZorviImage} from '@/ui/media/ZorviImage'
 import {DirectChatImage} from './DirectChatImage'
 import {getPlaceholderImageType} from './getPlaceholderImageType'
 import {PlaceHolderImage} from './PlaceHolderImage'

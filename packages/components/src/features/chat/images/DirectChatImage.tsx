@@ -4,13 +4,13 @@ import {useSelector} from 'react-redux'
 import {
   AllDirectChatIdToUserIdsSelector,
   selectPinnedSupportChats,
-} from '../../../model/chat/threadsSelectors'
-import {THREAD_TYPE_DIRECT} from '../../../model/chat/threadTypes'
-import type {RootState} from '../../../model/store/RootState'
-import {selectIsZorviAdmin} from '../../../model/store/uiSelectors'
-import {ZorviLogo} from '../../../ui/branding/ZorviLogo'
-import {NewPalette} from '../../../ui/look/palette'
-import {Avatar} from '../../../ui/people/Avatar'
+} from '@/model/chat/threadsSelectors'
+import {THREAD_TYPE_DIRECT} from '@/model/chat/threadTypes'
+import type {RootState} from '@/model/store/RootState'
+import {selectIsZorviAdmin} from '@/model/store/uiSelectors'
+import {ZorviLogo} from '@/ui/branding/ZorviLogo'
+import {NewPalette} from '@/ui/look/palette'
+import {Avatar} from '@/ui/people/Avatar'
 
 type DirectChatImageProps = {size: number; threadId: string; threadType: string}
 

@@ -1,4 +1,4 @@
-import {ChatSubType, THREAD_TYPE_ANNOUNCEMENT} from '../../../model/chat/threadTypes'
+import {ChatSubType, THREAD_TYPE_ANNOUNCEMENT} from '@/model/chat/threadTypes'
 import type {PlaceholderType} from './PlaceHolderImage'
 
 const artOfSubType: Readonly<Record<string, PlaceholderType>> = {

@@ -1,16 +1,16 @@
 import {uniq} from 'es-toolkit/array/uniq'
 import {useSelector} from 'react-redux'
-import {GetBestUserProfilePhotoUrl} from '../../../model/auth/profiles/userProfilePhotos'
-import type {ThreadRecord} from '../../../model/chat/chatRecords'
+import {GetBestUserProfilePhotoUrl} from '@/model/auth/profiles/userProfilePhotos'
+import type {ThreadRecord} from '@/model/chat/chatRecords'
 import {
   AllThreadMembersSelector,
   selectRecentThreadContributorUserIds,
-} from '../../../model/chat/threadsSelectors'
-import {THREAD_TYPE_BENEFIT, ThreadTypeUtils} from '../../../model/chat/threadTypes'
-import {selectAllEvents} from '../../../model/events/eventsSelectors'
-import {useCommunityStateQuery} from '../../../model/groups/useCommunityStateQuery'
-import type {RootState} from '../../../model/store/RootState'
-import {useUserProfiles} from '../../../ui/people/useUserProfiles'
+} from '@/model/chat/threadsSelectors'
+import {THREAD_TYPE_BENEFIT, ThreadTypeUtils} from '@/model/chat/threadTypes'
+import {selectAllEvents} from '@/model/events/eventsSelectors'
+import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
+import type {RootState} from '@/model/store/RootState'
+import {useUserProfiles} from '@/ui/people/useUserProfiles'
 
 const mostPictures = 3
 /** Some of them have no photo. */

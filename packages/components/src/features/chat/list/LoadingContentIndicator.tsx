@@ -1,12 +1,12 @@
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {useSelector} from 'react-redux'
-import {SendState} from '../../../model/store/sendState'
+import {SendState} from '@/model/store/sendState'
 import {
   CommunityContentSendStateSelector,
   ContentSendStateSelector,
   type UiRootState,
-} from '../../../model/store/uiSelectors'
-import {Spinner} from '../../../ui/buttons/Spinner'
+} from '@/model/store/uiSelectors'
+import {Spinner} from '@/ui/buttons/Spinner'
 
 type IndicatorProps = {
   /** Of content that belongs to a group. */

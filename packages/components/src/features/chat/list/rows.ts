@@ -1,4 +1,4 @@
-import {MINUTE} from '../../../model/time/durations'
+import {MINUTE} from '@/model/time/durations'
 import {getItemTimestamp, type ThreadListItem} from './threadListItems'
 
 /** What is drawn for one line, and what it says beyond its record. */

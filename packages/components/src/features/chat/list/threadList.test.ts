@@ -1,5 +1,5 @@
-import type {MessageRecord, ThreadUpdate} from '../../../model/chat/chatRecords'
-import {MINUTE} from '../../../model/time/durations'
+import type {MessageRecord, ThreadUpdate} from '@/model/chat/chatRecords'
+import {MINUTE} from '@/model/time/durations'
 import {buildRows} from './rows'
 import {
   keyExtractor,

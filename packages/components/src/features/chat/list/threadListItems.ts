@@ -1,9 +1,5 @@
-import type {MessageRecord, PollRecord, ThreadUpdate} from '../../../model/chat/chatRecords'
-import {
-  THREAD_TYPE_DIRECT,
-  THREAD_TYPE_SUPPORT,
-  ThreadTypeUtils,
-} from '../../../model/chat/threadTypes'
+import type {MessageRecord, PollRecord, ThreadUpdate} from '@/model/chat/chatRecords'
+import {THREAD_TYPE_DIRECT, THREAD_TYPE_SUPPORT, ThreadTypeUtils} from '@/model/chat/threadTypes'
 
 type MessageItem = MessageRecord & {type: 'message'}
 type UpdateItem = ThreadUpdate & {type: 'update'}

@@ -5,7 +5,7 @@ import {
   AllThreadPollsSelector,
   AllThreadUpdatesSelector,
   type ThreadsRootState,
-} from '../../../model/chat/threadsSelectors'
+} from '@/model/chat/threadsSelectors'
 import {mergeThreadItems, type ThreadListItem} from './threadListItems'
 
 /** The lines of a conversation, newest first. */

@@ -1,4 +1,4 @@
-import type {PollRecord} from '../../../model/chat/chatRecords'
+import type {PollRecord} from '@/model/chat/chatRecords'
 
 /** As they were written, whatever their ids. */
 export const listOptions = ({options = {}}: PollRecord) =>

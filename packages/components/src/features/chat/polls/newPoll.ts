@@ -1,9 +1,5 @@
-import {randomUuid} from '../../../model/analytics/randomUuid'
-import type {
-  MessageFlagsRecord,
-  PollOptionRecord,
-  PollRecord,
-} from '../../../model/chat/chatRecords'
+import {randomUuid} from '@/model/analytics/randomUuid'
+import type {MessageFlagsRecord, PollOptionRecord, PollRecord} from '@/model/chat/chatRecords'
 
 /** Where a poll is asked: in a chat that is kept under its own id, or in a group's topic. */
 type PollPlace = {chatId: string} | {communityId: string; threadId: string}

@@ -1,6 +1,6 @@
 import {useQueryClient} from '@tanstack/react-query'
-import {PollVotesQueryKey} from '../../../model/chat/content/polls'
-import {useApiFetchQuery, useApiUpdateMutation} from '../../../model/data/calls/apiQueries'
+import {PollVotesQueryKey} from '@/model/chat/content/polls'
+import {useApiFetchQuery, useApiUpdateMutation} from '@/model/data/calls/apiQueries'
 
 export type Voter = {fullName?: string; profilePhotoUrl?: string; userId: string}
 /** By option id. */

@@ -1,32 +1,29 @@
 import {useContext} from 'react'
 import {useStore} from 'react-redux'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {randomUuid} from '../../../model/analytics/randomUuid'
-import type {MessageRecord} from '../../../model/chat/chatRecords'
-import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
-import type {ReactionChoice} from '../../../model/chat/reactions/ReactionChoice'
-import {
-  type MessageReaction,
-  ReactionEntityType,
-} from '../../../model/chat/reactions/reactionRecords'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {randomUuid} from '@/model/analytics/randomUuid'
+import type {MessageRecord} from '@/model/chat/chatRecords'
+import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
+import type {ReactionChoice} from '@/model/chat/reactions/ReactionChoice'
+import {type MessageReaction, ReactionEntityType} from '@/model/chat/reactions/reactionRecords'
 import {
   ACTION_CLEAR_SYMBOL_FOR_USER,
   ACTION_REACTIONS_REMOVED,
   ACTION_REACTIONS_UPDATED,
-} from '../../../model/chat/reactions/reactionsActions'
+} from '@/model/chat/reactions/reactionsActions'
 import {
   MessageReactionsSelector,
   type ReactionsRootState,
-} from '../../../model/chat/reactions/reactionsSelectors'
-import {resolveTonelessSymbol} from '../../../model/chat/reactions/skinTones'
-import {FirebaseFunctionsCallable} from '../../../model/data/calls/FirebaseFunctionsCallable'
-import {FirebaseFunctionsErrorWasHandled} from '../../../model/data/calls/FirebaseFunctionsError'
-import {askUntilAnswered} from '../../../model/data/calls/lostAnswers'
-import {createTurns} from '../../../model/data/createTurns'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {useTranslation} from '../../../translations/useTranslation'
-import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
+} from '@/model/chat/reactions/reactionsSelectors'
+import {resolveTonelessSymbol} from '@/model/chat/reactions/skinTones'
+import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
+import {FirebaseFunctionsErrorWasHandled} from '@/model/data/calls/FirebaseFunctionsError'
+import {askUntilAnswered} from '@/model/data/calls/lostAnswers'
+import {createTurns} from '@/model/data/createTurns'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {useTranslation} from '@/translations/useTranslation'
+import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 
 /** Pressed on and off again over a slow line, a reaction ends as it was last pressed. */
 const inTurn = createTurns()

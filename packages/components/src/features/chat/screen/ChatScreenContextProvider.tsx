@@ -1,31 +1,27 @@
 import {type ReactNode, useContext, useRef} from 'react'
 import {useSelector} from 'react-redux'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import {ActiveEventContextProvider} from '@/features/events/activeEvent/ActiveEventContextProvider'
+import {CommunityContextProvider} from '@/features/groups/CommunityContextProvider'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {
   type ChatScreen,
   ChatScreenContext,
   ChatScreenScrollContext,
   type ChatScroll,
-} from '../../../model/chat/ChatScreenContext'
+} from '@/model/chat/ChatScreenContext'
 import {
   AllThreadsSelector,
   selectThreadMessagesLoaded,
   type ThreadsRootState,
-} from '../../../model/chat/threadsSelectors'
-import {
-  THREAD_TYPE_DIRECT,
-  THREAD_TYPE_SUPPORT,
-  ThreadTypeUtils,
-} from '../../../model/chat/threadTypes'
-import {isEventGone, useEventQuery} from '../../../model/events/queries/useEventQuery'
-import {selectActiveUserIsAdminInCommunityId} from '../../../model/members/memberSelectors'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import type {RootState} from '../../../model/store/RootState'
-import {CarriedContexts} from '../../../ui/overlays/layers/carriedContexts'
-import {ActiveEventContextProvider} from '../../events/activeEvent/ActiveEventContextProvider'
-import {CommunityContextProvider} from '../../groups/CommunityContextProvider'
+} from '@/model/chat/threadsSelectors'
+import {THREAD_TYPE_DIRECT, THREAD_TYPE_SUPPORT, ThreadTypeUtils} from '@/model/chat/threadTypes'
+import {isEventGone, useEventQuery} from '@/model/events/queries/useEventQuery'
+import {selectActiveUserIsAdminInCommunityId} from '@/model/members/memberSelectors'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import type {RootState} from '@/model/store/RootState'
+import {CarriedContexts} from '@/ui/overlays/layers/carriedContexts'
 import {useBatchMedia} from './photos/useBatchMedia'
 import {useTakesPart} from './useTakesPart'
 import {useThreadGroup} from './useThreadGroup'

@@ -6,23 +6,23 @@ import {
   type MessageFlagsRecord,
   type MessageMentions,
   type MessageRecord,
-} from '../../../model/chat/chatRecords'
-import {ChatScreenContext, ChatScreenScrollContext} from '../../../model/chat/ChatScreenContext'
+} from '@/model/chat/chatRecords'
+import {ChatScreenContext, ChatScreenScrollContext} from '@/model/chat/ChatScreenContext'
 import {
   AllThreadMessagesSelector,
   AllThreadPollsSelector,
   type ThreadsRootState,
-} from '../../../model/chat/threadsSelectors'
-import {refusalKey} from '../../../model/data/calls/refusals'
-import {t} from '../../../translations/translate'
-import {useEscape} from '../../../ui/focus/useEscape'
-import {useBottomBar} from '../../../ui/layout/bottomBars'
-import {ConnectionStatusBar} from '../../../ui/layout/notes/ConnectionStatusBar'
-import {ScreenInViewContext} from '../../../ui/overlays/layers/screenInView'
-import {useIsNeeded} from '../../../ui/overlays/layers/useIsNeeded'
-import {useSnackbarDispatch} from '../../../ui/overlays/snackbar/SnackbarContext'
-import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
-import {useHardwareBack} from '../../../ui/overlays/useHardwareBack'
+} from '@/model/chat/threadsSelectors'
+import {refusalKey} from '@/model/data/calls/refusals'
+import {t} from '@/translations/translate'
+import {useEscape} from '@/ui/focus/useEscape'
+import {useBottomBar} from '@/ui/layout/bottomBars'
+import {ConnectionStatusBar} from '@/ui/layout/notes/ConnectionStatusBar'
+import {ScreenInViewContext} from '@/ui/overlays/layers/screenInView'
+import {useIsNeeded} from '@/ui/overlays/layers/useIsNeeded'
+import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
+import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
+import {useHardwareBack} from '@/ui/overlays/useHardwareBack'
 import {ConversationActionsContext, MessageNumbersContext} from '../bubbles/ConversationActions'
 import {useLivePreviews} from '../bubbles/linkPreview/linkPreviews'
 import {MessageInput, type WrittenMessage} from '../composer/MessageInput'

@@ -1,6 +1,6 @@
 import {useContext, useRef} from 'react'
 import {Keyboard, Pressable} from 'react-native'
-import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
+import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
 import {ConversationActionsContext} from '../bubbles/ConversationActions'
 import {MessageContainer} from '../bubbles/MessageContainer'
 import type {ThreadRow} from '../list/rows'

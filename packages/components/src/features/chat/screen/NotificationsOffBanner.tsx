@@ -3,19 +3,19 @@ import BellOff from 'lucide-react-native/icons/bell-off'
 import {useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
+import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
 import {
   type NotificationsRootState,
   selectIndividualChatNewMessageNotifications,
-} from '../../../model/notifications/notificationSelectors'
-import {updateNotificationSettingsChatsNewMessagesPerThread} from '../../../model/notifications/notificationSettings'
-import {useTranslation} from '../../../translations/useTranslation'
-import {FadingPressable} from '../../../ui/buttons/FadingPressable'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ViewStyles} from '../../../ui/look/viewStyles'
-import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+} from '@/model/notifications/notificationSelectors'
+import {updateNotificationSettingsChatsNewMessagesPerThread} from '@/model/notifications/notificationSettings'
+import {useTranslation} from '@/translations/useTranslation'
+import {FadingPressable} from '@/ui/buttons/FadingPressable'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 /** Reminds whoever has muted a conversation, and undoes it. */
 export function NotificationsOffBanner() {

@@ -1,4 +1,4 @@
-import type {ThreadRecord} from '../../../model/chat/chatRecords'
+import type {ThreadRecord} from '@/model/chat/chatRecords'
 import {
   ChatSubType,
   THREAD_TYPE_ANNOUNCEMENT,
@@ -8,8 +8,8 @@ import {
   THREAD_TYPE_DIRECT,
   THREAD_TYPE_SUPPORT,
   ThreadTypeUtils,
-} from '../../../model/chat/threadTypes'
-import {t} from '../../../translations/translate'
+} from '@/model/chat/threadTypes'
+import {t} from '@/translations/translate'
 
 const topicTypes: readonly string[] = [
   THREAD_TYPE_BENEFIT,

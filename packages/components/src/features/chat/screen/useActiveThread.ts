@@ -1,9 +1,9 @@
 import {useFocusEffect} from '@react-navigation/native'
 import {useCallback} from 'react'
 import {useStore} from 'react-redux'
-import {ACTION_SET_CURRENT_THREAD} from '../../../model/chat/threadsActions'
-import {ActiveThreadIdSelector, type ThreadsRootState} from '../../../model/chat/threadsSelectors'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {ACTION_SET_CURRENT_THREAD} from '@/model/chat/threadsActions'
+import {ActiveThreadIdSelector, type ThreadsRootState} from '@/model/chat/threadsSelectors'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 
 /** While it is in sight, what arrives in a conversation counts as read. */
 export const useActiveThread = (threadId: string) => {

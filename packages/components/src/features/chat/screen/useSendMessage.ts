@@ -1,22 +1,18 @@
 import {pick} from 'es-toolkit/object/pick'
 import {useContext} from 'react'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {IncrementUserInteraction} from '../../../model/analytics/counters'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {randomUuid} from '../../../model/analytics/randomUuid'
-import type {
-  MessageFlagsRecord,
-  MessageMentions,
-  MessageRecord,
-} from '../../../model/chat/chatRecords'
-import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {IncrementUserInteraction} from '@/model/analytics/counters'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {randomUuid} from '@/model/analytics/randomUuid'
+import type {MessageFlagsRecord, MessageMentions, MessageRecord} from '@/model/chat/chatRecords'
+import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
 import {
   FirebaseAddMessageToCommunityChat,
   FirebaseAddMessageToPrivateChat,
   type NewMessage,
-} from '../../../model/chat/sendMessage'
-import {ThreadTypeUtils} from '../../../model/chat/threadTypes'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
+} from '@/model/chat/sendMessage'
+import {ThreadTypeUtils} from '@/model/chat/threadTypes'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 
 const writtenFields = ['content', 'flags', 'image', 'mentions', 'replyToMessageId'] as const
 

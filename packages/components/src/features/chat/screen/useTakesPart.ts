@@ -1,10 +1,7 @@
 import {useQuery} from '@tanstack/react-query'
 import {useSelector} from 'react-redux'
-import {readTakesPart} from '../../../model/chat/participation'
-import {
-  AllThreadJoinStatesSelector,
-  type ThreadsRootState,
-} from '../../../model/chat/threadsSelectors'
+import {readTakesPart} from '@/model/chat/participation'
+import {AllThreadJoinStatesSelector, type ThreadsRootState} from '@/model/chat/threadsSelectors'
 
 type Place = {communityId: string; threadId: string; threadType: string; userId: string}
 

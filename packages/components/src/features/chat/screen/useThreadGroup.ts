@@ -1,9 +1,9 @@
 import {useSelector} from 'react-redux'
-import {selectActiveUserCommunityIds} from '../../../model/auth/settings/userSettingsSelectors'
-import {AllThreadsSelector} from '../../../model/chat/threadsSelectors'
-import {selectEvent} from '../../../model/events/eventsSelectors'
-import {CommunityIds} from '../../../model/events/rules/eventRights'
-import type {RootState} from '../../../model/store/RootState'
+import {selectActiveUserCommunityIds} from '@/model/auth/settings/userSettingsSelectors'
+import {AllThreadsSelector} from '@/model/chat/threadsSelectors'
+import {selectEvent} from '@/model/events/eventsSelectors'
+import {CommunityIds} from '@/model/events/rules/eventRights'
+import type {RootState} from '@/model/store/RootState'
 
 /** The group to which a conversation belongs, or within which the person sees it; '' for none. */
 export const useThreadGroup = (threadId: string, givenId = '') =>

@@ -1,8 +1,8 @@
 import {useQuery, useQueryClient} from '@tanstack/react-query'
 import {useEffect} from 'react'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {FirebaseFunctionsCallable} from '../../../model/data/calls/FirebaseFunctionsCallable'
-import {MINUTE} from '../../../model/time/durations'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
+import {MINUTE} from '@/model/time/durations'
 
 const ThreadInfoQueryKey = (userId: string, threadId: string) =>
   ['threads-fetchThreadInfo', userId, threadId] as const

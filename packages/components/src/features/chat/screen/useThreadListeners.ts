@@ -5,28 +5,25 @@ import {
   AttachCommunityPerUserThreadStateListener,
   AttachPrivateChatLookupListener,
   ChatFirebase,
-} from '../../../model/chat/ChatFirebase'
-import {AttachChatMembersListener} from '../../../model/chat/content/members'
+} from '@/model/chat/ChatFirebase'
+import {AttachChatMembersListener} from '@/model/chat/content/members'
 import {
   AttachListenersForOnePrivateChat,
   AttachThreadListeners,
-} from '../../../model/chat/content/threadListeners'
-import {CommunityBenefitsLoaded} from '../../../model/chat/threadsActions'
-import {
-  selectThreadJoinedAtTimestamps,
-  type ThreadsRootState,
-} from '../../../model/chat/threadsSelectors'
+} from '@/model/chat/content/threadListeners'
+import {CommunityBenefitsLoaded} from '@/model/chat/threadsActions'
+import {selectThreadJoinedAtTimestamps, type ThreadsRootState} from '@/model/chat/threadsSelectors'
 import {
   THREAD_TYPE_BENEFIT,
   THREAD_TYPE_DIRECT,
   THREAD_TYPE_GROUP,
   ThreadTypeUtils,
-} from '../../../model/chat/threadTypes'
-import {useCommunityStateQuery} from '../../../model/groups/useCommunityStateQuery'
-import {PhotosFirebase} from '../../../model/media/PhotosFirebase'
-import {MembersFirebase} from '../../../model/members/MembersFirebase'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {useIsFrameDrawn} from '../../../ui/layout/useIsFrameDrawn'
+} from '@/model/chat/threadTypes'
+import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
+import {PhotosFirebase} from '@/model/media/PhotosFirebase'
+import {MembersFirebase} from '@/model/members/MembersFirebase'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {useIsFrameDrawn} from '@/ui/layout/useIsFrameDrawn'
 
 type Place = {
   communityId: string

@@ -1,5 +1,5 @@
 import {useContext, useState} from 'react'
-import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
+import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
 import {buildRows, type ThreadRow} from '../list/rows'
 import type {ThreadListItem} from '../list/threadListItems'
 import {useOpeningReadMark} from './reading/useOpeningReadMark'

@@ -1,13 +1,13 @@
 import {useContext, useRef, useState} from 'react'
 import {useSelector, useStore} from 'react-redux'
-import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
-import {getScrollMessages} from '../../../model/chat/content/messages'
+import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
+import {getScrollMessages} from '@/model/chat/content/messages'
 import {
   selectThreadIsLoadingMoreMessages,
   selectThreadNumMessagesLoadedLast,
   type ThreadsRootState,
-} from '../../../model/chat/threadsSelectors'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
+} from '@/model/chat/threadsSelectors'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {getItemTimestamp, type ThreadListItem, withoutGap} from '../list/threadListItems'
 import {useMergedThreadItems} from '../list/useMergedThreadItems'
 

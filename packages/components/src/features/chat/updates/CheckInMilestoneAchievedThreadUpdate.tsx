@@ -1,21 +1,21 @@
 import {StyleSheet, Text, View} from 'react-native'
 import Svg, {Defs, LinearGradient, Path, Stop} from 'react-native-svg'
 import {useSelector} from 'react-redux'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {
   selectAllUserProfiles,
   type UserProfilesRootState,
-} from '../../../model/auth/profiles/userProfilesSelectors'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {sortByName} from '../../../translations/nameOrder'
-import {TranslatedMarkup} from '../../../translations/TranslatedMarkup'
-import {useTranslation} from '../../../translations/useTranslation'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {TextStyles} from '../../../ui/look/textStyles'
-import {ViewStyles} from '../../../ui/look/viewStyles'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+} from '@/model/auth/profiles/userProfilesSelectors'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {sortByName} from '@/translations/nameOrder'
+import {TranslatedMarkup} from '@/translations/TranslatedMarkup'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {TextStyles} from '@/ui/look/textStyles'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {useOrdinalFormatter} from './useOrdinalFormatter'
 
 type MilestoneProps = {checkInCount?: number; threadId: string; userIds?: Record<string, true>}

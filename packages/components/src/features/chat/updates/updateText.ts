@@ -1,5 +1,5 @@
-import type {ThreadUpdate} from '../../../model/chat/chatRecords'
-import type {TextKey, TextValues} from '../../../translations/textKeys'
+import type {ThreadUpdate} from '@/model/chat/chatRecords'
+import type {TextKey, TextValues} from '@/translations/textKeys'
 
 type Names = {
   /** The person who reads has done it. */

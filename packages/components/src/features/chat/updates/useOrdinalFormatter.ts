@@ -1,4 +1,4 @@
-import {useTranslation} from '../../../translations/useTranslation'
+import {useTranslation} from '@/translations/useTranslation'
 
 const suffixes: Partial<Record<Intl.LDMLPluralRule, string>> = {few: 'rd', one: 'st', two: 'nd'}
 

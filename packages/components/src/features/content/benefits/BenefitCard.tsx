@@ -1,11 +1,11 @@
 import {StyleSheet, View} from 'react-native'
-import type {BenefitRecord} from '../../../model/content/benefitRecord'
-import {ZorviLinks} from '../../../model/navigation/links/ZorviLinks'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {ZorviCard} from '../../../ui/cards/ZorviCard'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import type {BenefitRecord} from '@/model/content/benefitRecord'
+import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {ZorviCard} from '@/ui/cards/ZorviCard'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {BenefitImage} from './BenefitImage'
 
 type BenefitCardProps = {

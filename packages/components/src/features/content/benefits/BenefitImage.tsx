@@ -1,6 +1,6 @@
 import {View} from 'react-native'
 import Svg, {Defs, LinearGradient, Path, Rect, Stop} from 'react-native-svg'
-import {ZorviImage} from '../../../ui/media/ZorviImage'
+import {ZorviImage} from '@/ui/media/ZorviImage'
 
 type BenefitImageProps = {borderRadius?: number; imageUrl?: string | null; size: number}
 

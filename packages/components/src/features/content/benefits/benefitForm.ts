@@ -1,4 +1,4 @@
-import {type BenefitRecord, BenefitType} from '../../../model/content/benefitRecord'
+import {type BenefitRecord, BenefitType} from '@/model/content/benefitRecord'
 
 /** What the editor writes. Fields that are left out stay as they are. */
 export type BenefitFields = {

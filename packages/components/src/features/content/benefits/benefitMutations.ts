@@ -1,15 +1,12 @@
 import {type QueryClient, useQueryClient} from '@tanstack/react-query'
-import type {BenefitRecord} from '../../../model/content/benefitRecord'
+import type {BenefitRecord} from '@/model/content/benefitRecord'
 import {
   useApiCreateMutation,
   useApiRemoveMutation,
   useApiUpdateMutation,
-} from '../../../model/data/calls/apiQueries'
-import {askAgain} from '../../../model/data/calls/lostAnswers'
-import {
-  type CommunityState,
-  CommunityStateQueryKey,
-} from '../../../model/groups/useCommunityStateQuery'
+} from '@/model/data/calls/apiQueries'
+import {askAgain} from '@/model/data/calls/lostAnswers'
+import {type CommunityState, CommunityStateQueryKey} from '@/model/groups/useCommunityStateQuery'
 import type {BenefitFields} from './benefitForm'
 
 type Benefits = readonly BenefitRecord[]

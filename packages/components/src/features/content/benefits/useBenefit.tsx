@@ -1,8 +1,8 @@
 import {type ReactNode, useEffect, useState} from 'react'
-import {useCommunityStateQuery} from '../../../model/groups/useCommunityStateQuery'
-import {GoneNote} from '../../../ui/layout/notes/GoneNote'
-import {LoadingScreen} from '../../../ui/layout/notes/LoadingScreen'
-import {RetryNote} from '../../../ui/layout/notes/RetryNote'
+import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
+import {GoneNote} from '@/ui/layout/notes/GoneNote'
+import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
+import {RetryNote} from '@/ui/layout/notes/RetryNote'
 
 /**
  * A benefit of the group, or what stands in its place. The held list may be older than the news that

@@ -1,6 +1,6 @@
 import * as Clipboard from 'expo-clipboard'
 import CircleCheck from 'lucide-react-native/icons/circle-check'
-import {useFullScreenToast} from '../../../ui/overlays/useFullScreenToast'
+import {useFullScreenToast} from '@/ui/overlays/useFullScreenToast'
 
 export const useCopyWithToast = () => {
   const showToast = useFullScreenToast()

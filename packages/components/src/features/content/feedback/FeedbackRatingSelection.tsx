@@ -1,10 +1,10 @@
 import {useEffect, useState} from 'react'
 import {Animated, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
-import {useZorviConfig} from '../../../config/ZorviConfigContext'
-import {useTranslation} from '../../../translations/useTranslation'
-import {ChoicePressable} from '../../../ui/choices/ChoicePressable'
-import {Motion} from '../../../ui/look/Motion'
-import {TestId} from '../../../ui/testIds/TestId'
+import {useZorviConfig} from '@/config/ZorviConfigContext'
+import {useTranslation} from '@/translations/useTranslation'
+import {ChoicePressable} from '@/ui/choices/ChoicePressable'
+import {Motion} from '@/ui/look/Motion'
+import {TestId} from '@/ui/testIds/TestId'
 import {Star} from './Star'
 
 const ratings = [1, 2, 3, 4, 5] as const

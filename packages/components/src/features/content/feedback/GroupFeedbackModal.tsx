@@ -1,16 +1,16 @@
 import {useState} from 'react'
 import {useSelector} from 'react-redux'
-import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {
   selectAllCommunityProfiles,
   selectGroupFeedbackPromptCommunityId,
-} from '../../../model/groups/communitiesSelectors'
-import {GroupFeedbackModalDismissed} from '../../../model/groups/groupsActions'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {useTranslation} from '../../../translations/useTranslation'
-import {NewPalette} from '../../../ui/look/palette'
-import {ZorviDialog} from '../../../ui/overlays/dialogs/ZorviDialog'
-import {TestId} from '../../../ui/testIds/TestId'
+} from '@/model/groups/communitiesSelectors'
+import {GroupFeedbackModalDismissed} from '@/model/groups/groupsActions'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewPalette} from '@/ui/look/palette'
+import {ZorviDialog} from '@/ui/overlays/dialogs/ZorviDialog'
+import {TestId} from '@/ui/testIds/TestId'
 import {FeedbackCard} from './FeedbackCard'
 
 /** Asks whoever has left a group, or ended a membership, what they would tell its organizers. */

@@ -1,6 +1,6 @@
 import {useId} from 'react'
 import Svg, {Defs, Path, RadialGradient, Stop} from 'react-native-svg'
-import {NewPalette} from '../../../ui/look/palette'
+import {NewPalette} from '@/ui/look/palette'
 
 const outline =
   'M16.2 2.6a2 2 0 0 1 3.6 0l3.7 8.2 9 1a2 2 0 0 1 1.1 3.4l-6.7 6.1 1.9 8.8a2 2 0 0 1-2.9 2.1L18 27.8l-7.9 4.4a2 2 0 0 1-2.9-2.1l1.9-8.8-6.7-6.1a2 2 0 0 1 1.1-3.4l9-1z'

@@ -1,19 +1,19 @@
-import {IncrementUserInteraction} from '../../../model/analytics/counters'
-import {selectActiveUserId, type AuthRootState} from '../../../model/auth/authSelectors'
+import {IncrementUserInteraction} from '@/model/analytics/counters'
+import {selectActiveUserId, type AuthRootState} from '@/model/auth/authSelectors'
 import {
   ACTION_SET_DOCUMENT,
   CommunityDocumentsListed,
   type DocumentsRootState,
   selectOnePage,
-} from '../../../model/content/pages/documentsSlice'
-import type {PageFields, PageRecord} from '../../../model/content/pages/pageRecord'
-import {attachListener} from '../../../model/data/database/attachListener'
-import {databasePath} from '../../../model/data/database/databasePath'
-import {FirebaseDatabase} from '../../../model/data/database/FirebaseDatabase'
-import {Listeners} from '../../../model/data/database/Listeners'
-import {FirebaseServerTimestamp} from '../../../model/data/database/serverValues'
-import {writeWhileConnected} from '../../../model/data/database/writeWhileConnected'
-import type {AppThunk} from '../../../model/store/thunk'
+} from '@/model/content/pages/documentsSlice'
+import type {PageFields, PageRecord} from '@/model/content/pages/pageRecord'
+import {attachListener} from '@/model/data/database/attachListener'
+import {databasePath} from '@/model/data/database/databasePath'
+import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
+import {Listeners} from '@/model/data/database/Listeners'
+import {FirebaseServerTimestamp} from '@/model/data/database/serverValues'
+import {writeWhileConnected} from '@/model/data/database/writeWhileConnected'
+import type {AppThunk} from '@/model/store/thunk'
 
 const reference = (pageId: string) => FirebaseDatabase().ref(databasePath`/documents/${pageId}`)
 

@@ -1,8 +1,8 @@
 import {StyleSheet} from 'react-native'
-import {samplePhoto} from '../../../ui/gallery/samplePhoto'
-import type {StoryGroup} from '../../../ui/gallery/storyGroup'
-import {FlatList} from '../../../ui/lists/FlatList'
-import {StyleConstants} from '../../../ui/look/styleConstants'
+import {samplePhoto} from '@/ui/gallery/samplePhoto'
+import type {StoryGroup} from '@/ui/gallery/storyGroup'
+import {FlatList} from '@/ui/lists/FlatList'
+import {StyleConstants} from '@/ui/look/styleConstants'
 import {LinkPreviewCard} from './LinkPreviewCard'
 
 const channel = {

@@ -1,14 +1,14 @@
 import Link from 'lucide-react-native/icons/link'
 import {StyleSheet, View} from 'react-native'
-import type {PageRecord} from '../../../model/content/pages/pageRecord'
-import {withScheme} from '../../../model/content/webAddress'
-import {useOpenRecordLink} from '../../../model/navigation/links/useOpenRecordLink'
-import {parseUrl} from '../../../translations/parseUrl'
-import {FadingPressable} from '../../../ui/buttons/FadingPressable'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ZorviImage} from '../../../ui/media/ZorviImage'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import type {PageRecord} from '@/model/content/pages/pageRecord'
+import {withScheme} from '@/model/content/webAddress'
+import {useOpenRecordLink} from '@/model/navigation/links/useOpenRecordLink'
+import {parseUrl} from '@/translations/parseUrl'
+import {FadingPressable} from '@/ui/buttons/FadingPressable'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ZorviImage} from '@/ui/media/ZorviImage'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type LinkPreviewCardProps = {preview?: PageRecord['linkPreview']; url: string}
 

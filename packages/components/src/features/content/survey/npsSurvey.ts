@@ -1,10 +1,10 @@
 import {useEffect, useState} from 'react'
 import {useSelector} from 'react-redux'
-import {SurveyExcludedUserIds} from '../../../config/settings'
-import {type AuthRootState, selectActiveUserId} from '../../../model/auth/authSelectors'
-import {ACTION_HIDE_NPS_BANNER, type SurveysState} from '../../../model/auth/surveysSlice'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {DAY} from '../../../model/time/durations'
+import {SurveyExcludedUserIds} from '@/config/settings'
+import {type AuthRootState, selectActiveUserId} from '@/model/auth/authSelectors'
+import {ACTION_HIDE_NPS_BANNER, type SurveysState} from '@/model/auth/surveysSlice'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {DAY} from '@/model/time/durations'
 
 type SurveysRootState = {surveys: SurveysState}
 

@@ -1,7 +1,7 @@
 import {type ComponentProps, useState} from 'react'
-import {sampleWaiver} from '../../../model/content/waivers/sampleWaiver'
-import type {StoryGroup} from '../../../ui/gallery/storyGroup'
-import {COMMUNITY_ID_FULL, TESTDATA_COMMUNITY_PROFILES} from '../../gallery/TestData'
+import {COMMUNITY_ID_FULL, TESTDATA_COMMUNITY_PROFILES} from '@/features/gallery/TestData'
+import {sampleWaiver} from '@/model/content/waivers/sampleWaiver'
+import type {StoryGroup} from '@/ui/gallery/storyGroup'
 import {Waiver} from './Waiver'
 import {WaiverContext, WaiverUiState} from './WaiverContext'
 

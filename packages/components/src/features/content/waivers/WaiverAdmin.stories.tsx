@@ -1,7 +1,7 @@
 import {type ComponentProps, useState} from 'react'
 import {ScrollView} from 'react-native'
-import {sampleWaiver} from '../../../model/content/waivers/sampleWaiver'
-import type {StoryGroup} from '../../../ui/gallery/storyGroup'
+import {sampleWaiver} from '@/model/content/waivers/sampleWaiver'
+import type {StoryGroup} from '@/ui/gallery/storyGroup'
 import {PureWaiverAdmin} from './WaiverAdmin'
 
 type Form = ComponentProps<typeof PureWaiverAdmin>['form']

@@ -1,24 +1,20 @@
 import {createContext, type ReactNode, useContext, useEffect, useState} from 'react'
 import {useSelector} from 'react-redux'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {
-  type ESignDocument,
-  isSameText,
-  waiverTitle,
-} from '../../../model/content/waivers/waiverRecords'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {type ESignDocument, isSameText, waiverTitle} from '@/model/content/waivers/waiverRecords'
 import {
   findUnsigned,
   selectAllGroupESignDocuments,
   selectESignatureSummaryForActiveUser,
-} from '../../../model/content/waivers/waiverSelectors'
-import {WaiversFirebase} from '../../../model/content/waivers/WaiversFirebase'
-import {refusalKey} from '../../../model/data/calls/refusals'
-import {codeOf} from '../../../model/data/codeOf'
-import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import type {TextKey} from '../../../translations/textKeys'
-import {useTranslation} from '../../../translations/useTranslation'
+} from '@/model/content/waivers/waiverSelectors'
+import {WaiversFirebase} from '@/model/content/waivers/WaiversFirebase'
+import {refusalKey} from '@/model/data/calls/refusals'
+import {codeOf} from '@/model/data/codeOf'
+import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
+import type {TextKey} from '@/translations/textKeys'
+import {useTranslation} from '@/translations/useTranslation'
 
 export enum WaiverUiState {
   IDLE = 0,

@@ -5,17 +5,17 @@ import {
   selectActiveGroupPrimaryESignatureId,
   selectESignatures,
   selectIsActiveGroupSignatureKnown,
-} from '../../../model/content/waivers/waiverSelectors'
-import {WaiversFirebase} from '../../../model/content/waivers/WaiversFirebase'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {TranslationEngine} from '../../../translations/TranslationEngine'
-import {useTranslation} from '../../../translations/useTranslation'
-import {DropShadowScrollView} from '../../../ui/layout/DropShadowScrollView'
-import {TitledScreen} from '../../../ui/layout/header/TitledScreen'
-import {LoadingScreen} from '../../../ui/layout/notes/LoadingScreen'
-import {RetryNote} from '../../../ui/layout/notes/RetryNote'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+} from '@/model/content/waivers/waiverSelectors'
+import {WaiversFirebase} from '@/model/content/waivers/WaiversFirebase'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {TranslationEngine} from '@/translations/TranslationEngine'
+import {useTranslation} from '@/translations/useTranslation'
+import {DropShadowScrollView} from '@/ui/layout/DropShadowScrollView'
+import {TitledScreen} from '@/ui/layout/header/TitledScreen'
+import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
+import {RetryNote} from '@/ui/layout/notes/RetryNote'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 /** What the signed-in person signed for the active group, as it stood then. */
 export function WaiverViewScreen() {

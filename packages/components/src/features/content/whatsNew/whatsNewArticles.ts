@@ -1,4 +1,4 @@
-import type {TextKey} from '../../../translations/textKeys'
+import type {TextKey} from '@/translations/textKeys'
 
 export type WhatsNewBullet = {
   /** Reads as a plain sentence. */

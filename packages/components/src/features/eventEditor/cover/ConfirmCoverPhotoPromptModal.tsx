@@ -1,12 +1,12 @@
 import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {useTranslation} from '../../../translations/useTranslation'
-import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
-import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {NativeModal, type NativeModalProps} from '../../../ui/overlays/NativeModal'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {NativeModal, type NativeModalProps} from '@/ui/overlays/NativeModal'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type PromptProps = {
   onSubmit: (request: {prompt: string}) => void

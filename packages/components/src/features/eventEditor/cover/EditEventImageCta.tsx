@@ -1,9 +1,9 @@
 import {StyleSheet, View} from 'react-native'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useTranslation} from '../../../translations/useTranslation'
-import {NewBadge} from '../../../ui/badges/NewBadge'
-import {NewPalette} from '../../../ui/look/palette'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewBadge} from '@/ui/badges/NewBadge'
+import {NewPalette} from '@/ui/look/palette'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type EditEventImageCtaProps = {
   /** Whether to point out that a cover can be drawn from words. */

@@ -1,5 +1,5 @@
 import {useState} from 'react'
-import type {UploadResult} from '../../../model/media/upload/uploadRecords'
+import type {UploadResult} from '@/model/media/upload/uploadRecords'
 
 /** A picture that is still being drawn, or on its way to the storage. */
 export type CoverWork = 'generating' | Promise<UploadResult> | null

@@ -1,9 +1,9 @@
 import {CancelledError, useQueryClient} from '@tanstack/react-query'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {FirebaseFunctionsCallable} from '../../../model/data/calls/FirebaseFunctionsCallable'
-import {FirebaseFunctionsError} from '../../../model/data/calls/FirebaseFunctionsError'
-import {type GeneratedImageAnswer, readGeneratedImage} from '../../../model/media/generatedImage'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
+import {FirebaseFunctionsError} from '@/model/data/calls/FirebaseFunctionsError'
+import {type GeneratedImageAnswer, readGeneratedImage} from '@/model/media/generatedImage'
 
 /** The payload of "api-create". */
 type GeneratedImageRequest = {

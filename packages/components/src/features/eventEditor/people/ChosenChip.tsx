@@ -1,11 +1,11 @@
 import X from 'lucide-react-native/icons/x'
 import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {useTranslation} from '../../../translations/useTranslation'
-import {FadingPressable} from '../../../ui/buttons/FadingPressable'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '@/translations/useTranslation'
+import {FadingPressable} from '@/ui/buttons/FadingPressable'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type ChosenChipProps = {
   /** What the chosen one is to the event. */

@@ -1,4 +1,4 @@
-import type {CommunityMembers} from '../../../model/groups/communityRecords'
+import type {CommunityMembers} from '@/model/groups/communityRecords'
 
 /**
  * Leaders and those with a title come first. Among them, and among the others, names stand as they are

@@ -1,6 +1,6 @@
 import {createElement} from 'react'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
 import {type DateTimeFieldProps, twoDigits} from './clockFields'
 
 /** The browser's own picker of a day or a time, in the language of the person. */

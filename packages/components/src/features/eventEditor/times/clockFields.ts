@@ -1,4 +1,4 @@
-import type {ClockTime} from '../../../model/time/dates'
+import type {ClockTime} from '@/model/time/dates'
 
 export type DateTimeFieldProps = {
   label: string

@@ -1,5 +1,5 @@
-import type {TextKey} from '../../../translations/textKeys'
-import {t} from '../../../translations/translate'
+import type {TextKey} from '@/translations/textKeys'
+import {t} from '@/translations/translate'
 
 /** The zones that an event can be planned in, in the order of the menu, by the offset that they are listed under. */
 const zones = `

@@ -1,7 +1,7 @@
-import {ActiveEventContext, noActiveEvent} from '../../../model/events/openEvent/ActiveEventContext'
-import {PaidMembershipStatus} from '../../../model/payments/membershipRecords'
-import type {StoryGroup} from '../../../ui/gallery/storyGroup'
-import {Variants} from '../../../ui/gallery/Variants'
+import {ActiveEventContext, noActiveEvent} from '@/model/events/openEvent/ActiveEventContext'
+import {PaidMembershipStatus} from '@/model/payments/membershipRecords'
+import type {StoryGroup} from '@/ui/gallery/storyGroup'
+import {Variants} from '@/ui/gallery/Variants'
 import {EventAttendanceListItem} from './EventAttendanceListItem'
 
 type Variant = {checkedIn?: boolean; status: PaidMembershipStatus}

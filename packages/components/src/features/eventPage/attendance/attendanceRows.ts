@@ -1,7 +1,7 @@
-import type {EventAttendance} from '../../../model/events/eventRecords'
-import {RsvpStatus} from '../../../model/events/eventRecords'
-import {sortByName} from '../../../translations/nameOrder'
-import {NormalizeForSearch} from '../../../translations/textHelpers'
+import type {EventAttendance} from '@/model/events/eventRecords'
+import {RsvpStatus} from '@/model/events/eventRecords'
+import {sortByName} from '@/translations/nameOrder'
+import {NormalizeForSearch} from '@/translations/textHelpers'
 
 type AttendanceRow = {kind: 'going' | 'others' | 'results'} | {kind: 'person'; userId: string}
 

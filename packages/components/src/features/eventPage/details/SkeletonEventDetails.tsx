@@ -1,8 +1,8 @@
 import {StyleSheet, View} from 'react-native'
-import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {usePictureLimit} from '../../../ui/media/usePictureLimit'
-import {SkeletonCircle, SkeletonImage, SkeletonText} from '../../../ui/skeletons/skeletons'
+import {HorizontalSeparator} from '@/ui/layout/HorizontalSeparator'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {usePictureLimit} from '@/ui/media/usePictureLimit'
+import {SkeletonCircle, SkeletonImage, SkeletonText} from '@/ui/skeletons/skeletons'
 
 const people = [1, 2, 3, 4, 5, 6, 7, 8, 9, 10]
 

@@ -5,29 +5,29 @@ import User from 'lucide-react-native/icons/user'
 import {memo, useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {MemberListItemCompact} from '@/features/members/rows/MemberListItemCompact'
 import {
   type EventAttendanceRecord,
   type EventRecord,
   IsPositiveRsvp,
   ReservedRegistrationTypeId,
   RsvpStatus,
-} from '../../../model/events/eventRecords'
-import {ActiveEventContext} from '../../../model/events/openEvent/ActiveEventContext'
-import {IsPaidEvent} from '../../../model/events/rules/eventPrices'
-import {registrationTypeName} from '../../../model/events/rules/registrationTypeName'
+} from '@/model/events/eventRecords'
+import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
+import {IsPaidEvent} from '@/model/events/rules/eventPrices'
+import {registrationTypeName} from '@/model/events/rules/registrationTypeName'
 import {
   selectCommunityMembersForCommunityId,
   selectHasCommunityMembers,
-} from '../../../model/groups/communitiesSelectors'
-import type {RootState} from '../../../model/store/RootState'
-import {useTranslation} from '../../../translations/useTranslation'
-import {GreenBadge} from '../../../ui/badges/GreenBadge'
-import {FadingPressable} from '../../../ui/buttons/FadingPressable'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {TestId} from '../../../ui/testIds/TestId'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
+} from '@/model/groups/communitiesSelectors'
+import type {RootState} from '@/model/store/RootState'
+import {useTranslation} from '@/translations/useTranslation'
+import {GreenBadge} from '@/ui/badges/GreenBadge'
+import {FadingPressable} from '@/ui/buttons/FadingPressable'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {TestId} from '@/ui/testIds/TestId'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {EditableEventPrice} from './EditableEventPrice'
 import {countGuests, type RsvpSection} from './rsvpRows'
 

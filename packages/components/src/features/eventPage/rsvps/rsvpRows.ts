@@ -4,7 +4,7 @@ import {
   type RsvpSectionDescriptor,
   ReservedRegistrationTypeId,
   RsvpStatus,
-} from '../../../model/events/eventRecords'
+} from '@/model/events/eventRecords'
 
 type Lists = {
   going: readonly string[]

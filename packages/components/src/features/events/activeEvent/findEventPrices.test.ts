@@ -1,5 +1,5 @@
-import type {ListedRegistrationType} from '../../../model/events/eventRecords'
-import {startTranslations} from '../../../translations/startTranslations'
+import type {ListedRegistrationType} from '@/model/events/eventRecords'
+import {startTranslations} from '@/translations/startTranslations'
 import {findEventPrices} from './findEventPrices'
 
 beforeAll(() => startTranslations())

@@ -5,15 +5,15 @@ import {
   type EventRecord,
   type ListedRegistrationType,
   RsvpStatus,
-} from '../../../model/events/eventRecords'
+} from '@/model/events/eventRecords'
 import {
   EventPriceStringFromRegistrationTypes,
   PriceForUser,
   PriceOfGuestsForUser,
   tookMoney,
-} from '../../../model/events/rules/eventPrices'
-import {CurrencyUtils} from '../../../model/payments/money/CurrencyUtils'
-import {TranslationEngine} from '../../../translations/TranslationEngine'
+} from '@/model/events/rules/eventPrices'
+import {CurrencyUtils} from '@/model/payments/money/CurrencyUtils'
+import {TranslationEngine} from '@/translations/TranslationEngine'
 
 type PriceInputs = {
   event: EventRecord | null

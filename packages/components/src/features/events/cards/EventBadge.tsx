@@ -1,9 +1,9 @@
 import {type StyleProp, StyleSheet, type TextStyle, View} from 'react-native'
-import type {ButtonIcon} from '../../../ui/buttons/NewZorviButton'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ViewStyles} from '../../../ui/look/viewStyles'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import type {ButtonIcon} from '@/ui/buttons/NewZorviButton'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type EventBadgeProps = {
   backgroundColor?: string

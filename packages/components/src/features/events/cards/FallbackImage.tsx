@@ -1,7 +1,7 @@
 import {LinearGradient} from 'expo-linear-gradient'
 import Calendar from 'lucide-react-native/icons/calendar'
 import {StyleSheet} from 'react-native'
-import {StyleConstants} from '../../../ui/look/styleConstants'
+import {StyleConstants} from '@/ui/look/styleConstants'
 
 /** Stands for an event without a picture. */
 export function FallbackImage({size = 100}: {size?: number}) {

@@ -1,11 +1,11 @@
 import {memo, useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {selectActiveUserId} from '../../../model/auth/authSelectors'
-import {AttachListenersForEvent, EventsFirebase} from '../../../model/events/EventsFirebase'
-import {type EventsRootState, selectEventAttendance} from '../../../model/events/eventsSelectors'
-import {useEventQuery} from '../../../model/events/queries/useEventQuery'
-import {useCommunityStateQuery} from '../../../model/groups/useCommunityStateQuery'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {selectActiveUserId} from '@/model/auth/authSelectors'
+import {AttachListenersForEvent, EventsFirebase} from '@/model/events/EventsFirebase'
+import {type EventsRootState, selectEventAttendance} from '@/model/events/eventsSelectors'
+import {useEventQuery} from '@/model/events/queries/useEventQuery'
+import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {type NewEventCardProps, PureEventCard} from './PureEventCard'
 
 /** An event in one row. Lists draw again often and a card seldom changes, hence the memo. */

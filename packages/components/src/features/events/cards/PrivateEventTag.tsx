@@ -1,11 +1,11 @@
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
-import type {RoleRecord} from '../../../model/roles/roleRecords'
-import {useTranslation} from '../../../translations/useTranslation'
-import {ZorviChip} from '../../../ui/badges/ZorviChip'
-import {ViewStyles} from '../../../ui/look/viewStyles'
-import {NewZorviDialog} from '../../../ui/overlays/dialogs/NewZorviDialog'
-import {useZorviDialogState} from '../../../ui/overlays/dialogs/useZorviDialogState'
-import {RolePill} from '../../roles/pills/RolePill'
+import {RolePill} from '@/features/roles/pills/RolePill'
+import type {RoleRecord} from '@/model/roles/roleRecords'
+import {useTranslation} from '@/translations/useTranslation'
+import {ZorviChip} from '@/ui/badges/ZorviChip'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
+import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
 
 type PrivateEventTagProps = {
   /** Given, a press shows for whom the event is. */

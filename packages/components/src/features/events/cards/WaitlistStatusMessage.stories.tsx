@@ -1,10 +1,10 @@
 import type {ComponentProps} from 'react'
 import {ScrollView, StyleSheet, View} from 'react-native'
-import type {TextKey} from '../../../translations/textKeys'
-import {t} from '../../../translations/translate'
-import type {StoryGroup} from '../../../ui/gallery/storyGroup'
-import {NewPalette} from '../../../ui/look/palette'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import type {TextKey} from '@/translations/textKeys'
+import {t} from '@/translations/translate'
+import type {StoryGroup} from '@/ui/gallery/storyGroup'
+import {NewPalette} from '@/ui/look/palette'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {WaitlistStatusMessage} from './WaitlistStatusMessage'
 
 const waitlist = {

@@ -1,8 +1,8 @@
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
-import type {EventWaitlist} from '../../../model/events/eventWaitlist'
-import {t} from '../../../translations/translate'
-import {NewPalette} from '../../../ui/look/palette'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import type {EventWaitlist} from '@/model/events/eventWaitlist'
+import {t} from '@/translations/translate'
+import {NewPalette} from '@/ui/look/palette'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type WaitlistSentence = {
   /** on one line, without what follows from it */

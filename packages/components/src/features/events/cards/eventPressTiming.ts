@@ -1,4 +1,4 @@
-import type {EventRecord} from '../../../model/events/eventRecords'
+import type {EventRecord} from '@/model/events/eventRecords'
 
 /** Where an event stands in time when its card is pressed. */
 export type EventPressTiming = 'happeningNow' | 'invalid' | 'past' | 'unknown' | 'upcoming'

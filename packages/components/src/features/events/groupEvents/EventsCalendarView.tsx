@@ -3,27 +3,21 @@ import ChevronLeft from 'lucide-react-native/icons/circle-chevron-left'
 import ChevronRight from 'lucide-react-native/icons/circle-chevron-right'
 import {useContext, useEffect, useEffectEvent, useMemo, useRef, useState} from 'react'
 import {Animated, StyleSheet, View} from 'react-native'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {useCommunityEventsQuery} from '../../../model/events/queries/useCommunityEventsQuery'
-import {CommunityContext} from '../../../model/groups/CommunityContext'
-import {
-  addMonths,
-  dayText,
-  startOfDayText,
-  startOfMonth,
-  toClockTime,
-} from '../../../model/time/dates'
-import {DAY} from '../../../model/time/durations'
-import {TranslationEngine} from '../../../translations/TranslationEngine'
-import {useTranslation} from '../../../translations/useTranslation'
-import {ZorviIconButton} from '../../../ui/buttons/ZorviIconButton'
-import {Motion} from '../../../ui/look/Motion'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {unseen} from '../../../ui/look/unseen'
-import {ViewStyles} from '../../../ui/look/viewStyles'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {useCommunityEventsQuery} from '@/model/events/queries/useCommunityEventsQuery'
+import {CommunityContext} from '@/model/groups/CommunityContext'
+import {addMonths, dayText, startOfDayText, startOfMonth, toClockTime} from '@/model/time/dates'
+import {DAY} from '@/model/time/durations'
+import {TranslationEngine} from '@/translations/TranslationEngine'
+import {useTranslation} from '@/translations/useTranslation'
+import {ZorviIconButton} from '@/ui/buttons/ZorviIconButton'
+import {Motion} from '@/ui/look/Motion'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {unseen} from '@/ui/look/unseen'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {MonthPages, type MonthPagesHandle} from './MonthPages'
 
 type EventsCalendarViewProps = {

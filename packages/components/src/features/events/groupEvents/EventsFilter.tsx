@@ -2,10 +2,10 @@ import Search from 'lucide-react-native/icons/search'
 import X from 'lucide-react-native/icons/x'
 import {useRef} from 'react'
 import type {TextInputInstance} from 'react-native'
-import {useTranslation} from '../../../translations/useTranslation'
-import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
-import {NewZorviTextInput} from '../../../ui/inputs/NewZorviTextInput'
-import {NewPalette} from '../../../ui/look/palette'
+import {useTranslation} from '@/translations/useTranslation'
+import {SimpleIconButton} from '@/ui/buttons/SimpleIconButton'
+import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
+import {NewPalette} from '@/ui/look/palette'
 
 /** Finds events by their names. */
 export function EventsFilter(props: {onChange: (text: string) => void; value: string}) {

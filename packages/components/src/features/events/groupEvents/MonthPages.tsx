@@ -1,6 +1,6 @@
 import {type Ref, useImperativeHandle, useRef, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {useClock} from '../../../model/events/useClock'
+import {useClock} from '@/model/events/useClock'
 import {
   addDays,
   addMonths,
@@ -8,14 +8,14 @@ import {
   daysOfMonth,
   startOfDay,
   startOfMonth,
-} from '../../../model/time/dates'
-import {TranslationEngine} from '../../../translations/TranslationEngine'
-import {FadingPressable} from '../../../ui/buttons/FadingPressable'
-import {InertView} from '../../../ui/focus/InertView'
-import {FlatList} from '../../../ui/lists/FlatList'
-import {Motion} from '../../../ui/look/Motion'
-import {NewPalette} from '../../../ui/look/palette'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+} from '@/model/time/dates'
+import {TranslationEngine} from '@/translations/TranslationEngine'
+import {FadingPressable} from '@/ui/buttons/FadingPressable'
+import {InertView} from '@/ui/focus/InertView'
+import {FlatList} from '@/ui/lists/FlatList'
+import {Motion} from '@/ui/look/Motion'
+import {NewPalette} from '@/ui/look/palette'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 export type MonthPagesHandle = {scrollToMonth: (month: number) => void}
 

@@ -1,7 +1,7 @@
-import type {EventRecord} from '../../../model/events/eventRecords'
-import {startOfDay} from '../../../model/time/dates'
-import {HOUR} from '../../../model/time/durations'
-import {startTranslations} from '../../../translations/startTranslations'
+import type {EventRecord} from '@/model/events/eventRecords'
+import {startOfDay} from '@/model/time/dates'
+import {HOUR} from '@/model/time/durations'
+import {startTranslations} from '@/translations/startTranslations'
 import {buildEventList, findRowOfTime} from './buildEventList'
 
 beforeAll(() => startTranslations())

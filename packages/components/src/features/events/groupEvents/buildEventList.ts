@@ -1,7 +1,7 @@
-import {eventEnd, type EventRecord} from '../../../model/events/eventRecords'
-import {EventListViewLabel} from '../../../model/events/rules/eventTexts'
-import {startOfDay} from '../../../model/time/dates'
-import {NormalizeForSearch} from '../../../translations/textHelpers'
+import {eventEnd, type EventRecord} from '@/model/events/eventRecords'
+import {EventListViewLabel} from '@/model/events/rules/eventTexts'
+import {startOfDay} from '@/model/time/dates'
+import {NormalizeForSearch} from '@/translations/textHelpers'
 
 export type EventListSection = 'now' | 'past' | 'pending' | 'upcoming'
 

@@ -1,7 +1,7 @@
 import {useEffect, useEffectEvent, useRef} from 'react'
-import {useCommunityEventsQuery} from '../../../model/events/queries/useCommunityEventsQuery'
-import {useTranslation} from '../../../translations/useTranslation'
-import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
+import {useCommunityEventsQuery} from '@/model/events/queries/useCommunityEventsQuery'
+import {useTranslation} from '@/translations/useTranslation'
+import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import type {EventListItem} from './buildEventList'
 import type {useScrolledList} from './useScrolledList'
 

@@ -1,18 +1,18 @@
 import {useContext, useEffect, useRef} from 'react'
 import {useSelector} from 'react-redux'
-import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {useZorviConfig} from '@/config/ZorviConfigContext'
 import {
   selectUserImpressionMetrics,
   selectUserImpressionMetricsLoaded,
-} from '../../../model/analytics/userEventsSelectors'
+} from '@/model/analytics/userEventsSelectors'
 import {
   type CheckInMilestone,
   milestoneImpressionKey,
   useCheckInMilestoneAlertVisibility,
   useHighestCheckInMilestone,
-} from '../../../model/events/milestones/checkInMilestones'
-import {CommunityContext} from '../../../model/groups/CommunityContext'
-import {useHasOpenWindow} from '../../../ui/overlays/layers/openWindows'
+} from '@/model/events/milestones/checkInMilestones'
+import {CommunityContext} from '@/model/groups/CommunityContext'
+import {useHasOpenWindow} from '@/ui/overlays/layers/openWindows'
 import {CheckInMilestoneModal} from './CheckInMilestoneModal'
 
 /** Earlier events had no cards: nobody is surprised with one. */

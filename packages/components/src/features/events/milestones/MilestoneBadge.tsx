@@ -1,9 +1,9 @@
 import {useId} from 'react'
 import {StyleSheet, View} from 'react-native'
 import Svg, {Defs, LinearGradient, Path, Stop} from 'react-native-svg'
-import {NewPalette} from '../../../ui/look/palette'
-import {ViewStyles} from '../../../ui/look/viewStyles'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {NewPalette} from '@/ui/look/palette'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type MilestoneBadgeProps = {firstLine: string; hasReached?: boolean; secondLine: string}
 

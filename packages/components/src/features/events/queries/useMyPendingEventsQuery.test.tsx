@@ -3,11 +3,11 @@ import {QueryClientProvider} from '@tanstack/react-query'
 import {act, renderHook} from '@testing-library/react-native'
 import type {ReactNode} from 'react'
 import {Provider} from 'react-redux'
-import {FirebaseFunctionsCallable} from '../../../model/data/calls/FirebaseFunctionsCallable'
-import {createQueryClient} from '../../../model/data/calls/queryClient'
+import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
+import {createQueryClient} from '@/model/data/calls/queryClient'
 import {useMyPendingEventsQuery} from './useMyPendingEventsQuery'
 
-jest.mock('../../../model/data/calls/FirebaseFunctionsCallable', () => ({
+jest.mock('@/model/data/calls/FirebaseFunctionsCallable', () => ({
   FirebaseFunctionsCallable: jest.fn(),
 }))
 

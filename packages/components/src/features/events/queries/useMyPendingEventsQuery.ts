@@ -1,9 +1,9 @@
 import {keepPreviousData} from '@tanstack/react-query'
 import {useSelector} from 'react-redux'
-import {selectActiveUserLastPendingEventTimestamp} from '../../../model/auth/settings/userSettingsSelectors'
-import {useApiFetchQuery} from '../../../model/data/calls/apiQueries'
-import type {EventRecord} from '../../../model/events/eventRecords'
-import {MINUTE, WEEK} from '../../../model/time/durations'
+import {selectActiveUserLastPendingEventTimestamp} from '@/model/auth/settings/userSettingsSelectors'
+import {useApiFetchQuery} from '@/model/data/calls/apiQueries'
+import type {EventRecord} from '@/model/events/eventRecords'
+import {MINUTE, WEEK} from '@/model/time/durations'
 
 /** An event that waits for somebody to do something about it. */
 export type PendingEventItem = {

@@ -1,12 +1,12 @@
 import {useQuery} from '@tanstack/react-query'
 import {useSelector} from 'react-redux'
-import type {LoggingService} from '../../../model/analytics/LoggingService'
-import {FirebaseFunctionsCallable} from '../../../model/data/calls/FirebaseFunctionsCallable'
+import type {LoggingService} from '@/model/analytics/LoggingService'
+import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
 import {
   type CommunitiesRootState,
   selectAllCommunityProfiles,
-} from '../../../model/groups/communitiesSelectors'
-import {DAY} from '../../../model/time/durations'
+} from '@/model/groups/communitiesSelectors'
+import {DAY} from '@/model/time/durations'
 import type {PendingEventItem} from './useMyPendingEventsQuery'
 
 /** A group's drafts, requests and invitations; asked for anew when the group tells of a change. */

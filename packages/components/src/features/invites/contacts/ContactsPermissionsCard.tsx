@@ -1,10 +1,10 @@
 import Contact from 'lucide-react-native/icons/contact'
 import type {StyleProp, ViewStyle} from 'react-native'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {useContactsPermissions} from '../../../model/invites/contacts/useContactsPermissions'
-import {useTranslation} from '../../../translations/useTranslation'
-import {NewZeroStateCard} from '../../../ui/cards/NewZeroStateCard'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {useContactsPermissions} from '@/model/invites/contacts/useContactsPermissions'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewZeroStateCard} from '@/ui/cards/NewZeroStateCard'
 import {ContactsPicture} from './ContactsPicture'
 
 type ContactsPermissionsCardProps = {

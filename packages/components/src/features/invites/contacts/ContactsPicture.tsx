@@ -1,7 +1,7 @@
-import contacts from '../../../../assets/contacts.png'
-import {DefaultPictures} from '../../../config/settings'
-import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
-import {ZorviImage} from '../../../ui/media/ZorviImage'
+import contacts from '@/assets/contacts.png'
+import {DefaultPictures} from '@/config/settings'
+import {useContentDimensions} from '@/ui/layout/ContentDimensions'
+import {ZorviImage} from '@/ui/media/ZorviImage'
 
 /** Stands above every request to read the phone's contacts. */
 export function ContactsPicture() {

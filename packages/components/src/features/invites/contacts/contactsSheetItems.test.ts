@@ -1,4 +1,4 @@
-import {toDeviceContacts} from '../../../model/invites/contacts/deviceContact'
+import {toDeviceContacts} from '@/model/invites/contacts/deviceContact'
 import {filterItems, toEntries} from './contactsSheetItems'
 
 const contacts = toDeviceContacts([

@@ -1,8 +1,5 @@
-import {
-  type DeviceContact,
-  resolvePrimaryPhoneNumber,
-} from '../../../model/invites/contacts/deviceContact'
-import {NormalizeForSearch} from '../../../translations/textHelpers'
+import {type DeviceContact, resolvePrimaryPhoneNumber} from '@/model/invites/contacts/deviceContact'
+import {NormalizeForSearch} from '@/translations/textHelpers'
 import type {RecommendedInvitee} from '../recommendations/inviteRecommendation'
 
 export type ContactsSheetEntry = {

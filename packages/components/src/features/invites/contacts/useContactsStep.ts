@@ -1,9 +1,9 @@
 import {useContext, useState} from 'react'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {useContactsPermissions} from '../../../model/invites/contacts/useContactsPermissions'
-import {useContactsQuery} from '../../../model/invites/contacts/useContactsQuery'
-import {GandroContext} from '../../../ui/flow/GandroContext'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {useContactsPermissions} from '@/model/invites/contacts/useContactsPermissions'
+import {useContactsQuery} from '@/model/invites/contacts/useContactsQuery'
+import {GandroContext} from '@/ui/flow/GandroContext'
 
 type ContactsStepInputs = {
   /** The flow, as analytics know it. */

@@ -1,6 +1,6 @@
-import {useTranslation} from '../../../translations/useTranslation'
-import {NativeModal} from '../../../ui/overlays/NativeModal'
-import {TestId} from '../../../ui/testIds/TestId'
+import {useTranslation} from '@/translations/useTranslation'
+import {NativeModal} from '@/ui/overlays/NativeModal'
+import {TestId} from '@/ui/testIds/TestId'
 import {EmailInviteForm, type EmailInviteFormProps} from './EmailInviteForm'
 
 type EmailInviteModalProps = EmailInviteFormProps & {onDismiss: () => void; visible: boolean}

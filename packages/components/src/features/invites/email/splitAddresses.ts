@@ -1,4 +1,4 @@
-import {isEmailAddress} from '../../../model/auth/isEmailAddress'
+import {isEmailAddress} from '@/model/auth/isEmailAddress'
 
 /** What somebody typed or pasted, in the order of the text. */
 export const splitAddresses = (text: string) => {

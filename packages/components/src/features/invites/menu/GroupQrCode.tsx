@@ -1,8 +1,8 @@
 import {StyleSheet, View} from 'react-native'
 import QRCode from 'react-native-qrcode-svg'
-import {Spinner} from '../../../ui/buttons/Spinner'
-import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
-import {TestId} from '../../../ui/testIds/TestId'
+import {Spinner} from '@/ui/buttons/Spinner'
+import {useContentDimensions} from '@/ui/layout/ContentDimensions'
+import {TestId} from '@/ui/testIds/TestId'
 
 /** Readers want dark on white, whatever the look of the app. */
 const [dark, light] = ['#1a1a1a', '#ffffff']

@@ -1,17 +1,17 @@
 import {Pressable, StyleSheet} from 'react-native'
 import {useSelector} from 'react-redux'
-import type {EventRecord} from '../../../model/events/eventRecords'
+import type {EventRecord} from '@/model/events/eventRecords'
 import {
   type CommunitiesRootState,
   selectActiveCommunityId,
   selectAllCommunityProfiles,
-} from '../../../model/groups/communitiesSelectors'
-import {useTranslation} from '../../../translations/useTranslation'
-import {NewPalette} from '../../../ui/look/palette'
-import {TextStyles} from '../../../ui/look/textStyles'
-import {ViewStyles} from '../../../ui/look/viewStyles'
-import {BlackoutModal} from '../../../ui/overlays/BlackoutModal'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+} from '@/model/groups/communitiesSelectors'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewPalette} from '@/ui/look/palette'
+import {TextStyles} from '@/ui/look/textStyles'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import {BlackoutModal} from '@/ui/overlays/BlackoutModal'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {GroupQrCode} from './GroupQrCode'
 
 type GroupQrCodeModalProps = {

@@ -1,9 +1,9 @@
 import {StyleSheet} from 'react-native'
-import type {ButtonIcon} from '../../../ui/buttons/NewZorviButton'
-import {Spinner} from '../../../ui/buttons/Spinner'
-import {ZorviCard} from '../../../ui/cards/ZorviCard'
-import {NewPalette} from '../../../ui/look/palette'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import type {ButtonIcon} from '@/ui/buttons/NewZorviButton'
+import {Spinner} from '@/ui/buttons/Spinner'
+import {ZorviCard} from '@/ui/cards/ZorviCard'
+import {NewPalette} from '@/ui/look/palette'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type InviteActionButtonProps = {
   Icon: ButtonIcon

@@ -1,4 +1,4 @@
-import type {EventRecord} from '../../../model/events/eventRecords'
+import type {EventRecord} from '@/model/events/eventRecords'
 import {ContactsSheet} from '../contacts/ContactsSheet'
 import {EmailInviteModal} from '../email/EmailInviteModal'
 import {GroupQrCodeModal} from './GroupQrCodeModal'

@@ -2,19 +2,19 @@ import {configureStore} from '@reduxjs/toolkit'
 import {act, renderHook} from '@testing-library/react-native'
 import type {ReactNode} from 'react'
 import {Provider} from 'react-redux'
-import {requireConnection} from '../../../model/data/database/writeWhileConnected'
+import {requireConnection} from '@/model/data/database/writeWhileConnected'
 import {
   type DynamicLinksService,
   DynamicLinksServiceContext,
-} from '../../../model/data/shortLinks/DynamicLinksService'
-import {InvitesFirebase} from '../../../model/invites/InvitesFirebase'
-import {openShareSheet} from '../../../model/invites/shareSheet'
-import {startTranslations} from '../../../translations/startTranslations'
-import {SnackbarDispatchContext} from '../../../ui/overlays/snackbar/SnackbarContext'
+} from '@/model/data/shortLinks/DynamicLinksService'
+import {InvitesFirebase} from '@/model/invites/InvitesFirebase'
+import {openShareSheet} from '@/model/invites/shareSheet'
+import {startTranslations} from '@/translations/startTranslations'
+import {SnackbarDispatchContext} from '@/ui/overlays/snackbar/SnackbarContext'
 import {useInviteChannels} from './useInviteChannels'
 
-jest.mock('../../../model/data/database/writeWhileConnected')
-jest.mock('../../../model/invites/shareSheet')
+jest.mock('@/model/data/database/writeWhileConnected')
+jest.mock('@/model/invites/shareSheet')
 
 const store = configureStore({reducer: () => ({auth: {activeUserId: 'u1'}, userSettings: {}})})
 const links: DynamicLinksService = {

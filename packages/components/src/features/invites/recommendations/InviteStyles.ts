@@ -1,6 +1,6 @@
 import {StyleSheet} from 'react-native'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ViewStyles} from '../../../ui/look/viewStyles'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ViewStyles} from '@/ui/look/viewStyles'
 
 export const AVATAR_SIZE = 48
 

@@ -1,6 +1,6 @@
 import {View} from 'react-native'
-import {NewPalette} from '../../../ui/look/palette'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {NewPalette} from '@/ui/look/palette'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {InviteStyles} from './InviteStyles'
 
 export function InviteeName({name, note}: {name: string; note?: string}) {

@@ -1,4 +1,4 @@
-import {toDeviceContacts} from '../../../model/invites/contacts/deviceContact'
+import {toDeviceContacts} from '@/model/invites/contacts/deviceContact'
 import {resolveRecommendations} from './inviteRecommendation'
 
 const contacts = toDeviceContacts([

@@ -1,4 +1,4 @@
-import type {DeviceContact} from '../../../model/invites/contacts/deviceContact'
+import type {DeviceContact} from '@/model/invites/contacts/deviceContact'
 
 /** As the back end tells it: somebody who is here already, or a number of the person's contacts. */
 export type InviteRecommendation = {

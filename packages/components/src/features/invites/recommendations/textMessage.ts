@@ -1,4 +1,4 @@
-import {emulatedServicesAddress} from '../../../model/data/UseFirebaseEmulators'
+import {emulatedServicesAddress} from '@/model/data/UseFirebaseEmulators'
 
 /** Browsers send no texts; the local back end prints what a phone would send. */
 export const composeTextMessage = async (phoneNumber: string, body: string): Promise<void> => {

@@ -1,8 +1,8 @@
 import Sparkles from 'lucide-react-native/icons/sparkles'
-import {useApiCreateMutation} from '../../../model/data/calls/apiQueries'
-import {askAgain} from '../../../model/data/calls/lostAnswers'
-import {t} from '../../../translations/translate'
-import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
+import {useApiCreateMutation} from '@/model/data/calls/apiQueries'
+import {askAgain} from '@/model/data/calls/lostAnswers'
+import {t} from '@/translations/translate'
+import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 
 type NewPersonalInvite = {
   communityId: string

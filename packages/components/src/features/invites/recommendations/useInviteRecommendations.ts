@@ -1,14 +1,14 @@
 import {useEffect, useMemo} from 'react'
 import {useSelector} from 'react-redux'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {selectUserSettings} from '../../../model/auth/settings/userSettingsSelectors'
-import {useApiFetchQuery} from '../../../model/data/calls/apiQueries'
-import {isAwaited} from '../../../model/data/calls/isAwaited'
-import {useContactsQuery} from '../../../model/invites/contacts/useContactsQuery'
-import {useHasRolePermission} from '../../../model/roles/useHasRolePermission'
-import {DAY} from '../../../model/time/durations'
-import {useSteadyRows} from '../../../ui/lists/useSteadyRows'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {selectUserSettings} from '@/model/auth/settings/userSettingsSelectors'
+import {useApiFetchQuery} from '@/model/data/calls/apiQueries'
+import {isAwaited} from '@/model/data/calls/isAwaited'
+import {useContactsQuery} from '@/model/invites/contacts/useContactsQuery'
+import {useHasRolePermission} from '@/model/roles/useHasRolePermission'
+import {DAY} from '@/model/time/durations'
+import {useSteadyRows} from '@/ui/lists/useSteadyRows'
 import {
   type InviteRecommendation,
   type RecommendedInvitee,

@@ -1,5 +1,5 @@
 import {useQueryClient} from '@tanstack/react-query'
-import {useApiRemoveMutation} from '../../../model/data/calls/apiQueries'
+import {useApiRemoveMutation} from '@/model/data/calls/apiQueries'
 import type {InviteRecommendation} from './inviteRecommendation'
 import {
   type InviteRecommendationsData,

@@ -1,8 +1,8 @@
 import {View} from 'react-native'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {BackButton} from '../../../ui/layout/header/BackButton'
-import {MobileHeader} from '../../../ui/layout/header/MobileHeader'
-import {SharedStyles} from '../../../ui/layout/SharedStyles'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {BackButton} from '@/ui/layout/header/BackButton'
+import {MobileHeader} from '@/ui/layout/header/MobileHeader'
+import {SharedStyles} from '@/ui/layout/SharedStyles'
 import {ReferZorvi} from './ReferZorvi'
 
 export function ReferZorviScreen() {

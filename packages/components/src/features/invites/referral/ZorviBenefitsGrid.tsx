@@ -1,9 +1,9 @@
 import {StyleSheet, View} from 'react-native'
-import {useTranslation} from '../../../translations/useTranslation'
-import {ZorviCard} from '../../../ui/cards/ZorviCard'
-import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ZorviImage} from '../../../ui/media/ZorviImage'
+import {useTranslation} from '@/translations/useTranslation'
+import {ZorviCard} from '@/ui/cards/ZorviCard'
+import {useContentDimensions} from '@/ui/layout/ContentDimensions'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ZorviImage} from '@/ui/media/ZorviImage'
 import {listBenefitPictures} from './benefitPictures'
 
 export function ZorviBenefitsGrid() {

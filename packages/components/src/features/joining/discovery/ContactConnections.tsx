@@ -1,11 +1,11 @@
 import {StyleSheet, View} from 'react-native'
-import type {DiscoveryFeedContact} from '../../../model/groups/discovery/useDiscoveryFeedQuery'
-import {useTranslation} from '../../../translations/useTranslation'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ViewStyles} from '../../../ui/look/viewStyles'
-import {PureAvatar} from '../../../ui/people/PureAvatar'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import type {DiscoveryFeedContact} from '@/model/groups/discovery/useDiscoveryFeedQuery'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import {PureAvatar} from '@/ui/people/PureAvatar'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 const frame = 34
 const step = 22.5

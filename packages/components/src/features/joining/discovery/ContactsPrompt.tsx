@@ -1,11 +1,11 @@
 import {useState} from 'react'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {useContactsPermissions} from '../../../model/invites/contacts/useContactsPermissions'
-import {useContactsQuery} from '../../../model/invites/contacts/useContactsQuery'
-import {useTranslation} from '../../../translations/useTranslation'
-import {NewZeroStateCard} from '../../../ui/cards/NewZeroStateCard'
-import {ContactsPicture} from '../../invites/contacts/ContactsPicture'
+import {ContactsPicture} from '@/features/invites/contacts/ContactsPicture'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {useContactsPermissions} from '@/model/invites/contacts/useContactsPermissions'
+import {useContactsQuery} from '@/model/invites/contacts/useContactsQuery'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewZeroStateCard} from '@/ui/cards/NewZeroStateCard'
 
 /** Asks for the phone's contacts, by whom friends' groups are found. */
 export function ContactsPrompt() {

@@ -1,6 +1,6 @@
-import type {StoryGroup} from '../../../ui/gallery/storyGroup'
-import {Variants} from '../../../ui/gallery/Variants'
-import {COMMUNITY_ID_FULL, TESTDATA_COMMUNITY_PROFILES} from '../../gallery/TestData'
+import {COMMUNITY_ID_FULL, TESTDATA_COMMUNITY_PROFILES} from '@/features/gallery/TestData'
+import type {StoryGroup} from '@/ui/gallery/storyGroup'
+import {Variants} from '@/ui/gallery/Variants'
 import {DiscoveryGroupCard} from './DiscoveryGroupCard'
 
 const profile = TESTDATA_COMMUNITY_PROFILES[COMMUNITY_ID_FULL]

@@ -1,6 +1,6 @@
 import {Text, View} from 'react-native'
-import {TranslatedMarkup} from '../../../translations/TranslatedMarkup'
-import {NewPalette} from '../../../ui/look/palette'
+import {TranslatedMarkup} from '@/translations/TranslatedMarkup'
+import {NewPalette} from '@/ui/look/palette'
 import {DiscoveryStyles} from './DiscoveryStyles'
 
 type DiscoveryHeaderProps = {

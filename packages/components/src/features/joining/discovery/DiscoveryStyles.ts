@@ -1,7 +1,7 @@
 import {StyleSheet} from 'react-native'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {TextStyles} from '../../../ui/look/textStyles'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {TextStyles} from '@/ui/look/textStyles'
 
 const {ROUNDNESS, SPACING} = StyleConstants
 

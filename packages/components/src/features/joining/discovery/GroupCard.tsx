@@ -1,8 +1,8 @@
 import {memo} from 'react'
 import type {StyleProp, ViewStyle} from 'react-native'
-import type {GroupSearchResult} from '../../../model/groups/discovery/groupSearchIndex'
-import {t} from '../../../translations/translate'
-import {ZorviCard} from '../../../ui/cards/ZorviCard'
+import type {GroupSearchResult} from '@/model/groups/discovery/groupSearchIndex'
+import {t} from '@/translations/translate'
+import {ZorviCard} from '@/ui/cards/ZorviCard'
 import {GroupCardRow, groupCardStyles} from './GroupCardRow'
 import {useGroupCardPress} from './useGroupCardPress'
 

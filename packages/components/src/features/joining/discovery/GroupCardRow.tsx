@@ -1,9 +1,9 @@
 import {StyleSheet, View} from 'react-native'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {TextStyles} from '../../../ui/look/textStyles'
-import {ViewStyles} from '../../../ui/look/viewStyles'
-import {ZorviImage} from '../../../ui/media/ZorviImage'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {TextStyles} from '@/ui/look/textStyles'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import {ZorviImage} from '@/ui/media/ZorviImage'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 export const pictureSize = 96
 

@@ -1,11 +1,11 @@
 import {LinearGradient} from 'expo-linear-gradient'
 import {StyleSheet, View} from 'react-native'
-import {useTranslation} from '../../../translations/useTranslation'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ZorviImage} from '../../../ui/media/ZorviImage'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {sampleGroups} from '../../groups/sampleGroups'
+import {sampleGroups} from '@/features/groups/sampleGroups'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ZorviImage} from '@/ui/media/ZorviImage'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 /** What groups look like, for somebody who sees none yet. */
 export function SampleGroups() {

@@ -1,9 +1,9 @@
 import Search from 'lucide-react-native/icons/search'
 import {View} from 'react-native'
-import {useTranslation} from '../../../translations/useTranslation'
-import {FadingPressable} from '../../../ui/buttons/FadingPressable'
-import {NewPalette} from '../../../ui/look/palette'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '@/translations/useTranslation'
+import {FadingPressable} from '@/ui/buttons/FadingPressable'
+import {NewPalette} from '@/ui/look/palette'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {searchBoxStyles} from './searchBoxStyles'
 
 export function SearchByNameButton({onPress}: {onPress: () => void}) {

@@ -1,7 +1,7 @@
 import {StyleSheet} from 'react-native'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ViewStyles} from '../../../ui/look/viewStyles'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ViewStyles} from '@/ui/look/viewStyles'
 
 /** The two boxes that open a search. */
 export const searchBoxStyles = StyleSheet.create({

@@ -1,5 +1,5 @@
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
 
 /** A tap opens the group first; that it happened is told a moment later. */
 export const useGroupCardPress = (

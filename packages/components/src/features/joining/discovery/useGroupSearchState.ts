@@ -1,15 +1,15 @@
 import {useQuery} from '@tanstack/react-query'
 import {useMemo} from 'react'
-import {FirebaseDatabase} from '../../../model/data/database/FirebaseDatabase'
-import {readWhileConnected} from '../../../model/data/database/writeWhileConnected'
+import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
+import {readWhileConnected} from '@/model/data/database/writeWhileConnected'
 import {
   buildSearchIndex,
   type CommunitySearchIndexEntry,
   type GroupSearchIndex,
   searchIndex,
-} from '../../../model/groups/discovery/groupSearchIndex'
-import {DAY, MINUTE} from '../../../model/time/durations'
-import {useSettledText} from '../../../ui/inputs/useSettledText'
+} from '@/model/groups/discovery/groupSearchIndex'
+import {DAY, MINUTE} from '@/model/time/durations'
+import {useSettledText} from '@/ui/inputs/useSettledText'
 
 const TYPING_PAUSE = 100
 

@@ -1,5 +1,5 @@
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 
 export const useStartNewGroup = () => {
   const logger = useLoggingService()

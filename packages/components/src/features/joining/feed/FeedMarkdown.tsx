@@ -1,10 +1,10 @@
 import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {NewPalette} from '../../../ui/look/palette'
-import {drawMarkedText} from '../../../ui/text/drawMarkedText'
-import type {MarkdownNode} from '../../../ui/text/markdownTree'
-import type {TypographyVariantName} from '../../../ui/text/typographyVariants'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {NewPalette} from '@/ui/look/palette'
+import {drawMarkedText} from '@/ui/text/drawMarkedText'
+import type {MarkdownNode} from '@/ui/text/markdownTree'
+import type {TypographyVariantName} from '@/ui/text/typographyVariants'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {readFeedMarkdown} from './readFeedMarkdown'
 
 type FeedMarkdownProps = {

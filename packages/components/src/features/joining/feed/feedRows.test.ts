@@ -1,4 +1,4 @@
-import type {GroupFeedPage} from '../../../model/groups/useGroupFeedQuery'
+import type {GroupFeedPage} from '@/model/groups/useGroupFeedQuery'
 import {feedRows, nameOfDay} from './feedRows'
 
 const page = (...times: Date[]): GroupFeedPage => ({

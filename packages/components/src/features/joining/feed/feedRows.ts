@@ -1,4 +1,4 @@
-import type {GroupFeedItem, GroupFeedPage} from '../../../model/groups/useGroupFeedQuery'
+import type {GroupFeedItem, GroupFeedPage} from '@/model/groups/useGroupFeedQuery'
 
 /** A day's header, told by a time of that day, or an item below it. */
 export type FeedRow = {dayOf: number} | {item: GroupFeedItem}

@@ -3,20 +3,17 @@ import {QueryClientProvider} from '@tanstack/react-query'
 import {act, fireEvent, render, renderHook, screen, waitFor} from '@testing-library/react-native'
 import type {ReactNode} from 'react'
 import {Provider} from 'react-redux'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {LoggingContext} from '../../../model/analytics/LoggingContext'
-import {LoggingService} from '../../../model/analytics/LoggingService'
-import {FirebaseFunctionsCallable} from '../../../model/data/calls/FirebaseFunctionsCallable'
-import {clearQueryCache, createQueryClient} from '../../../model/data/calls/queryClient'
-import {CommunityContext} from '../../../model/groups/CommunityContext'
-import {type GroupFeedItem, useGroupFeedQuery} from '../../../model/groups/useGroupFeedQuery'
-import {
-  partialNavigation,
-  ZorviNavigationProvider,
-} from '../../../model/navigation/useZorviNavigation'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {LoggingContext} from '@/model/analytics/LoggingContext'
+import {LoggingService} from '@/model/analytics/LoggingService'
+import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
+import {clearQueryCache, createQueryClient} from '@/model/data/calls/queryClient'
+import {CommunityContext} from '@/model/groups/CommunityContext'
+import {type GroupFeedItem, useGroupFeedQuery} from '@/model/groups/useGroupFeedQuery'
+import {partialNavigation, ZorviNavigationProvider} from '@/model/navigation/useZorviNavigation'
 import {MarkdownItem} from './MarkdownItem'
 
-jest.mock('../../../model/data/calls/FirebaseFunctionsCallable')
+jest.mock('@/model/data/calls/FirebaseFunctionsCallable')
 
 it('asks for page after page until one names no next, with 0 as good a cursor as any', async () => {
   const call = jest.mocked(FirebaseFunctionsCallable)

@@ -1,4 +1,4 @@
-import {createMarkdownReader} from '../../../ui/text/markdownTree'
+import {createMarkdownReader} from '@/ui/text/markdownTree'
 
 /** Signs that the texts of the feed use as they are. */
 export const readFeedMarkdown = createMarkdownReader({

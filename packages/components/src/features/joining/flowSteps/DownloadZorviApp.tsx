@@ -1,10 +1,10 @@
 import {StyleSheet, View} from 'react-native'
-import phone from '../../../../assets/phone.png'
-import {useTranslation} from '../../../translations/useTranslation'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ViewStyles} from '../../../ui/look/viewStyles'
-import {ZorviImage} from '../../../ui/media/ZorviImage'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import phone from '@/assets/phone.png'
+import {useTranslation} from '@/translations/useTranslation'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import {ZorviImage} from '@/ui/media/ZorviImage'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 /** What the app is good for, for whoever came by the web. */
 export function DownloadZorviApp() {

@@ -1,13 +1,13 @@
 import {type ComponentType, useContext} from 'react'
-import {CommunityContext} from '../../../model/groups/CommunityContext'
-import {useTranslation} from '../../../translations/useTranslation'
-import {GandroContext} from '../../../ui/flow/GandroContext'
-import type {FramedStepProps} from '../../../ui/flow/StepFrame'
-import {StepIntro} from '../../../ui/flow/StepIntro'
-import {TestId} from '../../../ui/testIds/TestId'
-import {PrivateInfoForm} from '../../account/privateInfo/PrivateInfoForm'
-import {PrivateInfoFormProvider} from '../../account/privateInfo/PrivateInfoFormProvider'
-import {useSavePrivateInfo} from '../../account/privateInfo/useSavePrivateInfo'
+import {PrivateInfoForm} from '@/features/account/privateInfo/PrivateInfoForm'
+import {PrivateInfoFormProvider} from '@/features/account/privateInfo/PrivateInfoFormProvider'
+import {useSavePrivateInfo} from '@/features/account/privateInfo/useSavePrivateInfo'
+import {CommunityContext} from '@/model/groups/CommunityContext'
+import {useTranslation} from '@/translations/useTranslation'
+import {GandroContext} from '@/ui/flow/GandroContext'
+import type {FramedStepProps} from '@/ui/flow/StepFrame'
+import {StepIntro} from '@/ui/flow/StepIntro'
+import {TestId} from '@/ui/testIds/TestId'
 
 type PrivateInfoFrameProps = {
   /** The frame of the flow's steps. */

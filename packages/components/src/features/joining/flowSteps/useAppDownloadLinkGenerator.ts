@@ -1,13 +1,13 @@
 import {useQuery} from '@tanstack/react-query'
 import {setStringAsync} from 'expo-clipboard'
 import {useState} from 'react'
-import {BuildVariant, BuildVariantToString} from '../../../config/buildVariants'
-import {GetZorviConfig} from '../../../config/ZorviConfig'
-import {useZorviConfig} from '../../../config/ZorviConfigContext'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {useDynamicLinksService} from '../../../model/data/shortLinks/DynamicLinksService'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {BuildVariant, BuildVariantToString} from '@/config/buildVariants'
+import {GetZorviConfig} from '@/config/ZorviConfig'
+import {useZorviConfig} from '@/config/ZorviConfigContext'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {useDynamicLinksService} from '@/model/data/shortLinks/DynamicLinksService'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 
 type AppDownloadLink = {
   /** The step that offers the app. */

@@ -1,8 +1,8 @@
 import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type AppearanceSectionProps = {
   children: ReactNode

@@ -1,7 +1,7 @@
 import {useRoute} from '@react-navigation/native'
-import type {RouteOf} from '../../../model/navigation/screenTable'
-import {useTranslation} from '../../../translations/useTranslation'
-import {TitledScreen} from '../../../ui/layout/header/TitledScreen'
+import type {RouteOf} from '@/model/navigation/screenTable'
+import {useTranslation} from '@/translations/useTranslation'
+import {TitledScreen} from '@/ui/layout/header/TitledScreen'
 import {GroupAppearanceForm} from './GroupAppearanceForm'
 import {GroupAppearanceFormContextProvider} from './GroupAppearanceFormContext'
 

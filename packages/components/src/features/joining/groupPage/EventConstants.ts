@@ -1,4 +1,4 @@
-import {DefaultPictures} from '../../../config/settings'
+import {DefaultPictures} from '@/config/settings'
 
 export const EventConstants = {
   /** Stands in for the picture of an event that has none. */

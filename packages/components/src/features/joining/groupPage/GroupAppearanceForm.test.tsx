@@ -6,32 +6,29 @@ import {act, fireEvent, render, screen, waitFor} from '@testing-library/react-na
 import {PaperProvider} from 'react-native-paper'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
-import {clearQueryCache, createQueryClient} from '../../../model/data/calls/queryClient'
-import {CommunityProfileLoaded} from '../../../model/groups/groupsActions'
-import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
-import {
-  partialNavigation,
-  ZorviNavigationProvider,
-} from '../../../model/navigation/useZorviNavigation'
-import {rootReducer} from '../../../model/root/rootReducer'
-import type {RootState} from '../../../model/store/RootState'
-import {SnackbarDispatchContext} from '../../../ui/overlays/snackbar/SnackbarContext'
+import {clearQueryCache, createQueryClient} from '@/model/data/calls/queryClient'
+import {CommunityProfileLoaded} from '@/model/groups/groupsActions'
+import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
+import {partialNavigation, ZorviNavigationProvider} from '@/model/navigation/useZorviNavigation'
+import {rootReducer} from '@/model/root/rootReducer'
+import type {RootState} from '@/model/store/RootState'
+import {SnackbarDispatchContext} from '@/ui/overlays/snackbar/SnackbarContext'
 import {GroupAppearanceForm} from './GroupAppearanceForm'
 import {GroupAppearanceFormContextProvider} from './GroupAppearanceFormContext'
 
 const mockCall = jest.fn(async (_payload: object): Promise<object> => ({}))
 const mockWrite = jest.fn(async (_change: object) => undefined)
 
-jest.mock('../../../model/data/calls/FirebaseFunctions', () => ({
-  ...jest.requireActual<object>('../../../model/data/calls/FirebaseFunctions'),
+jest.mock('@/model/data/calls/FirebaseFunctions', () => ({
+  ...jest.requireActual<object>('@/model/data/calls/FirebaseFunctions'),
   FirebaseFunctions: () => ({
     httpsCallable: () => async (payload: object) => ({data: await mockCall(payload)}),
   }),
 }))
-jest.mock('../../../model/data/database/FirebaseDatabase', () => ({
+jest.mock('@/model/data/database/FirebaseDatabase', () => ({
   FirebaseDatabase: () => ({ref: () => ({off: jest.fn(), on: jest.fn(), update: mockWrite})}),
 }))
-jest.mock('../../../model/data/database/writeWhileConnected', () => ({
+jest.mock('@/model/data/database/writeWhileConnected', () => ({
   writeWhileConnected: (write: () => Promise<unknown>) => write(),
 }))
 

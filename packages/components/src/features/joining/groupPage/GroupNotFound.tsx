@@ -1,11 +1,11 @@
 import {StyleSheet, View} from 'react-native'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useTranslation} from '../../../translations/useTranslation'
-import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ViewStyles} from '../../../ui/look/viewStyles'
-import {balancedLines} from '../../../ui/text/balancedLines'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import {balancedLines} from '@/ui/text/balancedLines'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 /** What an address shows whose group doesn't exist, or no longer does. */
 export function GroupNotFound() {

@@ -3,27 +3,24 @@ import {QueryClientProvider} from '@tanstack/react-query'
 import {act, render, screen} from '@testing-library/react-native'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
-import {clearQueryCache, createQueryClient} from '../../../model/data/calls/queryClient'
-import {GroupMembership} from '../../../model/groups/join/GroupMembership'
-import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
-import {
-  partialNavigation,
-  ZorviNavigationProvider,
-} from '../../../model/navigation/useZorviNavigation'
-import {rootReducer} from '../../../model/root/rootReducer'
-import type {RootState} from '../../../model/store/RootState'
+import {clearQueryCache, createQueryClient} from '@/model/data/calls/queryClient'
+import {GroupMembership} from '@/model/groups/join/GroupMembership'
+import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
+import {partialNavigation, ZorviNavigationProvider} from '@/model/navigation/useZorviNavigation'
+import {rootReducer} from '@/model/root/rootReducer'
+import type {RootState} from '@/model/store/RootState'
 import {GroupPage} from './GroupPage'
 
 const mockEvents = Array.from({length: 8}, (_, index) => ({id: `e${index}`, name: `Run ${index}`}))
-jest.mock('../../../model/data/calls/FirebaseFunctions', () => ({
+jest.mock('@/model/data/calls/FirebaseFunctions', () => ({
   FirebaseFunctions: () => ({httpsCallable: () => async () => ({data: {events: mockEvents}})}),
 }))
-jest.mock('../../../model/data/database/FirebaseDatabase', () => ({
+jest.mock('@/model/data/database/FirebaseDatabase', () => ({
   FirebaseDatabase: () => ({ref: () => ({off: jest.fn(), on: jest.fn()})}),
 }))
 jest.mock('../join/JoinNowButton', () => ({JoinNowButton: () => null}))
 const mockPaywall: {onComplete?: () => void} = {}
-jest.mock('../../payments/paywall/PaywallContextualMenu', () => ({
+jest.mock('@/features/payments/paywall/PaywallContextualMenu', () => ({
   PaywallContextualMenu: ({onComplete}: {onComplete: () => void}) => {
     mockPaywall.onComplete = onComplete
     return null

@@ -1,6 +1,6 @@
 import {StyleSheet} from 'react-native'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 export function SectionLabel({children}: {children: string}) {
   return (

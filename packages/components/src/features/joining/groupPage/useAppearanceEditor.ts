@@ -1,26 +1,26 @@
 import {useEffect, useRef, useState} from 'react'
 import {Platform, type TextInputInstance} from 'react-native'
 import {useSelector} from 'react-redux'
-import {useZorviConfig} from '../../../config/ZorviConfigContext'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {refusalKey} from '../../../model/data/calls/refusals'
+import {useZorviConfig} from '@/config/ZorviConfigContext'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {refusalKey} from '@/model/data/calls/refusals'
 import {
   type CommunitiesRootState,
   selectCommunitySettings,
-} from '../../../model/groups/communitiesSelectors'
-import {isGroupNameTooShort} from '../../../model/groups/nameRules'
+} from '@/model/groups/communitiesSelectors'
+import {isGroupNameTooShort} from '@/model/groups/nameRules'
 import {
   findAppearanceChanges,
   type GroupAppearance,
   shownAppearance,
   trimAppearance,
-} from '../../../model/groups/profile/appearanceRules'
-import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
-import {ZorviLinks} from '../../../model/navigation/links/ZorviLinks'
-import {useCloseScreen} from '../../../model/navigation/useCloseScreen'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useTranslation} from '../../../translations/useTranslation'
+} from '@/model/groups/profile/appearanceRules'
+import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
+import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
+import {useCloseScreen} from '@/model/navigation/useCloseScreen'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {useTranslation} from '@/translations/useTranslation'
 import {GroupAppearanceFormState, useGroupAppearanceForm} from './GroupAppearanceFormContext'
 import {useSaveAppearance} from './useSaveAppearance'
 

@@ -1,10 +1,10 @@
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {writeWhileConnected} from '../../../model/data/database/writeWhileConnected'
-import {CommunityFirebase} from '../../../model/groups/CommunityFirebase'
-import type {GroupAppearance} from '../../../model/groups/profile/appearanceRules'
-import {CommunityProfilesFirebase} from '../../../model/groups/profile/CommunityProfilesFirebase'
-import {saveCommunityProfile} from '../../../model/groups/profile/saveCommunityProfile'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {writeWhileConnected} from '@/model/data/database/writeWhileConnected'
+import {CommunityFirebase} from '@/model/groups/CommunityFirebase'
+import type {GroupAppearance} from '@/model/groups/profile/appearanceRules'
+import {CommunityProfilesFirebase} from '@/model/groups/profile/CommunityProfilesFirebase'
+import {saveCommunityProfile} from '@/model/groups/profile/saveCommunityProfile'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {GroupAppearanceFormState} from './GroupAppearanceFormContext'
 
 const {OPEN, VANITY_URL_ALREADY_IN_USE} = GroupAppearanceFormState

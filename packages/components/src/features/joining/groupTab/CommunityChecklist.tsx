@@ -3,22 +3,22 @@ import Square from 'lucide-react-native/icons/square'
 import SquareCheck from 'lucide-react-native/icons/square-check'
 import {use, useEffect, useRef} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {CommunityContext} from '../../../model/groups/CommunityContext'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {CommunityContext} from '@/model/groups/CommunityContext'
 import {
   type CommunityChecklistItem,
   InvalidateCommunityChecklist,
   useFetchCommunityChecklist,
-} from '../../../model/groups/useFetchCommunityChecklist'
-import {useOpenRecordLink} from '../../../model/navigation/links/useOpenRecordLink'
-import {useTranslation} from '../../../translations/useTranslation'
-import {ZorviCard} from '../../../ui/cards/ZorviCard'
-import {ZorviTextListItem} from '../../../ui/lists/ZorviTextListItem'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {TestId} from '../../../ui/testIds/TestId'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+} from '@/model/groups/useFetchCommunityChecklist'
+import {useOpenRecordLink} from '@/model/navigation/links/useOpenRecordLink'
+import {useTranslation} from '@/translations/useTranslation'
+import {ZorviCard} from '@/ui/cards/ZorviCard'
+import {ZorviTextListItem} from '@/ui/lists/ZorviTextListItem'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {TestId} from '@/ui/testIds/TestId'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 /** What is left to do before a group is ready for its members. */
 export function CommunityChecklist({focused}: {focused: boolean}) {

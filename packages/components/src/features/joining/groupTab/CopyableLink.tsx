@@ -1,11 +1,11 @@
 import {setStringAsync} from 'expo-clipboard'
 import Copy from 'lucide-react-native/icons/copy'
 import {type StyleProp, StyleSheet, type ViewStyle} from 'react-native'
-import {FadingPressable} from '../../../ui/buttons/FadingPressable'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ViewStyles} from '../../../ui/look/viewStyles'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {FadingPressable} from '@/ui/buttons/FadingPressable'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type CopyableLinkProps = {
   link: string

@@ -1,10 +1,10 @@
 import {useIsFocused, useRoute, useScrollToTop} from '@react-navigation/native'
 import {type ComponentRef, useRef} from 'react'
 import type {ScrollView} from 'react-native'
-import type {RouteOf} from '../../../model/navigation/screenTable'
-import {DropShadowScrollView} from '../../../ui/layout/DropShadowScrollView'
-import {TestId} from '../../../ui/testIds/TestId'
-import {PaywallVisibilityContextProvider} from '../../payments/paywall/PaywallVisibilityContext'
+import {PaywallVisibilityContextProvider} from '@/features/payments/paywall/PaywallVisibilityContext'
+import type {RouteOf} from '@/model/navigation/screenTable'
+import {DropShadowScrollView} from '@/ui/layout/DropShadowScrollView'
+import {TestId} from '@/ui/testIds/TestId'
 import {GroupSettings} from './GroupSettings'
 
 /** The group as its members see it: who it is, how far they have come, what it offers. */

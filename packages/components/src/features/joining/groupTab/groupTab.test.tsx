@@ -4,31 +4,28 @@ import {fireEvent, render, screen} from '@testing-library/react-native'
 import {setStringAsync} from 'expo-clipboard'
 import {PaperProvider} from 'react-native-paper'
 import {Provider} from 'react-redux'
-import {Hosts} from '../../../config/settings'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {LoggingContext} from '../../../model/analytics/LoggingContext'
-import {LoggingService} from '../../../model/analytics/LoggingService'
-import {clearQueryCache, createQueryClient} from '../../../model/data/calls/queryClient'
-import {CommunityContext} from '../../../model/groups/CommunityContext'
-import type {CommunityMemberRecord} from '../../../model/groups/communityRecords'
-import {CommunityStateQueryKey} from '../../../model/groups/useCommunityStateQuery'
+import {Hosts} from '@/config/settings'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {LoggingContext} from '@/model/analytics/LoggingContext'
+import {LoggingService} from '@/model/analytics/LoggingService'
+import {clearQueryCache, createQueryClient} from '@/model/data/calls/queryClient'
+import {CommunityContext} from '@/model/groups/CommunityContext'
+import type {CommunityMemberRecord} from '@/model/groups/communityRecords'
+import {CommunityStateQueryKey} from '@/model/groups/useCommunityStateQuery'
 import {
   type CommunityChecklistItem,
   CommunityChecklistQueryKey,
-} from '../../../model/groups/useFetchCommunityChecklist'
-import {
-  partialNavigation,
-  ZorviNavigationProvider,
-} from '../../../model/navigation/useZorviNavigation'
-import type {RolePermissions} from '../../../model/roles/roleRecords'
-import {SnackbarDispatchContext} from '../../../ui/overlays/snackbar/SnackbarContext'
+} from '@/model/groups/useFetchCommunityChecklist'
+import {partialNavigation, ZorviNavigationProvider} from '@/model/navigation/useZorviNavigation'
+import type {RolePermissions} from '@/model/roles/roleRecords'
+import {SnackbarDispatchContext} from '@/ui/overlays/snackbar/SnackbarContext'
 import {GroupSettings} from './GroupSettings'
 
 jest.mock('expo-clipboard', () => ({setStringAsync: jest.fn(async () => true)}))
-jest.mock('../../../model/data/database/attachListener', () => ({attachListener: jest.fn()}))
+jest.mock('@/model/data/database/attachListener', () => ({attachListener: jest.fn()}))
 // These sections read areas of their own.
-jest.mock('../../content/benefits/Benefits', () => ({Benefits: () => null}))
-jest.mock('../../content/pages/Documents', () => ({Documents: () => null}))
+jest.mock('@/features/content/benefits/Benefits', () => ({Benefits: () => null}))
+jest.mock('@/features/content/pages/Documents', () => ({Documents: () => null}))
 
 const client = createQueryClient()
 afterEach(() => clearQueryCache(client))

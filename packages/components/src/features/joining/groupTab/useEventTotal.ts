@@ -1,5 +1,5 @@
 import {useSelector} from 'react-redux'
-import {selectActiveCommunityMember} from '../../../model/members/memberSelectors'
+import {selectActiveCommunityMember} from '@/model/members/memberSelectors'
 
 /** How many of the group's events the person has come to or held; undefined until it is known. */
 export const useEventTotal = () => {

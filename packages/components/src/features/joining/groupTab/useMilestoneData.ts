@@ -1,10 +1,10 @@
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {CheckInMilestoneVariant} from '../../../model/events/milestones/CheckInMilestoneVariant'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import type {TextKey} from '../../../translations/textKeys'
-import {useTranslation} from '../../../translations/useTranslation'
-import {TestId} from '../../../ui/testIds/TestId'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {CheckInMilestoneVariant} from '@/model/events/milestones/CheckInMilestoneVariant'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import type {TextKey} from '@/translations/textKeys'
+import {useTranslation} from '@/translations/useTranslation'
+import {TestId} from '@/ui/testIds/TestId'
 
 const milestones: readonly {
   target: number

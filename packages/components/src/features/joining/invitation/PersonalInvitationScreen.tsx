@@ -1,8 +1,8 @@
 import {useRoute} from '@react-navigation/native'
 import {View} from 'react-native'
-import type {RouteOf} from '../../../model/navigation/screenTable'
-import {SharedStyles} from '../../../ui/layout/SharedStyles'
-import {PaywallVisibilityContextProvider} from '../../payments/paywall/PaywallVisibilityContext'
+import {PaywallVisibilityContextProvider} from '@/features/payments/paywall/PaywallVisibilityContext'
+import type {RouteOf} from '@/model/navigation/screenTable'
+import {SharedStyles} from '@/ui/layout/SharedStyles'
 import {PersonalInvitation} from './PersonalInvitation'
 
 export function PersonalInvitationScreen() {

@@ -1,11 +1,11 @@
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {selectPersonalInviteIds} from '../../../model/auth/settings/userSettingsSelectors'
-import {shownInvites} from '../../../model/invites/shownInvites'
-import {usePersonalInviteQuery} from '../../../model/invites/usePersonalInviteQuery'
-import {ZorviLinks} from '../../../model/navigation/links/ZorviLinks'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useHasOpenWindow} from '../../../ui/overlays/layers/openWindows'
+import {selectPersonalInviteIds} from '@/model/auth/settings/userSettingsSelectors'
+import {shownInvites} from '@/model/invites/shownInvites'
+import {usePersonalInviteQuery} from '@/model/invites/usePersonalInviteQuery'
+import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {useHasOpenWindow} from '@/ui/overlays/layers/openWindows'
 import {useIsJoinUnderWay} from '../join/joinsUnderWay'
 
 /**

@@ -1,7 +1,7 @@
-import {UserSettingsChanged} from '../../../model/auth/settings/userSettingsActions'
-import {GroupMembership} from '../../../model/groups/join/GroupMembership'
-import type {StoryGroup} from '../../../ui/gallery/storyGroup'
-import {Variants} from '../../../ui/gallery/Variants'
+import {UserSettingsChanged} from '@/model/auth/settings/userSettingsActions'
+import {GroupMembership} from '@/model/groups/join/GroupMembership'
+import type {StoryGroup} from '@/ui/gallery/storyGroup'
+import {Variants} from '@/ui/gallery/Variants'
 import {JoinNowButton} from './JoinNowButton'
 import type {JoinInputs} from './useJoinSituation'
 

@@ -4,28 +4,25 @@ import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import type * as ReactNative from 'react-native'
 import {PaperProvider} from 'react-native-paper'
 import {Provider} from 'react-redux'
-import {SignedInAction} from '../../../model/auth/authActions'
-import {UserSettingsChanged} from '../../../model/auth/settings/userSettingsActions'
-import type {UserSettingsRecord} from '../../../model/auth/settings/userSettingsRecord'
-import {clearQueryCache, createQueryClient} from '../../../model/data/calls/queryClient'
-import {useGroupMembership} from '../../../model/groups/join/useGroupMembership'
-import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
-import type {PersonalInvite} from '../../../model/invites/personalInvite'
-import {
-  partialNavigation,
-  ZorviNavigationProvider,
-} from '../../../model/navigation/useZorviNavigation'
-import {rootReducer} from '../../../model/root/rootReducer'
-import type {RootState} from '../../../model/store/RootState'
-import {ActionCustomClaimsLoaded} from '../../../model/store/uiActions'
-import {SnackbarProvider} from '../../../ui/overlays/snackbar/SnackbarProvider'
+import {SignedInAction} from '@/model/auth/authActions'
+import {UserSettingsChanged} from '@/model/auth/settings/userSettingsActions'
+import type {UserSettingsRecord} from '@/model/auth/settings/userSettingsRecord'
+import {clearQueryCache, createQueryClient} from '@/model/data/calls/queryClient'
+import {useGroupMembership} from '@/model/groups/join/useGroupMembership'
+import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
+import type {PersonalInvite} from '@/model/invites/personalInvite'
+import {partialNavigation, ZorviNavigationProvider} from '@/model/navigation/useZorviNavigation'
+import {rootReducer} from '@/model/root/rootReducer'
+import type {RootState} from '@/model/store/RootState'
+import {ActionCustomClaimsLoaded} from '@/model/store/uiActions'
+import {SnackbarProvider} from '@/ui/overlays/snackbar/SnackbarProvider'
 import {JoinNowButton} from './JoinNowButton'
 
 const mockCall = jest.fn(async (_name: string, _payload: object): Promise<unknown> => ({}))
 const mockWrite = jest.fn(async (_change: unknown) => undefined)
 
-jest.mock('../../../model/data/calls/FirebaseFunctions', () => ({
-  ...jest.requireActual<object>('../../../model/data/calls/FirebaseFunctions'),
+jest.mock('@/model/data/calls/FirebaseFunctions', () => ({
+  ...jest.requireActual<object>('@/model/data/calls/FirebaseFunctions'),
   FirebaseFunctions: () => ({
     httpsCallable: (name: string) => async (payload: {warmUp?: boolean}) => ({
       data: payload.warmUp ? null : await mockCall(name, payload),
@@ -33,7 +30,7 @@ jest.mock('../../../model/data/calls/FirebaseFunctions', () => ({
   }),
 }))
 type Listener = (snapshot: {val: () => boolean}) => void
-jest.mock('../../../model/data/database/FirebaseDatabase', () => ({
+jest.mock('@/model/data/database/FirebaseDatabase', () => ({
   FirebaseDatabase: () => ({
     ref: (path: string) => ({
       off: jest.fn(),
@@ -56,13 +53,15 @@ function mockStep(label: string) {
     return visible ? <Text onPress={finish}>{label}</Text> : null
   }
 }
-jest.mock('../../auth/login/CreateAccountModal', () => ({CreateAccountModal: mockStep('sign in')}))
+jest.mock('@/features/auth/login/CreateAccountModal', () => ({
+  CreateAccountModal: mockStep('sign in'),
+}))
 jest.mock('../requestToJoin/RequestToJoinFlow', () => ({RequestToJoinFlow: mockStep('all set')}), {
   virtual: true,
 })
 
 const mockPayments = {isKnown: true, onStartMembership: jest.fn(), showPaywall: false}
-jest.mock('../../payments/paywall/useActiveUserPaidMembershipStatus', () => ({
+jest.mock('@/features/payments/paywall/useActiveUserPaidMembershipStatus', () => ({
   useActiveUserPaidMembershipStatus: () => mockPayments,
 }))
 

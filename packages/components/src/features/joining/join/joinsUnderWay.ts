@@ -1,4 +1,4 @@
-import {createHolds} from '../../../model/store/holds'
+import {createHolds} from '@/model/store/holds'
 
 const joinsUnderWay = createHolds()
 /** For whatever lets somebody into a group, or asks for it. */

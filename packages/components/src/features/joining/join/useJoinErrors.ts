@@ -1,8 +1,8 @@
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import type {RefObject} from 'react'
 import type {HostInstance} from 'react-native'
-import {useTranslation} from '../../../translations/useTranslation'
-import {useSnackbarDispatch} from '../../../ui/overlays/snackbar/SnackbarContext'
+import {useTranslation} from '@/translations/useTranslation'
+import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
 
 /** For good: there is nothing to try again. */
 const isShutOut = (error: unknown) => Object(Object(error).details).reason === 'banned'

@@ -1,26 +1,23 @@
 import {useSelector} from 'react-redux'
-import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import {useActiveUserPaidMembershipStatus} from '@/features/payments/paywall/useActiveUserPaidMembershipStatus'
+import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {
   selectActiveUserFullName,
   selectPersonalInviteIds,
   selectProspectiveCommunityIdsSet,
   selectUserSettingsFetched,
-} from '../../../model/auth/settings/userSettingsSelectors'
-import {selectCommunityMember} from '../../../model/groups/communitiesSelectors'
-import type {GroupMembership} from '../../../model/groups/join/GroupMembership'
-import {
-  chooseJoinAction,
-  ResolveNewMemberApprovalPolicy,
-} from '../../../model/groups/join/joinRules'
-import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
-import type {PersonalInvite} from '../../../model/invites/personalInvite'
-import {CommunityProfileUtils} from '../../../model/payments/CommunityProfileUtils'
-import {selectActiveUserAssignedMembershipPlan} from '../../../model/payments/plans/planSelectors'
-import {selectStripeUser, selectUserMembershipStatus} from '../../../model/payments/stripeSelectors'
-import {useRoleDetailsQuery} from '../../../model/roles/roleQueries'
-import type {RootState} from '../../../model/store/RootState'
-import {selectIsSbEnabled, selectIsZorviAdminLoading} from '../../../model/store/uiSelectors'
-import {useActiveUserPaidMembershipStatus} from '../../payments/paywall/useActiveUserPaidMembershipStatus'
+} from '@/model/auth/settings/userSettingsSelectors'
+import {selectCommunityMember} from '@/model/groups/communitiesSelectors'
+import type {GroupMembership} from '@/model/groups/join/GroupMembership'
+import {chooseJoinAction, ResolveNewMemberApprovalPolicy} from '@/model/groups/join/joinRules'
+import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
+import type {PersonalInvite} from '@/model/invites/personalInvite'
+import {CommunityProfileUtils} from '@/model/payments/CommunityProfileUtils'
+import {selectActiveUserAssignedMembershipPlan} from '@/model/payments/plans/planSelectors'
+import {selectStripeUser, selectUserMembershipStatus} from '@/model/payments/stripeSelectors'
+import {useRoleDetailsQuery} from '@/model/roles/roleQueries'
+import type {RootState} from '@/model/store/RootState'
+import {selectIsSbEnabled, selectIsZorviAdminLoading} from '@/model/store/uiSelectors'
 
 export type JoinInputs = {
   communityProfile?: CommunityProfileRecord | null

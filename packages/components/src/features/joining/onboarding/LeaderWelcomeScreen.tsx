@@ -1,6 +1,6 @@
 import {useContext} from 'react'
-import {greetsNewMembers} from '../../../model/groups/welcome/welcomeMessage'
-import {TestId} from '../../../ui/testIds/TestId'
+import {greetsNewMembers} from '@/model/groups/welcome/welcomeMessage'
+import {TestId} from '@/ui/testIds/TestId'
 import {
   NewMemberOnboardingContext,
   type NewMemberOnboardingData,

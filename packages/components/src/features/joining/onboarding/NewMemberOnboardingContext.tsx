@@ -1,32 +1,29 @@
 import {createContext, type ReactNode, useContext, useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {useZorviConfig} from '../../../config/ZorviConfigContext'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import {useZorviConfig} from '@/config/ZorviConfigContext'
+import {usePrivateInfo} from '@/features/account/privateInfo/usePrivateInfo'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {
   selectActiveUserAboutMe,
   selectActiveUserFirstName,
   selectActiveUserInterests,
   selectActiveUserProfilePhotoUri,
   selectUserSettingsFetched,
-} from '../../../model/auth/settings/userSettingsSelectors'
-import {selectHasZorviMobileApp} from '../../../model/auth/userDevicesSelectors'
-import {THREAD_TYPE_COMMUNITY} from '../../../model/chat/threadTypes'
-import {
-  type TopicSummary,
-  useCommunityTopicsQuery,
-} from '../../../model/chat/useCommunityTopicsQuery'
-import type {EventRecord} from '../../../model/events/eventRecords'
-import {useCommunityEventsQuery} from '../../../model/events/queries/useCommunityEventsQuery'
-import {CommunityContext} from '../../../model/groups/CommunityContext'
-import {useWelcomeMessageQuery} from '../../../model/groups/welcome/useWelcomeMessageQuery'
-import type {WelcomeMessageRecord} from '../../../model/groups/welcome/welcomeMessage'
-import {canGetTheApp} from '../../../model/invites/canGetTheApp'
-import {useContactsPermissions} from '../../../model/invites/contacts/useContactsPermissions'
-import {useDemo} from '../../../ui/demo/DemoContext'
-import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
-import {usePrivateInfo} from '../../account/privateInfo/usePrivateInfo'
+} from '@/model/auth/settings/userSettingsSelectors'
+import {selectHasZorviMobileApp} from '@/model/auth/userDevicesSelectors'
+import {THREAD_TYPE_COMMUNITY} from '@/model/chat/threadTypes'
+import {type TopicSummary, useCommunityTopicsQuery} from '@/model/chat/useCommunityTopicsQuery'
+import type {EventRecord} from '@/model/events/eventRecords'
+import {useCommunityEventsQuery} from '@/model/events/queries/useCommunityEventsQuery'
+import {CommunityContext} from '@/model/groups/CommunityContext'
+import {useWelcomeMessageQuery} from '@/model/groups/welcome/useWelcomeMessageQuery'
+import type {WelcomeMessageRecord} from '@/model/groups/welcome/welcomeMessage'
+import {canGetTheApp} from '@/model/invites/canGetTheApp'
+import {useContactsPermissions} from '@/model/invites/contacts/useContactsPermissions'
+import {useDemo} from '@/ui/demo/DemoContext'
+import {useContentDimensions} from '@/ui/layout/ContentDimensions'
 import {upcomingEvents} from './upcomingEvents'
 
 export type NewMemberOnboardingData = {

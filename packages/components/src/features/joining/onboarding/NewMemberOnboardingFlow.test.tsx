@@ -4,24 +4,21 @@ import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import {BackHandler, Platform} from 'react-native'
 import {SafeAreaInsetsContext} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
-import {LoggingContext} from '../../../model/analytics/LoggingContext'
-import {LoggingService} from '../../../model/analytics/LoggingService'
-import {FirebaseFunctionsCallable} from '../../../model/data/calls/FirebaseFunctionsCallable'
-import {CommunityContext} from '../../../model/groups/CommunityContext'
-import {WelcomeMessageQueryKey} from '../../../model/groups/welcome/useWelcomeMessageQuery'
-import {WelcomeMessageFirebase} from '../../../model/groups/welcome/WelcomeMessageFirebase'
-import {
-  partialNavigation,
-  ZorviNavigationProvider,
-} from '../../../model/navigation/useZorviNavigation'
-import {startTranslations} from '../../../translations/startTranslations'
-import {SnackbarDispatchContext} from '../../../ui/overlays/snackbar/SnackbarContext'
 import {
   PrivateInfoFormProvider,
   type PrivateInfoFormState,
-} from '../../account/privateInfo/PrivateInfoFormProvider'
-import type {PrivateInfoFormValues} from '../../account/privateInfo/PrivateInfoSchema'
-import {usePrivateInfo} from '../../account/privateInfo/usePrivateInfo'
+} from '@/features/account/privateInfo/PrivateInfoFormProvider'
+import type {PrivateInfoFormValues} from '@/features/account/privateInfo/PrivateInfoSchema'
+import {usePrivateInfo} from '@/features/account/privateInfo/usePrivateInfo'
+import {LoggingContext} from '@/model/analytics/LoggingContext'
+import {LoggingService} from '@/model/analytics/LoggingService'
+import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
+import {CommunityContext} from '@/model/groups/CommunityContext'
+import {WelcomeMessageQueryKey} from '@/model/groups/welcome/useWelcomeMessageQuery'
+import {WelcomeMessageFirebase} from '@/model/groups/welcome/WelcomeMessageFirebase'
+import {partialNavigation, ZorviNavigationProvider} from '@/model/navigation/useZorviNavigation'
+import {startTranslations} from '@/translations/startTranslations'
+import {SnackbarDispatchContext} from '@/ui/overlays/snackbar/SnackbarContext'
 import {NewMemberOnboardingFlow} from './NewMemberOnboardingFlow'
 
 jest.mock('@react-navigation/drawer', () => ({useDrawerStatus: () => 'closed'}))
@@ -29,11 +26,11 @@ jest.mock('@react-navigation/native', () => ({
   ...jest.requireActual<object>('@react-navigation/native'),
   useIsFocused: () => true,
 }))
-jest.mock('../../../model/data/calls/FirebaseFunctionsCallable')
-jest.mock('../../account/privateInfo/usePrivateInfo')
-jest.mock('../../account/privateInfo/PrivateInfoForm', () => ({PrivateInfoForm: () => null}))
-jest.mock('../../account/privateInfo/PrivateInfoFormProvider')
-jest.mock('../../../ui/people/useUserProfile', () => ({
+jest.mock('@/model/data/calls/FirebaseFunctionsCallable')
+jest.mock('@/features/account/privateInfo/usePrivateInfo')
+jest.mock('@/features/account/privateInfo/PrivateInfoForm', () => ({PrivateInfoForm: () => null}))
+jest.mock('@/features/account/privateInfo/PrivateInfoFormProvider')
+jest.mock('@/ui/people/useUserProfile', () => ({
   useUserPhotoUrl: () => '',
   useUserProfile: () => ({fullName: 'Ada'}),
   useUserProfileListener: () => undefined,

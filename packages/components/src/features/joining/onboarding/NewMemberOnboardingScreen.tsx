@@ -1,5 +1,5 @@
 import {View} from 'react-native'
-import {SharedStyles} from '../../../ui/layout/SharedStyles'
+import {SharedStyles} from '@/ui/layout/SharedStyles'
 import {NewMemberOnboardingFlow} from './NewMemberOnboardingFlow'
 
 /** Stands in place of a group's tabs until the new member has been welcomed. */

@@ -1,11 +1,11 @@
 import {useDrawerStatus} from '@react-navigation/drawer'
 import {useIsFocused} from '@react-navigation/native'
 import {useContext} from 'react'
-import {CommunityContext} from '../../../model/groups/CommunityContext'
-import {useTranslation} from '../../../translations/useTranslation'
-import {type FramedStepProps, StepFrame} from '../../../ui/flow/StepFrame'
-import {useStepPlace} from '../../../ui/flow/useStepPlace'
-import {useHardwareBack} from '../../../ui/overlays/useHardwareBack'
+import {CommunityContext} from '@/model/groups/CommunityContext'
+import {useTranslation} from '@/translations/useTranslation'
+import {type FramedStepProps, StepFrame} from '@/ui/flow/StepFrame'
+import {useStepPlace} from '@/ui/flow/useStepPlace'
+import {useHardwareBack} from '@/ui/overlays/useHardwareBack'
 
 /** The frame of every onboarding step but the last. */
 export function OnboardingNavContainer(props: FramedStepProps) {

@@ -1,16 +1,13 @@
 import {useContext} from 'react'
 import {useSelector} from 'react-redux'
-import {CommunityContext} from '../../../model/groups/CommunityContext'
-import {
-  type MembersRootState,
-  selectActiveCommunityMembers,
-} from '../../../model/members/memberSelectors'
-import {useTranslation} from '../../../translations/useTranslation'
-import {StepIntro} from '../../../ui/flow/StepIntro'
-import {useZorviDialogState} from '../../../ui/overlays/dialogs/useZorviDialogState'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {UserProfileModal} from '../../members/memberWindows'
-import {MemberListItemCompact} from '../../members/rows/MemberListItemCompact'
+import {UserProfileModal} from '@/features/members/memberWindows'
+import {MemberListItemCompact} from '@/features/members/rows/MemberListItemCompact'
+import {CommunityContext} from '@/model/groups/CommunityContext'
+import {type MembersRootState, selectActiveCommunityMembers} from '@/model/members/memberSelectors'
+import {useTranslation} from '@/translations/useTranslation'
+import {StepIntro} from '@/ui/flow/StepIntro'
+import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type WelcomeMessageInnerProps = {greeterUserId: string; message: string}
 

@@ -1,9 +1,9 @@
 import {fireEvent, render, screen} from '@testing-library/react-native'
 import type * as ReactNative from 'react-native'
-import {TickBox} from '../../../ui/choices/TickBox'
+import {TickBox} from '@/ui/choices/TickBox'
 import {ZorviSelectionCard} from './ZorviSelectionCard'
 
-jest.mock('../../../ui/choices/TickBox', () => ({TickBox: jest.fn()}))
+jest.mock('@/ui/choices/TickBox', () => ({TickBox: jest.fn()}))
 
 it('takes a double tap for one, but not on its box', async () => {
   const {Text} = jest.requireActual<typeof ReactNative>('react-native')

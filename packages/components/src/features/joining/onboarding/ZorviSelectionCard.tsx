@@ -1,13 +1,13 @@
 import type {ReactNode} from 'react'
 import {Pressable, StyleSheet, View} from 'react-native'
-import {pressOnSpace} from '../../../ui/buttons/pressOnSpace'
-import {ZorviCard} from '../../../ui/cards/ZorviCard'
-import {TickBox} from '../../../ui/choices/TickBox'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ViewStyles} from '../../../ui/look/viewStyles'
-import {ZorviImage} from '../../../ui/media/ZorviImage'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {pressOnSpace} from '@/ui/buttons/pressOnSpace'
+import {ZorviCard} from '@/ui/cards/ZorviCard'
+import {TickBox} from '@/ui/choices/TickBox'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import {ZorviImage} from '@/ui/media/ZorviImage'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type ZorviSelectionCardProps = {
   checked: boolean

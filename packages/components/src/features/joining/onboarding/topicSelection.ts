@@ -1,4 +1,4 @@
-import type {TopicSummary} from '../../../model/chat/useCommunityTopicsQuery'
+import type {TopicSummary} from '@/model/chat/useCommunityTopicsQuery'
 
 type ListedTopic = TopicSummary & {threadId: string}
 

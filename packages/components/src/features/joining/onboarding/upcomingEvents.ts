@@ -1,4 +1,4 @@
-import type {EventRecord} from '../../../model/events/eventRecords'
+import type {EventRecord} from '@/model/events/eventRecords'
 
 /** What will be held and has not begun yet, the earliest first. */
 export const upcomingEvents = (pages: readonly {events: EventRecord[]}[], now = Date.now()) =>

@@ -1,16 +1,13 @@
 import {useContext, useState} from 'react'
-import {
-  EditUserProfileMode,
-  EditUserProfileState,
-} from '../../../model/account/editUserProfileState'
-import {CommunityContext} from '../../../model/groups/CommunityContext'
-import {useTranslation} from '../../../translations/useTranslation'
-import {GandroContext} from '../../../ui/flow/GandroContext'
-import {StepIntro} from '../../../ui/flow/StepIntro'
-import {DismissKeyboard} from '../../../ui/keyboard/DismissKeyboard'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {TestId} from '../../../ui/testIds/TestId'
-import {EditUserProfile} from '../../account/editProfile/EditUserProfile'
+import {EditUserProfile} from '@/features/account/editProfile/EditUserProfile'
+import {EditUserProfileMode, EditUserProfileState} from '@/model/account/editUserProfileState'
+import {CommunityContext} from '@/model/groups/CommunityContext'
+import {useTranslation} from '@/translations/useTranslation'
+import {GandroContext} from '@/ui/flow/GandroContext'
+import {StepIntro} from '@/ui/flow/StepIntro'
+import {DismissKeyboard} from '@/ui/keyboard/DismissKeyboard'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {TestId} from '@/ui/testIds/TestId'
 import {type RequestToJoinConditions, RequestToJoinFlowSteps} from './RequestToJoinFlowContext'
 import {RequestToJoinNavContainer} from './RequestToJoinNavContainer'
 

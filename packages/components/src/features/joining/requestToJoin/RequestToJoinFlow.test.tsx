@@ -4,18 +4,18 @@ import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import {Text} from 'react-native'
 import {SafeAreaInsetsContext} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
-import {FirebaseFunctionsCallable} from '../../../model/data/calls/FirebaseFunctionsCallable'
-import {CommunityContext} from '../../../model/groups/CommunityContext'
-import {startTranslations} from '../../../translations/startTranslations'
-import {SnackbarProvider} from '../../../ui/overlays/snackbar/SnackbarProvider'
-import {LoginAndRegistrationForm} from '../../auth/login/LoginAndRegistrationForm'
+import {LoginAndRegistrationForm} from '@/features/auth/login/LoginAndRegistrationForm'
+import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
+import {CommunityContext} from '@/model/groups/CommunityContext'
+import {startTranslations} from '@/translations/startTranslations'
+import {SnackbarProvider} from '@/ui/overlays/snackbar/SnackbarProvider'
 import {RequestToJoinFlow} from './RequestToJoinFlow'
 
-jest.mock('../../../model/data/calls/FirebaseFunctionsCallable')
-jest.mock('../../auth/login/LoginAndRegistrationForm', () => ({
+jest.mock('@/model/data/calls/FirebaseFunctionsCallable')
+jest.mock('@/features/auth/login/LoginAndRegistrationForm', () => ({
   LoginAndRegistrationForm: jest.fn(),
 }))
-jest.mock('../../../model/groups/profile/useCommunityProfile', () => ({
+jest.mock('@/model/groups/profile/useCommunityProfile', () => ({
   useCommunityProfile: () => null,
 }))
 

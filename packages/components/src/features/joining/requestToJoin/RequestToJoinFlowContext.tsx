@@ -1,15 +1,15 @@
 import {createContext, type ReactNode, useState} from 'react'
 import {useSelector} from 'react-redux'
-import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import {usePrivateInfo} from '@/features/account/privateInfo/usePrivateInfo'
+import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {
   selectActiveUserFirstName,
   selectActiveUserProfilePhotoUri,
   selectUserSettingsFetched,
-} from '../../../model/auth/settings/userSettingsSelectors'
-import {selectHasZorviMobileApp} from '../../../model/auth/userDevicesSelectors'
-import {canGetTheApp} from '../../../model/invites/canGetTheApp'
-import {useContentDimensions} from '../../../ui/layout/ContentDimensions'
-import {usePrivateInfo} from '../../account/privateInfo/usePrivateInfo'
+} from '@/model/auth/settings/userSettingsSelectors'
+import {selectHasZorviMobileApp} from '@/model/auth/userDevicesSelectors'
+import {canGetTheApp} from '@/model/invites/canGetTheApp'
+import {useContentDimensions} from '@/ui/layout/ContentDimensions'
 
 /** The steps by the names of their screens, in the order of the flow. */
 export const RequestToJoinFlowSteps = {

@@ -1,7 +1,7 @@
 import {StyleSheet, View} from 'react-native'
-import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
-import {LoginAndRegistrationForm} from '../../auth/login/LoginAndRegistrationForm'
-import {JoinTopNav} from '../../groups/JoinTopNav'
+import {LoginAndRegistrationForm} from '@/features/auth/login/LoginAndRegistrationForm'
+import {JoinTopNav} from '@/features/groups/JoinTopNav'
+import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
 
 type RequestToJoinLoginFormProps = {
   communityProfile: CommunityProfileRecord | null

@@ -1,8 +1,8 @@
 import {useContext} from 'react'
-import {CommunityContext} from '../../../model/groups/CommunityContext'
-import {useTranslation} from '../../../translations/useTranslation'
-import {type FramedStepProps, StepFrame} from '../../../ui/flow/StepFrame'
-import {useWindowBack} from '../../../ui/flow/useWindowBack'
+import {CommunityContext} from '@/model/groups/CommunityContext'
+import {useTranslation} from '@/translations/useTranslation'
+import {type FramedStepProps, StepFrame} from '@/ui/flow/StepFrame'
+import {useWindowBack} from '@/ui/flow/useWindowBack'
 
 export function RequestToJoinNavContainer(props: FramedStepProps) {
   const {t} = useTranslation()

@@ -6,14 +6,14 @@ import {
   AllPhotosAlbumId,
   type CommunityAlbumRecord,
   type MediaRecord,
-} from '../../../model/media/mediaRecords'
-import {MediaUtils} from '../../../model/media/MediaUtils'
-import {useTranslation} from '../../../translations/useTranslation'
-import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
-import {useBottomBar} from '../../../ui/layout/bottomBars'
-import {ProfiledList} from '../../../ui/lists/ProfiledList'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
+} from '@/model/media/mediaRecords'
+import {MediaUtils} from '@/model/media/MediaUtils'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {useBottomBar} from '@/ui/layout/bottomBars'
+import {ProfiledList} from '@/ui/lists/ProfiledList'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
 import {PhotoViewer} from '../viewer/PhotoViewer'
 import {GetAlbumName} from './GetAlbumName'
 import {PhotoThumbnail} from './PhotoThumbnail'

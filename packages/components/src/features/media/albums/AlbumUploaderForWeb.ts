@@ -1,7 +1,7 @@
 import {useIsFocused} from '@react-navigation/native'
 import {useEffect, useRef} from 'react'
-import {randomUuid} from '../../../model/analytics/randomUuid'
-import {AllPhotosAlbumId} from '../../../model/media/mediaRecords'
+import {randomUuid} from '@/model/analytics/randomUuid'
+import {AllPhotosAlbumId} from '@/model/media/mediaRecords'
 import {useAlbumUploader} from './useAlbumUploader'
 
 const pictureTypes = ['image/gif', 'image/jpeg', 'image/jpg', 'image/png']

@@ -1,5 +1,5 @@
-import {AllPhotosAlbumId, type CommunityAlbumRecord} from '../../../model/media/mediaRecords'
-import {t} from '../../../translations/translate'
+import {AllPhotosAlbumId, type CommunityAlbumRecord} from '@/model/media/mediaRecords'
+import {t} from '@/translations/translate'
 
 export const GetAlbumName = (album?: CommunityAlbumRecord | null) => {
   if (album?.albumId === AllPhotosAlbumId) return t('groupSettings:allPhotos')

@@ -1,11 +1,11 @@
 import Plus from 'lucide-react-native/icons/plus'
 import {Pressable, StyleSheet} from 'react-native'
-import {useTranslation} from '../../../translations/useTranslation'
-import {usePress} from '../../../ui/buttons/usePress'
-import {usePressGuard} from '../../../ui/buttons/usePressGuard'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useTranslation} from '@/translations/useTranslation'
+import {usePress} from '@/ui/buttons/usePress'
+import {usePressGuard} from '@/ui/buttons/usePressGuard'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type UploadMediaPlaceholderProps = {
   color?: string

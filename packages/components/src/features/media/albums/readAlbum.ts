@@ -1,4 +1,4 @@
-import type {MediaRecord} from '../../../model/media/mediaRecords'
+import type {MediaRecord} from '@/model/media/mediaRecords'
 
 type AddedAt = Readonly<Record<string, number>>
 type Photos = Readonly<Record<string, MediaRecord>>

@@ -1,11 +1,8 @@
 import {use} from 'react'
 import {useSelector} from 'react-redux'
-import {CommunityContext} from '../../../model/groups/CommunityContext'
-import {AllPhotosAlbumId, type CommunityAlbumRecord} from '../../../model/media/mediaRecords'
-import {
-  AllCommunityAlbumsSelector,
-  type PhotosRootState,
-} from '../../../model/media/photosSelectors'
+import {CommunityContext} from '@/model/groups/CommunityContext'
+import {AllPhotosAlbumId, type CommunityAlbumRecord} from '@/model/media/mediaRecords'
+import {AllCommunityAlbumsSelector, type PhotosRootState} from '@/model/media/photosSelectors'
 
 const allPhotos: CommunityAlbumRecord = {albumId: AllPhotosAlbumId, albumName: 'All Photos'}
 

@@ -1,13 +1,13 @@
 import {use, useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {CommunityContext} from '../../../model/groups/CommunityContext'
-import {PhotosFirebase} from '../../../model/media/PhotosFirebase'
+import {CommunityContext} from '@/model/groups/CommunityContext'
+import {PhotosFirebase} from '@/model/media/PhotosFirebase'
 import {
   AllCommunityAlbumsSelector,
   AllCommunityPhotosSelector,
   type PhotosRootState,
-} from '../../../model/media/photosSelectors'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
+} from '@/model/media/photosSelectors'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {readAlbum} from './readAlbum'
 
 /** An album and its newest photos arrive one after the other. */

@@ -1,5 +1,5 @@
 import {type ReactNode, useState} from 'react'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {AppImageDownloader} from './AppImageDownloader'
 import {ImageDownloaderContext} from './ImageDownloaderContext'
 

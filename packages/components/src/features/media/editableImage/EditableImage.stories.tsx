@@ -1,7 +1,7 @@
 import {type ComponentProps, useState} from 'react'
-import {samplePhoto} from '../../../ui/gallery/samplePhoto'
-import {Scrolling} from '../../../ui/gallery/Scrolling'
-import type {StoryGroup} from '../../../ui/gallery/storyGroup'
+import {samplePhoto} from '@/ui/gallery/samplePhoto'
+import {Scrolling} from '@/ui/gallery/Scrolling'
+import type {StoryGroup} from '@/ui/gallery/storyGroup'
 import {PureEditableImage} from './EditableImage'
 import {EditableImageState} from './EditableImageState'
 

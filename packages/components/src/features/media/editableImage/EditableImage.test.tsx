@@ -3,9 +3,9 @@ import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import {launchImageLibraryAsync} from 'expo-image-picker'
 import {Text} from 'react-native'
 import {Provider} from 'react-redux'
-import {UploadImageWithContentType} from '../../../model/media/upload/UploadImageWithContentType'
-import {startTranslations} from '../../../translations/startTranslations'
-import {SnackbarDispatchContext} from '../../../ui/overlays/snackbar/SnackbarContext'
+import {UploadImageWithContentType} from '@/model/media/upload/UploadImageWithContentType'
+import {startTranslations} from '@/translations/startTranslations'
+import {SnackbarDispatchContext} from '@/ui/overlays/snackbar/SnackbarContext'
 import {EditableImage} from './EditableImage'
 import {PhotoOptionsMenu} from './PhotoOptionsMenu'
 
@@ -13,7 +13,7 @@ jest.mock('expo-image-picker', () => ({
   launchImageLibraryAsync: jest.fn(),
   UIImagePickerPreferredAssetRepresentationMode: {},
 }))
-jest.mock('../../../model/media/upload/UploadImageWithContentType', () => ({
+jest.mock('@/model/media/upload/UploadImageWithContentType', () => ({
   UploadImageWithContentType: jest.fn(),
 }))
 jest.mock('./PhotoOptionsMenu', () => ({PhotoOptionsMenu: jest.fn()}))

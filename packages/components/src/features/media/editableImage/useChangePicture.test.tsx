@@ -2,9 +2,9 @@ import {configureStore} from '@reduxjs/toolkit'
 import {act, renderHook} from '@testing-library/react-native'
 import {launchImageLibraryAsync} from 'expo-image-picker'
 import {Provider} from 'react-redux'
-import {UploadImageWithContentType} from '../../../model/media/upload/UploadImageWithContentType'
-import type {UploadResult} from '../../../model/media/upload/uploadRecords'
-import {SnackbarDispatchContext} from '../../../ui/overlays/snackbar/SnackbarContext'
+import {UploadImageWithContentType} from '@/model/media/upload/UploadImageWithContentType'
+import type {UploadResult} from '@/model/media/upload/uploadRecords'
+import {SnackbarDispatchContext} from '@/ui/overlays/snackbar/SnackbarContext'
 import {EditableImageState} from './EditableImageState'
 import {useChangePicture} from './useChangePicture'
 
@@ -12,7 +12,7 @@ jest.mock('expo-image-picker', () => ({
   launchImageLibraryAsync: jest.fn(),
   UIImagePickerPreferredAssetRepresentationMode: {},
 }))
-jest.mock('../../../model/media/upload/UploadImageWithContentType', () => ({
+jest.mock('@/model/media/upload/UploadImageWithContentType', () => ({
   UploadImageWithContentType: jest.fn(),
 }))
 

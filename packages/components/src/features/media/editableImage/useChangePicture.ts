@@ -1,12 +1,12 @@
 import {useRef} from 'react'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {randomUuid} from '../../../model/analytics/randomUuid'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {randomUuid} from '@/model/analytics/randomUuid'
 import {
   type AssetUploadCallbacks,
   type PictureToUpload,
   useAssetUploader,
-} from '../../../model/media/upload/useAssetUploader'
+} from '@/model/media/upload/useAssetUploader'
 import {useCropper} from '../crop/useCropper'
 import {useImagePicker} from '../picker/useImagePicker'
 import {EditableImageState} from './EditableImageState'

@@ -1,8 +1,8 @@
 import type {FlashListProps} from '@shopify/flash-list'
 import {type ReactNode, useMemo} from 'react'
 import {View} from 'react-native'
-import {ProfiledList} from '../../../ui/lists/ProfiledList'
-import {StyleConstants} from '../../../ui/look/styleConstants'
+import {ProfiledList} from '@/ui/lists/ProfiledList'
+import {StyleConstants} from '@/ui/look/styleConstants'
 import {MediaGridItem, type MediaGridItemProps} from './MediaGridItem'
 
 /** A cell of another kind after the media. */

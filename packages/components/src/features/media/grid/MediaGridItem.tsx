@@ -1,11 +1,11 @@
 import type {ComponentType} from 'react'
 import {type ImageStyle, type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
-import type {MediaRecord} from '../../../model/media/mediaRecords'
-import {useTranslation} from '../../../translations/useTranslation'
-import {FadingPressable} from '../../../ui/buttons/FadingPressable'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ZorviImage, type ZorviImageProps} from '../../../ui/media/ZorviImage'
+import type {MediaRecord} from '@/model/media/mediaRecords'
+import {useTranslation} from '@/translations/useTranslation'
+import {FadingPressable} from '@/ui/buttons/FadingPressable'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ZorviImage, type ZorviImageProps} from '@/ui/media/ZorviImage'
 import {MediaGridItemOverlay} from './MediaGridItemOverlay'
 
 export type MediaGridItemProps = Pick<

@@ -1,6 +1,6 @@
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import {StyleSheet, View} from 'react-native'
-import {NewPalette} from '../../../ui/look/palette'
+import {NewPalette} from '@/ui/look/palette'
 import {PlayButton} from '../video/PlayButton'
 import {ProgressBar} from './ProgressBar'
 

@@ -1,8 +1,8 @@
 import {useEffect, useState} from 'react'
 import {Animated, type StyleProp, type ViewStyle} from 'react-native'
 import Svg, {Circle, type CircleProps} from 'react-native-svg'
-import {useZorviConfig} from '../../../config/ZorviConfigContext'
-import {Motion} from '../../../ui/look/Motion'
+import {useZorviConfig} from '@/config/ZorviConfigContext'
+import {Motion} from '@/ui/look/Motion'
 
 type ProgressBarProps = {
   color: string

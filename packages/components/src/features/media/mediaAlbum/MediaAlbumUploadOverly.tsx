@@ -1,11 +1,11 @@
 import {useSelector} from 'react-redux'
-import type {MediaRecord} from '../../../model/media/mediaRecords'
-import {SendState} from '../../../model/store/sendState'
+import type {MediaRecord} from '@/model/media/mediaRecords'
+import {SendState} from '@/model/store/sendState'
 import {
   selectPendingUploadProgress,
   selectPendingUploadState,
   type UiRootState,
-} from '../../../model/store/uiSelectors'
+} from '@/model/store/uiSelectors'
 import {MediaGridItemOverlay} from '../grid/MediaGridItemOverlay'
 
 /** How the upload of an album's photo or video goes. It follows that one alone. */

@@ -3,17 +3,17 @@ import {QueryClientProvider} from '@tanstack/react-query'
 import {act, renderHook} from '@testing-library/react-native'
 import type {ReactNode} from 'react'
 import {Provider} from 'react-redux'
-import {FirebaseFunctionsCallable} from '../../../model/data/calls/FirebaseFunctionsCallable'
-import {clearQueryCache, createQueryClient} from '../../../model/data/calls/queryClient'
-import {CleanUpAllSharedListeners} from '../../../model/data/database/Listeners'
+import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
+import {clearQueryCache, createQueryClient} from '@/model/data/calls/queryClient'
+import {CleanUpAllSharedListeners} from '@/model/data/database/Listeners'
 import type {
   MediaAlbumEntriesRequest,
   MediaAlbumEntry,
   MediaAlbumResponse,
-} from '../../../model/media/mediaAlbum/mediaAlbumRecords'
-import {resolveMediaAlbumQueryKey} from '../../../model/media/mediaAlbum/useMediaAlbumQuery'
-import {SendState} from '../../../model/store/sendState'
-import {UiReducer} from '../../../model/store/uiSlice'
+} from '@/model/media/mediaAlbum/mediaAlbumRecords'
+import {resolveMediaAlbumQueryKey} from '@/model/media/mediaAlbum/useMediaAlbumQuery'
+import {SendState} from '@/model/store/sendState'
+import {UiReducer} from '@/model/store/uiSlice'
 import {
   useAddMediaAlbumEntriesMutation,
   useRemoveMediaAlbumEntryMutation,
@@ -21,7 +21,7 @@ import {
 import {useMutatePendingMediaAlbumUpload} from './pendingMediaUploads'
 import {useMediaAlbumGridItems} from './useMediaAlbumGridItems'
 
-jest.mock('../../../model/data/calls/FirebaseFunctionsCallable', () => ({
+jest.mock('@/model/data/calls/FirebaseFunctionsCallable', () => ({
   FirebaseFunctionsCallable: jest.fn(),
 }))
 

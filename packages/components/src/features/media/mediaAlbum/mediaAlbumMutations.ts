@@ -1,18 +1,18 @@
 import {useMutation, useQueryClient} from '@tanstack/react-query'
 import {useSelector} from 'react-redux'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {selectActiveUserId} from '../../../model/auth/authSelectors'
-import {fetchNow, useApiRemoveMutation} from '../../../model/data/calls/apiQueries'
-import {FirebaseFunctionsCallable} from '../../../model/data/calls/FirebaseFunctionsCallable'
-import {isAnswerLost} from '../../../model/data/calls/lostAnswers'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {selectActiveUserId} from '@/model/auth/authSelectors'
+import {fetchNow, useApiRemoveMutation} from '@/model/data/calls/apiQueries'
+import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
+import {isAnswerLost} from '@/model/data/calls/lostAnswers'
 import type {
   MediaAlbumEntriesRequest,
   MediaAlbumResponse,
-} from '../../../model/media/mediaAlbum/mediaAlbumRecords'
-import {resolveMediaAlbumQueryKey} from '../../../model/media/mediaAlbum/useMediaAlbumQuery'
-import {SendState} from '../../../model/store/sendState'
-import {ActionPendingUploadFinished} from '../../../model/store/uiActions'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
+} from '@/model/media/mediaAlbum/mediaAlbumRecords'
+import {resolveMediaAlbumQueryKey} from '@/model/media/mediaAlbum/useMediaAlbumQuery'
+import {SendState} from '@/model/store/sendState'
+import {ActionPendingUploadFinished} from '@/model/store/uiActions'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {hideEntries, showNewEntries} from './optimisticAlbum'
 import {useMutatePendingMediaAlbumUpload} from './pendingMediaUploads'
 

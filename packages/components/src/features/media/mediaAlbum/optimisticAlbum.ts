@@ -3,9 +3,9 @@ import type {
   MediaAlbumEntriesRequest,
   MediaAlbumEntry,
   MediaAlbumResponse,
-} from '../../../model/media/mediaAlbum/mediaAlbumRecords'
-import {resolveMediaAlbumQueryKey} from '../../../model/media/mediaAlbum/useMediaAlbumQuery'
-import type {MediaMetadata, MediaRecord} from '../../../model/media/mediaRecords'
+} from '@/model/media/mediaAlbum/mediaAlbumRecords'
+import {resolveMediaAlbumQueryKey} from '@/model/media/mediaAlbum/useMediaAlbumQuery'
+import type {MediaMetadata, MediaRecord} from '@/model/media/mediaRecords'
 
 type NewMedia = {
   contentType: string

@@ -1,13 +1,13 @@
 import {atom, useAtomValue, useStore} from 'jotai'
 import {useMemo} from 'react'
 import {useSelector} from 'react-redux'
-import {selectActiveUserId} from '../../../model/auth/authSelectors'
-import {Listeners} from '../../../model/data/database/Listeners'
+import {selectActiveUserId} from '@/model/auth/authSelectors'
+import {Listeners} from '@/model/data/database/Listeners'
 import type {
   MediaAlbumEntry,
   MediaAlbumUploadSource,
-} from '../../../model/media/mediaAlbum/mediaAlbumRecords'
-import type {UploadMetadata} from '../../../model/media/upload/uploadRecords'
+} from '@/model/media/mediaAlbum/mediaAlbumRecords'
+import type {UploadMetadata} from '@/model/media/upload/uploadRecords'
 import {describeNewMedia} from './optimisticAlbum'
 
 export type PendingMediaAlbumUpload = {

@@ -1,10 +1,10 @@
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
 import type {
   MediaAlbumPlace,
   MediaAlbumResponse,
   MediaAlbumUploadSource,
-} from '../../../model/media/mediaAlbum/mediaAlbumRecords'
+} from '@/model/media/mediaAlbum/mediaAlbumRecords'
 import type {PickedAsset} from '../picker/useImagePicker'
 import {usePickedAssetUploader} from '../upload/usePickedAssetUploader'
 import {useAddMediaAlbumEntriesMutation} from './mediaAlbumMutations'

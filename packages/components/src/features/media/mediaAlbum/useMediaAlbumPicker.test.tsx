@@ -3,7 +3,7 @@ import {act, renderHook} from '@testing-library/react-native'
 import {launchImageLibraryAsync} from 'expo-image-picker'
 import type {ReactNode} from 'react'
 import {Provider} from 'react-redux'
-import {SnackbarDispatchContext} from '../../../ui/overlays/snackbar/SnackbarContext'
+import {SnackbarDispatchContext} from '@/ui/overlays/snackbar/SnackbarContext'
 import {useMediaAlbumPicker} from './useMediaAlbumPicker'
 
 jest.mock('expo-image-picker', () => ({

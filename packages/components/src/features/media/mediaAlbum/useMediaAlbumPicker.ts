@@ -1,9 +1,9 @@
 import type {
   MediaAlbumPlace,
   MediaAlbumUploadSource,
-} from '../../../model/media/mediaAlbum/mediaAlbumRecords'
-import {textGap} from '../../../translations/textGap'
-import {useTranslation} from '../../../translations/useTranslation'
+} from '@/model/media/mediaAlbum/mediaAlbumRecords'
+import {textGap} from '@/translations/textGap'
+import {useTranslation} from '@/translations/useTranslation'
 import {useImagePicker} from '../picker/useImagePicker'
 import {useTellUploader} from '../upload/useTellUploader'
 import {useAddPickedMediaToAlbumMutation} from './useAddPickedMediaToAlbumMutation'

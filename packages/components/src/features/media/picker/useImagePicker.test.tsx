@@ -1,6 +1,6 @@
 import {act, renderHook} from '@testing-library/react-native'
 import {launchImageLibraryAsync} from 'expo-image-picker'
-import {SnackbarDispatchContext} from '../../../ui/overlays/snackbar/SnackbarContext'
+import {SnackbarDispatchContext} from '@/ui/overlays/snackbar/SnackbarContext'
 import {useImagePicker} from './useImagePicker'
 
 jest.mock('expo-image-picker', () => ({

@@ -6,11 +6,11 @@ import {
   UIImagePickerPreferredAssetRepresentationMode,
   VideoExportPreset,
 } from 'expo-image-picker'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {uriHead} from '../../../model/analytics/uriHead'
-import {useTranslation} from '../../../translations/useTranslation'
-import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {uriHead} from '@/model/analytics/uriHead'
+import {useTranslation} from '@/translations/useTranslation'
+import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 
 export type PickedAsset = ImagePickerAsset
 

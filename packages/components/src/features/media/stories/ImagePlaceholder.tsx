@@ -1,10 +1,10 @@
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import type {ReactNode} from 'react'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
-import {Spinner} from '../../../ui/buttons/Spinner'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {Spinner} from '@/ui/buttons/Spinner'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type ImagePlaceholderProps = {
   label: ReactNode

@@ -1,9 +1,9 @@
 import {useRef} from 'react'
-import {useZorviConfig} from '../../../config/ZorviConfigContext'
-import {downloadToCache} from '../../../model/media/files/cacheFiles'
-import {savePhoto} from '../../../model/media/files/savePhoto'
-import type {MediaRecord} from '../../../model/media/mediaRecords'
-import {MediaUtils} from '../../../model/media/MediaUtils'
+import {useZorviConfig} from '@/config/ZorviConfigContext'
+import {downloadToCache} from '@/model/media/files/cacheFiles'
+import {savePhoto} from '@/model/media/files/savePhoto'
+import type {MediaRecord} from '@/model/media/mediaRecords'
+import {MediaUtils} from '@/model/media/MediaUtils'
 import {shareToStories} from './shareToStories'
 
 type LocalImage = {imageUri: string; type: 'localUri'}

@@ -1,4 +1,4 @@
-import type {MediaRecord} from '../../../model/media/mediaRecords'
+import type {MediaRecord} from '@/model/media/mediaRecords'
 import {canBeShared, usePhotoStoriesShare} from './usePhotoStoriesShare'
 
 type StoriesShareProps = {

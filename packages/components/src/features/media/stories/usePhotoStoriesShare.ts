@@ -1,12 +1,12 @@
 import {useState} from 'react'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {
   type GeneratedAssetRequest,
   useFetchGeneratedAsset,
-} from '../../../model/events/useFetchGeneratedAsset'
-import type {MediaRecord} from '../../../model/media/mediaRecords'
-import {useTranslation} from '../../../translations/useTranslation'
+} from '@/model/events/useFetchGeneratedAsset'
+import type {MediaRecord} from '@/model/media/mediaRecords'
+import {useTranslation} from '@/translations/useTranslation'
 
 type StoriesShareProps = {
   logContext: string

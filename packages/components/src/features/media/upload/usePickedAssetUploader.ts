@@ -1,17 +1,17 @@
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {uriHead} from '../../../model/analytics/uriHead'
-import type {MediaMetadata} from '../../../model/media/mediaRecords'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {uriHead} from '@/model/analytics/uriHead'
+import type {MediaMetadata} from '@/model/media/mediaRecords'
 import {
   GetExtensionForMimeType,
   MimeTypeForDataUrl,
   MimeTypeForExtension,
-} from '../../../model/media/mimeTypes'
-import {AllocateUploadMediaId} from '../../../model/media/upload/AllocateUploadMediaId'
-import {UploadImageWithContentType} from '../../../model/media/upload/UploadImageWithContentType'
-import type {UploadMetadata, UploadResult} from '../../../model/media/upload/uploadRecords'
-import {usePickedAssetThumbnailResolver} from '../../../model/media/upload/usePickedAssetThumbnailResolver'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
+} from '@/model/media/mimeTypes'
+import {AllocateUploadMediaId} from '@/model/media/upload/AllocateUploadMediaId'
+import {UploadImageWithContentType} from '@/model/media/upload/UploadImageWithContentType'
+import type {UploadMetadata, UploadResult} from '@/model/media/upload/uploadRecords'
+import {usePickedAssetThumbnailResolver} from '@/model/media/upload/usePickedAssetThumbnailResolver'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 import type {PickedAsset} from '../picker/useImagePicker'
 
 type Callbacks = {

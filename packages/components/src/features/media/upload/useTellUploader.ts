@@ -1,11 +1,7 @@
 import {useSelector, useStore} from 'react-redux'
-import {
-  type AuthRootState,
-  selectActiveUserId,
-  selectAuthState,
-} from '../../../model/auth/authSelectors'
-import type {SnackbarOptions} from '../../../ui/overlays/snackbar/snackbarOptions'
-import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
+import {type AuthRootState, selectActiveUserId, selectAuthState} from '@/model/auth/authSelectors'
+import type {SnackbarOptions} from '@/ui/overlays/snackbar/snackbarOptions'
+import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 
 /** Tells how an upload went, unless the person who began it has signed out meanwhile. */
 export const useTellUploader = () => {

@@ -1,9 +1,9 @@
 import {StyleSheet, View} from 'react-native'
-import {t} from '../../../translations/translate'
-import {FadingPressable} from '../../../ui/buttons/FadingPressable'
-import {Spinner} from '../../../ui/buttons/Spinner'
-import {MaterialIcon} from '../../../ui/icons/MaterialIcon'
-import {NewPalette} from '../../../ui/look/palette'
+import {t} from '@/translations/translate'
+import {FadingPressable} from '@/ui/buttons/FadingPressable'
+import {Spinner} from '@/ui/buttons/Spinner'
+import {MaterialIcon} from '@/ui/icons/MaterialIcon'
+import {NewPalette} from '@/ui/look/palette'
 
 type PlayButtonProps = {loading?: boolean; onPress?: () => void; size: number}
 

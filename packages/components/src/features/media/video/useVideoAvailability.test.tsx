@@ -1,6 +1,6 @@
 import {act, renderHook} from '@testing-library/react-native'
-import {LoggingContext} from '../../../model/analytics/LoggingContext'
-import {LoggingService} from '../../../model/analytics/LoggingService'
+import {LoggingContext} from '@/model/analytics/LoggingContext'
+import {LoggingService} from '@/model/analytics/LoggingService'
 import {useVideoAvailability} from './useVideoAvailability'
 
 const video = 'https://videos.example/a.mp4'

@@ -1,9 +1,9 @@
 import {useEffect, useState} from 'react'
-import {ImageCdn} from '../../../config/settings'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {uriHead} from '../../../model/analytics/uriHead'
-import {isLocalAddress} from '../../../model/media/mediaRecords'
+import {ImageCdn} from '@/config/settings'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {uriHead} from '@/model/analytics/uriHead'
+import {isLocalAddress} from '@/model/media/mediaRecords'
 
 type VideoAvailabilityOptions = {retryIntervalMs?: number; videoType?: string}
 

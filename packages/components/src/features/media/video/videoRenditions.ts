@@ -1,4 +1,4 @@
-import type {MediaMetadata, MediaRecord} from '../../../model/media/mediaRecords'
+import type {MediaMetadata, MediaRecord} from '@/model/media/mediaRecords'
 
 type MaybeMedia = MediaRecord | null | undefined
 

@@ -4,13 +4,13 @@ import {PhotoViewer} from './PhotoViewer'
 
 type Window = {children: ReactNode; visible: boolean}
 const mockWindow = ({children, visible}: Window) => visible && children
-jest.mock('../../../ui/layout/header/MobileHeader', () => ({
+jest.mock('@/ui/layout/header/MobileHeader', () => ({
   MobileHeader: ({right}: {right: ReactNode}) => right,
 }))
-jest.mock('../../../ui/overlays/NativeModal', () => ({
+jest.mock('@/ui/overlays/NativeModal', () => ({
   NativeModal: (props: Window) => mockWindow(props),
 }))
-jest.mock('../../../ui/overlays/menus/ZorviContextualMenu', () => ({
+jest.mock('@/ui/overlays/menus/ZorviContextualMenu', () => ({
   ZorviContextualMenu: (props: Window) => mockWindow(props),
 }))
 jest.mock('./PhotoPage', () => ({PhotoPage: () => null}))

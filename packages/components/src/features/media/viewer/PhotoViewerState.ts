@@ -1,4 +1,4 @@
-import type {MediaRecord} from '../../../model/media/mediaRecords'
+import type {MediaRecord} from '@/model/media/mediaRecords'
 
 /** What the full-screen viewer shows, and where it was opened. */
 export type PhotoViewerState = {

@@ -1,7 +1,7 @@
 import {type ReactNode, useState} from 'react'
 import {Animated, Pressable} from 'react-native'
 import {Gesture, GestureDetector} from 'react-native-gesture-handler'
-import {Motion} from '../../../ui/look/Motion'
+import {Motion} from '@/ui/look/Motion'
 
 type Point = {x: number; y: number}
 

@@ -1,6 +1,6 @@
-import {uriHead} from '../../../model/analytics/uriHead'
-import type {MediaRecord} from '../../../model/media/mediaRecords'
-import {MediaUtils} from '../../../model/media/MediaUtils'
+import {uriHead} from '@/model/analytics/uriHead'
+import type {MediaRecord} from '@/model/media/mediaRecords'
+import {MediaUtils} from '@/model/media/MediaUtils'
 import {resolveSharedMediaVideoMetadata} from '../video/videoRenditions'
 import type {PhotoViewerState} from './PhotoViewerState'
 

@@ -1,4 +1,4 @@
-import type {MediaRecord} from '../../../model/media/mediaRecords'
+import type {MediaRecord} from '@/model/media/mediaRecords'
 
 /** Whether something may be done: with all media, or with each by itself. */
 export type MediaTest = boolean | ((media: MediaRecord) => boolean)

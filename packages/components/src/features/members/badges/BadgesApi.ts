@@ -1,7 +1,7 @@
 import {useQuery} from '@tanstack/react-query'
-import {databasePath} from '../../../model/data/database/databasePath'
-import {FirebaseDatabase} from '../../../model/data/database/FirebaseDatabase'
-import {DAY, HOUR} from '../../../model/time/durations'
+import {databasePath} from '@/model/data/database/databasePath'
+import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
+import {DAY, HOUR} from '@/model/time/durations'
 import {builtInBadges, type CommunityBadges, withBuiltInBadges} from './communityBadges'
 
 export const BadgesApi = {

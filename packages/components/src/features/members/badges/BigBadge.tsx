@@ -1,12 +1,12 @@
 import Heart from 'lucide-react-native/icons/heart'
 import Key from 'lucide-react-native/icons/key'
 import {type StyleProp, StyleSheet, Text, View, type ViewStyle} from 'react-native'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {FadingPressable} from '../../../ui/buttons/FadingPressable'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ZorviImage} from '../../../ui/media/ZorviImage'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {FadingPressable} from '@/ui/buttons/FadingPressable'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ZorviImage} from '@/ui/media/ZorviImage'
 import {type CommunityBadgeRecord, CommunityBadgeType} from './communityBadges'
 
 type BigBadgeProps = {

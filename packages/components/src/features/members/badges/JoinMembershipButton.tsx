@@ -1,14 +1,14 @@
 import {useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {CommunityContext} from '../../../model/groups/CommunityContext'
-import {t} from '../../../translations/translate'
-import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
-import {useIsNeeded} from '../../../ui/overlays/layers/useIsNeeded'
-import {TestId} from '../../../ui/testIds/TestId'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {PaywallContextualMenu} from '../../payments/paywall/PaywallContextualMenu'
-import {PaywallVisibilityContextProvider} from '../../payments/paywall/PaywallVisibilityContext'
-import {useActiveUserPaidMembershipStatus} from '../../payments/paywall/useActiveUserPaidMembershipStatus'
+import {PaywallContextualMenu} from '@/features/payments/paywall/PaywallContextualMenu'
+import {PaywallVisibilityContextProvider} from '@/features/payments/paywall/PaywallVisibilityContext'
+import {useActiveUserPaidMembershipStatus} from '@/features/payments/paywall/useActiveUserPaidMembershipStatus'
+import {CommunityContext} from '@/model/groups/CommunityContext'
+import {t} from '@/translations/translate'
+import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {useIsNeeded} from '@/ui/overlays/layers/useIsNeeded'
+import {TestId} from '@/ui/testIds/TestId'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 /** Offers the membership that brings a badge. */
 export function JoinMembershipButton({isOffered}: {isOffered: boolean}) {

@@ -3,14 +3,11 @@ import Key from 'lucide-react-native/icons/key'
 import {type ReactNode, useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {
-  type CommunitiesRootState,
-  selectCommunityMember,
-} from '../../../model/groups/communitiesSelectors'
-import {CommunityContext} from '../../../model/groups/CommunityContext'
-import {NewPalette} from '../../../ui/look/palette'
-import {ViewStyles} from '../../../ui/look/viewStyles'
-import {ZorviImage} from '../../../ui/media/ZorviImage'
+import {type CommunitiesRootState, selectCommunityMember} from '@/model/groups/communitiesSelectors'
+import {CommunityContext} from '@/model/groups/CommunityContext'
+import {NewPalette} from '@/ui/look/palette'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import {ZorviImage} from '@/ui/media/ZorviImage'
 import {BadgesApi} from './BadgesApi'
 import {CommunityBadgeType} from './communityBadges'
 

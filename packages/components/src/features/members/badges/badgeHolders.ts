@@ -1,5 +1,5 @@
-import type {CommunityMemberRecord, CommunityMembers} from '../../../model/groups/communityRecords'
-import {SortByFullName} from '../../../model/members/memberOrder'
+import type {CommunityMemberRecord, CommunityMembers} from '@/model/groups/communityRecords'
+import {SortByFullName} from '@/model/members/memberOrder'
 import {type CommunityBadgeRecord, CommunityBadgeType} from './communityBadges'
 
 export const holdsBadge = (

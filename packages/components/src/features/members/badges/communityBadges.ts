@@ -1,5 +1,5 @@
-import {t} from '../../../translations/translate'
-import {NewPalette} from '../../../ui/look/palette'
+import {t} from '@/translations/translate'
+import {NewPalette} from '@/ui/look/palette'
 
 export const CommunityBadgeType = {
   Admin: 'Admin',

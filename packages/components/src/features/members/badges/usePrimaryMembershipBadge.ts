@@ -2,8 +2,8 @@ import {useSelector} from 'react-redux'
 import {
   type CommunitiesRootState,
   selectAllCommunityProfiles,
-} from '../../../model/groups/communitiesSelectors'
-import {SortMembershipTiers} from '../../../model/payments/plans/SortMembershipTiers'
+} from '@/model/groups/communitiesSelectors'
+import {SortMembershipTiers} from '@/model/payments/plans/SortMembershipTiers'
 
 /** The id of the badge that stands for a group's paid membership; '' where no plan has one. */
 export const usePrimaryMembershipBadge = (communityId: string) =>

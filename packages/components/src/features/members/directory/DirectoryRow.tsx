@@ -1,6 +1,6 @@
 import {memo} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {StyleConstants} from '../../../ui/look/styleConstants'
+import {StyleConstants} from '@/ui/look/styleConstants'
 import {MemberListItem} from '../rows/MemberListItem'
 import {InactiveMember} from './InactiveMember'
 import type {MemberEntry} from './memberEntries'

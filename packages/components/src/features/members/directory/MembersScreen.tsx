@@ -1,6 +1,6 @@
 import {useEffect} from 'react'
-import {NotificationsService} from '../../../model/notifications/NotificationsService'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {NotificationsService} from '@/model/notifications/NotificationsService'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {AllMembers} from './AllMembers'
 
 /** Whoever has seen who is here wants to hear from them. */

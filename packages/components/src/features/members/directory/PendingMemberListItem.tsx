@@ -1,12 +1,12 @@
 import Redo from 'lucide-react-native/icons/redo'
 import Trash from 'lucide-react-native/icons/trash'
 import {View} from 'react-native'
-import {t} from '../../../translations/translate'
-import {FadingPressable} from '../../../ui/buttons/FadingPressable'
-import {useZorviDialogState} from '../../../ui/overlays/dialogs/useZorviDialogState'
-import {ZorviListMenu} from '../../../ui/overlays/menus/ZorviListMenu'
-import {PureAvatar} from '../../../ui/people/PureAvatar'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {t} from '@/translations/translate'
+import {FadingPressable} from '@/ui/buttons/FadingPressable'
+import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
+import {ZorviListMenu} from '@/ui/overlays/menus/ZorviListMenu'
+import {PureAvatar} from '@/ui/people/PureAvatar'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {AVATAR_SIZE, MemberListStyles} from '../rows/MemberListStyles'
 import {
   nameOfInvitee,

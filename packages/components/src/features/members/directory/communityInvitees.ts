@@ -1,21 +1,18 @@
 import {useMutation, useQuery, useQueryClient} from '@tanstack/react-query'
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import {useSelector} from 'react-redux'
-import {useZorviConfig} from '../../../config/ZorviConfigContext'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {randomUuid} from '../../../model/analytics/randomUuid'
-import {FirebaseFunctionsCallable} from '../../../model/data/calls/FirebaseFunctionsCallable'
-import {refusalKey} from '../../../model/data/calls/refusals'
-import {FirebaseDatabase} from '../../../model/data/database/FirebaseDatabase'
-import {
-  CommunityInviteesQueryKey,
-  pathOfInvitees,
-} from '../../../model/invites/communityInviteesQueryKey'
-import {selectActiveUserIsAdminInActiveCommunity} from '../../../model/members/memberSelectors'
-import {CombineFirstAndLastName} from '../../../model/members/nameHelpers'
-import {MINUTE} from '../../../model/time/durations'
-import {useTranslation} from '../../../translations/useTranslation'
-import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
+import {useZorviConfig} from '@/config/ZorviConfigContext'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {randomUuid} from '@/model/analytics/randomUuid'
+import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
+import {refusalKey} from '@/model/data/calls/refusals'
+import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
+import {CommunityInviteesQueryKey, pathOfInvitees} from '@/model/invites/communityInviteesQueryKey'
+import {selectActiveUserIsAdminInActiveCommunity} from '@/model/members/memberSelectors'
+import {CombineFirstAndLastName} from '@/model/members/nameHelpers'
+import {MINUTE} from '@/model/time/durations'
+import {useTranslation} from '@/translations/useTranslation'
+import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 
 /** Somebody who was invited by e-mail and has not come yet. */
 export type CommunityInviteeRecord = {email?: string; firstName?: string; lastName?: string}

@@ -1,5 +1,5 @@
-import type {MembershipStatusRecord} from '../../../model/payments/membershipRecords'
-import {startTranslations} from '../../../translations/startTranslations'
+import type {MembershipStatusRecord} from '@/model/payments/membershipRecords'
+import {startTranslations} from '@/translations/startTranslations'
 import {findInactiveReason} from './inactiveReason'
 
 startTranslations()

@@ -1,9 +1,9 @@
-import type {CommunityMemberRecord} from '../../../model/groups/communityRecords'
-import {SharedCommunityMemberUtils} from '../../../model/members/inactivity'
-import type {MembershipStatusRecord} from '../../../model/payments/membershipRecords'
-import {ResolvePaidMembershipStatus} from '../../../model/payments/membershipRules'
-import type {TextKey} from '../../../translations/textKeys'
-import {t} from '../../../translations/translate'
+import type {CommunityMemberRecord} from '@/model/groups/communityRecords'
+import {SharedCommunityMemberUtils} from '@/model/members/inactivity'
+import type {MembershipStatusRecord} from '@/model/payments/membershipRecords'
+import {ResolvePaidMembershipStatus} from '@/model/payments/membershipRules'
+import type {TextKey} from '@/translations/textKeys'
+import {t} from '@/translations/translate'
 
 const unpaid: Partial<Record<string, TextKey>> = {
   canceled_unpaid: 'members:membershipCanceled',

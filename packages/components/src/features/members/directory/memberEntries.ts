@@ -1,6 +1,6 @@
-import type {CommunityMemberRecord, CommunityMembers} from '../../../model/groups/communityRecords'
-import {SortByFullName} from '../../../model/members/memberOrder'
-import type {RoleAssignments, RoleRecord} from '../../../model/roles/roleRecords'
+import type {CommunityMemberRecord, CommunityMembers} from '@/model/groups/communityRecords'
+import {SortByFullName} from '@/model/members/memberOrder'
+import type {RoleAssignments, RoleRecord} from '@/model/roles/roleRecords'
 
 type MemberSection = 'all' | 'inactive' | 'pending' | 'role-members' | 'search'
 

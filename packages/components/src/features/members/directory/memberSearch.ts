@@ -1,9 +1,6 @@
-import type {UserProfileRecord} from '../../../model/auth/profiles/userProfileRecord'
-import type {
-  CommunityMemberRecord,
-  IcebreakerResponses,
-} from '../../../model/groups/communityRecords'
-import {NormalizeForSearch, toWordStart} from '../../../translations/textHelpers'
+import type {UserProfileRecord} from '@/model/auth/profiles/userProfileRecord'
+import type {CommunityMemberRecord, IcebreakerResponses} from '@/model/groups/communityRecords'
+import {NormalizeForSearch, toWordStart} from '@/translations/textHelpers'
 
 type Searched = {
   answers: IcebreakerResponses | undefined

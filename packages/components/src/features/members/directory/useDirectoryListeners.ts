@@ -1,11 +1,11 @@
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {useCommunityStateQuery} from '../../../model/groups/useCommunityStateQuery'
-import {useGroupVersionCheck} from '../../../model/groups/useGroupVersionCheck'
-import {selectActiveUserIsAdminInActiveCommunity} from '../../../model/members/memberSelectors'
-import {MembersFirebase} from '../../../model/members/MembersFirebase'
-import {useMembersListener} from '../../../model/members/useGroupMembers'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
+import {useGroupVersionCheck} from '@/model/groups/useGroupVersionCheck'
+import {selectActiveUserIsAdminInActiveCommunity} from '@/model/members/memberSelectors'
+import {MembersFirebase} from '@/model/members/MembersFirebase'
+import {useMembersListener} from '@/model/members/useGroupMembers'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useRequestListeners} from './useRequestListeners'
 
 /** Keeps the directory up to date, with what the person's place in the group lets them see. */

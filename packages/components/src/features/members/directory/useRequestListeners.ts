@@ -1,12 +1,12 @@
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {CommunityFirebase} from '../../../model/groups/CommunityFirebase'
+import {CommunityFirebase} from '@/model/groups/CommunityFirebase'
 import {
   selectActiveUserIsAdminInActiveCommunity,
   selectActiveUserIsAmbassadorInActiveCommunity,
-} from '../../../model/members/memberSelectors'
-import {PaymentsFirebase} from '../../../model/payments/PaymentsFirebase'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
+} from '@/model/members/memberSelectors'
+import {PaymentsFirebase} from '@/model/payments/PaymentsFirebase'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 
 /** Who asks the active group for something, for those who decide on it. */
 export const useRequestListeners = (communityId: string) => {

@@ -1,5 +1,5 @@
 import {useState} from 'react'
-import {NativeModal} from '../../../ui/overlays/NativeModal'
+import {NativeModal} from '@/ui/overlays/NativeModal'
 import type {ManageMemberModalProps} from '../memberWindows'
 import {ManageMember} from './ManageMember'
 import type {RoleTicks} from './roleTicks'

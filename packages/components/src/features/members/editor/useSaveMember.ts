@@ -1,10 +1,10 @@
 import {useSelector} from 'react-redux'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {IncrementCommunityInteraction} from '../../../model/analytics/counters'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
-import {useUpdateCommunityMemberMutation} from '../../../model/members/updateCommunityMember'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {IncrementCommunityInteraction} from '@/model/analytics/counters'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
+import {useUpdateCommunityMemberMutation} from '@/model/members/updateCommunityMember'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 
 /** What an admin enters about a member, besides their roles. */
 export type MemberForm = {isRep: boolean; title: string}

@@ -1,11 +1,11 @@
-import {t} from '../../../translations/translate'
-import {useHasUnsavedForm} from '../../../ui/forms/unsavedForms'
-import {ZorviScrollView} from '../../../ui/layout/ZorviScrollView'
-import {NewPalette} from '../../../ui/look/palette'
-import {useZorviDialogState} from '../../../ui/overlays/dialogs/useZorviDialogState'
-import {ZorviDialog} from '../../../ui/overlays/dialogs/ZorviDialog'
-import {NativeModal} from '../../../ui/overlays/NativeModal'
-import {WaiverAdmin} from '../../content/waivers/WaiverAdmin'
+import {WaiverAdmin} from '@/features/content/waivers/WaiverAdmin'
+import {t} from '@/translations/translate'
+import {useHasUnsavedForm} from '@/ui/forms/unsavedForms'
+import {ZorviScrollView} from '@/ui/layout/ZorviScrollView'
+import {NewPalette} from '@/ui/look/palette'
+import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
+import {ZorviDialog} from '@/ui/overlays/dialogs/ZorviDialog'
+import {NativeModal} from '@/ui/overlays/NativeModal'
 
 type EditWaiverModalProps = {communityId: string; onDismiss: () => void; visible: boolean}
 

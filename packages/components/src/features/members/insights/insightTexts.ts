@@ -1,19 +1,16 @@
 import {Temporal} from 'temporal-polyfill'
-import {
-  GenderOptions,
-  type MemberPrivateInfo,
-} from '../../../model/account/privateInfo/privateInfoRecords'
-import {formatOrdinalDay} from '../../../model/payments/dayTexts'
+import {GenderOptions, type MemberPrivateInfo} from '@/model/account/privateInfo/privateInfoRecords'
+import {formatOrdinalDay} from '@/model/payments/dayTexts'
 import type {
   PaidMembershipSettingsRecord,
   SubscriptionRecord,
-} from '../../../model/payments/membershipRecords'
-import {StripeSubscriptionHelper} from '../../../model/payments/membershipRules'
-import {CurrencyUtils} from '../../../model/payments/money/CurrencyUtils'
-import type {PaymentRecord} from '../../../model/payments/paymentRecords'
-import {isJapanese} from '../../../translations/isJapanese'
-import {isWrittenWithoutBlanks} from '../../../translations/textHelpers'
-import {t} from '../../../translations/translate'
+} from '@/model/payments/membershipRecords'
+import {StripeSubscriptionHelper} from '@/model/payments/membershipRules'
+import {CurrencyUtils} from '@/model/payments/money/CurrencyUtils'
+import type {PaymentRecord} from '@/model/payments/paymentRecords'
+import {isJapanese} from '@/translations/isJapanese'
+import {isWrittenWithoutBlanks} from '@/translations/textHelpers'
+import {t} from '@/translations/translate'
 
 export const formatTimestamp = (time?: number) =>
   time ? formatOrdinalDay(time) : t('memberInsights:notSet')

@@ -1,8 +1,8 @@
 import {StyleSheet, View} from 'react-native'
-import {useTranslation} from '../../../translations/useTranslation'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {MilestoneBadge} from '../../events/milestones/MilestoneBadge'
+import {MilestoneBadge} from '@/features/events/milestones/MilestoneBadge'
+import {useTranslation} from '@/translations/useTranslation'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 export function LeaderBoardZeroState({flexDirection}: {flexDirection: 'column' | 'row'}) {
   const {t} = useTranslation()

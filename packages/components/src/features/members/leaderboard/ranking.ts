@@ -1,4 +1,4 @@
-import type {CommunityMemberRecord, CommunityMembers} from '../../../model/groups/communityRecords'
+import type {CommunityMemberRecord, CommunityMembers} from '@/model/groups/communityRecords'
 
 export type LeaderboardMode = 'all' | 'month'
 

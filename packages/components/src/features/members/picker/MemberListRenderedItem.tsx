@@ -6,11 +6,11 @@ import {
   type CommunitiesRootState,
   selectActiveCommunityId,
   selectCommunityMembersForCommunityId,
-} from '../../../model/groups/communitiesSelectors'
-import {useTranslation} from '../../../translations/useTranslation'
-import {SimpleIconButton} from '../../../ui/buttons/SimpleIconButton'
-import {NewPalette} from '../../../ui/look/palette'
-import {TextStyles} from '../../../ui/look/textStyles'
+} from '@/model/groups/communitiesSelectors'
+import {useTranslation} from '@/translations/useTranslation'
+import {SimpleIconButton} from '@/ui/buttons/SimpleIconButton'
+import {NewPalette} from '@/ui/look/palette'
+import {TextStyles} from '@/ui/look/textStyles'
 import {MemberListItemCompact} from '../rows/MemberListItemCompact'
 
 type MemberListRenderedItemProps = {

@@ -1,6 +1,6 @@
 import {useContext} from 'react'
-import {useTranslation} from '../../../translations/useTranslation'
-import {NativeModal} from '../../../ui/overlays/NativeModal'
+import {useTranslation} from '@/translations/useTranslation'
+import {NativeModal} from '@/ui/overlays/NativeModal'
 import {MemberAndRolePicker} from './MemberAndRolePicker'
 import {
   chooseUsers,

@@ -1,8 +1,8 @@
 import X from 'lucide-react-native/icons/x'
 import {StyleSheet} from 'react-native'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {TextStyles} from '../../../ui/look/textStyles'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {TextStyles} from '@/ui/look/textStyles'
 import {MemberListItemCompact} from '../rows/MemberListItemCompact'
 
 type UserProfileChipProps = {

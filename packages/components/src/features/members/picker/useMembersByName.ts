@@ -4,8 +4,8 @@ import {
   type CommunitiesRootState,
   selectActiveCommunityId,
   selectCommunityMembersForCommunityId,
-} from '../../../model/groups/communitiesSelectors'
-import {SortByFullName} from '../../../model/members/memberOrder'
+} from '@/model/groups/communitiesSelectors'
+import {SortByFullName} from '@/model/members/memberOrder'
 
 const nobody: ReadonlySet<string> = new Set()
 

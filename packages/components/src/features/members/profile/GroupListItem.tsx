@@ -1,6 +1,6 @@
 import type {ReactNode} from 'react'
-import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
-import {SquircleListItem} from '../../../ui/cards/SquircleListItem'
+import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
+import {SquircleListItem} from '@/ui/cards/SquircleListItem'
 
 type GroupListItemProps = {
   Right?: ReactNode

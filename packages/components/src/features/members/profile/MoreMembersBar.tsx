@@ -1,9 +1,9 @@
 import {StyleSheet} from 'react-native'
-import {DropShadow} from '../../../ui/layout/DropShadow'
-import {Spacer} from '../../../ui/layout/Spacer'
-import {StickyBottomView} from '../../../ui/layout/StickyBottomView'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {DropShadow} from '@/ui/layout/DropShadow'
+import {Spacer} from '@/ui/layout/Spacer'
+import {StickyBottomView} from '@/ui/layout/StickyBottomView'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {HorizontalMembersList} from '../rows/HorizontalMembersList'
 
 type MoreMembersBarProps = {

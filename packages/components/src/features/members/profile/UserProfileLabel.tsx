@@ -1,5 +1,5 @@
 import type {StyleProp, TextStyle} from 'react-native'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type UserProfileLabelProps = {label: string; style?: StyleProp<TextStyle>}
 

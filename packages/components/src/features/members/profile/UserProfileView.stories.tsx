@@ -1,13 +1,10 @@
 import {QueryClientProvider} from '@tanstack/react-query'
 import {type ReactNode, useState} from 'react'
-import {createQueryClient} from '../../../model/data/calls/queryClient'
-import {
-  type CommunityState,
-  CommunityStateQueryKey,
-} from '../../../model/groups/useCommunityStateQuery'
-import {Scrolling} from '../../../ui/gallery/Scrolling'
-import type {StoryGroup} from '../../../ui/gallery/storyGroup'
-import {TESTDATA_COMMUNITY_PROFILES, TESTDATA_USER_PROFILES} from '../../gallery/TestData'
+import {TESTDATA_COMMUNITY_PROFILES, TESTDATA_USER_PROFILES} from '@/features/gallery/TestData'
+import {createQueryClient} from '@/model/data/calls/queryClient'
+import {type CommunityState, CommunityStateQueryKey} from '@/model/groups/useCommunityStateQuery'
+import {Scrolling} from '@/ui/gallery/Scrolling'
+import type {StoryGroup} from '@/ui/gallery/storyGroup'
 import {listShownGroups, Relation} from './profileRules'
 import {PureUserProfileView} from './PureUserProfileView'
 import type {ProfileData} from './useProfileData'

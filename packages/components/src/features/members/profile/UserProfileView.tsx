@@ -1,12 +1,12 @@
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
+import {CommunityContextProvider} from '@/features/groups/CommunityContextProvider'
 import {
   selectUserProfileLoaded,
   type UserProfilesRootState,
-} from '../../../model/auth/profiles/userProfilesSelectors'
-import {GoneNote} from '../../../ui/layout/notes/GoneNote'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {CommunityContextProvider} from '../../groups/CommunityContextProvider'
+} from '@/model/auth/profiles/userProfilesSelectors'
+import {GoneNote} from '@/ui/layout/notes/GoneNote'
+import {StyleConstants} from '@/ui/look/styleConstants'
 import {type ProfileHost, PureUserProfileView} from './PureUserProfileView'
 import {useProfileData} from './useProfileData'
 

@@ -1,4 +1,4 @@
-import type {MemberMetrics} from '../../../model/groups/communityRecords'
+import type {MemberMetrics} from '@/model/groups/communityRecords'
 
 type MetricsViewer = {
   /** Admins also see counts of nothing. */

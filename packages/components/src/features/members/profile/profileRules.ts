@@ -1,7 +1,7 @@
-import type {UserProfileRecord} from '../../../model/auth/profiles/userProfileRecord'
-import type {CommunityMemberRecord} from '../../../model/groups/communityRecords'
-import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
-import {sortByName} from '../../../translations/nameOrder'
+import type {UserProfileRecord} from '@/model/auth/profiles/userProfileRecord'
+import type {CommunityMemberRecord} from '@/model/groups/communityRecords'
+import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
+import {sortByName} from '@/translations/nameOrder'
 
 /** What the person shown is to the one who looks. */
 export const Relation = {MEMBER: 2, PROSPECT: 1, SELF: 0} as const

@@ -1,6 +1,6 @@
 import {useState} from 'react'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
 
 /** Which of several people is shown: the opener's choice until another one is pressed. */
 export const useMoreMembers = (userId: string, moreMembersList: readonly string[]) => {

@@ -1,21 +1,18 @@
 import {memo, type ReactNode} from 'react'
 import {type StyleProp, StyleSheet, type TextStyle, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {
-  type CommunitiesRootState,
-  selectCommunityMember,
-} from '../../../model/groups/communitiesSelectors'
-import {ResolveFirstAndLastName, ResolveFirstName} from '../../../model/members/nameHelpers'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useTranslation} from '../../../translations/useTranslation'
-import {FadingPressable} from '../../../ui/buttons/FadingPressable'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {Avatar} from '../../../ui/people/Avatar'
-import {useGoneName} from '../../../ui/people/useGoneName'
-import {useUserProfile} from '../../../ui/people/useUserProfile'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {type CommunitiesRootState, selectCommunityMember} from '@/model/groups/communitiesSelectors'
+import {ResolveFirstAndLastName, ResolveFirstName} from '@/model/members/nameHelpers'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {useTranslation} from '@/translations/useTranslation'
+import {FadingPressable} from '@/ui/buttons/FadingPressable'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {Avatar} from '@/ui/people/Avatar'
+import {useGoneName} from '@/ui/people/useGoneName'
+import {useUserProfile} from '@/ui/people/useUserProfile'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {ProspectiveMemberBadge} from './ProspectiveMemberBadge'
 
 export type MemberHorizontalListItemProps = {

@@ -1,7 +1,7 @@
 import {configureStore} from '@reduxjs/toolkit'
 import {fireEvent, render, screen} from '@testing-library/react-native'
 import {Provider} from 'react-redux'
-import {rootReducer} from '../../../model/root/rootReducer'
+import {rootReducer} from '@/model/root/rootReducer'
 import {CurrentUserCard} from '../directory/CurrentUserCard'
 import {MemberListItem} from './MemberListItem'
 

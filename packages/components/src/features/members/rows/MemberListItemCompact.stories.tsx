@@ -1,5 +1,5 @@
-import type {StoryGroup} from '../../../ui/gallery/storyGroup'
-import {Variants} from '../../../ui/gallery/Variants'
+import type {StoryGroup} from '@/ui/gallery/storyGroup'
+import {Variants} from '@/ui/gallery/Variants'
 import {MemberListItemCompact, type MemberListItemCompactProps} from './MemberListItemCompact'
 
 const variants: Record<string, Partial<MemberListItemCompactProps>> = {default: {}}

@@ -1,8 +1,8 @@
 import {StyleSheet} from 'react-native'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {TextStyles} from '../../../ui/look/textStyles'
-import {ViewStyles} from '../../../ui/look/viewStyles'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {TextStyles} from '@/ui/look/textStyles'
+import {ViewStyles} from '@/ui/look/viewStyles'
 
 /** The photo's size in lists of members. */
 export const AVATAR_SIZE = 60

@@ -1,7 +1,7 @@
 import {StyleSheet, View} from 'react-native'
-import {WaitingNote} from '../../../ui/layout/notes/WaitingNote'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {SkeletonCircle, SkeletonText} from '../../../ui/skeletons/skeletons'
+import {WaitingNote} from '@/ui/layout/notes/WaitingNote'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {SkeletonCircle, SkeletonText} from '@/ui/skeletons/skeletons'
 import {AVATAR_SIZE, MemberListStyles} from './MemberListStyles'
 
 const nameWidths = ['45%', '60%', '35%', '50%', '55%'] as const

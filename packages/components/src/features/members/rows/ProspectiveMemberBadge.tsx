@@ -3,11 +3,11 @@ import {
   type CommunitiesRootState,
   selectActiveCommunityId,
   selectCommunityProspects,
-} from '../../../model/groups/communitiesSelectors'
-import {CommunityProspectStatus} from '../../../model/groups/communityRecords'
-import {t} from '../../../translations/translate'
-import {GreenBadge} from '../../../ui/badges/GreenBadge'
-import {NewPalette} from '../../../ui/look/palette'
+} from '@/model/groups/communitiesSelectors'
+import {CommunityProspectStatus} from '@/model/groups/communityRecords'
+import {t} from '@/translations/translate'
+import {GreenBadge} from '@/ui/badges/GreenBadge'
+import {NewPalette} from '@/ui/look/palette'
 
 /** Marks somebody who asks to join the active group. */
 export function ProspectiveMemberBadge({isNew = false, userId}: {isNew?: boolean; userId: string}) {

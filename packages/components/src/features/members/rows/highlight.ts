@@ -1,4 +1,4 @@
-import {decomposeForSearch} from '../../../translations/textHelpers'
+import {decomposeForSearch} from '@/translations/textHelpers'
 
 /** What stands before a find is cut to its end, and the whole line to its beginning. */
 const longestStart = 20

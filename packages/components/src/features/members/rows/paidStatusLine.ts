@@ -1,8 +1,8 @@
-import {formatDay} from '../../../model/payments/dayTexts'
-import type {MembershipStatusRecord} from '../../../model/payments/membershipRecords'
-import {isJapanese} from '../../../translations/isJapanese'
-import {t} from '../../../translations/translate'
-import {NewPalette} from '../../../ui/look/palette'
+import {formatDay} from '@/model/payments/dayTexts'
+import type {MembershipStatusRecord} from '@/model/payments/membershipRecords'
+import {isJapanese} from '@/translations/isJapanese'
+import {t} from '@/translations/translate'
+import {NewPalette} from '@/ui/look/palette'
 
 const shortDate = (timestamp = 0) => {
   if (isJapanese()) return formatDay(timestamp)

@@ -1,6 +1,6 @@
 import {useEffect, useEffectEvent, useState} from 'react'
-import {useCommunityProfile} from '../../../model/groups/profile/useCommunityProfile'
-import {useTranslation} from '../../../translations/useTranslation'
+import {useCommunityProfile} from '@/model/groups/profile/useCommunityProfile'
+import {useTranslation} from '@/translations/useTranslation'
 import {PureNewGroupCongratulationsModal} from './PureNewGroupCongratulationsModal'
 
 export type CelebrationProps = {

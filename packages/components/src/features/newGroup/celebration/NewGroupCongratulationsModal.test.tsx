@@ -2,13 +2,10 @@ import {configureStore, type UnknownAction} from '@reduxjs/toolkit'
 import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import type * as ReactNative from 'react-native'
 import {Provider} from 'react-redux'
-import {UserSettingsChanged} from '../../../model/auth/settings/userSettingsActions'
-import {
-  partialNavigation,
-  ZorviNavigationProvider,
-} from '../../../model/navigation/useZorviNavigation'
-import {rootReducer} from '../../../model/root/rootReducer'
-import type {RootState} from '../../../model/store/RootState'
+import {UserSettingsChanged} from '@/model/auth/settings/userSettingsActions'
+import {partialNavigation, ZorviNavigationProvider} from '@/model/navigation/useZorviNavigation'
+import {rootReducer} from '@/model/root/rootReducer'
+import type {RootState} from '@/model/store/RootState'
 import type {CelebrationProps} from './GroupCelebration'
 import {NewGroupCongratulationsModal} from './NewGroupCongratulationsModal'
 

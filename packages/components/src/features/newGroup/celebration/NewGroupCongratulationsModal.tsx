@@ -3,13 +3,13 @@ import {useSelector} from 'react-redux'
 import {
   selectNewGroupIds,
   selectPersonalInviteIds,
-} from '../../../model/auth/settings/userSettingsSelectors'
-import {shownInvites, useIsInviteShown} from '../../../model/invites/shownInvites'
-import {ZorviLinks} from '../../../model/navigation/links/ZorviLinks'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {MINUTE} from '../../../model/time/durations'
-import {useHasUnsavedForm} from '../../../ui/forms/unsavedForms'
-import {useHasOpenWindow} from '../../../ui/overlays/layers/openWindows'
+} from '@/model/auth/settings/userSettingsSelectors'
+import {shownInvites, useIsInviteShown} from '@/model/invites/shownInvites'
+import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {MINUTE} from '@/model/time/durations'
+import {useHasUnsavedForm} from '@/ui/forms/unsavedForms'
+import {useHasOpenWindow} from '@/ui/overlays/layers/openWindows'
 import {PersonalInviteModal} from './PersonalInviteModal'
 import {RecentlyJoinedGroupModal} from './RecentlyJoinedGroupModal'
 

@@ -3,7 +3,7 @@ import {PersonalInviteModal} from './PersonalInviteModal'
 
 let mockInvite: object | null | undefined
 jest.mock('./GroupCelebration', () => ({GroupCelebration: () => null}))
-jest.mock('../../../model/invites/usePersonalInviteQuery', () => ({
+jest.mock('@/model/invites/usePersonalInviteQuery', () => ({
   usePersonalInviteQuery: () => ({data: mockInvite}),
 }))
 

@@ -1,6 +1,6 @@
 import {useEffect, useEffectEvent} from 'react'
-import {usePersonalInviteQuery} from '../../../model/invites/usePersonalInviteQuery'
-import {useTranslation} from '../../../translations/useTranslation'
+import {usePersonalInviteQuery} from '@/model/invites/usePersonalInviteQuery'
+import {useTranslation} from '@/translations/useTranslation'
 import {type CelebrationProps, GroupCelebration} from './GroupCelebration'
 
 export function PersonalInviteModal({

@@ -1,4 +1,4 @@
-import {useTranslation} from '../../../translations/useTranslation'
+import {useTranslation} from '@/translations/useTranslation'
 import {type CelebrationProps, GroupCelebration} from './GroupCelebration'
 
 export function RecentlyJoinedGroupModal(props: CelebrationProps & {communityId: string}) {

@@ -1,8 +1,8 @@
 import {ScrollView, StyleSheet} from 'react-native'
-import type {StoryGroup} from '../../../ui/gallery/storyGroup'
-import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {CommunityContextProvider} from '../../groups/CommunityContextProvider'
+import {CommunityContextProvider} from '@/features/groups/CommunityContextProvider'
+import type {StoryGroup} from '@/ui/gallery/storyGroup'
+import {HorizontalSeparator} from '@/ui/layout/HorizontalSeparator'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {InAppNotificationType, IsGroupBasedInAppNotification} from './chooseBanner'
 import {PureInAppNotification} from './PureInAppNotification'
 

@@ -1,7 +1,7 @@
 import {satisfies} from 'semver'
-import type {InAppNotificationRecord} from '../../../model/notifications/inAppNotificationRecord'
-import {PaidMembershipStatus} from '../../../model/payments/membershipRecords'
-import {DAY, HOUR} from '../../../model/time/durations'
+import type {InAppNotificationRecord} from '@/model/notifications/inAppNotificationRecord'
+import {PaidMembershipStatus} from '@/model/payments/membershipRecords'
+import {DAY, HOUR} from '@/model/time/durations'
 
 /** The reminders that the app makes by itself; each name is also that of its counter. */
 export const InAppNotificationType = {

@@ -1,9 +1,9 @@
 import {configureStore} from '@reduxjs/toolkit'
 import {act, renderHook} from '@testing-library/react-native'
 import {Provider} from 'react-redux'
-import {MINUTE} from '../../../model/time/durations'
-import {Notifications_InApp_Updated} from '../../../model/notifications/notificationsSlice'
-import {rootReducer} from '../../../model/root/rootReducer'
+import {Notifications_InApp_Updated} from '@/model/notifications/notificationsSlice'
+import {rootReducer} from '@/model/root/rootReducer'
+import {MINUTE} from '@/model/time/durations'
 import {useBanner} from './useBanner'
 
 it('what ran out while the bar stood open isn’t shown when it arrives', async () => {

@@ -2,27 +2,27 @@ import {createSelector} from '@reduxjs/toolkit'
 import {useState} from 'react'
 import {Platform} from 'react-native'
 import {useSelector} from 'react-redux'
+import {useIsNpsSurveyDue} from '@/features/content/survey/npsSurvey'
+import {WHATS_NEW_ARTICLES} from '@/features/content/whatsNew/whatsNewArticles'
 import {
   ActiveCommunityImpressionsSelector,
   selectUserImpressionMetrics,
   selectUserImpressionMetricsLoaded,
-} from '../../../model/analytics/userEventsSelectors'
-import {selectActiveUserCreationTimestamp} from '../../../model/auth/settings/userSettingsSelectors'
-import {Device} from '../../../model/device/device'
-import {useIsAppReviewAvailable} from '../../../model/device/useIsAppReviewAvailable'
-import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
+} from '@/model/analytics/userEventsSelectors'
+import {selectActiveUserCreationTimestamp} from '@/model/auth/settings/userSettingsSelectors'
+import {Device} from '@/model/device/device'
+import {useIsAppReviewAvailable} from '@/model/device/useIsAppReviewAvailable'
+import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
 import {
   type InAppNotificationRecord,
   Notification_InApp_Type,
-} from '../../../model/notifications/inAppNotificationRecord'
-import {selectInAppNotifications} from '../../../model/notifications/notificationSelectors'
+} from '@/model/notifications/inAppNotificationRecord'
+import {selectInAppNotifications} from '@/model/notifications/notificationSelectors'
 import {
   selectActiveGroupPaidMembershipStatus,
   selectActiveUserActiveGroupMembershipStatus,
-} from '../../../model/payments/stripeSelectors'
-import {selectInAppBadges} from '../../../model/store/uiSelectors'
-import {useIsNpsSurveyDue} from '../../content/survey/npsSurvey'
-import {WHATS_NEW_ARTICLES} from '../../content/whatsNew/whatsNewArticles'
+} from '@/model/payments/stripeSelectors'
+import {selectInAppBadges} from '@/model/store/uiSelectors'
 import {
   chooseReminder,
   chooseSentBanner,

@@ -1,15 +1,15 @@
 import {useContext} from 'react'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {requestAppReview} from '../../../model/device/appReview'
-import {CommunityContext} from '../../../model/groups/CommunityContext'
-import {useOpenRecordLink} from '../../../model/navigation/links/useOpenRecordLink'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {useActiveUserPaidMembershipStatus} from '@/features/payments/paywall/useActiveUserPaidMembershipStatus'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {requestAppReview} from '@/model/device/appReview'
+import {CommunityContext} from '@/model/groups/CommunityContext'
+import {useOpenRecordLink} from '@/model/navigation/links/useOpenRecordLink'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {
   type InAppNotificationRecord,
   Notification_InApp_Action,
-} from '../../../model/notifications/inAppNotificationRecord'
-import {useActiveUserPaidMembershipStatus} from '../../payments/paywall/useActiveUserPaidMembershipStatus'
+} from '@/model/notifications/inAppNotificationRecord'
 import {useAppStore} from '../useAppStore'
 import {InAppNotificationType} from './chooseBanner'
 import type {Banner} from './useBanner'

@@ -1,11 +1,11 @@
 import {configureStore} from '@reduxjs/toolkit'
 import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import {PaperProvider} from 'react-native-paper'
-import * as devicePermissions from '../../../model/notifications/devicePermissions'
-import {NotificationsService} from '../../../model/notifications/NotificationsService'
-import {softPromptDialog} from '../../../model/notifications/prompts/softPromptDialog'
-import {AppStateReducer} from '../../../model/store/appStateSlice'
-import {ZorviModal} from '../../../ui/overlays/ZorviModal'
+import * as devicePermissions from '@/model/notifications/devicePermissions'
+import {NotificationsService} from '@/model/notifications/NotificationsService'
+import {softPromptDialog} from '@/model/notifications/prompts/softPromptDialog'
+import {AppStateReducer} from '@/model/store/appStateSlice'
+import {ZorviModal} from '@/ui/overlays/ZorviModal'
 import {NotificationPrompt} from './NotificationPrompt'
 
 it('asks only when nothing lies over the screen, and then stays', async () => {

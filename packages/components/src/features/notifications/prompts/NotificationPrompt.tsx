@@ -1,10 +1,10 @@
 import {useState, useSyncExternalStore} from 'react'
-import {softPrompts} from '../../../model/notifications/prompts/NotificationPermissionsPrompt'
-import {softPromptDialog} from '../../../model/notifications/prompts/softPromptDialog'
-import {useTranslation} from '../../../translations/useTranslation'
-import {NewPalette} from '../../../ui/look/palette'
-import {ZorviDialog} from '../../../ui/overlays/dialogs/ZorviDialog'
-import {useHasOpenWindow} from '../../../ui/overlays/layers/openWindows'
+import {softPrompts} from '@/model/notifications/prompts/NotificationPermissionsPrompt'
+import {softPromptDialog} from '@/model/notifications/prompts/softPromptDialog'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewPalette} from '@/ui/look/palette'
+import {ZorviDialog} from '@/ui/overlays/dialogs/ZorviDialog'
+import {useHasOpenWindow} from '@/ui/overlays/layers/openWindows'
 
 /** The app's own question, before the system's. One for the whole app. */
 export function NotificationPrompt() {

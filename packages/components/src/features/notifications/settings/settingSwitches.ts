@@ -1,6 +1,6 @@
-import {EventNotificationChannel} from '../../../model/notifications/notificationChannels'
-import * as selectors from '../../../model/notifications/notificationSelectors'
-import * as writers from '../../../model/notifications/notificationSettings'
+import {EventNotificationChannel} from '@/model/notifications/notificationChannels'
+import * as selectors from '@/model/notifications/notificationSelectors'
+import * as writers from '@/model/notifications/notificationSettings'
 
 type Switch = {
   select: (state: selectors.NotificationsRootState) => boolean

@@ -1,12 +1,6 @@
-import {formatOrdinalDay} from '../../../model/payments/dayTexts'
-import type {
-  MembershipPlanRecord,
-  SubscriptionRecord,
-} from '../../../model/payments/membershipRecords'
-import {
-  SharedMembershipTierUtils,
-  StripeSubscriptionHelper,
-} from '../../../model/payments/membershipRules'
+import {formatOrdinalDay} from '@/model/payments/dayTexts'
+import type {MembershipPlanRecord, SubscriptionRecord} from '@/model/payments/membershipRecords'
+import {SharedMembershipTierUtils, StripeSubscriptionHelper} from '@/model/payments/membershipRules'
 
 /** The day on which a member pays next; empty for those who don't. */
 export const findNextBillingCycle = (

@@ -1,4 +1,4 @@
-import type {TextKey} from '../../../translations/textKeys'
+import type {TextKey} from '@/translations/textKeys'
 
 export const MembershipPlanChooserUiState = {ERROR: 2, IDLE: 0, SAVING: 1} as const
 export type MembershipPlanChooserUiState =

@@ -1,16 +1,13 @@
 import {useRoute} from '@react-navigation/native'
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import type {RouteOf} from '../../../model/navigation/screenTable'
-import {PaymentsFirebase} from '../../../model/payments/PaymentsFirebase'
-import {
-  selectStripeMembershipTiers,
-  type StripeRootState,
-} from '../../../model/payments/stripeSelectors'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {useTranslation} from '../../../translations/useTranslation'
-import {TitledScreen} from '../../../ui/layout/header/TitledScreen'
-import {LoadingScreen} from '../../../ui/layout/notes/LoadingScreen'
+import type {RouteOf} from '@/model/navigation/screenTable'
+import {PaymentsFirebase} from '@/model/payments/PaymentsFirebase'
+import {selectStripeMembershipTiers, type StripeRootState} from '@/model/payments/stripeSelectors'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {useTranslation} from '@/translations/useTranslation'
+import {TitledScreen} from '@/ui/layout/header/TitledScreen'
+import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
 import {PlanNotFound, useIsPlanMissing} from '../PlanNotFound'
 import {EditMembershipTier} from './EditMembershipTier'
 

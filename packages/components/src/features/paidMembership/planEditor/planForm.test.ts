@@ -1,4 +1,4 @@
-import type {MembershipPlanRecord} from '../../../model/payments/membershipRecords'
+import type {MembershipPlanRecord} from '@/model/payments/membershipRecords'
 import {newPlan, resolvePriceError, toPlanForm, toPlanUpdates} from './planForm'
 
 const plan = (fields: MembershipPlanRecord = {}): MembershipPlanRecord => ({

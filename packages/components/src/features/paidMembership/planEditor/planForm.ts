@@ -1,9 +1,6 @@
-import type {
-  MembershipPlanRecord,
-  MembershipPlanUpdates,
-} from '../../../model/payments/membershipRecords'
-import {CurrencyUtils} from '../../../model/payments/money/CurrencyUtils'
-import type {TextKey} from '../../../translations/textKeys'
+import type {MembershipPlanRecord, MembershipPlanUpdates} from '@/model/payments/membershipRecords'
+import {CurrencyUtils} from '@/model/payments/money/CurrencyUtils'
+import type {TextKey} from '@/translations/textKeys'
 
 type IntervalChoice = {
   exampleKey: TextKey

@@ -1,12 +1,9 @@
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {FirebaseFunctionsCallable} from '../../../model/data/calls/FirebaseFunctionsCallable'
-import {useRequestId} from '../../../model/data/calls/useRequestId'
-import {useOpenedGroupId} from '../../../model/groups/useOpenedGroupId'
-import type {
-  MembershipPlanRecord,
-  MembershipPlanUpdates,
-} from '../../../model/payments/membershipRecords'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
+import {useRequestId} from '@/model/data/calls/useRequestId'
+import {useOpenedGroupId} from '@/model/groups/useOpenedGroupId'
+import type {MembershipPlanRecord, MembershipPlanUpdates} from '@/model/payments/membershipRecords'
 
 /** Makes a plan, or changes the given one. Fails when the back end refuses. */
 export const useSavePlan = (plan: MembershipPlanRecord | undefined) => {

@@ -1,5 +1,5 @@
-import {Scrolling} from '../../../ui/gallery/Scrolling'
-import type {StoryGroup} from '../../../ui/gallery/storyGroup'
+import {Scrolling} from '@/ui/gallery/Scrolling'
+import type {StoryGroup} from '@/ui/gallery/storyGroup'
 import {MembershipTierPlaceholder} from './MembershipTierPlaceholder'
 
 export const MembershipTierPlaceholderStories: StoryGroup = {

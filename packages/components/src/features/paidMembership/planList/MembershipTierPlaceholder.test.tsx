@@ -1,10 +1,7 @@
 import {configureStore} from '@reduxjs/toolkit'
 import {fireEvent, render, screen} from '@testing-library/react-native'
 import {Provider} from 'react-redux'
-import {
-  partialNavigation,
-  ZorviNavigationProvider,
-} from '../../../model/navigation/useZorviNavigation'
+import {partialNavigation, ZorviNavigationProvider} from '@/model/navigation/useZorviNavigation'
 import {MembershipTierPlaceholder} from './MembershipTierPlaceholder'
 
 const title = 'Create your first membership plan'

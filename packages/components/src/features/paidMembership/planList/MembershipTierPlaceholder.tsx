@@ -1,14 +1,14 @@
 import Plus from 'lucide-react-native/icons/plus'
 import {StyleSheet, View} from 'react-native'
-import paidMembership from '../../../../assets/paidMembership.png'
-import {DefaultPictures} from '../../../config/settings'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useTranslation} from '../../../translations/useTranslation'
-import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ZorviImage} from '../../../ui/media/ZorviImage'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import paidMembership from '@/assets/paidMembership.png'
+import {DefaultPictures} from '@/config/settings'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ZorviImage} from '@/ui/media/ZorviImage'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type MembershipTierPlaceholderProps = {
   /** Also tells what plans are good for, for groups that have none yet. */

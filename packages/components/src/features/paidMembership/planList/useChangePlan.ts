@@ -1,11 +1,11 @@
 import {use, useRef, useState} from 'react'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {FirebaseFunctions} from '../../../model/data/calls/FirebaseFunctions'
-import {askUntilAnswered} from '../../../model/data/calls/lostAnswers'
-import {refusalKey} from '../../../model/data/calls/refusals'
-import {CommunityContext} from '../../../model/groups/CommunityContext'
-import type {TextKey} from '../../../translations/textKeys'
-import {useTranslation} from '../../../translations/useTranslation'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {FirebaseFunctions} from '@/model/data/calls/FirebaseFunctions'
+import {askUntilAnswered} from '@/model/data/calls/lostAnswers'
+import {refusalKey} from '@/model/data/calls/refusals'
+import {CommunityContext} from '@/model/groups/CommunityContext'
+import type {TextKey} from '@/translations/textKeys'
+import {useTranslation} from '@/translations/useTranslation'
 import {MembershipTiersListUiState as UiState} from './MembershipTiersListUiState'
 
 type Alert = readonly [title: TextKey, body: TextKey]

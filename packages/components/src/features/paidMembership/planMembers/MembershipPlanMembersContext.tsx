@@ -1,6 +1,6 @@
 import {createContext, type Dispatch, type ReactNode, type SetStateAction, useState} from 'react'
-import type {MembershipPlanRecord} from '../../../model/payments/membershipRecords'
-import type {TextKey} from '../../../translations/textKeys'
+import type {MembershipPlanRecord} from '@/model/payments/membershipRecords'
+import type {TextKey} from '@/translations/textKeys'
 
 export type MembershipPlanMembersState = {
   /** What to say after an error. */

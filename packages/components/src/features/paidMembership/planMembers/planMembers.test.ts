@@ -1,4 +1,4 @@
-import {startTranslations} from '../../../translations/startTranslations'
+import {startTranslations} from '@/translations/startTranslations'
 import {describePlanMember, findByName, listPlanMembers} from './planMembers'
 
 startTranslations()

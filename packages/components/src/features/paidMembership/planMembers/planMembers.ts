@@ -1,14 +1,14 @@
-import type {CommunityMemberRecord} from '../../../model/groups/communityRecords'
-import {FilterMemberByName} from '../../../model/members/FilterMemberByName'
-import {SortByFullName} from '../../../model/members/memberOrder'
+import type {CommunityMemberRecord} from '@/model/groups/communityRecords'
+import {FilterMemberByName} from '@/model/members/FilterMemberByName'
+import {SortByFullName} from '@/model/members/memberOrder'
 import type {
   MembershipPlanRecord,
   MembershipStatusRecord,
   SubscriptionRecord,
-} from '../../../model/payments/membershipRecords'
-import {StripeSubscriptionHelper} from '../../../model/payments/membershipRules'
-import {dayText} from '../../../model/time/dates'
-import {t} from '../../../translations/translate'
+} from '@/model/payments/membershipRecords'
+import {StripeSubscriptionHelper} from '@/model/payments/membershipRules'
+import {dayText} from '@/model/time/dates'
+import {t} from '@/translations/translate'
 
 type Members = Readonly<Record<string, CommunityMemberRecord>>
 type Subscriptions = Readonly<Record<string, SubscriptionRecord>>

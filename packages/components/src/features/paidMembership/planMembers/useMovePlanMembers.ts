@@ -1,9 +1,9 @@
 import {use, useRef} from 'react'
 import {useSelector} from 'react-redux'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {refusalKey} from '../../../model/data/calls/refusals'
-import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
-import type {MembershipPlanRecord} from '../../../model/payments/membershipRecords'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {refusalKey} from '@/model/data/calls/refusals'
+import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
+import type {MembershipPlanRecord} from '@/model/payments/membershipRecords'
 import {assignPlan} from '../assignment/assignPlan'
 import {MembershipPlanMembersContext} from './MembershipPlanMembersContext'
 

@@ -1,9 +1,9 @@
 import {useMutation, useQuery, useQueryClient} from '@tanstack/react-query'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {databasePath} from '../../../model/data/database/databasePath'
-import {FirebaseDatabase} from '../../../model/data/database/FirebaseDatabase'
-import {writeWhileConnected} from '../../../model/data/database/writeWhileConnected'
-import type {FreeTrialOverrideRecord} from '../../../model/payments/paymentRecords'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {databasePath} from '@/model/data/database/databasePath'
+import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
+import {writeWhileConnected} from '@/model/data/database/writeWhileConnected'
+import type {FreeTrialOverrideRecord} from '@/model/payments/paymentRecords'
 
 type Member = {communityId: string; userId: string}
 

@@ -1,6 +1,6 @@
-import type {CommunityState} from '../../../model/groups/useCommunityStateQuery'
-import type {PaidMembershipSettingsRecord} from '../../../model/payments/membershipRecords'
-import type {TextKey} from '../../../translations/textKeys'
+import type {CommunityState} from '@/model/groups/useCommunityStateQuery'
+import type {PaidMembershipSettingsRecord} from '@/model/payments/membershipRecords'
+import type {TextKey} from '@/translations/textKeys'
 import type {SettingsForm} from './settingsForm'
 
 type LaunchFacts = {

@@ -2,8 +2,8 @@ import type {
   MembershipType,
   PaidMembershipSettingsRecord,
   PaidMembershipSettingsUpdates,
-} from '../../../model/payments/membershipRecords'
-import type {RoleRecord} from '../../../model/roles/roleRecords'
+} from '@/model/payments/membershipRecords'
+import type {RoleRecord} from '@/model/roles/roleRecords'
 
 export type SettingsForm = {
   /** Undefined until the group's roles are known. */

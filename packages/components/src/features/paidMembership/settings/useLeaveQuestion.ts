@@ -4,13 +4,13 @@ import {Keyboard} from 'react-native'
 import {
   type CommunitiesRootState,
   selectActiveCommunityId,
-} from '../../../model/groups/communitiesSelectors'
-import {ActiveCommunityChanged} from '../../../model/groups/groupsActions'
-import {useOpenedGroupId} from '../../../model/groups/useOpenedGroupId'
-import type {AppThunk} from '../../../model/store/thunk'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {useUnsavedFormMark} from '../../../ui/forms/unsavedForms'
-import {useReturnToAddress} from '../../../ui/forms/useReturnToAddress'
+} from '@/model/groups/communitiesSelectors'
+import {ActiveCommunityChanged} from '@/model/groups/groupsActions'
+import {useOpenedGroupId} from '@/model/groups/useOpenedGroupId'
+import type {AppThunk} from '@/model/store/thunk'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {useUnsavedFormMark} from '@/ui/forms/unsavedForms'
+import {useReturnToAddress} from '@/ui/forms/useReturnToAddress'
 
 const goBack: NavigationAction = {type: 'GO_BACK'}
 

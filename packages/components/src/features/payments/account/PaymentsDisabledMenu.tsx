@@ -1,10 +1,10 @@
 import {StyleSheet, Text, View} from 'react-native'
-import type {PaymentsDisabledReason} from '../../../model/payments/account/accountRules'
-import type {TextKey} from '../../../translations/textKeys'
-import {useTranslation} from '../../../translations/useTranslation'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {TextStyles} from '../../../ui/look/textStyles'
-import {ZorviContextualMenu} from '../../../ui/overlays/menus/ZorviContextualMenu'
+import type {PaymentsDisabledReason} from '@/model/payments/account/accountRules'
+import type {TextKey} from '@/translations/textKeys'
+import {useTranslation} from '@/translations/useTranslation'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {TextStyles} from '@/ui/look/textStyles'
+import {ZorviContextualMenu} from '@/ui/overlays/menus/ZorviContextualMenu'
 
 type PaymentsDisabledMenuProps = {
   onDismiss?: () => void

@@ -1,8 +1,8 @@
 import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
-import type {StoryGroup} from '../../../ui/gallery/storyGroup'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
+import type {StoryGroup} from '@/ui/gallery/storyGroup'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
 import {PaymentMethod} from './PaymentMethod'
 
 /** The last one has no icon of its own. */

@@ -1,10 +1,10 @@
 import FontAwesome from '@expo/vector-icons/FontAwesome'
 import {StyleSheet, View} from 'react-native'
-import type {PaymentMethodRecord} from '../../../model/payments/paymentRecords'
-import {useTranslation} from '../../../translations/useTranslation'
-import {NewPalette} from '../../../ui/look/palette'
-import {ViewStyles} from '../../../ui/look/viewStyles'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import type {PaymentMethodRecord} from '@/model/payments/paymentRecords'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewPalette} from '@/ui/look/palette'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {ResolveStripeCardFromPaymentMethod} from './cardRules'
 
 const logos = {

@@ -1,5 +1,5 @@
 import type {ReactNode} from 'react'
-import type {PaymentMethodRecord} from '../../../model/payments/paymentRecords'
+import type {PaymentMethodRecord} from '@/model/payments/paymentRecords'
 
 export const PaymentErrorCode = {CANCELED: 'Canceled', FAILED: 'Failed'} as const
 

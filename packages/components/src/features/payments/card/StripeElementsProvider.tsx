@@ -1,5 +1,5 @@
 import type {ReactNode} from 'react'
-import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {useZorviConfig} from '@/config/ZorviConfigContext'
 import {PaymentLibraryProvider} from './paymentLibrary'
 
 /** Stands around everything that types a card or pays with one. It may stand inside another. */

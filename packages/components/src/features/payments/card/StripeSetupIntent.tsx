@@ -1,5 +1,5 @@
 import {type ReactNode, useEffect} from 'react'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {createSetupIntent} from './createSetupIntent'
 import {StripePaymentContextProvider, useStripePaymentContext} from './StripePaymentContext'
 

@@ -1,4 +1,4 @@
-import type {CardRecord, PaymentMethodRecord} from '../../../model/payments/paymentRecords'
+import type {CardRecord, PaymentMethodRecord} from '@/model/payments/paymentRecords'
 
 const brandNames: Readonly<Record<string, string>> = {
   amex: 'American Express',

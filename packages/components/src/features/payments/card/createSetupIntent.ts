@@ -1,5 +1,5 @@
-import type {LoggingService} from '../../../model/analytics/LoggingService'
-import {FirebaseFunctionsCallable} from '../../../model/data/calls/FirebaseFunctionsCallable'
+import type {LoggingService} from '@/model/analytics/LoggingService'
+import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
 
 type SetupIntent = {
   /** opens the sheets that show the customer's cards, for a while */

@@ -1,8 +1,8 @@
-import {Addresses} from '../../../config/settings'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useTranslation} from '../../../translations/useTranslation'
-import {TextStyles} from '../../../ui/look/textStyles'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {Addresses} from '@/config/settings'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {useTranslation} from '@/translations/useTranslation'
+import {TextStyles} from '@/ui/look/textStyles'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 /** Leads to the page about what the platform and the payment provider keep. */
 export function FeesLink({color}: {color?: string}) {

@@ -1,5 +1,5 @@
 import {Text} from 'react-native'
-import {SupportedPresentmentCurrencies} from '../../../model/payments/money/SupportedPresentmentCurrencies'
+import {SupportedPresentmentCurrencies} from '@/model/payments/money/SupportedPresentmentCurrencies'
 
 type FlagProps = {currency: string; size?: number}
 

@@ -1,13 +1,13 @@
 import {useContext} from 'react'
-import {CommunityContext} from '../../../model/groups/CommunityContext'
-import {useCommunityStateQuery} from '../../../model/groups/useCommunityStateQuery'
-import {useLinkedStripeAccount} from '../../../model/payments/account/useLinkedStripeAccount'
-import {CurrencyUtils} from '../../../model/payments/money/CurrencyUtils'
-import {findCardFees} from '../../../model/payments/money/payoutRules'
-import {useTranslation} from '../../../translations/useTranslation'
-import {Spacer} from '../../../ui/layout/Spacer'
-import {NewPalette} from '../../../ui/look/palette'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {CommunityContext} from '@/model/groups/CommunityContext'
+import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
+import {useLinkedStripeAccount} from '@/model/payments/account/useLinkedStripeAccount'
+import {CurrencyUtils} from '@/model/payments/money/CurrencyUtils'
+import {findCardFees} from '@/model/payments/money/payoutRules'
+import {useTranslation} from '@/translations/useTranslation'
+import {Spacer} from '@/ui/layout/Spacer'
+import {NewPalette} from '@/ui/look/palette'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 const toPercent = (share: number) => Math.round(share * 10000) / 100
 

@@ -5,24 +5,24 @@ import {useState} from 'react'
 import {PaperProvider} from 'react-native-paper'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
-import {clearQueryCache, createQueryClient} from '../../../model/data/calls/queryClient'
-import {CommunityProfileLoaded} from '../../../model/groups/groupsActions'
-import {CommunityStateQueryKey} from '../../../model/groups/useCommunityStateQuery'
-import {readPrice} from '../../../model/payments/money/priceText'
-import {rootReducer} from '../../../model/root/rootReducer'
-import type {RootState} from '../../../model/store/RootState'
+import {clearQueryCache, createQueryClient} from '@/model/data/calls/queryClient'
+import {CommunityProfileLoaded} from '@/model/groups/groupsActions'
+import {CommunityStateQueryKey} from '@/model/groups/useCommunityStateQuery'
+import {readPrice} from '@/model/payments/money/priceText'
+import {rootReducer} from '@/model/root/rootReducer'
+import type {RootState} from '@/model/store/RootState'
 import {PriceInput} from './PriceInput'
 
 const mockCall = jest.fn(async (_name: string, _payload: object): Promise<unknown> => ({}))
-jest.mock('../../../model/data/calls/FirebaseFunctions', () => ({
-  ...jest.requireActual<object>('../../../model/data/calls/FirebaseFunctions'),
+jest.mock('@/model/data/calls/FirebaseFunctions', () => ({
+  ...jest.requireActual<object>('@/model/data/calls/FirebaseFunctions'),
   FirebaseFunctions: () => ({
     httpsCallable: (name: string) => async (payload: object) => ({
       data: await mockCall(name, payload),
     }),
   }),
 }))
-jest.mock('../../../model/data/database/attachListener', () => ({attachListener: jest.fn()}))
+jest.mock('@/model/data/database/attachListener', () => ({attachListener: jest.fn()}))
 
 const metrics = {
   frame: {height: 800, width: 400, x: 0, y: 0},

@@ -1,9 +1,9 @@
 import {useState} from 'react'
-import {PaidMembershipStatus} from '../../../model/payments/membershipRecords'
-import {DAY} from '../../../model/time/durations'
-import {ZorviCard} from '../../../ui/cards/ZorviCard'
-import type {StoryGroup} from '../../../ui/gallery/storyGroup'
-import {Variants} from '../../../ui/gallery/Variants'
+import {PaidMembershipStatus} from '@/model/payments/membershipRecords'
+import {DAY} from '@/model/time/durations'
+import {ZorviCard} from '@/ui/cards/ZorviCard'
+import type {StoryGroup} from '@/ui/gallery/storyGroup'
+import {Variants} from '@/ui/gallery/Variants'
 import {PureGroupPaidMembershipInfo} from './PureGroupPaidMembershipInfo'
 
 const ignore = () => undefined

@@ -1,26 +1,26 @@
 import {use, useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {IncrementCommunityImpression} from '../../../model/analytics/counters'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {selectActiveUserId} from '../../../model/auth/authSelectors'
-import {FirebaseFunctionsCallable} from '../../../model/data/calls/FirebaseFunctionsCallable'
-import {CommunityContext} from '../../../model/groups/CommunityContext'
-import {UserCanceledMembership} from '../../../model/groups/groupsActions'
-import {PaidMembershipStatus} from '../../../model/payments/membershipRecords'
-import {PaymentsFirebase} from '../../../model/payments/PaymentsFirebase'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {IncrementCommunityImpression} from '@/model/analytics/counters'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {selectActiveUserId} from '@/model/auth/authSelectors'
+import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
+import {CommunityContext} from '@/model/groups/CommunityContext'
+import {UserCanceledMembership} from '@/model/groups/groupsActions'
+import {PaidMembershipStatus} from '@/model/payments/membershipRecords'
+import {PaymentsFirebase} from '@/model/payments/PaymentsFirebase'
 import {
   selectGroupFreeTrialNumDaysRemaining,
   selectUserGroupNextPlan,
   selectUserGroupPlan,
-} from '../../../model/payments/plans/planSelectors'
+} from '@/model/payments/plans/planSelectors'
 import {
   type PaymentsRootState,
   selectUserGroupSubscription,
   selectUserMembershipStatus,
   selectUserSubscriptionsLoaded,
-} from '../../../model/payments/stripeSelectors'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
+} from '@/model/payments/stripeSelectors'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {PaywallContextualMenu} from '../paywall/PaywallContextualMenu'
 import {PaywallVisibilityContextProvider} from '../paywall/PaywallVisibilityContext'
 import {useActiveUserPaidMembershipStatus} from '../paywall/useActiveUserPaidMembershipStatus'

@@ -1,22 +1,22 @@
 import {StyleSheet, View} from 'react-native'
-import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {formatDay, formatOrdinalDay} from '../../../model/payments/dayTexts'
+import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {formatDay, formatOrdinalDay} from '@/model/payments/dayTexts'
 import {
   type MembershipPlanRecord,
   PaidMembershipStatus,
   type SubscriptionRecord,
-} from '../../../model/payments/membershipRecords'
-import {SharedMembershipTierUtils} from '../../../model/payments/membershipRules'
-import {addDays} from '../../../model/time/dates'
-import {t} from '../../../translations/translate'
-import {useTranslation} from '../../../translations/useTranslation'
-import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
-import {Spinner} from '../../../ui/buttons/Spinner'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {TestId} from '../../../ui/testIds/TestId'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+} from '@/model/payments/membershipRecords'
+import {SharedMembershipTierUtils} from '@/model/payments/membershipRules'
+import {addDays} from '@/model/time/dates'
+import {t} from '@/translations/translate'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {Spinner} from '@/ui/buttons/Spinner'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {TestId} from '@/ui/testIds/TestId'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {isOneTimeCharge} from '../paywall/paywallDecision'
 import {
   type AdditionalLineItem,

@@ -2,11 +2,11 @@ import {
   type MembershipPlanRecord,
   PaidMembershipStatus,
   type SubscriptionRecord,
-} from '../../../model/payments/membershipRecords'
-import {SharedMembershipTierUtils} from '../../../model/payments/membershipRules'
-import type {TextKey} from '../../../translations/textKeys'
-import {t} from '../../../translations/translate'
-import {NewPalette} from '../../../ui/look/palette'
+} from '@/model/payments/membershipRecords'
+import {SharedMembershipTierUtils} from '@/model/payments/membershipRules'
+import type {TextKey} from '@/translations/textKeys'
+import {t} from '@/translations/translate'
+import {NewPalette} from '@/ui/look/palette'
 import {isOneTimeCharge} from '../paywall/paywallDecision'
 
 type Plan = MembershipPlanRecord | null

@@ -1,6 +1,6 @@
-import type {PaymentRecord} from '../../../model/payments/paymentRecords'
-import {StripeUserUpdated} from '../../../model/payments/stripeActions'
-import type {StoryGroup} from '../../../ui/gallery/storyGroup'
+import type {PaymentRecord} from '@/model/payments/paymentRecords'
+import {StripeUserUpdated} from '@/model/payments/stripeActions'
+import type {StoryGroup} from '@/ui/gallery/storyGroup'
 import {IncompletePaymentContextProvider} from './IncompletePaymentContext'
 import {PureMyPayments} from './MyPayments'
 

@@ -1,6 +1,6 @@
-import {useTranslation} from '../../../translations/useTranslation'
-import {TitledScreen} from '../../../ui/layout/header/TitledScreen'
-import {ZorviContainer} from '../../../ui/layout/ZorviContainer'
+import {useTranslation} from '@/translations/useTranslation'
+import {TitledScreen} from '@/ui/layout/header/TitledScreen'
+import {ZorviContainer} from '@/ui/layout/ZorviContainer'
 import {MyPayments} from './MyPayments'
 
 export function MyPaymentsScreen() {

@@ -1,5 +1,5 @@
-import type {PaymentRecord} from '../../../model/payments/paymentRecords'
-import {startTranslations} from '../../../translations/startTranslations'
+import type {PaymentRecord} from '@/model/payments/paymentRecords'
+import {startTranslations} from '@/translations/startTranslations'
 import {getPaymentDescription, sortPayments} from './paymentRows'
 
 startTranslations()

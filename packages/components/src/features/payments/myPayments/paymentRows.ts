@@ -1,5 +1,5 @@
-import {type PaymentRecord, PaymentType} from '../../../model/payments/paymentRecords'
-import {t} from '../../../translations/translate'
+import {type PaymentRecord, PaymentType} from '@/model/payments/paymentRecords'
+import {t} from '@/translations/translate'
 
 type Payment = Pick<PaymentRecord, 'communityName' | 'eventName' | 'timestampPayment' | 'type'>
 

@@ -1,10 +1,10 @@
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import Clock from 'lucide-react-native/icons/clock'
 import {StyleSheet, View} from 'react-native'
-import type {StripeAccountRecord} from '../../../model/payments/paymentRecords'
-import {t} from '../../../translations/translate'
-import {NewPalette} from '../../../ui/look/palette'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import type {StripeAccountRecord} from '@/model/payments/paymentRecords'
+import {t} from '@/translations/translate'
+import {NewPalette} from '@/ui/look/palette'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {findCapabilityWarning} from './accountDescription'
 
 /** Tells what still keeps an account from being paid; nothing for one that is in order. */

@@ -1,13 +1,13 @@
 import {Platform} from 'react-native'
 import {assign, setup} from 'xstate'
-import {GetZorviConfig} from '../../../config/ZorviConfig'
-import {FirebaseFunctions} from '../../../model/data/calls/FirebaseFunctions'
+import {GetZorviConfig} from '@/config/ZorviConfig'
+import {FirebaseFunctions} from '@/model/data/calls/FirebaseFunctions'
 import {
   ResolveStripeAccountStatus,
   StripeAccountStatus,
-} from '../../../model/payments/account/accountRules'
-import type {StripeAccountRecord} from '../../../model/payments/paymentRecords'
-import {StripeFirebase} from '../../../model/payments/StripeFirebase'
+} from '@/model/payments/account/accountRules'
+import type {StripeAccountRecord} from '@/model/payments/paymentRecords'
+import {StripeFirebase} from '@/model/payments/StripeFirebase'
 
 type PayoutContext = {
   account?: StripeAccountRecord

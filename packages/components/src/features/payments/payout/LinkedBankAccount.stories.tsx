@@ -1,10 +1,7 @@
-import {StripeAccountStatus} from '../../../model/payments/account/accountRules'
-import type {
-  ExternalAccountRecord,
-  StripeAccountRecord,
-} from '../../../model/payments/paymentRecords'
-import {Scrolling} from '../../../ui/gallery/Scrolling'
-import type {StoryGroup} from '../../../ui/gallery/storyGroup'
+import {StripeAccountStatus} from '@/model/payments/account/accountRules'
+import type {ExternalAccountRecord, StripeAccountRecord} from '@/model/payments/paymentRecords'
+import {Scrolling} from '@/ui/gallery/Scrolling'
+import type {StoryGroup} from '@/ui/gallery/storyGroup'
 import {PureLinkedBankAccount} from './PureLinkedBankAccount'
 
 const {DOES_NOT_EXIST, ERROR, PAYMENTS_DISABLED, PAYMENTS_ENABLED, PAYMENTS_PENDING} =

@@ -3,30 +3,27 @@ import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import {PaperProvider} from 'react-native-paper'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
-import {
-  StripeAccountMappingUpdated,
-  StripeAccountUpdated,
-} from '../../../model/payments/stripeActions'
-import {rootReducer} from '../../../model/root/rootReducer'
-import type {RootState} from '../../../model/store/RootState'
-import {SnackbarProvider} from '../../../ui/overlays/snackbar/SnackbarProvider'
+import {StripeAccountMappingUpdated, StripeAccountUpdated} from '@/model/payments/stripeActions'
+import {rootReducer} from '@/model/root/rootReducer'
+import type {RootState} from '@/model/store/RootState'
+import {SnackbarProvider} from '@/ui/overlays/snackbar/SnackbarProvider'
 import {LinkedBankAccount} from './LinkedBankAccount'
 
 const mockCall = jest.fn(async (_name: string): Promise<unknown> => null)
-jest.mock('../../../model/data/calls/FirebaseFunctions', () => ({
-  ...jest.requireActual<object>('../../../model/data/calls/FirebaseFunctions'),
+jest.mock('@/model/data/calls/FirebaseFunctions', () => ({
+  ...jest.requireActual<object>('@/model/data/calls/FirebaseFunctions'),
   FirebaseFunctions: () => ({
     httpsCallable: (name: string) => async () => ({data: await mockCall(name)}),
   }),
 }))
-jest.mock('../../../model/data/database/attachListener', () => ({attachListener: jest.fn()}))
+jest.mock('@/model/data/database/attachListener', () => ({attachListener: jest.fn()}))
 const mockWrite = jest.fn(async (): Promise<void> => undefined)
-jest.mock('../../../model/data/database/writeWhileConnected', () => ({
+jest.mock('@/model/data/database/writeWhileConnected', () => ({
   writeWhileConnected: () => mockWrite(),
 }))
 const mockShow = jest.fn()
 const mockClose = jest.fn()
-jest.mock('../../../model/navigation/reserveWindow', () => ({
+jest.mock('@/model/navigation/reserveWindow', () => ({
   reserveWindow: () => ({close: mockClose, show: mockShow}),
 }))
 

@@ -1,4 +1,4 @@
-import {Spinner} from '../../../ui/buttons/Spinner'
+import {Spinner} from '@/ui/buttons/Spinner'
 import {PureLinkedBankAccount} from './PureLinkedBankAccount'
 import {usePayoutAccount} from './usePayoutAccount'
 import type {PayoutMode, PayoutPagesProps} from './usePayoutPages'

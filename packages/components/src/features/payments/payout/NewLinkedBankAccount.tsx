@@ -1,4 +1,4 @@
-import {Spinner} from '../../../ui/buttons/Spinner'
+import {Spinner} from '@/ui/buttons/Spinner'
 import {PureNewLinkedBankAccount} from './PureNewLinkedBankAccount'
 import {usePayoutAccount} from './usePayoutAccount'
 

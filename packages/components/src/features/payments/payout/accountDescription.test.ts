@@ -1,8 +1,5 @@
-import type {
-  ExternalAccountRecord,
-  StripeAccountRecord,
-} from '../../../model/payments/paymentRecords'
-import {startTranslations} from '../../../translations/startTranslations'
+import type {ExternalAccountRecord, StripeAccountRecord} from '@/model/payments/paymentRecords'
+import {startTranslations} from '@/translations/startTranslations'
 import {describePayoutPlace, findCapabilityWarning} from './accountDescription'
 
 beforeAll(() => startTranslations())

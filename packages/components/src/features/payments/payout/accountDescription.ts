@@ -1,9 +1,6 @@
-import {ResolveDefaultExternalAccount} from '../../../model/payments/account/accountRules'
-import type {
-  ExternalAccountRecord,
-  StripeAccountRecord,
-} from '../../../model/payments/paymentRecords'
-import {t} from '../../../translations/translate'
+import {ResolveDefaultExternalAccount} from '@/model/payments/account/accountRules'
+import type {ExternalAccountRecord, StripeAccountRecord} from '@/model/payments/paymentRecords'
+import {t} from '@/translations/translate'
 
 /** The number of a bank account or a debit card, as far as it may be shown. */
 const describeNumber = (place: ExternalAccountRecord) =>

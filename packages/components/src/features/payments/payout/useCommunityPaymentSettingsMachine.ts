@@ -1,24 +1,24 @@
 import {useEffect, useRef, useState} from 'react'
 import {useSelector} from 'react-redux'
 import {type Actor, createActor} from 'xstate'
-import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {useZorviConfig} from '@/config/ZorviConfigContext'
 import {
   selectActiveUserEmail,
   selectActiveUserFirstName,
   selectActiveUserLastName,
   selectUserSettings,
-} from '../../../model/auth/settings/userSettingsSelectors'
+} from '@/model/auth/settings/userSettingsSelectors'
 import {
   type CommunitiesRootState,
   selectActiveCommunityId,
   selectCommunityMetadata,
-} from '../../../model/groups/communitiesSelectors'
-import {givenAndFamilyName} from '../../../model/members/familyName'
-import type {StripeAccountRecord} from '../../../model/payments/paymentRecords'
+} from '@/model/groups/communitiesSelectors'
+import {givenAndFamilyName} from '@/model/members/familyName'
+import type {StripeAccountRecord} from '@/model/payments/paymentRecords'
 import {
   selectStripeCommunityToAccountMap,
   type StripeRootState,
-} from '../../../model/payments/stripeSelectors'
+} from '@/model/payments/stripeSelectors'
 import {CommunityPaymentSettingsMachine} from './CommunityPaymentSettingsMachine'
 
 type PayoutAccount = {

@@ -1,9 +1,9 @@
 import {useSelector} from 'react-redux'
-import {FirebaseFunctions} from '../../../model/data/calls/FirebaseFunctions'
-import {askUntilAnswered} from '../../../model/data/calls/lostAnswers'
-import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
-import {useLinkedStripeAccount} from '../../../model/payments/account/useLinkedStripeAccount'
-import {StripeFirebase} from '../../../model/payments/StripeFirebase'
+import {FirebaseFunctions} from '@/model/data/calls/FirebaseFunctions'
+import {askUntilAnswered} from '@/model/data/calls/lostAnswers'
+import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
+import {useLinkedStripeAccount} from '@/model/payments/account/useLinkedStripeAccount'
+import {StripeFirebase} from '@/model/payments/StripeFirebase'
 import {useCommunityPaymentSettingsMachine} from './useCommunityPaymentSettingsMachine'
 
 /** What the views of a group's payout account show and do: the active group's unless one is named. */

@@ -4,34 +4,34 @@ import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import {Text} from 'react-native'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
-import {SignedInAction} from '../../../model/auth/authActions'
-import {clearQueryCache, createQueryClient} from '../../../model/data/calls/queryClient'
-import {CommunityProfileLoaded} from '../../../model/groups/groupsActions'
-import {CommunityStateQueryKey} from '../../../model/groups/useCommunityStateQuery'
-import type {SubscriptionRecord} from '../../../model/payments/membershipRecords'
+import {SignedInAction} from '@/model/auth/authActions'
+import {clearQueryCache, createQueryClient} from '@/model/data/calls/queryClient'
+import {CommunityProfileLoaded} from '@/model/groups/groupsActions'
+import {CommunityStateQueryKey} from '@/model/groups/useCommunityStateQuery'
+import type {SubscriptionRecord} from '@/model/payments/membershipRecords'
 import {
   StripeMembershipStatusLoaded_ForActiveUser,
   StripeSubscriptionsLoaded_ByActiveUser,
   StripeUserUpdated,
-} from '../../../model/payments/stripeActions'
-import {selectGroupMembershipSignUp_CommunityId} from '../../../model/payments/stripeSelectors'
-import {rootReducer} from '../../../model/root/rootReducer'
-import type {RootState} from '../../../model/store/RootState'
-import {SnackbarProvider} from '../../../ui/overlays/snackbar/SnackbarProvider'
+} from '@/model/payments/stripeActions'
+import {selectGroupMembershipSignUp_CommunityId} from '@/model/payments/stripeSelectors'
+import {rootReducer} from '@/model/root/rootReducer'
+import type {RootState} from '@/model/store/RootState'
+import {SnackbarProvider} from '@/ui/overlays/snackbar/SnackbarProvider'
 import {PaywallContextualMenu} from './PaywallContextualMenu'
 import {PaywallVisibilityContextProvider} from './PaywallVisibilityContext'
 import {useActiveUserPaidMembershipStatus} from './useActiveUserPaidMembershipStatus'
 
 const mockCall = jest.fn(async (_name: string, _payload: object): Promise<unknown> => ({}))
-jest.mock('../../../model/data/calls/FirebaseFunctions', () => ({
-  ...jest.requireActual<object>('../../../model/data/calls/FirebaseFunctions'),
+jest.mock('@/model/data/calls/FirebaseFunctions', () => ({
+  ...jest.requireActual<object>('@/model/data/calls/FirebaseFunctions'),
   FirebaseFunctions: () => ({
     httpsCallable: (name: string) => async (payload: {warmUp?: boolean}) => ({
       data: payload.warmUp ? null : await mockCall(name, payload),
     }),
   }),
 }))
-jest.mock('../../../model/data/database/attachListener', () => ({attachListener: jest.fn()}))
+jest.mock('@/model/data/database/attachListener', () => ({attachListener: jest.fn()}))
 
 const metrics = {
   frame: {height: 800, width: 400, x: 0, y: 0},

@@ -2,28 +2,25 @@ import {useQueryClient} from '@tanstack/react-query'
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import {useEffect, useState} from 'react'
 import {useSelector} from 'react-redux'
-import {useZorviConfig} from '../../../config/ZorviConfigContext'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {selectActiveUserId} from '../../../model/auth/authSelectors'
-import {UserSettingsFirebase} from '../../../model/auth/settings/UserSettingsFirebase'
-import {refusalKey} from '../../../model/data/calls/refusals'
-import {WarmUpFunction} from '../../../model/data/calls/WarmUpFunction'
-import {codeOf} from '../../../model/data/codeOf'
-import {writeWhileConnected} from '../../../model/data/database/writeWhileConnected'
+import {useZorviConfig} from '@/config/ZorviConfigContext'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {selectActiveUserId} from '@/model/auth/authSelectors'
+import {UserSettingsFirebase} from '@/model/auth/settings/UserSettingsFirebase'
+import {refusalKey} from '@/model/data/calls/refusals'
+import {WarmUpFunction} from '@/model/data/calls/WarmUpFunction'
+import {codeOf} from '@/model/data/codeOf'
+import {writeWhileConnected} from '@/model/data/database/writeWhileConnected'
 import {
   type CommunitiesRootState,
   selectAllCommunityProfiles,
   selectCommunityMember,
-} from '../../../model/groups/communitiesSelectors'
-import {CommunityProfileUtils} from '../../../model/payments/CommunityProfileUtils'
-import type {MembershipPlanRecord} from '../../../model/payments/membershipRecords'
-import {PaymentsFirebase} from '../../../model/payments/PaymentsFirebase'
-import {PaywallUiState} from '../../../model/payments/PaywallUiState'
-import {
-  selectGroupPaymentPlans,
-  selectUserGroupPlan,
-} from '../../../model/payments/plans/planSelectors'
+} from '@/model/groups/communitiesSelectors'
+import {CommunityProfileUtils} from '@/model/payments/CommunityProfileUtils'
+import type {MembershipPlanRecord} from '@/model/payments/membershipRecords'
+import {PaymentsFirebase} from '@/model/payments/PaymentsFirebase'
+import {PaywallUiState} from '@/model/payments/PaywallUiState'
+import {selectGroupPaymentPlans, selectUserGroupPlan} from '@/model/payments/plans/planSelectors'
 import {
   type PaymentsRootState,
   selectStripeUser,
@@ -31,13 +28,13 @@ import {
   selectUserGroupSubscription,
   selectUserMembershipStatus,
   selectUserSubscriptionsLoaded,
-} from '../../../model/payments/stripeSelectors'
-import {refetchCommunityState} from '../../../model/roles/roleQueries'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import type {TextKey} from '../../../translations/textKeys'
-import {useTranslation} from '../../../translations/useTranslation'
-import {useSnackbarDispatch} from '../../../ui/overlays/snackbar/SnackbarContext'
-import {TestId} from '../../../ui/testIds/TestId'
+} from '@/model/payments/stripeSelectors'
+import {refetchCommunityState} from '@/model/roles/roleQueries'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
+import type {TextKey} from '@/translations/textKeys'
+import {useTranslation} from '@/translations/useTranslation'
+import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
+import {TestId} from '@/ui/testIds/TestId'
 import {useStripeSdk} from '../card/useStripeSdk'
 import {usePaywallState} from './PaywallContext'
 import {findReason} from './paywallRules'

@@ -7,11 +7,8 @@ import {
   useState,
 } from 'react'
 import {useStore} from 'react-redux'
-import {type PaywallState, PaywallUiState} from '../../../model/payments/PaywallUiState'
-import {
-  selectPersistedPaywallState,
-  type StripeRootState,
-} from '../../../model/payments/stripeSelectors'
+import {type PaywallState, PaywallUiState} from '@/model/payments/PaywallUiState'
+import {selectPersistedPaywallState, type StripeRootState} from '@/model/payments/stripeSelectors'
 
 const initialState: PaywallState = {
   columnIndex: 0,

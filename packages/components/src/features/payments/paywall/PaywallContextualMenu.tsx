@@ -1,14 +1,14 @@
 import {use, useEffect, useEffectEvent, useRef, useState} from 'react'
-import {usePaymentsDisabledReason} from '../../../model/payments/account/useLinkedStripeAccount'
-import {isPaywallBusy} from '../../../model/payments/PaywallUiState'
-import {SetActiveMembershipPlanSignUp} from '../../../model/payments/stripeActions'
+import {usePaymentsDisabledReason} from '@/model/payments/account/useLinkedStripeAccount'
+import {isPaywallBusy} from '@/model/payments/PaywallUiState'
+import {SetActiveMembershipPlanSignUp} from '@/model/payments/stripeActions'
 import {
   selectGroupMembershipSignUp_CommunityId,
   type StripeRootState,
-} from '../../../model/payments/stripeSelectors'
-import type {AppThunk} from '../../../model/store/thunk'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {NativeModal} from '../../../ui/overlays/NativeModal'
+} from '@/model/payments/stripeSelectors'
+import type {AppThunk} from '@/model/store/thunk'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {NativeModal} from '@/ui/overlays/NativeModal'
 import {PaymentsDisabledMenu} from '../account/PaymentsDisabledMenu'
 import {StripeElementsProvider} from '../card/StripeElementsProvider'
 import {StripeSetupIntent} from '../card/StripeSetupIntent'

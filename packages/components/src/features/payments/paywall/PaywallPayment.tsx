@@ -1,14 +1,11 @@
 import {StyleSheet, View} from 'react-native'
-import {formatOrdinalDay} from '../../../model/payments/dayTexts'
-import type {
-  MembershipPlanRecord,
-  SubscriptionRecord,
-} from '../../../model/payments/membershipRecords'
-import type {PaymentMethodRecord} from '../../../model/payments/paymentRecords'
-import {t} from '../../../translations/translate'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {formatOrdinalDay} from '@/model/payments/dayTexts'
+import type {MembershipPlanRecord, SubscriptionRecord} from '@/model/payments/membershipRecords'
+import type {PaymentMethodRecord} from '@/model/payments/paymentRecords'
+import {t} from '@/translations/translate'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {AddPaymentMethodForm} from '../card/AddPaymentMethodForm'
 import {useStripePaymentContext} from '../card/StripePaymentContext'
 import {findBillingStart, isOneTimeCharge, PaywallAction} from './paywallDecision'

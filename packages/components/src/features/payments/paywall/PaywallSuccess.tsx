@@ -1,14 +1,14 @@
 import {useEffect, useState} from 'react'
 import {Animated, StyleSheet} from 'react-native'
-import {useZorviConfig} from '../../../config/ZorviConfigContext'
-import {PaywallUiState} from '../../../model/payments/PaywallUiState'
-import {t} from '../../../translations/translate'
-import {useAnnouncement} from '../../../ui/announcements/useAnnouncement'
-import {FadingPressable} from '../../../ui/buttons/FadingPressable'
-import {Motion} from '../../../ui/look/Motion'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {TestId} from '../../../ui/testIds/TestId'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {useZorviConfig} from '@/config/ZorviConfigContext'
+import {PaywallUiState} from '@/model/payments/PaywallUiState'
+import {t} from '@/translations/translate'
+import {useAnnouncement} from '@/ui/announcements/useAnnouncement'
+import {FadingPressable} from '@/ui/buttons/FadingPressable'
+import {Motion} from '@/ui/look/Motion'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {TestId} from '@/ui/testIds/TestId'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 /** Thanks in place of the sheet; a tap anywhere closes it. */
 export function PaywallSuccess({onPress, uiState}: {onPress: () => void; uiState: PaywallUiState}) {

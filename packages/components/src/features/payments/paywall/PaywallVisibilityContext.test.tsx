@@ -4,7 +4,7 @@ import {use} from 'react'
 import {Text} from 'react-native'
 import {PaperProvider} from 'react-native-paper'
 import {Provider} from 'react-redux'
-import {OverlayPortal} from '../../../ui/overlays/OverlayPortal'
+import {OverlayPortal} from '@/ui/overlays/OverlayPortal'
 import {
   PaywallVisibilityContext,
   PaywallVisibilityContextProvider,

@@ -7,8 +7,8 @@ import {
   useState,
 } from 'react'
 import {useSelector} from 'react-redux'
-import {selectGroupMembershipSignUp_CommunityId} from '../../../model/payments/stripeSelectors'
-import {CarriedContexts} from '../../../ui/overlays/layers/carriedContexts'
+import {selectGroupMembershipSignUp_CommunityId} from '@/model/payments/stripeSelectors'
+import {CarriedContexts} from '@/ui/overlays/layers/carriedContexts'
 
 type PaywallVisibility = {visible: boolean}
 

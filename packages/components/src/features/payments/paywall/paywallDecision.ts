@@ -3,8 +3,8 @@ import {
   PriceAssignmentSource,
   ReservedPlanId,
   type SubscriptionRecord,
-} from '../../../model/payments/membershipRecords'
-import {SharedMembershipTierUtils} from '../../../model/payments/membershipRules'
+} from '@/model/payments/membershipRecords'
+import {SharedMembershipTierUtils} from '@/model/payments/membershipRules'
 
 /** What the button that finishes the sheet does. */
 export const PaywallAction = {

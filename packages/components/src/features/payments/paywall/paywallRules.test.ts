@@ -1,9 +1,6 @@
-import {CommunityProfileUtils} from '../../../model/payments/CommunityProfileUtils'
-import type {
-  MembershipPlanRecord,
-  SubscriptionRecord,
-} from '../../../model/payments/membershipRecords'
-import {DAY} from '../../../model/time/durations'
+import {CommunityProfileUtils} from '@/model/payments/CommunityProfileUtils'
+import type {MembershipPlanRecord, SubscriptionRecord} from '@/model/payments/membershipRecords'
+import {DAY} from '@/model/time/durations'
 import {decideAction, findSelectedPlan, findShownPlans, PaywallAction} from './paywallDecision'
 import {canUpgrade, isPaywallDue, type PaywallInputs} from './paywallRules'
 

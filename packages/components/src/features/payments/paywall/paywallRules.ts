@@ -1,18 +1,15 @@
-import type {CommunityMemberRecord} from '../../../model/groups/communityRecords'
-import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
-import {CommunityProfileUtils} from '../../../model/payments/CommunityProfileUtils'
-import {
-  type MembershipStatusRecord,
-  PaidMembershipStatus,
-} from '../../../model/payments/membershipRecords'
+import type {CommunityMemberRecord} from '@/model/groups/communityRecords'
+import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
+import {CommunityProfileUtils} from '@/model/payments/CommunityProfileUtils'
+import {type MembershipStatusRecord, PaidMembershipStatus} from '@/model/payments/membershipRecords'
 import {
   IsActiveMembershipStatus,
   IsUnpaidMembershipStatus,
   ResolvePaidMembershipStatus,
-} from '../../../model/payments/membershipRules'
-import type {StripeUserRecord} from '../../../model/payments/paymentRecords'
-import type {RoleRecord} from '../../../model/roles/roleRecords'
-import type {TextKey} from '../../../translations/textKeys'
+} from '@/model/payments/membershipRules'
+import type {StripeUserRecord} from '@/model/payments/paymentRecords'
+import type {RoleRecord} from '@/model/roles/roleRecords'
+import type {TextKey} from '@/translations/textKeys'
 
 export type PaywallInputs = {
   communityProfile: CommunityProfileRecord | null | undefined

@@ -1,13 +1,13 @@
-import type {LoggingService} from '../../../model/analytics/LoggingService'
-import {FirebaseFunctionsCallable} from '../../../model/data/calls/FirebaseFunctionsCallable'
-import {isAnswerLost, readNow} from '../../../model/data/calls/lostAnswers'
-import {databasePath} from '../../../model/data/database/databasePath'
+import type {LoggingService} from '@/model/analytics/LoggingService'
+import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
+import {isAnswerLost, readNow} from '@/model/data/calls/lostAnswers'
+import {databasePath} from '@/model/data/database/databasePath'
 import {
   type MembershipPlanRecord,
   PriceAssignmentSource,
   type SubscriptionRecord,
-} from '../../../model/payments/membershipRecords'
-import {StripeSubscriptionHelper} from '../../../model/payments/membershipRules'
+} from '@/model/payments/membershipRecords'
+import {StripeSubscriptionHelper} from '@/model/payments/membershipRules'
 
 type Purchase = {
   communityId: string

@@ -1,24 +1,21 @@
 import {use, useCallback, useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {selectActiveUserId} from '../../../model/auth/authSelectors'
-import {
-  type CommunitiesRootState,
-  selectCommunityMember,
-} from '../../../model/groups/communitiesSelectors'
-import type {CommunityProfileRecord} from '../../../model/groups/profile/communityProfileRecord'
-import {useCommunityStateQuery} from '../../../model/groups/useCommunityStateQuery'
-import {PaymentsFirebase} from '../../../model/payments/PaymentsFirebase'
-import {SetActiveMembershipPlanSignUp} from '../../../model/payments/stripeActions'
-import {StripeFirebase} from '../../../model/payments/StripeFirebase'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {selectActiveUserId} from '@/model/auth/authSelectors'
+import {type CommunitiesRootState, selectCommunityMember} from '@/model/groups/communitiesSelectors'
+import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
+import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
+import {PaymentsFirebase} from '@/model/payments/PaymentsFirebase'
+import {SetActiveMembershipPlanSignUp} from '@/model/payments/stripeActions'
+import {StripeFirebase} from '@/model/payments/StripeFirebase'
 import {
   type PaymentsRootState,
   selectStripeUser,
   selectUserMembershipStatus,
-} from '../../../model/payments/stripeSelectors'
-import type {RoleRecord} from '../../../model/roles/roleRecords'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
+} from '@/model/payments/stripeSelectors'
+import type {RoleRecord} from '@/model/roles/roleRecords'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {canUpgrade, isPaywallDue} from './paywallRules'
 import {PaywallVisibilityContext} from './PaywallVisibilityContext'
 

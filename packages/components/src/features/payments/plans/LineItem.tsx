@@ -1,7 +1,7 @@
 import {StyleSheet, View} from 'react-native'
-import {NewPalette} from '../../../ui/look/palette'
-import {ViewStyles} from '../../../ui/look/viewStyles'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {NewPalette} from '@/ui/look/palette'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 /** What something is called, a thin rule, and what it comes to. */
 export const LineItem = ({

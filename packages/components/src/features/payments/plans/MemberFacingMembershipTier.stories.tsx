@@ -1,6 +1,6 @@
-import type {MembershipPlanRecord} from '../../../model/payments/membershipRecords'
-import {Scrolling} from '../../../ui/gallery/Scrolling'
-import type {StoryGroup} from '../../../ui/gallery/storyGroup'
+import type {MembershipPlanRecord} from '@/model/payments/membershipRecords'
+import {Scrolling} from '@/ui/gallery/Scrolling'
+import type {StoryGroup} from '@/ui/gallery/storyGroup'
 import {MemberFacingMembershipTier} from './MemberFacingMembershipTier'
 
 const tier = (name: string, plan: MembershipPlanRecord) => () => (

@@ -1,7 +1,7 @@
-import type {MembershipPlanRecord} from '../../../model/payments/membershipRecords'
-import {CurrencyUtils} from '../../../model/payments/money/CurrencyUtils'
-import type {TextKey} from '../../../translations/textKeys'
-import {useTranslation} from '../../../translations/useTranslation'
+import type {MembershipPlanRecord} from '@/model/payments/membershipRecords'
+import {CurrencyUtils} from '@/model/payments/money/CurrencyUtils'
+import type {TextKey} from '@/translations/textKeys'
+import {useTranslation} from '@/translations/useTranslation'
 import {LineItem} from './LineItem'
 
 const monthTexts: Readonly<Record<number, TextKey>> = {

@@ -1,25 +1,25 @@
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {IncrementCommunityInteraction} from '../../../model/analytics/counters'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {IncrementCommunityInteraction} from '@/model/analytics/counters'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {
   type CommunitiesRootState,
   selectAllCommunityProfiles,
   selectCommunityMembersForCommunityId,
   selectCommunityMetadata,
-} from '../../../model/groups/communitiesSelectors'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {isJapanese} from '../../../translations/isJapanese'
-import {useTranslation} from '../../../translations/useTranslation'
-import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
-import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {Avatar} from '../../../ui/people/Avatar'
-import {useUserProfile} from '../../../ui/people/useUserProfile'
-import {TestId} from '../../../ui/testIds/TestId'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+} from '@/model/groups/communitiesSelectors'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {isJapanese} from '@/translations/isJapanese'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {HorizontalSeparator} from '@/ui/layout/HorizontalSeparator'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {Avatar} from '@/ui/people/Avatar'
+import {useUserProfile} from '@/ui/people/useUserProfile'
+import {TestId} from '@/ui/testIds/TestId'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 /** Counts how often the person has said no, or gone on to the plans. */
 export const dismissalCounter = 'SupportingMembership_Dismiss'

@@ -1,22 +1,22 @@
 import {useEffect, useEffectEvent, useState} from 'react'
 import {useSelector} from 'react-redux'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {IncrementCommunityInteraction} from '../../../model/analytics/counters'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {IncrementCommunityInteraction} from '@/model/analytics/counters'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {
   selectCommunityInteractionMetricsLoaded,
   selectCommunityInteractions,
-} from '../../../model/analytics/userEventsSelectors'
-import {selectActiveUserId} from '../../../model/auth/authSelectors'
-import {selectActiveUserGroupSettings} from '../../../model/auth/settings/userSettingsSelectors'
+} from '@/model/analytics/userEventsSelectors'
+import {selectActiveUserId} from '@/model/auth/authSelectors'
+import {selectActiveUserGroupSettings} from '@/model/auth/settings/userSettingsSelectors'
 import {
   selectAllCommunityProfiles,
   selectCommunityMembersForCommunityId,
-} from '../../../model/groups/communitiesSelectors'
-import type {RootState} from '../../../model/store/RootState'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {useHasOpenWindow} from '../../../ui/overlays/layers/openWindows'
-import {ZorviContextualMenu} from '../../../ui/overlays/menus/ZorviContextualMenu'
+} from '@/model/groups/communitiesSelectors'
+import type {RootState} from '@/model/store/RootState'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {useHasOpenWindow} from '@/ui/overlays/layers/openWindows'
+import {ZorviContextualMenu} from '@/ui/overlays/menus/ZorviContextualMenu'
 import {useActiveUserPaidMembershipStatus} from '../paywall/useActiveUserPaidMembershipStatus'
 import {isPromotionDue} from './isPromotionDue'
 import {dismissalCounter, SupportingMembershipPromo} from './SupportingMembershipPromo'

@@ -1,4 +1,4 @@
-import {DAY} from '../../../model/time/durations'
+import {DAY} from '@/model/time/durations'
 
 type PromotionInputs = {
   /** how often the person has turned the promotion down, and when last */

@@ -1,6 +1,6 @@
-import {useTranslation} from '../../../translations/useTranslation'
-import {NativeModal} from '../../../ui/overlays/NativeModal'
-import {MemberAndRolePickerContextProvider} from '../../members/picker/MemberAndRolePickerContext'
+import {MemberAndRolePickerContextProvider} from '@/features/members/picker/MemberAndRolePickerContext'
+import {useTranslation} from '@/translations/useTranslation'
+import {NativeModal} from '@/ui/overlays/NativeModal'
 import {EditRoleInternal} from './EditRoleInternal'
 
 type EditRoleModalProps = {

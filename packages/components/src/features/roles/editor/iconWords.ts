@@ -1,4 +1,4 @@
-import {emojiSearchText} from '../../../ui/emoji/emojiTable'
+import {emojiSearchText} from '@/ui/emoji/emojiTable'
 
 /** A part of icons' names, and what Japanese calls it, in both scripts. */
 const table = `

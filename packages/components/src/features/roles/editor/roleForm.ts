@@ -1,5 +1,5 @@
-import {toPercentage} from '../../../model/roles/percentage'
-import type {RoleRecord} from '../../../model/roles/roleRecords'
+import {toPercentage} from '@/model/roles/percentage'
+import type {RoleRecord} from '@/model/roles/roleRecords'
 
 /** What an admin enters about a role, besides its members. */
 export type RoleForm = {

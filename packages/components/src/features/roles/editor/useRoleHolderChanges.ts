@@ -1,12 +1,12 @@
 import {isEqual} from 'es-toolkit/predicate/isEqual'
 import {useContext, useEffect, useState} from 'react'
-import {fetchNow} from '../../../model/data/calls/apiQueries'
-import {useRoleDetailsQuery} from '../../../model/roles/roleQueries'
-import type {RoleDetails} from '../../../model/roles/roleRecords'
 import {
   chooseUsers,
   MemberAndRolePickerContext,
-} from '../../members/picker/MemberAndRolePickerContext'
+} from '@/features/members/picker/MemberAndRolePickerContext'
+import {fetchNow} from '@/model/data/calls/apiQueries'
+import {useRoleDetailsQuery} from '@/model/roles/roleQueries'
+import type {RoleDetails} from '@/model/roles/roleRecords'
 import {applyMemberChanges} from './roleForm'
 
 const nobody: ReadonlySet<string> = new Set()

@@ -1,9 +1,9 @@
 import {StyleSheet, View} from 'react-native'
-import type {ButtonIcon} from '../../../ui/buttons/NewZorviButton'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ViewStyles} from '../../../ui/look/viewStyles'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import type {ButtonIcon} from '@/ui/buttons/NewZorviButton'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 /** One thing that comes with a role. */
 export const PerkTag = ({Icon, text}: {Icon?: ButtonIcon; text: string}) => (

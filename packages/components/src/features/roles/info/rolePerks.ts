@@ -4,11 +4,11 @@ import CreditCard from 'lucide-react-native/icons/credit-card'
 import Gift from 'lucide-react-native/icons/gift'
 import MessageCircle from 'lucide-react-native/icons/message-circle'
 import Ticket from 'lucide-react-native/icons/ticket'
-import {toPercentage} from '../../../model/roles/percentage'
-import {ResolvePermissionStrings} from '../../../model/roles/ResolvePermissionStrings'
-import type {RoleDetails, RoleRecord} from '../../../model/roles/roleRecords'
-import {sortByName} from '../../../translations/nameOrder'
-import {t} from '../../../translations/translate'
+import {toPercentage} from '@/model/roles/percentage'
+import {ResolvePermissionStrings} from '@/model/roles/ResolvePermissionStrings'
+import type {RoleDetails, RoleRecord} from '@/model/roles/roleRecords'
+import {sortByName} from '@/translations/nameOrder'
+import {t} from '@/translations/translate'
 
 /** What a role opens to its holders. */
 export const listAccess = (details: RoleDetails | null | undefined) => {

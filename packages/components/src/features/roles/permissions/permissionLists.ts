@@ -1,4 +1,4 @@
-import type {RolePermissionKey, RoleRecord} from '../../../model/roles/roleRecords'
+import type {RolePermissionKey, RoleRecord} from '@/model/roles/roleRecords'
 
 /** Which list of a save grants which permission, in the order of the screen. */
 export const permissionLists = [

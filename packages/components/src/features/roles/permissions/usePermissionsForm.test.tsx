@@ -2,16 +2,16 @@ import {configureStore} from '@reduxjs/toolkit'
 import {QueryClientProvider} from '@tanstack/react-query'
 import {act, renderHook, waitFor} from '@testing-library/react-native'
 import {Provider} from 'react-redux'
-import {clearQueryCache, createQueryClient} from '../../../model/data/calls/queryClient'
-import {ActiveCommunityChanged} from '../../../model/groups/groupsActions'
-import type {RoleRecord} from '../../../model/roles/roleRecords'
-import {rootReducer} from '../../../model/root/rootReducer'
-import {SnackbarProvider} from '../../../ui/overlays/snackbar/SnackbarProvider'
+import {clearQueryCache, createQueryClient} from '@/model/data/calls/queryClient'
+import {ActiveCommunityChanged} from '@/model/groups/groupsActions'
+import type {RoleRecord} from '@/model/roles/roleRecords'
+import {rootReducer} from '@/model/root/rootReducer'
+import {SnackbarProvider} from '@/ui/overlays/snackbar/SnackbarProvider'
 import {usePermissionsForm} from './usePermissionsForm'
 
 let mockRoles: RoleRecord[]
 const mockUpdate = jest.fn()
-jest.mock('../../../model/data/calls/FirebaseFunctionsCallable', () => ({
+jest.mock('@/model/data/calls/FirebaseFunctionsCallable', () => ({
   FirebaseFunctionsCallable: async ({name, payload}: {name: string; payload: object}) => {
     if (name === 'api-update') mockUpdate(payload)
     return {data: name === 'api-fetch' ? {communityRoles: mockRoles} : null}

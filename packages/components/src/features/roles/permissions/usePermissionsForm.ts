@@ -1,14 +1,14 @@
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {writeWhileConnected} from '../../../model/data/database/writeWhileConnected'
+import {writeWhileConnected} from '@/model/data/database/writeWhileConnected'
 import {
   selectActiveCommunityId,
   selectActiveCommunitySettings,
-} from '../../../model/groups/communitiesSelectors'
-import {CommunityFirebase} from '../../../model/groups/CommunityFirebase'
-import {fetchStateNow, useCommunityStateQuery} from '../../../model/groups/useCommunityStateQuery'
-import {useUpdateRolePermissionsMutation} from '../../../model/roles/roleMutations'
-import {useRecordForm} from '../../../ui/forms/useRecordForm'
+} from '@/model/groups/communitiesSelectors'
+import {CommunityFirebase} from '@/model/groups/CommunityFirebase'
+import {fetchStateNow, useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
+import {useUpdateRolePermissionsMutation} from '@/model/roles/roleMutations'
+import {useRecordForm} from '@/ui/forms/useRecordForm'
 import {type PermissionLists, readPermissionLists} from './permissionLists'
 
 type PermissionsForm = PermissionLists & {newMemberApprovalPolicy: 'automatic' | 'manual'}

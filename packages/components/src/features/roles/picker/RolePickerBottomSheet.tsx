@@ -1,29 +1,29 @@
 import Plus from 'lucide-react-native/icons/plus'
 import {useEffect, useEffectEvent} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {
   checkedIds,
   type CheckedRoles,
   isRoleLocked,
   type RolePickerMode,
   toggleRole,
-} from '../../../model/roles/roleChoice'
-import type {RoleRecord} from '../../../model/roles/roleRecords'
-import {useTranslation} from '../../../translations/useTranslation'
-import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
-import {NewZorviCheckbox} from '../../../ui/choices/NewZorviCheckbox'
-import {NamedIcon} from '../../../ui/icons/NamedIcon'
-import {Spacer} from '../../../ui/layout/Spacer'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ViewStyles} from '../../../ui/look/viewStyles'
-import {useZorviDialogState} from '../../../ui/overlays/dialogs/useZorviDialogState'
-import {ZorviContextualMenu} from '../../../ui/overlays/menus/ZorviContextualMenu'
-import {ZorviContextualMenuFlatList} from '../../../ui/overlays/menus/ZorviContextualMenuFlatList'
-import {TestId} from '../../../ui/testIds/TestId'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+} from '@/model/roles/roleChoice'
+import type {RoleRecord} from '@/model/roles/roleRecords'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {NewZorviCheckbox} from '@/ui/choices/NewZorviCheckbox'
+import {NamedIcon} from '@/ui/icons/NamedIcon'
+import {Spacer} from '@/ui/layout/Spacer'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
+import {ZorviContextualMenu} from '@/ui/overlays/menus/ZorviContextualMenu'
+import {ZorviContextualMenuFlatList} from '@/ui/overlays/menus/ZorviContextualMenuFlatList'
+import {TestId} from '@/ui/testIds/TestId'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {EditRoleModal} from '../editor/EditRoleModal'
 
 type RolePickerBottomSheetProps = {

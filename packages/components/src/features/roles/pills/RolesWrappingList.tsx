@@ -1,5 +1,5 @@
 import {StyleSheet, View} from 'react-native'
-import type {RoleRecord} from '../../../model/roles/roleRecords'
+import type {RoleRecord} from '@/model/roles/roleRecords'
 import {RolePill} from './RolePill'
 
 type RolesWrappingListProps = {context: string; data?: readonly RoleRecord[]}

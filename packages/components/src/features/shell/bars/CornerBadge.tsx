@@ -1,6 +1,6 @@
 import {type StyleProp, StyleSheet, type ViewStyle} from 'react-native'
-import {GreenBadge} from '../../../ui/badges/GreenBadge'
-import {NewPalette} from '../../../ui/look/palette'
+import {GreenBadge} from '@/ui/badges/GreenBadge'
+import {NewPalette} from '@/ui/look/palette'
 
 type CornerBadgeProps = {style?: StyleProp<ViewStyle>; value: number | string}
 

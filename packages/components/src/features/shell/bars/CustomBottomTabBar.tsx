@@ -1,7 +1,7 @@
 import type {BottomTabBarProps} from '@react-navigation/bottom-tabs'
 import {useSelector} from 'react-redux'
-import {selectActiveCommunityIsSupportCommunity} from '../../../model/groups/communitiesSelectors'
-import {isTabBarVisible, tabOfStack} from '../../../model/navigation/tabs'
+import {selectActiveCommunityIsSupportCommunity} from '@/model/groups/communitiesSelectors'
+import {isTabBarVisible, tabOfStack} from '@/model/navigation/tabs'
 import {useHasLeadersStack} from '../useHasLeadersStack'
 import {MobileBottomNav} from './MobileBottomNav'
 

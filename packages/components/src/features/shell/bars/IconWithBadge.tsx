@@ -1,11 +1,11 @@
 import type {ComponentType} from 'react'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {useSelector} from 'react-redux'
-import {selectActiveCommunityProfile} from '../../../model/groups/communitiesSelectors'
-import type {GroupTab} from '../../../model/navigation/tabs'
-import {GreenBadge} from '../../../ui/badges/GreenBadge'
-import {Squircle} from '../../../ui/cards/Squircle'
-import {NewPalette} from '../../../ui/look/palette'
+import {selectActiveCommunityProfile} from '@/model/groups/communitiesSelectors'
+import type {GroupTab} from '@/model/navigation/tabs'
+import {GreenBadge} from '@/ui/badges/GreenBadge'
+import {Squircle} from '@/ui/cards/Squircle'
+import {NewPalette} from '@/ui/look/palette'
 import {useTabBadge} from './useTabBadge'
 
 type IconWithBadgeProps = {

@@ -2,16 +2,13 @@ import {configureStore} from '@reduxjs/toolkit'
 import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import {SafeAreaInsetsContext} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {LoggingContext} from '../../../model/analytics/LoggingContext'
-import {LoggingService} from '../../../model/analytics/LoggingService'
-import {
-  partialNavigation,
-  ZorviNavigationProvider,
-} from '../../../model/navigation/useZorviNavigation'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {LoggingContext} from '@/model/analytics/LoggingContext'
+import {LoggingService} from '@/model/analytics/LoggingService'
+import {partialNavigation, ZorviNavigationProvider} from '@/model/navigation/useZorviNavigation'
 import {MobileTopNav} from './MobileTopNav'
 
-jest.mock('../../../model/groups/profile/useCommunityProfile', () => ({
+jest.mock('@/model/groups/profile/useCommunityProfile', () => ({
   useCommunityProfile: () => null,
 }))
 jest.mock('@react-native-community/netinfo', () => ({addEventListener: () => () => undefined}))

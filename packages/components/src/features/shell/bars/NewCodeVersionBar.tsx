@@ -1,15 +1,15 @@
 import {useAtomValue, useSetAtom} from 'jotai'
 import RefreshCw from 'lucide-react-native/icons/refresh-cw'
-import {CodeVersion} from '../../../config/CodeVersion'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {CodeVersion} from '@/config/CodeVersion'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {
   NewestCodeVersionAvailable,
   ShowAppUpgradeModalAtom,
-} from '../../../model/device/upgradePromptAtoms'
-import {useTranslation} from '../../../translations/useTranslation'
-import {GrowingBanner} from '../../../ui/layout/notes/GrowingBanner'
-import {NewPalette} from '../../../ui/look/palette'
+} from '@/model/device/upgradePromptAtoms'
+import {useTranslation} from '@/translations/useTranslation'
+import {GrowingBanner} from '@/ui/layout/notes/GrowingBanner'
+import {NewPalette} from '@/ui/look/palette'
 
 /** Stays until the app has the version that a screen once asked for. */
 export function NewCodeVersionBar() {

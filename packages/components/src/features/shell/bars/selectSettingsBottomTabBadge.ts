@@ -1,7 +1,7 @@
 import {createSelector} from '@reduxjs/toolkit'
-import {ActiveCommunityImpressionsSelector} from '../../../model/analytics/userEventsSelectors'
-import {selectActiveGroupPaidMembershipStatus} from '../../../model/payments/stripeSelectors'
-import {NewPalette} from '../../../ui/look/palette'
+import {ActiveCommunityImpressionsSelector} from '@/model/analytics/userEventsSelectors'
+import {selectActiveGroupPaidMembershipStatus} from '@/model/payments/stripeSelectors'
+import {NewPalette} from '@/ui/look/palette'
 
 const alert = ['!', NewPalette.error.base] as const
 const calm = ['', ''] as const

@@ -1,8 +1,8 @@
 import {useSelector} from 'react-redux'
-import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
-import type {GroupTab} from '../../../model/navigation/tabs'
-import {selectInAppBadges, type UiRootState} from '../../../model/store/uiSelectors'
-import {NewPalette} from '../../../ui/look/palette'
+import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
+import type {GroupTab} from '@/model/navigation/tabs'
+import {selectInAppBadges, type UiRootState} from '@/model/store/uiSelectors'
+import {NewPalette} from '@/ui/look/palette'
 import {badgeText} from './badgeText'
 import {selectSettingsBottomTabBadge} from './selectSettingsBottomTabBadge'
 

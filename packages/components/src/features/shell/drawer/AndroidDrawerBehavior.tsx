@@ -1,7 +1,7 @@
 import {useDrawerStatus} from '@react-navigation/drawer'
 import {useIsFocused} from '@react-navigation/native'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useHardwareBack} from '../../../ui/overlays/useHardwareBack'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {useHardwareBack} from '@/ui/overlays/useHardwareBack'
 
 /** On a first screen the phone's back button opens the drawer instead of leaving the app. */
 export function AndroidDrawerBehavior() {

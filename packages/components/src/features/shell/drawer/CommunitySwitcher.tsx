@@ -3,33 +3,33 @@ import Plus from 'lucide-react-native/icons/plus'
 import Search from 'lucide-react-native/icons/search'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {
   selectActiveUserCommunityIds,
   selectProspectiveCommunityIds,
   selectUserSettingsFetched,
-} from '../../../model/auth/settings/userSettingsSelectors'
+} from '@/model/auth/settings/userSettingsSelectors'
 import {
   selectActiveCommunityId,
   selectActiveDiscoveryGroup,
   selectAllCommunityProfiles,
-} from '../../../model/groups/communitiesSelectors'
-import {ActiveCommunityChanged} from '../../../model/groups/groupsActions'
-import {ZorviLinks} from '../../../model/navigation/links/ZorviLinks'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {selectInAppBadges} from '../../../model/store/uiSelectors'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {sortByName} from '../../../translations/nameOrder'
-import {useTranslation} from '../../../translations/useTranslation'
-import {GreenBadge} from '../../../ui/badges/GreenBadge'
-import {FadingPressable} from '../../../ui/buttons/FadingPressable'
-import {SquircleListItem} from '../../../ui/cards/SquircleListItem'
-import {HorizontalSeparator} from '../../../ui/layout/HorizontalSeparator'
-import {Spacer} from '../../../ui/layout/Spacer'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+} from '@/model/groups/communitiesSelectors'
+import {ActiveCommunityChanged} from '@/model/groups/groupsActions'
+import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {selectInAppBadges} from '@/model/store/uiSelectors'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {sortByName} from '@/translations/nameOrder'
+import {useTranslation} from '@/translations/useTranslation'
+import {GreenBadge} from '@/ui/badges/GreenBadge'
+import {FadingPressable} from '@/ui/buttons/FadingPressable'
+import {SquircleListItem} from '@/ui/cards/SquircleListItem'
+import {HorizontalSeparator} from '@/ui/layout/HorizontalSeparator'
+import {Spacer} from '@/ui/layout/Spacer'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {CommunityTab} from './CommunityTab'
 
 type CommunitySwitcherProps = {

@@ -1,4 +1,4 @@
-import type {StoryGroup} from '../../../ui/gallery/storyGroup'
+import type {StoryGroup} from '@/ui/gallery/storyGroup'
 import {CommunityTab} from './CommunityTab'
 
 const tab = (isSelected: boolean) =>

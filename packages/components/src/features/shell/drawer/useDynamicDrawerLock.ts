@@ -1,8 +1,8 @@
 import type {DrawerNavigationProp} from '@react-navigation/drawer'
 import {type ParamListBase, useNavigation, useNavigationState} from '@react-navigation/native'
 import {useEffect} from 'react'
-import {getActiveRouteName} from '../../../model/navigation/routeState'
-import {rootOfStack} from '../../../model/navigation/stackRoots'
+import {getActiveRouteName} from '@/model/navigation/routeState'
+import {rootOfStack} from '@/model/navigation/stackRoots'
 
 const topLevelScreens = [
   'EventSummaryScreen',

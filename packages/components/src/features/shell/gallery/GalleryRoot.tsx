@@ -1,9 +1,9 @@
 import {NavigationContainer} from '@react-navigation/native'
 import {StyleSheet} from 'react-native'
 import {GestureHandlerRootView} from 'react-native-gesture-handler'
-import {KeyboardProvider} from '../../../ui/keyboard/KeyboardProvider'
-import {ContentDimensionsProvider} from '../../../ui/layout/ContentDimensions'
-import {withStore, WithOverlays} from '../../gallery/addAllDecorators'
+import {withStore, WithOverlays} from '@/features/gallery/addAllDecorators'
+import {KeyboardProvider} from '@/ui/keyboard/KeyboardProvider'
+import {ContentDimensionsProvider} from '@/ui/layout/ContentDimensions'
 import {GalleryScreens} from './GalleryScreens'
 
 const WithStore = withStore()

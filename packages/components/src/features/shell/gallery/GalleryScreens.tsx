@@ -1,5 +1,5 @@
 import {createNativeStackNavigator} from '@react-navigation/native-stack'
-import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {useZorviConfig} from '@/config/ZorviConfigContext'
 import {HiddenBehindOthers} from '../stacks/HiddenBehindOthers'
 import {StackScreenOptions} from '../stacks/stackScreenOptions'
 import {GalleryList} from './GalleryList'

@@ -6,10 +6,10 @@ import {
 } from '@react-navigation/native'
 import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {BackButton} from '../../../ui/layout/header/BackButton'
-import {MobileHeader} from '../../../ui/layout/header/MobileHeader'
-import {NewPalette} from '../../../ui/look/palette'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {BackButton} from '@/ui/layout/header/BackButton'
+import {MobileHeader} from '@/ui/layout/header/MobileHeader'
+import {NewPalette} from '@/ui/look/palette'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import type {GalleryParams} from './galleryParams'
 
 /** The bar that names what is looked at. A story has it beneath its own dialogs, as screens do. */

@@ -1,4 +1,4 @@
-import {galleryStorage} from '../../gallery/galleryStorage'
+import {galleryStorage} from '@/features/gallery/galleryStorage'
 import type {GalleryParams} from './galleryParams'
 
 type Piece = GalleryParams['GalleryPiece']

@@ -2,7 +2,7 @@ import {NavigationContainer} from '@react-navigation/native'
 import {QueryClientProvider} from '@tanstack/react-query'
 import {act, render, screen} from '@testing-library/react-native'
 import type * as Paper from 'react-native-paper'
-import {clearQueryCache, createQueryClient} from '../../../model/data/calls/queryClient'
+import {clearQueryCache, createQueryClient} from '@/model/data/calls/queryClient'
 import {GalleryScreens} from './GalleryScreens'
 import {loadStories} from './stories'
 
@@ -11,15 +11,15 @@ jest.mock(
   () => jest.requireActual<{default: object}>('react-native-safe-area-context/jest/mock').default,
 )
 // Here the kit has two copies, whose hosts don't know each other.
-jest.mock('../../../ui/overlays/layers/OverlayHost', () => ({
+jest.mock('@/ui/overlays/layers/OverlayHost', () => ({
   OverlayHost: jest.requireActual<typeof Paper>('react-native-paper').Portal.Host,
 }))
 // Nobody answers: a story shows what it was given.
-jest.mock('../../../model/data/calls/FirebaseFunctions', () => ({
-  ...jest.requireActual<object>('../../../model/data/calls/FirebaseFunctions'),
+jest.mock('@/model/data/calls/FirebaseFunctions', () => ({
+  ...jest.requireActual<object>('@/model/data/calls/FirebaseFunctions'),
   FirebaseFunctions: () => ({httpsCallable: () => () => new Promise(() => undefined)}),
 }))
-jest.mock('../../../model/data/database/FirebaseDatabase', () => ({
+jest.mock('@/model/data/database/FirebaseDatabase', () => ({
   FirebaseDatabase: () => ({ref: () => ({off: jest.fn(), on: jest.fn()})}),
 }))
 

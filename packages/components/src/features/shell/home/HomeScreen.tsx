@@ -5,11 +5,11 @@ import {
   selectActiveUserCommunityIds,
   selectActiveUserCreationTimestamp,
   selectUserSettingsFetched,
-} from '../../../model/auth/settings/userSettingsSelectors'
-import {useMyEventsQuery} from '../../../model/events/queries/useMyEventsQuery'
-import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
-import {StackRoots} from '../../../model/navigation/stackRoots'
-import {LoadingScreen} from '../../../ui/layout/notes/LoadingScreen'
+} from '@/model/auth/settings/userSettingsSelectors'
+import {useMyEventsQuery} from '@/model/events/queries/useMyEventsQuery'
+import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
+import {StackRoots} from '@/model/navigation/stackRoots'
+import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
 import {MobileTopNav} from '../bars/MobileTopNav'
 import {useDynamicDrawerLock} from '../drawer/useDynamicDrawerLock'
 import {DiscoveryStack, MyEventsStack} from '../stacks/stacks'

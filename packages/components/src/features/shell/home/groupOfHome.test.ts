@@ -1,9 +1,9 @@
 import {combineReducers, configureStore} from '@reduxjs/toolkit'
-import {UserSettingsChanged} from '../../../model/auth/settings/userSettingsActions'
-import {UserSettingsReducer} from '../../../model/auth/settings/userSettingsSlice'
-import {selectActiveCommunityId} from '../../../model/groups/communitiesSelectors'
-import {CommunitiesReducer} from '../../../model/groups/communitiesSlice'
-import {ActiveCommunityChanged} from '../../../model/groups/groupsActions'
+import {UserSettingsChanged} from '@/model/auth/settings/userSettingsActions'
+import {UserSettingsReducer} from '@/model/auth/settings/userSettingsSlice'
+import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
+import {CommunitiesReducer} from '@/model/groups/communitiesSlice'
+import {ActiveCommunityChanged} from '@/model/groups/groupsActions'
 import {followGroupOfHome} from './groupOfHome'
 
 it('brings the group back with its home, unless the person has left it', () => {

@@ -1,13 +1,13 @@
 import {
   selectActiveUserCommunityIds,
   type UserSettingsRootState,
-} from '../../../model/auth/settings/userSettingsSelectors'
+} from '@/model/auth/settings/userSettingsSelectors'
 import {
   type CommunitiesRootState,
   selectActiveCommunityId,
-} from '../../../model/groups/communitiesSelectors'
-import {ActiveCommunityChanged} from '../../../model/groups/groupsActions'
-import type {AppStore} from '../../../model/store/store'
+} from '@/model/groups/communitiesSelectors'
+import {ActiveCommunityChanged} from '@/model/groups/groupsActions'
+import type {AppStore} from '@/model/store/store'
 
 type HomeRootState = Pick<CommunitiesRootState, 'communities'> & UserSettingsRootState
 type OpenAreas = {index: number; routes: readonly {key: string; name: string}[]}

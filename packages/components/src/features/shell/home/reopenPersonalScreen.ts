@@ -1,7 +1,7 @@
 import type {NavigationState} from '@react-navigation/native'
-import {navigatorRef, RootNavigation} from '../../../model/navigation/RootNavigation'
-import type {ScreenParams, ScreenState} from '../../../model/navigation/routeState'
-import {rootOfStack, StackRoots, TopNavScreens} from '../../../model/navigation/stackRoots'
+import {navigatorRef, RootNavigation} from '@/model/navigation/RootNavigation'
+import type {ScreenParams, ScreenState} from '@/model/navigation/routeState'
+import {rootOfStack, StackRoots, TopNavScreens} from '@/model/navigation/stackRoots'
 import {stateOfScreen} from '../links/screenState'
 
 type OpenState = {

@@ -1,4 +1,4 @@
-import {StackRoots} from '../../../model/navigation/stackRoots'
+import {StackRoots} from '@/model/navigation/stackRoots'
 
 export type Home = 'discovery' | 'events' | 'group'
 

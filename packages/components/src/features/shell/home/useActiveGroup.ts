@@ -6,20 +6,20 @@ import {
   selectActiveUserCommunityIds,
   selectLastActiveCommunityId,
   selectUserSettingsFetched,
-} from '../../../model/auth/settings/userSettingsSelectors'
+} from '@/model/auth/settings/userSettingsSelectors'
 import {
   type CommunitiesRootState,
   selectActiveCommunityId,
   selectAllCommunityProfiles,
-} from '../../../model/groups/communitiesSelectors'
-import {ActiveCommunityChanged} from '../../../model/groups/groupsActions'
-import {groupsLeftHere} from '../../../model/groups/leaving/FirebaseLeaveCommunity'
-import {ZorviLinks} from '../../../model/navigation/links/ZorviLinks'
-import {RootNavigation} from '../../../model/navigation/RootNavigation'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {useTranslation} from '../../../translations/useTranslation'
-import {useShowSnackbar} from '../../../ui/overlays/snackbar/useShowSnackbar'
+} from '@/model/groups/communitiesSelectors'
+import {ActiveCommunityChanged} from '@/model/groups/groupsActions'
+import {groupsLeftHere} from '@/model/groups/leaving/FirebaseLeaveCommunity'
+import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
+import {RootNavigation} from '@/model/navigation/RootNavigation'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {useTranslation} from '@/translations/useTranslation'
+import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {homeWithoutGroup} from './reopenPersonalScreen'
 
 /** Sees to it that a group is open, and one that the person belongs to. */

@@ -1,20 +1,17 @@
 import {combineReducers, configureStore} from '@reduxjs/toolkit'
-import {GetZorviConfig} from '../../../config/ZorviConfig'
-import {LoggingService} from '../../../model/analytics/LoggingService'
-import {SignedInAction, SignedOutAction} from '../../../model/auth/authActions'
-import {AuthReducer} from '../../../model/auth/authSlice'
-import {resolveDynamicLink} from '../../../model/data/shortLinks/resolveDynamicLink'
-import {CommunitiesReducer} from '../../../model/groups/communitiesSlice'
-import {ActiveCommunityChanged} from '../../../model/groups/groupsActions'
-import {AppNavigationReducer} from '../../../model/navigation/appNavigationSlice'
-import {openAppLink} from '../../../model/navigation/links/appLinks'
-import {
-  SetAppHasRunBefore,
-  SetNextRestartDeepLink,
-} from '../../../model/navigation/navigationActions'
-import {RootNavigation} from '../../../model/navigation/RootNavigation'
-import {getActiveRouteName} from '../../../model/navigation/routeState'
-import type {ScreenState} from '../../../model/navigation/routeState'
+import {GetZorviConfig} from '@/config/ZorviConfig'
+import {LoggingService} from '@/model/analytics/LoggingService'
+import {SignedInAction, SignedOutAction} from '@/model/auth/authActions'
+import {AuthReducer} from '@/model/auth/authSlice'
+import {resolveDynamicLink} from '@/model/data/shortLinks/resolveDynamicLink'
+import {CommunitiesReducer} from '@/model/groups/communitiesSlice'
+import {ActiveCommunityChanged} from '@/model/groups/groupsActions'
+import {AppNavigationReducer} from '@/model/navigation/appNavigationSlice'
+import {openAppLink} from '@/model/navigation/links/appLinks'
+import {SetAppHasRunBefore, SetNextRestartDeepLink} from '@/model/navigation/navigationActions'
+import {RootNavigation} from '@/model/navigation/RootNavigation'
+import {getActiveRouteName} from '@/model/navigation/routeState'
+import type {ScreenState} from '@/model/navigation/routeState'
 import {LinkDriver} from './LinkDriver'
 import {
   hasCopiedLink,
@@ -25,7 +22,7 @@ import {
 } from './systemLinks'
 
 jest.mock('./systemLinks')
-jest.mock('../../../model/data/shortLinks/resolveDynamicLink')
+jest.mock('@/model/data/shortLinks/resolveDynamicLink')
 
 const config = GetZorviConfig('prod')
 const [webHost] = config.UNIVERSAL_LINK_HOST_NAMES

@@ -1,41 +1,41 @@
 import {Platform} from 'react-native'
-import type {ZorviConfig} from '../../../config/ZorviConfig'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import type {LoggingService} from '../../../model/analytics/LoggingService'
-import {UserInitiatedSignOutAction} from '../../../model/auth/authActions'
-import {type AuthRootState, selectActiveUserId} from '../../../model/auth/authSelectors'
+import type {ZorviConfig} from '@/config/ZorviConfig'
+import {paymentSdk} from '@/features/payments/card/paymentLibrary'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import type {LoggingService} from '@/model/analytics/LoggingService'
+import {UserInitiatedSignOutAction} from '@/model/auth/authActions'
+import {type AuthRootState, selectActiveUserId} from '@/model/auth/authSelectors'
 import {
   selectActiveUserCommunityIds,
   selectActiveUserCreationTimestamp,
   selectUserSettingsFetched,
   type UserSettingsRootState,
-} from '../../../model/auth/settings/userSettingsSelectors'
-import {resolveDynamicLink} from '../../../model/data/shortLinks/resolveDynamicLink'
-import {ActiveEventChanged} from '../../../model/events/eventsActions'
+} from '@/model/auth/settings/userSettingsSelectors'
+import {resolveDynamicLink} from '@/model/data/shortLinks/resolveDynamicLink'
+import {ActiveEventChanged} from '@/model/events/eventsActions'
 import {
   type CommunitiesRootState,
   selectActiveCommunityId,
-} from '../../../model/groups/communitiesSelectors'
-import {ActiveCommunityChanged} from '../../../model/groups/groupsActions'
-import {hasTestTools} from '../../../model/navigation/hasTestTools'
-import {type LinkOptions, onAppLink} from '../../../model/navigation/links/appLinks'
-import {normalizeDeepLink} from '../../../model/navigation/links/deepLinks'
-import {isUniversalLink, pathOfLink} from '../../../model/navigation/links/ownLinks'
-import {readPath} from '../../../model/navigation/links/pathSegments'
+} from '@/model/groups/communitiesSelectors'
+import {ActiveCommunityChanged} from '@/model/groups/groupsActions'
+import {hasTestTools} from '@/model/navigation/hasTestTools'
+import {type LinkOptions, onAppLink} from '@/model/navigation/links/appLinks'
+import {normalizeDeepLink} from '@/model/navigation/links/deepLinks'
+import {isUniversalLink, pathOfLink} from '@/model/navigation/links/ownLinks'
+import {readPath} from '@/model/navigation/links/pathSegments'
 import {
   NavigationActions,
   SetLastDeepLink,
   SetNextRestartDeepLink,
-} from '../../../model/navigation/navigationActions'
+} from '@/model/navigation/navigationActions'
 import {
   type AppNavigationRootState,
   selectAppHasRunBefore,
   selectNextRestartDeepLink,
-} from '../../../model/navigation/navigationSelectors'
-import {RootNavigation} from '../../../model/navigation/RootNavigation'
-import type {ScreenState} from '../../../model/navigation/routeState'
-import type {AppStore} from '../../../model/store/store'
-import {paymentSdk} from '../../payments/card/paymentLibrary'
+} from '@/model/navigation/navigationSelectors'
+import {RootNavigation} from '@/model/navigation/RootNavigation'
+import type {ScreenState} from '@/model/navigation/routeState'
+import type {AppStore} from '@/model/store/store'
 import {openAbovePage} from './addressBar'
 import {groupOfPath, openPath} from './openPath'
 import {isPersonalPath, stateOfScreen} from './screenState'

@@ -1,6 +1,6 @@
 import type {LinkingOptions, ParamListBase} from '@react-navigation/native'
-import {actionOfState, navigatorRef} from '../../../model/navigation/RootNavigation'
-import type {ScreenState} from '../../../model/navigation/routeState'
+import {actionOfState, navigatorRef} from '@/model/navigation/RootNavigation'
+import type {ScreenState} from '@/model/navigation/routeState'
 import {pathOfState} from './pathOfState'
 
 /** Keeps the browser's address and its back and forward buttons in step with the screens. */

@@ -1,6 +1,6 @@
-import {LoggingService} from '../../../model/analytics/LoggingService'
-import {ZorviRoutes} from '../../../model/navigation/links/ZorviRoutes'
-import {getActiveRouteName} from '../../../model/navigation/routeState'
+import {LoggingService} from '@/model/analytics/LoggingService'
+import {ZorviRoutes} from '@/model/navigation/links/ZorviRoutes'
+import {getActiveRouteName} from '@/model/navigation/routeState'
 import {type LinkSession, openPath} from './openPath'
 import {pathOfState} from './pathOfState'
 

@@ -1,5 +1,5 @@
-import {ZorviRoutes as Routes} from '../../../model/navigation/links/ZorviRoutes'
-import type {StackName} from '../../../model/navigation/stackRoots'
+import {ZorviRoutes as Routes} from '@/model/navigation/links/ZorviRoutes'
+import type {StackName} from '@/model/navigation/stackRoots'
 import {allScreens} from '../screens'
 
 export type LinkTarget = {

@@ -1,5 +1,5 @@
-import {LoggingService} from '../../../model/analytics/LoggingService'
-import {ZorviLinks} from '../../../model/navigation/links/ZorviLinks'
+import {LoggingService} from '@/model/analytics/LoggingService'
+import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
 import {standingGate} from '../memberGates'
 import {type LinkSession, openPath} from './openPath'
 import {pathOfState} from './pathOfState'

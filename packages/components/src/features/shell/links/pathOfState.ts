@@ -1,5 +1,5 @@
-import type {ScreenParams} from '../../../model/navigation/routeState'
-import {rootOfStack} from '../../../model/navigation/stackRoots'
+import type {ScreenParams} from '@/model/navigation/routeState'
+import {rootOfStack} from '@/model/navigation/stackRoots'
 import {LinkTable, type LinkTarget} from './linkTable'
 
 type AnyRoute = {name: string; params?: object; state?: AnyState}

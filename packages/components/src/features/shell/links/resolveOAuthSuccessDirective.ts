@@ -1,6 +1,6 @@
-import type {LoggingService} from '../../../model/analytics/LoggingService'
-import {ZorviLinks} from '../../../model/navigation/links/ZorviLinks'
-import type {DecodedOAuthState} from '../../../model/payments/decodeOauthState'
+import type {LoggingService} from '@/model/analytics/LoggingService'
+import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
+import type {DecodedOAuthState} from '@/model/payments/decodeOauthState'
 
 /** Where to go on after a payout account was linked. */
 export const resolveOAuthSuccessDirective = ({

@@ -1,6 +1,6 @@
-import {type LinkPath, matchPattern} from '../../../model/navigation/links/pathSegments'
-import type {ScreenParams, ScreenState} from '../../../model/navigation/routeState'
-import {rootOfStack} from '../../../model/navigation/stackRoots'
+import {type LinkPath, matchPattern} from '@/model/navigation/links/pathSegments'
+import type {ScreenParams, ScreenState} from '@/model/navigation/routeState'
+import {rootOfStack} from '@/model/navigation/stackRoots'
 import {standingGate} from '../memberGates'
 import {findHome, LinkTable, type LinkTarget, personalPlace} from './linkTable'
 

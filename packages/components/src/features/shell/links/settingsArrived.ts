@@ -1,10 +1,10 @@
-import {type AuthRootState, selectActiveUserId} from '../../../model/auth/authSelectors'
+import {type AuthRootState, selectActiveUserId} from '@/model/auth/authSelectors'
 import {
   selectUserSettingsFetched,
   type UserSettingsRootState,
-} from '../../../model/auth/settings/userSettingsSelectors'
-import {releaseListeners} from '../../../model/data/listenerHold'
-import type {AppStore} from '../../../model/store/store'
+} from '@/model/auth/settings/userSettingsSelectors'
+import {releaseListeners} from '@/model/data/listenerHold'
+import type {AppStore} from '@/model/store/store'
 
 export type SessionStore = Pick<
   AppStore<AuthRootState & UserSettingsRootState>,

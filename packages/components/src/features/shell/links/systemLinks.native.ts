@@ -1,7 +1,7 @@
 import {getInstallReferrerAsync} from 'expo-application'
 import {getStringAsync, hasStringAsync, hasUrlAsync} from 'expo-clipboard'
 import {Linking, Platform} from 'react-native'
-import {linkOfReferrer} from '../../../model/navigation/links/playStorePage'
+import {linkOfReferrer} from '@/model/navigation/links/playStorePage'
 
 /** iOS tells whether a link was copied without asking the person, Android only about any text. */
 export const hasCopiedLink = async (): Promise<boolean> =>

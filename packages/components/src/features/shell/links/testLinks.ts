@@ -1,6 +1,6 @@
-import {FirebaseAuth} from '../../../model/data/FirebaseAuth'
-import {signInWithEmailAndPassword} from '../../../model/data/firebaseClients'
-import {openAppLink} from '../../../model/navigation/links/appLinks'
+import {FirebaseAuth} from '@/model/data/FirebaseAuth'
+import {signInWithEmailAndPassword} from '@/model/data/firebaseClients'
+import {openAppLink} from '@/model/navigation/links/appLinks'
 import {type SessionStore, settingsArrived} from './settingsArrived'
 
 /**

@@ -1,7 +1,7 @@
 import {useIsFocused} from '@react-navigation/native'
 import type {ReactNode} from 'react'
 import {Platform, StyleSheet, View} from 'react-native'
-import {unseen} from '../../../ui/look/unseen'
+import {unseen} from '@/ui/look/unseen'
 
 /**
  * A browser would draw, read out and tab through the screens that lie behind the open one. They keep

@@ -1,8 +1,8 @@
 import {useIsFocused} from '@react-navigation/native'
 import type {ReactNode} from 'react'
 import {StyleSheet} from 'react-native'
-import {FocusedWhenOpen} from '../../../ui/focus/FocusedWhenOpen'
-import {ScreenInViewContext} from '../../../ui/overlays/layers/screenInView'
+import {FocusedWhenOpen} from '@/ui/focus/FocusedWhenOpen'
+import {ScreenInViewContext} from '@/ui/overlays/layers/screenInView'
 
 /** A screen as a page: its main part, found by the keyboard as soon as it opens. */
 export function OpenScreen({children}: {children: ReactNode}) {

@@ -1,7 +1,7 @@
 import {Platform} from 'react-native'
-import type {ZorviConfig} from '../../../config/ZorviConfig'
-import {Motion} from '../../../ui/look/Motion'
-import {NewPalette} from '../../../ui/look/palette'
+import type {ZorviConfig} from '@/config/ZorviConfig'
+import {Motion} from '@/ui/look/Motion'
+import {NewPalette} from '@/ui/look/palette'
 
 /** What every stack of the app shares: screens draw their own bars. */
 export const StackScreenOptions = ({ANIMATIONS_DISABLED}: ZorviConfig) => ({

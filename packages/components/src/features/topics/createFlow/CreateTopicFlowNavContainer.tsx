@@ -1,7 +1,7 @@
-import {t} from '../../../translations/translate'
-import {type FramedStepProps, StepFrame} from '../../../ui/flow/StepFrame'
-import {useStepPlace} from '../../../ui/flow/useStepPlace'
-import {useSystemBack} from '../../../ui/flow/useSystemBack'
+import {t} from '@/translations/translate'
+import {type FramedStepProps, StepFrame} from '@/ui/flow/StepFrame'
+import {useStepPlace} from '@/ui/flow/useStepPlace'
+import {useSystemBack} from '@/ui/flow/useSystemBack'
 
 /** The frame of every step. */
 export function CreateTopicFlowNavContainer(props: FramedStepProps) {

@@ -1,6 +1,6 @@
 import {useContext} from 'react'
-import {t} from '../../../translations/translate'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {t} from '@/translations/translate'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {TopicAudience} from '../editor/TopicAudience'
 import {CreateTopicFlowContext, CreateTopicFlowSteps} from './CreateTopicFlowContext'
 import {CreateTopicFlowNavContainer} from './CreateTopicFlowNavContainer'

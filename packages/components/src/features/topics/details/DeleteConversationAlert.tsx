@@ -1,7 +1,7 @@
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import type {ThreadRecord} from '../../../model/chat/chatRecords'
-import {FirebaseDeleteConversation} from '../../../model/chat/conversations'
-import {t} from '../../../translations/translate'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import type {ThreadRecord} from '@/model/chat/chatRecords'
+import {FirebaseDeleteConversation} from '@/model/chat/conversations'
+import {t} from '@/translations/translate'
 import {QuestionAlert} from './QuestionAlert'
 
 type DeleteConversationAlertProps = {

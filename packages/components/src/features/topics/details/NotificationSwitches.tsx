@@ -1,14 +1,14 @@
 import {useContext} from 'react'
 import {useSelector} from 'react-redux'
-import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
+import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
 import {
   type NotificationsRootState,
   selectChatNewMemberNotificationsPerThread,
   threadNewMessageNotificationsEnabledSelector,
-} from '../../../model/notifications/notificationSelectors'
-import {useTranslation} from '../../../translations/useTranslation'
-import {SwitchControl} from '../../../ui/choices/SwitchControl'
-import {useSavedSwitch} from '../../../ui/forms/useSavedSwitch'
+} from '@/model/notifications/notificationSelectors'
+import {useTranslation} from '@/translations/useTranslation'
+import {SwitchControl} from '@/ui/choices/SwitchControl'
+import {useSavedSwitch} from '@/ui/forms/useSavedSwitch'
 import {useSwitchThreadNotifications} from './useSwitchThreadNotifications'
 
 /** Whether the person hears of each new message in the conversation of the screen. */

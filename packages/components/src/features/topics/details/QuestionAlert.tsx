@@ -1,12 +1,12 @@
 import {useState} from 'react'
-import {refusalKey} from '../../../model/data/calls/refusals'
-import type {TextKey} from '../../../translations/textKeys'
-import {useTranslation} from '../../../translations/useTranslation'
-import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
-import {ErrorMessage} from '../../../ui/inputs/ErrorMessage'
-import {Spacer} from '../../../ui/layout/Spacer'
-import {NewPalette} from '../../../ui/look/palette'
-import {NewZorviDialog} from '../../../ui/overlays/dialogs/NewZorviDialog'
+import {refusalKey} from '@/model/data/calls/refusals'
+import type {TextKey} from '@/translations/textKeys'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {ErrorMessage} from '@/ui/inputs/ErrorMessage'
+import {Spacer} from '@/ui/layout/Spacer'
+import {NewPalette} from '@/ui/look/palette'
+import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
 
 type QuestionAlertProps = {
   body: string

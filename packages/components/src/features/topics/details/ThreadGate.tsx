@@ -1,13 +1,13 @@
 import {type ReactNode, useContext} from 'react'
 import {StyleSheet} from 'react-native'
-import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
-import {t} from '../../../translations/translate'
-import {BackButton} from '../../../ui/layout/header/BackButton'
-import {MobileHeader} from '../../../ui/layout/header/MobileHeader'
-import {LoadingScreen} from '../../../ui/layout/notes/LoadingScreen'
-import {RetryNote} from '../../../ui/layout/notes/RetryNote'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
+import {t} from '@/translations/translate'
+import {BackButton} from '@/ui/layout/header/BackButton'
+import {MobileHeader} from '@/ui/layout/header/MobileHeader'
+import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
+import {RetryNote} from '@/ui/layout/notes/RetryNote'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 /** Shows a screen about a conversation once there is one, and else why not. */
 export function ThreadGate({children, title}: {children: ReactNode; title: string}) {

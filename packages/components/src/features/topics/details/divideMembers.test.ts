@@ -1,4 +1,4 @@
-import {addDays, startOfDay} from '../../../model/time/dates'
+import {addDays, startOfDay} from '@/model/time/dates'
 import {divideMembers} from './divideMembers'
 
 const now = Date.UTC(2026, 4, 20, 12)

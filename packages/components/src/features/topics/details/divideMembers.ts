@@ -1,6 +1,6 @@
-import type {ThreadMember} from '../../../model/chat/chatRecords'
-import {addDays, startOfDay} from '../../../model/time/dates'
-import {sortByCharacters} from '../../../translations/nameOrder'
+import type {ThreadMember} from '@/model/chat/chatRecords'
+import {addDays, startOfDay} from '@/model/time/dates'
+import {sortByCharacters} from '@/translations/nameOrder'
 
 type Members = Readonly<Record<string, ThreadMember>>
 

@@ -1,11 +1,8 @@
 import {useContext, useEffect} from 'react'
-import {ChatScreenContext} from '../../../model/chat/ChatScreenContext'
-import {
-  AttachChatMembersListener,
-  attachThreadMembersListener,
-} from '../../../model/chat/content/members'
-import {ThreadTypeUtils} from '../../../model/chat/threadTypes'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
+import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
+import {AttachChatMembersListener, attachThreadMembersListener} from '@/model/chat/content/members'
+import {ThreadTypeUtils} from '@/model/chat/threadTypes'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 
 /** Follows who belongs to the conversation of the screen. */
 export const useMembersListener = () => {

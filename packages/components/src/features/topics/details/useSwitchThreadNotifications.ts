@@ -1,11 +1,11 @@
 import {useSelector} from 'react-redux'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {
   updateNotificationSettingsChatsNewMembersPerThread,
   updateNotificationSettingsChatsNewMessagesPerThread,
-} from '../../../model/notifications/notificationSettings'
+} from '@/model/notifications/notificationSettings'
 
 const switches = {
   newMembers: {

@@ -1,13 +1,13 @@
 import {useSelector} from 'react-redux'
-import {selectActiveUserId} from '../../../model/auth/authSelectors'
-import type {ThreadRecord} from '../../../model/chat/chatRecords'
-import {AllThreadMembersSelector, type ThreadsRootState} from '../../../model/chat/threadsSelectors'
+import {selectActiveUserId} from '@/model/auth/authSelectors'
+import type {ThreadRecord} from '@/model/chat/chatRecords'
+import {AllThreadMembersSelector, type ThreadsRootState} from '@/model/chat/threadsSelectors'
 import {
   THREAD_TYPE_COMMUNITY,
   THREAD_TYPE_COMMUNITY_V2,
   ThreadMemberType,
-} from '../../../model/chat/threadTypes'
-import {useHasRolePermission} from '../../../model/roles/useHasRolePermission'
+} from '@/model/chat/threadTypes'
+import {useHasRolePermission} from '@/model/roles/useHasRolePermission'
 
 type TopicRights = {
   canDelete: boolean

@@ -1,11 +1,11 @@
 import Plus from 'lucide-react-native/icons/plus'
 import {View} from 'react-native'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useTranslation} from '../../../translations/useTranslation'
-import {NewZorviButton} from '../../../ui/buttons/NewZorviButton'
-import {BackButton} from '../../../ui/layout/header/BackButton'
-import {MobileHeader} from '../../../ui/layout/header/MobileHeader'
-import {SharedStyles} from '../../../ui/layout/SharedStyles'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {BackButton} from '@/ui/layout/header/BackButton'
+import {MobileHeader} from '@/ui/layout/header/MobileHeader'
+import {SharedStyles} from '@/ui/layout/SharedStyles'
 import {DirectChats} from './DirectChats'
 
 export function DirectChatSummaryScreen() {

@@ -2,31 +2,21 @@ import {useIsFocused} from '@react-navigation/native'
 import {useEffect, useEffectEvent, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useStore} from 'react-redux'
-import {useZorviAdmin} from '../../../model/auth/settings/useZorviAdmin'
-import {
-  AttachPrivateChatListeners,
-  AttachSupportChatListeners,
-} from '../../../model/chat/ChatFirebase'
-import {
-  selectThreadNumUnreadMessages,
-  type ThreadsRootState,
-} from '../../../model/chat/threadsSelectors'
-import {
-  THREAD_TYPE_DIRECT,
-  THREAD_TYPE_GROUP,
-  THREAD_TYPE_SUPPORT,
-} from '../../../model/chat/threadTypes'
-import {useDirectChatLookup} from '../../../model/members/profile/useDirectChatLookup'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {holdsSearch, NormalizeForSearch} from '../../../translations/textHelpers'
-import {useTranslation} from '../../../translations/useTranslation'
-import {Spinner} from '../../../ui/buttons/Spinner'
-import {ZorviFilterInput} from '../../../ui/inputs/ZorviFilterInput'
-import {RetryNote} from '../../../ui/layout/notes/RetryNote'
-import {FlatList} from '../../../ui/lists/FlatList'
-import {NewPalette} from '../../../ui/look/palette'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {TestId} from '../../../ui/testIds/TestId'
+import {useZorviAdmin} from '@/model/auth/settings/useZorviAdmin'
+import {AttachPrivateChatListeners, AttachSupportChatListeners} from '@/model/chat/ChatFirebase'
+import {selectThreadNumUnreadMessages, type ThreadsRootState} from '@/model/chat/threadsSelectors'
+import {THREAD_TYPE_DIRECT, THREAD_TYPE_GROUP, THREAD_TYPE_SUPPORT} from '@/model/chat/threadTypes'
+import {useDirectChatLookup} from '@/model/members/profile/useDirectChatLookup'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {holdsSearch, NormalizeForSearch} from '@/translations/textHelpers'
+import {useTranslation} from '@/translations/useTranslation'
+import {Spinner} from '@/ui/buttons/Spinner'
+import {ZorviFilterInput} from '@/ui/inputs/ZorviFilterInput'
+import {RetryNote} from '@/ui/layout/notes/RetryNote'
+import {FlatList} from '@/ui/lists/FlatList'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {TestId} from '@/ui/testIds/TestId'
 import {JoinedThread} from '../rows/JoinedThread'
 import {RowsInViewContext, useRowsInView} from '../rows/rowsInView'
 import {DirectChatsSkeleton} from './DirectChatsSkeleton'

@@ -1,9 +1,9 @@
 import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {WaitingNote} from '../../../ui/layout/notes/WaitingNote'
-import {StyleConstants} from '../../../ui/look/styleConstants'
-import {ViewStyles} from '../../../ui/look/viewStyles'
-import {SkeletonButton, SkeletonCircle, SkeletonText} from '../../../ui/skeletons/skeletons'
+import {WaitingNote} from '@/ui/layout/notes/WaitingNote'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import {SkeletonButton, SkeletonCircle, SkeletonText} from '@/ui/skeletons/skeletons'
 
 const rowCount = 10
 

@@ -1,17 +1,17 @@
 import {useNavigation} from '@react-navigation/native'
 import {useStore} from 'react-redux'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {FirebaseCreateDirectChat} from '../../../model/chat/conversations'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {FirebaseCreateDirectChat} from '@/model/chat/conversations'
 import {
   AllUserIdToDirectChatIdsSelector,
   type ThreadsRootState,
-} from '../../../model/chat/threadsSelectors'
-import {THREAD_TYPE_DIRECT, THREAD_TYPE_GROUP} from '../../../model/chat/threadTypes'
-import {useRequestId} from '../../../model/data/calls/useRequestId'
-import {useDirectChatLookup} from '../../../model/members/profile/useDirectChatLookup'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {useTranslation} from '../../../translations/useTranslation'
+} from '@/model/chat/threadsSelectors'
+import {THREAD_TYPE_DIRECT, THREAD_TYPE_GROUP} from '@/model/chat/threadTypes'
+import {useRequestId} from '@/model/data/calls/useRequestId'
+import {useDirectChatLookup} from '@/model/members/profile/useDirectChatLookup'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {useTranslation} from '@/translations/useTranslation'
 import {AddUsersToChat} from './AddUsersToChat'
 
 /** Starts a chat with one person or several. Two people have one, however often it is asked for. */

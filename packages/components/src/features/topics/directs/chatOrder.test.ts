@@ -1,6 +1,6 @@
-import type {ThreadRecord} from '../../../model/chat/chatRecords'
-import {initialThreadsState} from '../../../model/chat/store/threadsState'
-import {startTranslations} from '../../../translations/startTranslations'
+import type {ThreadRecord} from '@/model/chat/chatRecords'
+import {initialThreadsState} from '@/model/chat/store/threadsState'
+import {startTranslations} from '@/translations/startTranslations'
 import {createChatOrder} from './chatOrder'
 
 type Chat = ThreadRecord & {activeAt?: number; isRead?: boolean}

@@ -1,18 +1,18 @@
-import type {ThreadRecord} from '../../../model/chat/chatRecords'
+import type {ThreadRecord} from '@/model/chat/chatRecords'
 import {
   AllThreadLastActivityTimestampsSelector,
   AllThreadLastReadTimestampsSelector,
   AllThreadLastUserMessageTimestampsSelector,
   AllThreadsSelector,
   type ThreadsRootState,
-} from '../../../model/chat/threadsSelectors'
+} from '@/model/chat/threadsSelectors'
 import {
   ChatSubType,
   THREAD_TYPE_DIRECT,
   THREAD_TYPE_GROUP,
   THREAD_TYPE_SUPPORT,
-} from '../../../model/chat/threadTypes'
-import {t} from '../../../translations/translate'
+} from '@/model/chat/threadTypes'
+import {t} from '@/translations/translate'
 
 /** Of chats with the same time the support's come first, then groups. */
 const rankOfType: Readonly<Record<string, number>> = {

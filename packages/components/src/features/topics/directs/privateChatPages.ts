@@ -1,5 +1,5 @@
-import type {ChatCursor} from '../../../model/chat/ChatFirebase'
-import type {ThreadRecord, UserChatState} from '../../../model/chat/chatRecords'
+import type {ChatCursor} from '@/model/chat/ChatFirebase'
+import type {ThreadRecord, UserChatState} from '@/model/chat/chatRecords'
 
 export const batchSize = 50
 

@@ -1,17 +1,17 @@
 import {type InfiniteData, useInfiniteQuery, useQueryClient} from '@tanstack/react-query'
 import {useEffect} from 'react'
 import {useSelector, useStore} from 'react-redux'
-import {selectActiveUserId} from '../../../model/auth/authSelectors'
-import {type ChatCursor, ForgetChatIfGone, LoadPrivateChats} from '../../../model/chat/ChatFirebase'
-import {UserChatStateBatchLoaded} from '../../../model/chat/threadsActions'
+import {selectActiveUserId} from '@/model/auth/authSelectors'
+import {type ChatCursor, ForgetChatIfGone, LoadPrivateChats} from '@/model/chat/ChatFirebase'
+import {UserChatStateBatchLoaded} from '@/model/chat/threadsActions'
 import {
   AllThreadLastActivityTimestampsSelector,
   AllThreadsSelector,
   type ThreadsRootState,
-} from '../../../model/chat/threadsSelectors'
-import {readWhileConnected} from '../../../model/data/database/writeWhileConnected'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {MINUTE, WEEK} from '../../../model/time/durations'
+} from '@/model/chat/threadsSelectors'
+import {readWhileConnected} from '@/model/data/database/writeWhileConnected'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {MINUTE, WEEK} from '@/model/time/durations'
 import {batchSize, nextCursor, findMissing} from './privateChatPages'
 
 const keepFirstPage = <Page>(data: InfiniteData<Page> | undefined) =>

@@ -1,8 +1,8 @@
 import {useState} from 'react'
 import {useSelector} from 'react-redux'
-import {useZorviAdmin} from '../../../model/auth/settings/useZorviAdmin'
-import type {ThreadRecord} from '../../../model/chat/chatRecords'
-import type {ThreadsRootState} from '../../../model/chat/threadsSelectors'
+import {useZorviAdmin} from '@/model/auth/settings/useZorviAdmin'
+import type {ThreadRecord} from '@/model/chat/chatRecords'
+import type {ThreadsRootState} from '@/model/chat/threadsSelectors'
 import {createChatOrder} from './chatOrder'
 
 const none: readonly ThreadRecord[] = []

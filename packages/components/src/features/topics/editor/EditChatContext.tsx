@@ -1,17 +1,17 @@
 import {isEqual} from 'es-toolkit/predicate/isEqual'
 import {createContext, type ReactNode, useState} from 'react'
 import {useSelector} from 'react-redux'
-import type {ThreadRecord} from '../../../model/chat/chatRecords'
+import {
+  MemberAndRolePickerContext,
+  type MemberAndRolePickerState,
+} from '@/features/members/picker/MemberAndRolePickerContext'
+import type {ThreadRecord} from '@/model/chat/chatRecords'
 import {
   AllThreadMembersSelector,
   AllThreadsSelector,
   type ThreadsRootState,
-} from '../../../model/chat/threadsSelectors'
-import {ChatSubType} from '../../../model/chat/threadTypes'
-import {
-  MemberAndRolePickerContext,
-  type MemberAndRolePickerState,
-} from '../../members/picker/MemberAndRolePickerContext'
+} from '@/model/chat/threadsSelectors'
+import {ChatSubType} from '@/model/chat/threadTypes'
 import {applyEdits, type MemberEdits, noteEdits} from './memberEdits'
 
 /** A topic as its form has it. */

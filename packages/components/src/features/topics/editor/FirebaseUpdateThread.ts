@@ -1,9 +1,9 @@
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import type {LoggingService} from '../../../model/analytics/LoggingService'
-import {databasePath} from '../../../model/data/database/databasePath'
-import {FirebaseDatabase} from '../../../model/data/database/FirebaseDatabase'
-import {FirebaseServerTimestamp} from '../../../model/data/database/serverValues'
-import {writeWhileConnected} from '../../../model/data/database/writeWhileConnected'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import type {LoggingService} from '@/model/analytics/LoggingService'
+import {databasePath} from '@/model/data/database/databasePath'
+import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
+import {FirebaseServerTimestamp} from '@/model/data/database/serverValues'
+import {writeWhileConnected} from '@/model/data/database/writeWhileConnected'
 
 /** Absent texts stay as they are. */
 type TopicEdit = {

@@ -1,8 +1,8 @@
 import {StyleSheet, View} from 'react-native'
-import type {UploadResult} from '../../../model/media/upload/uploadRecords'
-import {Squircle} from '../../../ui/cards/Squircle'
-import {EditableImage} from '../../media/editableImage/EditableImage'
-import {PictureFrame} from '../../media/editableImage/PictureFrame'
+import {EditableImage} from '@/features/media/editableImage/EditableImage'
+import {PictureFrame} from '@/features/media/editableImage/PictureFrame'
+import type {UploadResult} from '@/model/media/upload/uploadRecords'
+import {Squircle} from '@/ui/cards/Squircle'
 
 type TopicPictureSlotProps = {
   communityId: string

@@ -1,10 +1,10 @@
 import Plus from 'lucide-react-native/icons/plus'
 import {StyleSheet, View} from 'react-native'
-import {useTranslation} from '../../../translations/useTranslation'
-import {NewPalette} from '../../../ui/look/palette'
-import {TestId} from '../../../ui/testIds/TestId'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
-import {RoleSelector} from '../../roles/picker/RoleSelector'
+import {RoleSelector} from '@/features/roles/picker/RoleSelector'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewPalette} from '@/ui/look/palette'
+import {TestId} from '@/ui/testIds/TestId'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type TopicRolesFieldProps = {onChange: (roleIds: string[]) => void; roleIds: readonly string[]}
 

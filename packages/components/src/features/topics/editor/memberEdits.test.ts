@@ -1,5 +1,5 @@
-import type {ThreadMember} from '../../../model/chat/chatRecords'
-import {chooseUsers} from '../../members/picker/MemberAndRolePickerContext'
+import {chooseUsers} from '@/features/members/picker/MemberAndRolePickerContext'
+import type {ThreadMember} from '@/model/chat/chatRecords'
 import {applyEdits, findMemberChanges, type MemberEdits, noteEdits} from './memberEdits'
 
 const member: ThreadMember = {type: 'member'}

@@ -1,6 +1,6 @@
-import type {ThreadMember} from '../../../model/chat/chatRecords'
-import {ThreadMemberType} from '../../../model/chat/threadTypes'
-import type {MemberAndRolePickerState} from '../../members/picker/MemberAndRolePickerContext'
+import type {MemberAndRolePickerState} from '@/features/members/picker/MemberAndRolePickerContext'
+import type {ThreadMember} from '@/model/chat/chatRecords'
+import {ThreadMemberType} from '@/model/chat/threadTypes'
 
 type Members = Readonly<Record<string, ThreadMember>>
 type Chosen = MemberAndRolePickerState['userIds']

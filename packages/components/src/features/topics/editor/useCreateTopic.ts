@@ -1,18 +1,18 @@
 import {useContext} from 'react'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {IncrementUserInteraction} from '../../../model/analytics/counters'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import {createCommunityChat} from '../../../model/chat/conversations'
-import {ACTION_SET_THREAD_STATE, ACTION_UPDATE_THREAD} from '../../../model/chat/threadsActions'
+import {MemberAndRolePickerContext} from '@/features/members/picker/MemberAndRolePickerContext'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {IncrementUserInteraction} from '@/model/analytics/counters'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {createCommunityChat} from '@/model/chat/conversations'
+import {ACTION_SET_THREAD_STATE, ACTION_UPDATE_THREAD} from '@/model/chat/threadsActions'
 import {
   ChatSubType,
   THREAD_TYPE_COMMUNITY,
   THREAD_TYPE_COMMUNITY_V2,
-} from '../../../model/chat/threadTypes'
-import {useRequestId} from '../../../model/data/calls/useRequestId'
-import {CommunityContext} from '../../../model/groups/CommunityContext'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
-import {MemberAndRolePickerContext} from '../../members/picker/MemberAndRolePickerContext'
+} from '@/model/chat/threadTypes'
+import {useRequestId} from '@/model/data/calls/useRequestId'
+import {CommunityContext} from '@/model/groups/CommunityContext'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 
 type NewTopic = {
   isPrivate: boolean

@@ -1,8 +1,8 @@
 import {useEffect, useState} from 'react'
-import {getAbbreviatedLastActivityString} from '../../../model/chat/chatTimes'
-import {MINUTE} from '../../../model/time/durations'
-import {NewPalette} from '../../../ui/look/palette'
-import {ZorviTypography} from '../../../ui/text/ZorviTypography'
+import {getAbbreviatedLastActivityString} from '@/model/chat/chatTimes'
+import {MINUTE} from '@/model/time/durations'
+import {NewPalette} from '@/ui/look/palette'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type LastActiveBubbleProps = {color?: string; timestamp: number}
 

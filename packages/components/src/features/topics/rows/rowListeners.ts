@@ -1,17 +1,17 @@
 import {useQueryClient} from '@tanstack/react-query'
 import {useContext, useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {selectActiveUserId} from '../../../model/auth/authSelectors'
-import type {ThreadRecord} from '../../../model/chat/chatRecords'
-import {AttachChatMembersListener} from '../../../model/chat/content/members'
+import {selectActiveUserId} from '@/model/auth/authSelectors'
+import type {ThreadRecord} from '@/model/chat/chatRecords'
+import {AttachChatMembersListener} from '@/model/chat/content/members'
 import {
   AttachListenersForOnePrivateChat,
   AttachThreadListeners,
-} from '../../../model/chat/content/threadListeners'
-import {THREAD_TYPE_GROUP, ThreadTypeUtils} from '../../../model/chat/threadTypes'
-import {EventsFirebase} from '../../../model/events/EventsFirebase'
-import {CommunityContext} from '../../../model/groups/CommunityContext'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
+} from '@/model/chat/content/threadListeners'
+import {THREAD_TYPE_GROUP, ThreadTypeUtils} from '@/model/chat/threadTypes'
+import {EventsFirebase} from '@/model/events/EventsFirebase'
+import {CommunityContext} from '@/model/groups/CommunityContext'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 
 /** Brings what is unread of a conversation, so that it is there when the conversation opens. */
 export const useUnreadListeners = (thread: ThreadRecord, isWanted: boolean) => {

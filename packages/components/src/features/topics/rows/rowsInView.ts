@@ -6,7 +6,7 @@ import {
   useState,
   useSyncExternalStore,
 } from 'react'
-import {createListeners} from '../../../model/store/createListeners'
+import {createListeners} from '@/model/store/createListeners'
 
 const createRowsInView = () => {
   const listeners = createListeners()

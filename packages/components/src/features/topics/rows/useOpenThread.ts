@@ -1,12 +1,12 @@
 import {useContext} from 'react'
 import {useSelector} from 'react-redux'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../model/analytics/LoggingContext'
-import type {ThreadRecord} from '../../../model/chat/chatRecords'
-import {THREAD_TYPE_SUPPORT, ThreadTypeUtils} from '../../../model/chat/threadTypes'
-import {selectActiveCommunityIsSupportCommunity} from '../../../model/groups/communitiesSelectors'
-import {CommunityContext} from '../../../model/groups/CommunityContext'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import type {ThreadRecord} from '@/model/chat/chatRecords'
+import {THREAD_TYPE_SUPPORT, ThreadTypeUtils} from '@/model/chat/threadTypes'
+import {selectActiveCommunityIsSupportCommunity} from '@/model/groups/communitiesSelectors'
+import {CommunityContext} from '@/model/groups/CommunityContext'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 
 /** Leads to a conversation, on the screen that its kind has. */
 export const useOpenThread = ({threadId = '', threadType = ''}: ThreadRecord) => {

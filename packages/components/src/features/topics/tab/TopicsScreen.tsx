@@ -1,9 +1,9 @@
 import {useIsFocused} from '@react-navigation/native'
 import {useContext} from 'react'
 import {useSelector} from 'react-redux'
-import {selectActiveCommunityIsSupportCommunity} from '../../../model/groups/communitiesSelectors'
-import {CommunityContext} from '../../../model/groups/CommunityContext'
-import {useCountedVisits} from '../../../model/groups/visits/lastVisits'
+import {selectActiveCommunityIsSupportCommunity} from '@/model/groups/communitiesSelectors'
+import {CommunityContext} from '@/model/groups/CommunityContext'
+import {useCountedVisits} from '@/model/groups/visits/lastVisits'
 import {SupportChats} from './SupportChats'
 import {Topics} from './Topics'
 

@@ -1,4 +1,4 @@
-import type {ThreadRecord} from '../../../model/chat/chatRecords'
+import type {ThreadRecord} from '@/model/chat/chatRecords'
 import type {TopicsState} from './useTopicsState'
 
 export const TopicsSectionId = {

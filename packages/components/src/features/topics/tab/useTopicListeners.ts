@@ -1,18 +1,18 @@
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {selectActiveUserId} from '../../../model/auth/authSelectors'
+import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {
   AttachBenefitChatListeners,
   AttachCommunityChatListeners,
   AttachCommunityPerUserThreadStateListener,
   AttachCommunityThreadStateListener,
   AttachEventChatListeners,
-} from '../../../model/chat/ChatFirebase'
-import {CommunityBenefitsLoaded} from '../../../model/chat/threadsActions'
-import {EventsFirebase} from '../../../model/events/EventsFirebase'
-import {useCommunityStateQuery} from '../../../model/groups/useCommunityStateQuery'
-import {useGroupVersionCheck} from '../../../model/groups/useGroupVersionCheck'
-import {useAppDispatch} from '../../../model/store/useAppDispatch'
+} from '@/model/chat/ChatFirebase'
+import {CommunityBenefitsLoaded} from '@/model/chat/threadsActions'
+import {EventsFirebase} from '@/model/events/EventsFirebase'
+import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
+import {useGroupVersionCheck} from '@/model/groups/useGroupVersionCheck'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 
 /** Brings the group's conversations, and what the person has read of them. */
 export const useTopicListeners = (communityId: string, isFocused: boolean) => {

@@ -3,16 +3,16 @@ import {useSelector, useStore} from 'react-redux'
 import {
   selectCommunityImpressionMetricsLoaded,
   TopicsScreenLastViewedTimestampSelector,
-} from '../../../model/analytics/userEventsSelectors'
-import type {ThreadRecord} from '../../../model/chat/chatRecords'
-import {ActiveCommunityAnnouncementThreadSelector} from '../../../model/chat/threadsSelectors'
+} from '@/model/analytics/userEventsSelectors'
+import type {ThreadRecord} from '@/model/chat/chatRecords'
+import {ActiveCommunityAnnouncementThreadSelector} from '@/model/chat/threadsSelectors'
 import {
   JoinedActiveThreadsSelector,
   JoinedInactiveThreadsSelector,
   selectActiveNotJoinedTopics,
   selectInactiveNotJoinedTopics,
-} from '../../../model/chat/topicLists'
-import type {RootState} from '../../../model/store/RootState'
+} from '@/model/chat/topicLists'
+import type {RootState} from '@/model/store/RootState'
 
 /** When the person was here before this visit; it stays so for as long as the list does. */
 const useLastVisit = (communityId: string) => {

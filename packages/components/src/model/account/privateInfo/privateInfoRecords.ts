@@ -1,5 +1,5 @@
-import type {TextKey} from '../../../translations/textKeys'
-import {t} from '../../../translations/translate'
+import type {TextKey} from '@/translations/textKeys'
+import {t} from '@/translations/translate'
 
 /** What one member told a group's leaders; every field is a text. */
 export type MemberPrivateInfo = {

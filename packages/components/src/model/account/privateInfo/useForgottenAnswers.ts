@@ -1,11 +1,11 @@
 import {useQueryClient} from '@tanstack/react-query'
 import {useEffect, useRef} from 'react'
 import {useSelector} from 'react-redux'
-import {selectActiveUserId} from '../../auth/authSelectors'
+import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {
   selectActiveUserCommunityIds,
   selectProspectiveCommunityIds,
-} from '../../auth/settings/userSettingsSelectors'
+} from '@/model/auth/settings/userSettingsSelectors'
 import type {MemberPrivateInfo} from './privateInfoRecords'
 import {PrivateInfoQueryKey} from './usePrivateInfoQuery'
 

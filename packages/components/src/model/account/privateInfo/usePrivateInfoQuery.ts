@@ -1,8 +1,8 @@
 import {type QueryClient, useQuery} from '@tanstack/react-query'
-import {useZorviConfig} from '../../../config/ZorviConfigContext'
-import {databasePath} from '../../data/database/databasePath'
-import {FirebaseDatabase} from '../../data/database/FirebaseDatabase'
-import {MINUTE} from '../../time/durations'
+import {useZorviConfig} from '@/config/ZorviConfigContext'
+import {databasePath} from '@/model/data/database/databasePath'
+import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
+import {MINUTE} from '@/model/time/durations'
 import type {MemberPrivateInfo} from './privateInfoRecords'
 
 /** Milliseconds that the back end gets to store what was just saved. */

@@ -1,6 +1,6 @@
-import type {TextKey} from '../../../translations/textKeys'
-import {t} from '../../../translations/translate'
-import {addDays, addMonths, startOfMonth, startOfYear} from '../../time/dates'
+import {addDays, addMonths, startOfMonth, startOfYear} from '@/model/time/dates'
+import type {TextKey} from '@/translations/textKeys'
+import {t} from '@/translations/translate'
 
 /** The stretches of time that figures are about. Each name also stands under its number. */
 export enum AggregationPeriod {

@@ -1,4 +1,4 @@
-import {BuildVariant} from '../../../config/buildVariants'
+import {BuildVariant} from '@/config/buildVariants'
 import type {ExperimentDefinition, FlagOverride} from './experimentDefinition'
 import {ExperimentFlagRegistry} from './ExperimentFlagRegistry'
 import type {ExperimentsSliceState, FlagValue} from './experimentsSlice'

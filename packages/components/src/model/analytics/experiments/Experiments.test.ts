@@ -1,5 +1,5 @@
 import {configureStore} from '@reduxjs/toolkit'
-import {BuildVariant} from '../../../config/buildVariants'
+import {BuildVariant} from '@/config/buildVariants'
 import type {ExperimentDefinition} from './experimentDefinition'
 import {ExperimentDiversion} from './Experiments'
 import {

@@ -1,4 +1,4 @@
-import type {BuildVariant} from '../../../config/buildVariants'
+import type {BuildVariant} from '@/config/buildVariants'
 import {randomUuid} from '../randomUuid'
 import type {ExperimentDefinition} from './experimentDefinition'
 import {ExperimentDiversionKeyInitialized} from './experimentsSlice'

@@ -1,4 +1,4 @@
-import {BuildVariant} from '../../../config/buildVariants'
+import {BuildVariant} from '@/config/buildVariants'
 import {statsigSettings} from './StatsigClientSingleton'
 
 it.each([

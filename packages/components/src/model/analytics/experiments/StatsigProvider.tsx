@@ -1,6 +1,6 @@
 import {type ReactNode, useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {selectActiveUserId} from '../../auth/authSelectors'
+import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {AppStatsigClient} from '../AppLoggingService'
 
 /** Tells the feature-flag service who uses the app. */

@@ -1,4 +1,4 @@
-import {BuildVariant} from '../../../config/buildVariants'
+import {BuildVariant} from '@/config/buildVariants'
 import {ExperimentFlagRegistry} from './ExperimentFlagRegistry'
 import type {ExperimentState} from './ExperimentState'
 

@@ -1,4 +1,4 @@
-import {startTestBackEnd} from '../../data/testBackEnd'
+import {startTestBackEnd} from '@/model/data/testBackEnd'
 import {AnalyticsEvent} from '../AnalyticsEvent'
 import {
   AppLoggingService,
@@ -7,8 +7,8 @@ import {
   MixpanelLogger,
 } from '../AppLoggingService'
 
-jest.mock('../../../config/settings', () => {
-  const settings = jest.requireActual('../../../config/settings')
+jest.mock('@/config/settings', () => {
+  const settings = jest.requireActual('@/config/settings')
   return {...settings, BuildSettings: {...settings.BuildSettings, BUILD_VARIANT: 'alpha'}}
 })
 

@@ -1,6 +1,6 @@
 import {useSelector} from 'react-redux'
-import {useZorviConfig} from '../../../config/ZorviConfigContext'
-import {useAppDispatch} from '../../store/useAppDispatch'
+import {useZorviConfig} from '@/config/ZorviConfigContext'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {AuthFirebase} from '../AuthFirebase'
 import {selectActiveUserEmail} from '../settings/userSettingsSelectors'
 

@@ -1,4 +1,4 @@
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {
   currentUser,
   followPhoneVerification,
@@ -8,7 +8,7 @@ import {
   PhoneAuthProvider,
   reload,
   updatePhoneNumber,
-} from '../../data/firebaseClients'
+} from '@/model/data/firebaseClients'
 import {onePhoneNumber} from './number/onePhoneNumber'
 import {readFailure} from './readFailure'
 import {provenByPhone, type VerificationAdapter} from './VerificationAdapter'

@@ -1,5 +1,5 @@
-import type {LoggingService} from '../../analytics/LoggingService'
-import type {User} from '../../data/firebaseClients'
+import type {LoggingService} from '@/model/analytics/LoggingService'
+import type {User} from '@/model/data/firebaseClients'
 
 export type VerificationResult = {isNewUser: boolean; user: User}
 

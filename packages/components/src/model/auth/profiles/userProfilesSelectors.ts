@@ -1,5 +1,5 @@
 import {createSelector} from '@reduxjs/toolkit'
-import {sortByName} from '../../../translations/nameOrder'
+import {sortByName} from '@/translations/nameOrder'
 import {type AuthRootState, selectActiveUserId} from '../authSelectors'
 import {GetBestUserProfilePhotoUrl} from './userProfilePhotos'
 import type {UserProfileRecord} from './userProfileRecord'

@@ -1,9 +1,9 @@
 import {createReducer, isAnyOf, original} from '@reduxjs/toolkit'
 import {replaceEqualDeep} from '@tanstack/react-query'
-import {EntireEventAttendanceUpdated, OneEventAttendanceUpdated} from '../../events/eventsActions'
-import {CommunityMembersLoaded, OneCommunityMemberUpdated} from '../../groups/groupsActions'
-import {NavigationActions} from '../../navigation/navigationActions'
-import {AppColdStart, AppReset} from '../../store/appActions'
+import {EntireEventAttendanceUpdated, OneEventAttendanceUpdated} from '@/model/events/eventsActions'
+import {CommunityMembersLoaded, OneCommunityMemberUpdated} from '@/model/groups/groupsActions'
+import {NavigationActions} from '@/model/navigation/navigationActions'
+import {AppColdStart, AppReset} from '@/model/store/appActions'
 import {SigningOutAction} from '../authActions'
 import type {UserProfileRecord} from './userProfileRecord'
 import {

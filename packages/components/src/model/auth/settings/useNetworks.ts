@@ -1,6 +1,6 @@
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {useAppDispatch} from '../../store/useAppDispatch'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {UserSettingsFirebase} from './UserSettingsFirebase'
 import {selectAllNetworkIds, selectAllNetworks} from './userSettingsSelectors'
 

@@ -1,6 +1,6 @@
 import {createSelector} from '@reduxjs/toolkit'
-import {PrimarySupportGroupId} from '../../../config/settings'
-import {CombineFirstAndLastName} from '../../members/nameHelpers'
+import {PrimarySupportGroupId} from '@/config/settings'
+import {CombineFirstAndLastName} from '@/model/members/nameHelpers'
 import type {UserGroupSettings, UserSettingsRecord} from './userSettingsRecord'
 import type {UserSettingsState} from './userSettingsSlice'
 

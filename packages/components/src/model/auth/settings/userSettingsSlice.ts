@@ -1,8 +1,8 @@
 import {createReducer, isAnyOf, original} from '@reduxjs/toolkit'
 import {replaceEqualDeep} from '@tanstack/react-query'
-import {CommunityCreated, UserJoinedCommunity} from '../../groups/groupsActions'
-import {ResolveFirstAndLastNameFromUser} from '../../members/nameHelpers'
-import {AppColdStart, AppReset} from '../../store/appActions'
+import {CommunityCreated, UserJoinedCommunity} from '@/model/groups/groupsActions'
+import {ResolveFirstAndLastNameFromUser} from '@/model/members/nameHelpers'
+import {AppColdStart, AppReset} from '@/model/store/appActions'
 import {SignedInAction, SigningOutAction} from '../authActions'
 import {
   HideChatInfo,

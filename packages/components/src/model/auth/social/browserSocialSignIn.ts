@@ -1,13 +1,13 @@
-import {codeOf} from '../../data/codeOf'
-import {FirebaseAuth} from '../../data/FirebaseAuth'
+import {codeOf} from '@/model/data/codeOf'
+import {FirebaseAuth} from '@/model/data/FirebaseAuth'
 import {
   appleCredential,
   GoogleAuthProvider,
   signInOnProviderPage,
   signInWithCredential,
   type UserCredential,
-} from '../../data/firebaseClients'
-import {emulatedServicesAddress} from '../../data/UseFirebaseEmulators'
+} from '@/model/data/firebaseClients'
+import {emulatedServicesAddress} from '@/model/data/UseFirebaseEmulators'
 
 const cancelCodes = ['auth/cancelled-popup-request', 'auth/popup-closed-by-user']
 

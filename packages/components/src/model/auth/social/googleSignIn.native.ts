@@ -1,10 +1,10 @@
 import {GoogleSignin, isErrorWithCode, statusCodes} from '@react-native-google-signin/google-signin'
-import {FirebaseAuth} from '../../data/FirebaseAuth'
+import {FirebaseAuth} from '@/model/data/FirebaseAuth'
 import {
   GoogleAuthProvider,
   signInWithCredential,
   type UserCredential,
-} from '../../data/firebaseClients'
+} from '@/model/data/firebaseClients'
 
 export const configureGoogleSignIn = (webClientId: string): void =>
   GoogleSignin.configure({webClientId: webClientId || undefined})

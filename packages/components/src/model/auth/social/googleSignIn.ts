@@ -1,4 +1,4 @@
-import type {UserCredential} from '../../data/firebaseClients'
+import type {UserCredential} from '@/model/data/firebaseClients'
 import {signInInBrowser} from './browserSocialSignIn'
 
 export const configureGoogleSignIn = (_webClientId: string): void => undefined

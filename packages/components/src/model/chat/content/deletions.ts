@@ -1,7 +1,7 @@
-import {databasePath} from '../../data/database/databasePath'
-import {FirebaseDatabase} from '../../data/database/FirebaseDatabase'
-import {loadAndFollow} from '../../data/database/loadAndFollow'
-import type {AppThunk} from '../../store/thunk'
+import {databasePath} from '@/model/data/database/databasePath'
+import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
+import {loadAndFollow} from '@/model/data/database/loadAndFollow'
+import type {AppThunk} from '@/model/store/thunk'
 import type {ChatDeletion} from '../chatRecords'
 import {ACTION_THREAD_DELETIONS_LOADED} from '../threadsActions'
 import {

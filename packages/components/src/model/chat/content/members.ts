@@ -1,8 +1,8 @@
-import {attachListener} from '../../data/database/attachListener'
-import {databasePath} from '../../data/database/databasePath'
-import {FirebaseDatabase} from '../../data/database/FirebaseDatabase'
-import {ThreadListeners} from '../../data/database/Listeners'
-import type {AppThunk} from '../../store/thunk'
+import {attachListener} from '@/model/data/database/attachListener'
+import {databasePath} from '@/model/data/database/databasePath'
+import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
+import {ThreadListeners} from '@/model/data/database/Listeners'
+import type {AppThunk} from '@/model/store/thunk'
 import type {ChatMembersRecord, ThreadMember} from '../chatRecords'
 import {ACTION_UPDATE_THREAD, ACTION_UPDATE_THREAD_MEMBERS} from '../threadsActions'
 

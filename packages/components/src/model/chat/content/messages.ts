@@ -1,9 +1,9 @@
-import {startPerformanceSpan} from '../../analytics/services/errorReporting'
-import {databasePath} from '../../data/database/databasePath'
-import {FirebaseDatabase} from '../../data/database/FirebaseDatabase'
-import {rememberSession, ThreadListeners} from '../../data/database/Listeners'
-import {loadAndFollow} from '../../data/database/loadAndFollow'
-import type {AppThunk} from '../../store/thunk'
+import {startPerformanceSpan} from '@/model/analytics/services/errorReporting'
+import {databasePath} from '@/model/data/database/databasePath'
+import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
+import {rememberSession, ThreadListeners} from '@/model/data/database/Listeners'
+import {loadAndFollow} from '@/model/data/database/loadAndFollow'
+import type {AppThunk} from '@/model/store/thunk'
 import type {MessageRecord, ThreadRecord} from '../chatRecords'
 import {
   ACTION_ADD_MESSAGE_UNSORTED,

@@ -1,7 +1,7 @@
-import {databasePath} from '../../data/database/databasePath'
-import {FirebaseDatabase} from '../../data/database/FirebaseDatabase'
-import {attachAfterReading, followList} from '../../data/database/loadAndFollow'
-import type {AppThunk} from '../../store/thunk'
+import {databasePath} from '@/model/data/database/databasePath'
+import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
+import {attachAfterReading, followList} from '@/model/data/database/loadAndFollow'
+import type {AppThunk} from '@/model/store/thunk'
 import type {MessageReaction} from '../reactions/reactionRecords'
 import {ACTION_REACTIONS_REMOVED, ACTION_REACTIONS_UPDATED} from '../reactions/reactionsActions'
 import {

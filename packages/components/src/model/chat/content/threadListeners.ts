@@ -1,16 +1,16 @@
 import type {QueryClient} from '@tanstack/react-query'
-import {type AuthRootState, selectActiveUserId} from '../../auth/authSelectors'
-import type {UserSettingsRootState} from '../../auth/settings/userSettingsSelectors'
-import {CleanUpOneThreadListeners} from '../../data/database/Listeners'
+import {type AuthRootState, selectActiveUserId} from '@/model/auth/authSelectors'
+import type {UserSettingsRootState} from '@/model/auth/settings/userSettingsSelectors'
+import {CleanUpOneThreadListeners} from '@/model/data/database/Listeners'
 import {
   type CommunitiesRootState,
   selectActiveUserBelongsToSupportCommunity,
   selectCommunityMember,
-} from '../../groups/communitiesSelectors'
-import {PhotosFirebase} from '../../media/PhotosFirebase'
-import type {PhotosRootState} from '../../media/photosSelectors'
-import type {AppThunk} from '../../store/thunk'
-import {addMonths} from '../../time/dates'
+} from '@/model/groups/communitiesSelectors'
+import {PhotosFirebase} from '@/model/media/PhotosFirebase'
+import type {PhotosRootState} from '@/model/media/photosSelectors'
+import type {AppThunk} from '@/model/store/thunk'
+import {addMonths} from '@/model/time/dates'
 import type {MessageRecord} from '../chatRecords'
 import type {ReactionsRootState} from '../reactions/reactionsSelectors'
 import {

@@ -1,7 +1,7 @@
-import {databasePath} from '../../data/database/databasePath'
-import {FirebaseDatabase} from '../../data/database/FirebaseDatabase'
-import {followList} from '../../data/database/loadAndFollow'
-import type {AppThunk} from '../../store/thunk'
+import {databasePath} from '@/model/data/database/databasePath'
+import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
+import {followList} from '@/model/data/database/loadAndFollow'
+import type {AppThunk} from '@/model/store/thunk'
 import type {ThreadUpdate} from '../chatRecords'
 import {ACTION_ADD_THREAD_UPDATE, ACTION_BULK_ADD_THREAD_UPDATE} from '../threadsActions'
 

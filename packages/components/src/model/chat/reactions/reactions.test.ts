@@ -1,4 +1,4 @@
-import {AppColdStart} from '../../store/appActions'
+import {AppColdStart} from '@/model/store/appActions'
 import type {MessageReaction, ReactionEntry} from './reactionRecords'
 import {
   groupSortedBySymbol,

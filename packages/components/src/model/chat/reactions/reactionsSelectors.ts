@@ -1,12 +1,15 @@
 import {createSelector} from '@reduxjs/toolkit'
 import {shallowEqual} from 'react-redux'
-import {sortByCharacters} from '../../../translations/nameOrder'
 import {
   selectAllUserProfiles,
   type UserProfilesRootState,
-} from '../../auth/profiles/userProfilesSelectors'
-import {type CommunitiesRootState, selectActiveCommunityId} from '../../groups/communitiesSelectors'
-import {nothing} from '../../store/nothing'
+} from '@/model/auth/profiles/userProfilesSelectors'
+import {
+  type CommunitiesRootState,
+  selectActiveCommunityId,
+} from '@/model/groups/communitiesSelectors'
+import {nothing} from '@/model/store/nothing'
+import {sortByCharacters} from '@/translations/nameOrder'
 import type {ReactionEntry} from './reactionRecords'
 import type {ReactionsState} from './reactionsSlice'
 

@@ -1,11 +1,11 @@
-import {SigningOutAction} from '../../auth/authActions'
-import {EventUpdated} from '../../events/eventsActions'
+import {SigningOutAction} from '@/model/auth/authActions'
+import {EventUpdated} from '@/model/events/eventsActions'
 import {
   CommunityScopedDeletionsLoaded,
   CommunityUpdated,
   UserLeftCommunity,
-} from '../../groups/groupsActions'
-import {AppColdStart} from '../../store/appActions'
+} from '@/model/groups/groupsActions'
+import {AppColdStart} from '@/model/store/appActions'
 import type {MessageRecord, UserChatState} from '../chatRecords'
 import {
   ACTION_ADD_MESSAGE_UNSORTED,

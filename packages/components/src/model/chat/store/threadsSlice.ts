@@ -1,15 +1,15 @@
 import {createReducer, isAnyOf, original} from '@reduxjs/toolkit'
 import {isEqual} from 'es-toolkit/predicate/isEqual'
-import {t} from '../../../translations/translate'
-import {SigningOutAction} from '../../auth/authActions'
-import {CommunityEventsLoaded, EventRemoved, EventUpdated} from '../../events/eventsActions'
-import type {CommunityDeletionRecord} from '../../groups/communityRecords'
+import {SigningOutAction} from '@/model/auth/authActions'
+import {CommunityEventsLoaded, EventRemoved, EventUpdated} from '@/model/events/eventsActions'
+import type {CommunityDeletionRecord} from '@/model/groups/communityRecords'
 import {
   CommunityScopedDeletionsLoaded,
   CommunityUpdated,
   UserLeftCommunity,
-} from '../../groups/groupsActions'
-import {AppColdStart, AppReset} from '../../store/appActions'
+} from '@/model/groups/groupsActions'
+import {AppColdStart, AppReset} from '@/model/store/appActions'
+import {t} from '@/translations/translate'
 import type {PerUserThreadState, SharedThreadState, ThreadUpdate} from '../chatRecords'
 import {
   ACTION_ADD_MESSAGE_UNSORTED,

@@ -1,9 +1,9 @@
 import {useQuery} from '@tanstack/react-query'
-import type {LoggingService} from '../../analytics/LoggingService'
-import {FirebaseFunctionsCallable} from '../../data/calls/FirebaseFunctionsCallable'
-import {databasePath} from '../../data/database/databasePath'
-import {FirebaseDatabase} from '../../data/database/FirebaseDatabase'
-import {HOUR, WEEK} from '../../time/durations'
+import type {LoggingService} from '@/model/analytics/LoggingService'
+import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
+import {databasePath} from '@/model/data/database/databasePath'
+import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
+import {HOUR, WEEK} from '@/model/time/durations'
 
 export type FeedbackSubmission = {
   anonymous: boolean

@@ -1,9 +1,12 @@
 import {createAction, createReducer, createSelector, isAnyOf} from '@reduxjs/toolkit'
 import {isEqual} from 'es-toolkit/predicate/isEqual'
-import {SigningOutAction} from '../../auth/authActions'
-import {type CommunitiesRootState, selectActiveCommunityId} from '../../groups/communitiesSelectors'
-import {CommunityScopedDeletionsLoaded} from '../../groups/groupsActions'
-import {AppColdStart, AppReset} from '../../store/appActions'
+import {SigningOutAction} from '@/model/auth/authActions'
+import {
+  type CommunitiesRootState,
+  selectActiveCommunityId,
+} from '@/model/groups/communitiesSelectors'
+import {CommunityScopedDeletionsLoaded} from '@/model/groups/groupsActions'
+import {AppColdStart, AppReset} from '@/model/store/appActions'
 import type {PageRecord} from './pageRecord'
 
 type DocumentsState = {

@@ -1,11 +1,11 @@
-import type {LoggingService} from '../../analytics/LoggingService'
-import {FirebaseFunctionsCallable} from '../../data/calls/FirebaseFunctionsCallable'
-import {attachListener} from '../../data/database/attachListener'
-import {databasePath} from '../../data/database/databasePath'
-import {FirebaseDatabase} from '../../data/database/FirebaseDatabase'
-import {Listeners} from '../../data/database/Listeners'
-import {readWhileConnected, writeWhileConnected} from '../../data/database/writeWhileConnected'
-import type {AppThunk} from '../../store/thunk'
+import type {LoggingService} from '@/model/analytics/LoggingService'
+import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
+import {attachListener} from '@/model/data/database/attachListener'
+import {databasePath} from '@/model/data/database/databasePath'
+import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
+import {Listeners} from '@/model/data/database/Listeners'
+import {readWhileConnected, writeWhileConnected} from '@/model/data/database/writeWhileConnected'
+import type {AppThunk} from '@/model/store/thunk'
 import type {
   ESignature,
   ESignatureSummary,

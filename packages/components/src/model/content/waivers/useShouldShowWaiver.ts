@@ -1,8 +1,8 @@
 import {useEffect, useState} from 'react'
 import {useSelector} from 'react-redux'
-import {useZorviAdmin} from '../../auth/settings/useZorviAdmin'
-import type {CommunityProfileRecord} from '../../groups/profile/communityProfileRecord'
-import {useAppDispatch} from '../../store/useAppDispatch'
+import {useZorviAdmin} from '@/model/auth/settings/useZorviAdmin'
+import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {makeUnsignedWaiversSelector, type WaiversRootState} from './waiverSelectors'
 import {WaiversFirebase} from './WaiversFirebase'
 

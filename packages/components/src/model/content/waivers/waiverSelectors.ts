@@ -1,6 +1,9 @@
 import {createSelector} from '@reduxjs/toolkit'
-import {type CommunitiesRootState, selectActiveCommunityId} from '../../groups/communitiesSelectors'
-import type {CommunityProfileRecord} from '../../groups/profile/communityProfileRecord'
+import {
+  type CommunitiesRootState,
+  selectActiveCommunityId,
+} from '@/model/groups/communitiesSelectors'
+import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
 import type {
   ESignature,
   ESignatureSummary,

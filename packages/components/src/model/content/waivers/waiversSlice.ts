@@ -1,6 +1,6 @@
 import {createAction, createReducer, isAnyOf} from '@reduxjs/toolkit'
-import {SigningOutAction} from '../../auth/authActions'
-import {AppColdStart, AppReset} from '../../store/appActions'
+import {SigningOutAction} from '@/model/auth/authActions'
+import {AppColdStart, AppReset} from '@/model/store/appActions'
 import type {
   ESignature,
   ESignatureSummary,

@@ -1,4 +1,4 @@
-import {openUpgradePrompt} from '../../device/upgradePromptAtoms'
+import {openUpgradePrompt} from '@/model/device/upgradePromptAtoms'
 import {functionsClient, httpsCallable} from '../firebaseClients'
 import {untilReleased} from '../listenerHold'
 import {functionsContext} from './functionsDependencies'

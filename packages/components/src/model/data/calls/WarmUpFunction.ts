@@ -1,4 +1,4 @@
-import type {LoggingService} from '../../analytics/LoggingService'
+import type {LoggingService} from '@/model/analytics/LoggingService'
 import {FirebaseFunctionsCallable} from './FirebaseFunctionsCallable'
 import {FirebaseFunctionsError} from './FirebaseFunctionsError'
 

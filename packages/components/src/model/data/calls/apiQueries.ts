@@ -4,7 +4,7 @@ import {
   useQuery,
   type UseQueryOptions,
 } from '@tanstack/react-query'
-import {useLoggingService} from '../../analytics/LoggingContext'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {FirebaseFunctionsCallable} from './FirebaseFunctionsCallable'
 import type {FirebaseFunctionsError} from './FirebaseFunctionsError'
 import {askAgain} from './lostAnswers'

@@ -1,4 +1,4 @@
-import type {LoggingService} from '../../analytics/LoggingService'
+import type {LoggingService} from '@/model/analytics/LoggingService'
 import type {FirebaseFunctionsError} from './FirebaseFunctionsError'
 
 /** What the back end learns about the app with every call. */

@@ -2,9 +2,12 @@ import {QueryClientProvider} from '@tanstack/react-query'
 import {act, renderHook, waitFor} from '@testing-library/react-native'
 import {createStore, Provider} from 'jotai'
 import type {ReactNode} from 'react'
-import {NewestCodeVersionAvailable, ShowAppUpgradeModalAtom} from '../../device/upgradePromptAtoms'
-import {useMinCodeVersion} from '../../device/useMinCodeVersion'
-import {useCommunityStateQuery} from '../../groups/useCommunityStateQuery'
+import {
+  NewestCodeVersionAvailable,
+  ShowAppUpgradeModalAtom,
+} from '@/model/device/upgradePromptAtoms'
+import {useMinCodeVersion} from '@/model/device/useMinCodeVersion'
+import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
 import {FirebaseFunctionsCallable} from './FirebaseFunctionsCallable'
 import {FirebaseFunctionsError} from './FirebaseFunctionsError'
 import {clearQueryCache, createQueryClient} from './queryClient'

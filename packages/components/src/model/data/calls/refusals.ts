@@ -1,4 +1,4 @@
-import type {TextKey} from '../../../translations/textKeys'
+import type {TextKey} from '@/translations/textKeys'
 import {codeOf} from '../codeOf'
 
 const isRecord = (value: unknown): value is Record<string, unknown> =>

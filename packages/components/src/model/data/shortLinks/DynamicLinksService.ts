@@ -1,6 +1,6 @@
 import {createContext, useContext} from 'react'
-import type {ZorviConfig} from '../../../config/ZorviConfig'
-import type {LoggingService} from '../../analytics/LoggingService'
+import type {ZorviConfig} from '@/config/ZorviConfig'
+import type {LoggingService} from '@/model/analytics/LoggingService'
 
 export type DynamicLinkRequest = {
   navigation?: {forcedRedirectEnabled?: boolean}

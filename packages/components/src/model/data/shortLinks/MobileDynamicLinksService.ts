@@ -1,6 +1,6 @@
-import {Addresses, Hosts} from '../../../config/settings'
-import type {LoggingService} from '../../analytics/LoggingService'
-import {playStorePage} from '../../navigation/links/playStorePage'
+import {Addresses, Hosts} from '@/config/settings'
+import type {LoggingService} from '@/model/analytics/LoggingService'
+import {playStorePage} from '@/model/navigation/links/playStorePage'
 import {postJson} from '../postJson'
 import type {DynamicLinkRequest, DynamicLinksService} from './DynamicLinksService'
 

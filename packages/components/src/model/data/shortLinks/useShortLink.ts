@@ -1,6 +1,6 @@
 import {useEffect, useState} from 'react'
-import {useZorviConfig} from '../../../config/ZorviConfigContext'
-import {useLoggingService} from '../../analytics/LoggingContext'
+import {useZorviConfig} from '@/config/ZorviConfigContext'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {useDynamicLinksService} from './DynamicLinksService'
 
 /** The short link to a path of the app, empty until it is there; an empty path has none. */

@@ -1,5 +1,5 @@
-import {startTranslations} from '../../../translations/startTranslations'
-import {LoggingService} from '../../analytics/LoggingService'
+import {LoggingService} from '@/model/analytics/LoggingService'
+import {startTranslations} from '@/translations/startTranslations'
 import {AddToCalendar} from './AddToCalendar'
 import type {CalendarFormResult} from './calendarForm'
 import {presentCalendarForm} from './presentCalendarForm'

@@ -1,4 +1,4 @@
-import {DAY} from '../../time/durations'
+import {DAY} from '@/model/time/durations'
 import {findMilestones} from './checkInMilestones'
 
 const now = 100 * DAY

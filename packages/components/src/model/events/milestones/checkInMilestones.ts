@@ -1,10 +1,10 @@
 import {atom, useAtom} from 'jotai'
 import {useCallback, useMemo} from 'react'
 import {useSelector} from 'react-redux'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import type {UserGroupSettings} from '../../auth/settings/userSettingsRecord'
-import {selectActiveUserGroupSettings} from '../../auth/settings/userSettingsSelectors'
-import {DAY} from '../../time/durations'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import type {UserGroupSettings} from '@/model/auth/settings/userSettingsRecord'
+import {selectActiveUserGroupSettings} from '@/model/auth/settings/userSettingsSelectors'
+import {DAY} from '@/model/time/durations'
 import {CheckInMilestoneVariant} from './CheckInMilestoneVariant'
 
 export type CheckInMilestone = {

@@ -1,5 +1,5 @@
 import {createSelector} from '@reduxjs/toolkit'
-import {selectStripeEventPayments} from '../../payments/stripeSelectors'
+import {selectStripeEventPayments} from '@/model/payments/stripeSelectors'
 import type {EventPaymentRecord} from '../eventRecords'
 import {selectEventRsvps} from '../eventRsvps'
 import {

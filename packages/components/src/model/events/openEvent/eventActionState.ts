@@ -1,4 +1,4 @@
-import {MINUTE} from '../../time/durations'
+import {MINUTE} from '@/model/time/durations'
 import {eventEnd, type EventRecord, IsPositiveRsvp, RsvpStatus} from '../eventRecords'
 
 /** The one thing that the bar under an event offers its viewer. */

@@ -1,7 +1,7 @@
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {selectActiveUserCommunityIds} from '../../auth/settings/userSettingsSelectors'
-import {useAppDispatch} from '../../store/useAppDispatch'
+import {selectActiveUserCommunityIds} from '@/model/auth/settings/userSettingsSelectors'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {EventsFirebase} from '../EventsFirebase'
 import {type EventsRootState, selectEventAttendance} from '../eventsSelectors'
 

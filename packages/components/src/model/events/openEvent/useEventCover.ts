@@ -1,4 +1,4 @@
-import {DefaultPictures} from '../../../config/settings'
+import {DefaultPictures} from '@/config/settings'
 import type {EventRecord} from '../eventRecords'
 import {useEventViewer} from './useEventViewer'
 

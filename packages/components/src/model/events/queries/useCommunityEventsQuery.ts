@@ -1,10 +1,13 @@
 import {useInfiniteQuery} from '@tanstack/react-query'
 import {useState} from 'react'
 import {useSelector} from 'react-redux'
-import type {FirebaseFunctionsError} from '../../data/calls/FirebaseFunctionsError'
-import {type CommunitiesRootState, selectCommunityMetadata} from '../../groups/communitiesSelectors'
-import {addMonths} from '../../time/dates'
-import {HOUR, MINUTE} from '../../time/durations'
+import type {FirebaseFunctionsError} from '@/model/data/calls/FirebaseFunctionsError'
+import {
+  type CommunitiesRootState,
+  selectCommunityMetadata,
+} from '@/model/groups/communitiesSelectors'
+import {addMonths} from '@/model/time/dates'
+import {HOUR, MINUTE} from '@/model/time/durations'
 import type {EventRecord} from '../eventRecords'
 import {useFetchEventList} from './useFetchEventList'
 

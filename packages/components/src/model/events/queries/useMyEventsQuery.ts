@@ -1,7 +1,7 @@
 import {useQuery} from '@tanstack/react-query'
 import {useSelector} from 'react-redux'
-import {selectActiveUserId} from '../../auth/authSelectors'
-import {HOUR, MINUTE} from '../../time/durations'
+import {selectActiveUserId} from '@/model/auth/authSelectors'
+import {HOUR, MINUTE} from '@/model/time/durations'
 import {useFetchEventList} from './useFetchEventList'
 
 export type MyEventsFilter = 'past' | 'upcoming'

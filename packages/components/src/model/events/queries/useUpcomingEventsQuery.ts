@@ -1,7 +1,7 @@
 import {useQuery} from '@tanstack/react-query'
 import {useState} from 'react'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {HOUR, MINUTE} from '../../time/durations'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {HOUR, MINUTE} from '@/model/time/durations'
 import {EventsFirebase} from '../EventsFirebase'
 
 /** A group's events from the moment at which the screen first asked. */

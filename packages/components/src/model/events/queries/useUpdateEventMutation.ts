@@ -1,5 +1,5 @@
 import {useQueryClient} from '@tanstack/react-query'
-import {useApiUpdateMutation} from '../../data/calls/apiQueries'
+import {useApiUpdateMutation} from '@/model/data/calls/apiQueries'
 import {InvalidateEventLists, InvalidateEventQueries} from './invalidateEvents'
 
 export type EventUpdateRequest = {

@@ -1,6 +1,6 @@
-import {t} from '../../../translations/translate'
-import {TranslationEngine} from '../../../translations/TranslationEngine'
-import {CurrencyUtils} from '../../payments/money/CurrencyUtils'
+import {CurrencyUtils} from '@/model/payments/money/CurrencyUtils'
+import {t} from '@/translations/translate'
+import {TranslationEngine} from '@/translations/TranslationEngine'
 import {
   type EventGuest,
   EventPaymentStatus,

@@ -1,4 +1,4 @@
-import type {RolePermissions} from '../../roles/roleRecords'
+import type {RolePermissions} from '@/model/roles/roleRecords'
 import {
   type EventAttendance,
   type EventAttendanceRecord,

@@ -1,7 +1,7 @@
-import {t} from '../../../translations/translate'
-import {TranslationEngine} from '../../../translations/TranslationEngine'
-import {isSameDay, isSameZone} from '../../time/dates'
-import {deviceTimezone} from '../../time/deviceTimezone'
+import {isSameDay, isSameZone} from '@/model/time/dates'
+import {deviceTimezone} from '@/model/time/deviceTimezone'
+import {t} from '@/translations/translate'
+import {TranslationEngine} from '@/translations/TranslationEngine'
 
 const date = {day: 'numeric', month: 'short'} as const
 const time = {hour: 'numeric', minute: 'numeric'} as const

@@ -1,7 +1,7 @@
-import {Hosts} from '../../../config/settings'
-import type {CommunityProfileRecord} from '../../groups/profile/communityProfileRecord'
-import {ZorviLinks} from '../../navigation/links/ZorviLinks'
-import {DAY, HOUR, MINUTE} from '../../time/durations'
+import {Hosts} from '@/config/settings'
+import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
+import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
+import {DAY, HOUR, MINUTE} from '@/model/time/durations'
 import {eventEnd, type EventRecord} from '../eventRecords'
 
 /** Zero means twelve hours, and minus one that nobody waits. */

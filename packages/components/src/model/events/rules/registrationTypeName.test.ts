@@ -1,6 +1,6 @@
-import english from '../../../translations/english.json'
-import japanese from '../../../translations/japanese.json'
-import {startTranslations} from '../../../translations/startTranslations'
+import english from '@/translations/english.json'
+import japanese from '@/translations/japanese.json'
+import {startTranslations} from '@/translations/startTranslations'
 import {firstTypeNames, registrationTypeName} from './registrationTypeName'
 
 beforeAll(() => startTranslations())

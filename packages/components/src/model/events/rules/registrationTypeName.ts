@@ -1,4 +1,4 @@
-import {t} from '../../../translations/translate'
+import {t} from '@/translations/translate'
 
 /** What `events:rsvpGoing` says in each language: a new event's first type is called so by its host's. */
 export const firstTypeNames = ['Going', '参加']

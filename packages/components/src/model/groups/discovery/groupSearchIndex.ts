@@ -1,4 +1,4 @@
-import {NormalizeForSearch} from '../../../translations/textHelpers'
+import {NormalizeForSearch} from '@/translations/textHelpers'
 
 /** What the search knows of one public group. */
 export type CommunitySearchIndexEntry = {

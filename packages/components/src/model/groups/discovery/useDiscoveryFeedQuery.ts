@@ -1,6 +1,6 @@
 import type {QueryClient} from '@tanstack/react-query'
-import {useApiFetchQuery} from '../../data/calls/apiQueries'
-import {DAY} from '../../time/durations'
+import {useApiFetchQuery} from '@/model/data/calls/apiQueries'
+import {DAY} from '@/model/time/durations'
 
 /** Somebody from the person's address book. */
 export type DiscoveryFeedContact = {fullName: string; profilePhotoUri: string; userId: string}

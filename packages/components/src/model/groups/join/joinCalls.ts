@@ -1,5 +1,5 @@
-import type {LoggingService} from '../../analytics/LoggingService'
-import {FirebaseFunctionsCallable} from '../../data/calls/FirebaseFunctionsCallable'
+import type {LoggingService} from '@/model/analytics/LoggingService'
+import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
 import {JoinAction} from './joinRules'
 
 type Invitation = {communityId: string; inviteId: string; logger: LoggingService}

@@ -1,4 +1,4 @@
-import type {PersonalInvite} from '../../invites/personalInvite'
+import type {PersonalInvite} from '@/model/invites/personalInvite'
 import {GroupMembership} from './GroupMembership'
 
 type ApprovalPolicy = 'automatic' | 'manual'

@@ -3,7 +3,7 @@ import {
   selectActiveUserCommunityIds,
   selectProspectiveCommunityIdsSet,
   type UserSettingsRootState,
-} from '../../auth/settings/userSettingsSelectors'
+} from '@/model/auth/settings/userSettingsSelectors'
 import {GroupMembership} from './GroupMembership'
 
 const selectGroupMembership = (state: UserSettingsRootState, communityId: string) => {

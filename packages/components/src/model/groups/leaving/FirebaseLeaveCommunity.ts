@@ -1,7 +1,7 @@
-import type {LoggingService} from '../../analytics/LoggingService'
-import {forgetGroupThreads} from '../../chat/forgetGroupThreads'
-import {FirebaseFunctionsCallable} from '../../data/calls/FirebaseFunctionsCallable'
-import type {AppThunk} from '../../store/thunk'
+import type {LoggingService} from '@/model/analytics/LoggingService'
+import {forgetGroupThreads} from '@/model/chat/forgetGroupThreads'
+import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
+import type {AppThunk} from '@/model/store/thunk'
 import {UserLeftCommunity} from '../groupsActions'
 import {detachGroupEvents, detachGroupListeners} from './detachGroupListeners'
 

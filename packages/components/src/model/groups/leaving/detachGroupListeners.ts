@@ -1,6 +1,6 @@
-import {Listeners, type SharedListenerKind} from '../../data/database/Listeners'
-import {type EventsRootState, selectAllCommunityEventIds} from '../../events/eventsSelectors'
-import type {AppThunk} from '../../store/thunk'
+import {Listeners, type SharedListenerKind} from '@/model/data/database/Listeners'
+import {type EventsRootState, selectAllCommunityEventIds} from '@/model/events/eventsSelectors'
+import type {AppThunk} from '@/model/store/thunk'
 
 /** The profile is for everybody, and the counters are the person's own. */
 const staying: readonly string[] = [

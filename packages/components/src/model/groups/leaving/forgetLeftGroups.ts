@@ -1,8 +1,8 @@
 import {uniq} from 'es-toolkit/array/uniq'
-import {type AuthRootState, selectActiveUserId} from '../../auth/authSelectors'
-import type {UserSettingsRecord} from '../../auth/settings/userSettingsRecord'
-import {forgetGroupThreads} from '../../chat/forgetGroupThreads'
-import type {AppThunk} from '../../store/thunk'
+import {type AuthRootState, selectActiveUserId} from '@/model/auth/authSelectors'
+import type {UserSettingsRecord} from '@/model/auth/settings/userSettingsRecord'
+import {forgetGroupThreads} from '@/model/chat/forgetGroupThreads'
+import type {AppThunk} from '@/model/store/thunk'
 import {
   type CommunitiesRootState,
   selectActiveCommunityId,

@@ -1,6 +1,6 @@
 import {createReducer} from '@reduxjs/toolkit'
-import {SigningOutAction} from '../../auth/authActions'
-import {AppReset} from '../../store/appActions'
+import {SigningOutAction} from '@/model/auth/authActions'
+import {AppReset} from '@/model/store/appActions'
 import {
   CommunityJoinRequestUpdated,
   MarketplaceCommunityLoaded,

@@ -1,4 +1,4 @@
-import {DefaultPictures} from '../../../config/settings'
+import {DefaultPictures} from '@/config/settings'
 import type {CommunityProfileRecord} from './communityProfileRecord'
 
 /** The picture that stands for a group; previews of links want one even where there is none. */

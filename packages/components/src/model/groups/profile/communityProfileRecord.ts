@@ -1,4 +1,4 @@
-import type {MembershipPlanRecord} from '../../payments/membershipRecords'
+import type {MembershipPlanRecord} from '@/model/payments/membershipRecords'
 
 /** What a group asks new members to tell its leaders in private. */
 export type NewMemberSettings = {

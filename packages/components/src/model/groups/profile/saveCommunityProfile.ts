@@ -1,5 +1,5 @@
-import type {LoggingService} from '../../analytics/LoggingService'
-import {FirebaseFunctionsCallable} from '../../data/calls/FirebaseFunctionsCallable'
+import type {LoggingService} from '@/model/analytics/LoggingService'
+import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
 import type {CommunityProfileRecord} from './communityProfileRecord'
 
 /** Fails at once where a database write would wait for the connection. Answers whether a link is free. */

@@ -1,7 +1,7 @@
 import {useQueryClient} from '@tanstack/react-query'
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {useAppDispatch} from '../../store/useAppDispatch'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {type CommunitiesRootState, selectAllCommunityProfiles} from '../communitiesSelectors'
 import {CommunityProfilesFirebase} from './CommunityProfilesFirebase'
 

@@ -1,17 +1,17 @@
 import {atom, useAtom, useAtomValue, useSetAtom} from 'jotai'
 import {useEffect, useState} from 'react'
 import {useSelector, useStore} from 'react-redux'
-import {IncrementCommunityImpression} from '../../analytics/counters'
+import {IncrementCommunityImpression} from '@/model/analytics/counters'
 import {
   EventsScreenLastViewedTimestampSelector,
   MembersScreenLastViewedTimestampSelector,
   selectCommunityImpressionMetricsLoaded,
   selectContentScreenLastViewedTimestamp,
   TopicsScreenLastViewedTimestampSelector,
-} from '../../analytics/userEventsSelectors'
-import {selectActiveUserId} from '../../auth/authSelectors'
-import type {RootState} from '../../store/RootState'
-import {useAppDispatch} from '../../store/useAppDispatch'
+} from '@/model/analytics/userEventsSelectors'
+import {selectActiveUserId} from '@/model/auth/authSelectors'
+import type {RootState} from '@/model/store/RootState'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 
 export type VisitedScreen = 'content' | 'events' | 'members' | 'topics'
 

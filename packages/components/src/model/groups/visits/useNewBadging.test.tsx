@@ -1,20 +1,20 @@
 import {configureStore, type UnknownAction} from '@reduxjs/toolkit'
 import {act, renderHook} from '@testing-library/react-native'
 import {Provider} from 'react-redux'
-import {CommunityImpressionMetricsLoaded} from '../../analytics/userEventsSlice'
-import {SignedInAction, SignedOutAction} from '../../auth/authActions'
-import {rootReducer} from '../../root/rootReducer'
-import type {RootState} from '../../store/RootState'
+import {CommunityImpressionMetricsLoaded} from '@/model/analytics/userEventsSlice'
+import {SignedInAction, SignedOutAction} from '@/model/auth/authActions'
+import {rootReducer} from '@/model/root/rootReducer'
+import type {RootState} from '@/model/store/RootState'
 import {ActiveCommunityChanged} from '../groupsActions'
 import {useCountedVisits} from './lastVisits'
 import {useNewBadging} from './useNewBadging'
 
 const written: string[] = []
-jest.mock('../../data/database/getServerTimestamp', () => ({
+jest.mock('@/model/data/database/getServerTimestamp', () => ({
   getServerTimestamp: async () => Date.now(),
 }))
-jest.mock('../../analytics/untilAnswered', () => ({untilAnswered: async () => {}}))
-jest.mock('../../data/database/FirebaseDatabase', () => ({
+jest.mock('@/model/analytics/untilAnswered', () => ({untilAnswered: async () => {}}))
+jest.mock('@/model/data/database/FirebaseDatabase', () => ({
   FirebaseDatabase: () => ({ref: (path: string) => ({update: async () => written.push(path)})}),
 }))
 

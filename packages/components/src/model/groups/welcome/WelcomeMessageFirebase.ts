@@ -1,5 +1,5 @@
-import {databasePath} from '../../data/database/databasePath'
-import {FirebaseDatabase} from '../../data/database/FirebaseDatabase'
+import {databasePath} from '@/model/data/database/databasePath'
+import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
 import type {WelcomeMessageRecord} from './welcomeMessage'
 
 const messageOf = (communityId: string) =>

@@ -1,5 +1,5 @@
 import {useQuery} from '@tanstack/react-query'
-import {HOUR, WEEK} from '../../time/durations'
+import {HOUR, WEEK} from '@/model/time/durations'
 import {WelcomeMessageFirebase} from './WelcomeMessageFirebase'
 
 export const WelcomeMessageQueryKey = (communityId: string) =>

@@ -1,5 +1,5 @@
-import {t} from '../../../translations/translate'
-import {emulatedServicesAddress} from '../../data/UseFirebaseEmulators'
+import {emulatedServicesAddress} from '@/model/data/UseFirebaseEmulators'
+import {t} from '@/translations/translate'
 import {type AddressBookEntry, type DeviceContact, toDeviceContacts} from './deviceContact'
 
 /** "refused" is for good: the system asks no more, and only its settings can change that. */

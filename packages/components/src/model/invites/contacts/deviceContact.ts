@@ -1,5 +1,5 @@
-import {sortBySearchName} from '../../../translations/nameOrder'
-import {NormalizeForSearch} from '../../../translations/textHelpers'
+import {sortBySearchName} from '@/translations/nameOrder'
+import {NormalizeForSearch} from '@/translations/textHelpers'
 
 type DevicePhoneNumber = {label?: string; number: string}
 

@@ -1,8 +1,8 @@
 import {type QueryClient, useQuery, useQueryClient} from '@tanstack/react-query'
 import {AppState} from 'react-native'
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import {useLoggingService} from '../../analytics/LoggingContext'
-import {HOUR} from '../../time/durations'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {HOUR} from '@/model/time/durations'
 import {
   askForAddressBook,
   hasAddressBook,

@@ -1,5 +1,5 @@
 import {useQuery} from '@tanstack/react-query'
-import {HOUR} from '../../time/durations'
+import {HOUR} from '@/model/time/durations'
 import {readAddressBook} from './addressBook'
 import type {DeviceContact} from './deviceContact'
 import {useContactsPermissions} from './useContactsPermissions'

@@ -1,7 +1,7 @@
 import {useSelector} from 'react-redux'
-import {selectUserSettings} from '../../auth/settings/userSettingsSelectors'
-import {useApiFetchQuery} from '../../data/calls/apiQueries'
-import {DAY, HOUR} from '../../time/durations'
+import {selectUserSettings} from '@/model/auth/settings/userSettingsSelectors'
+import {useApiFetchQuery} from '@/model/data/calls/apiQueries'
+import {DAY, HOUR} from '@/model/time/durations'
 
 /** Which of the person's contacts belong to a group. */
 export const useMyContactsByGroupQuery = ({

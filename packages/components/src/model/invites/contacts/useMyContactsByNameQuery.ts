@@ -1,7 +1,7 @@
 import {keepPreviousData} from '@tanstack/react-query'
 import {useEffect, useState} from 'react'
-import {useApiFetchQuery} from '../../data/calls/apiQueries'
-import {MINUTE, WEEK} from '../../time/durations'
+import {useApiFetchQuery} from '@/model/data/calls/apiQueries'
+import {MINUTE, WEEK} from '@/model/time/durations'
 
 type ContactByName = {fullName?: string; profilePhotoUri?: string; userId?: string}
 

@@ -1,12 +1,12 @@
 import {useSelector} from 'react-redux'
-import {selectActiveUserId} from '../../auth/authSelectors'
-import {selectActiveUserCommunityIds} from '../../auth/settings/userSettingsSelectors'
-import {type EventRecord, RsvpStatus} from '../../events/eventRecords'
-import {type EventsRootState, selectEventAttendanceAnswer} from '../../events/eventsSelectors'
-import {useEventAttendance} from '../../events/openEvent/useEventAttendance'
-import {SharedEventUtils} from '../../events/SharedEventUtils'
-import {useUserCanEditEvent} from '../../events/useUserCanEditEvent'
-import {useCommunityStateQuery} from '../../groups/useCommunityStateQuery'
+import {selectActiveUserId} from '@/model/auth/authSelectors'
+import {selectActiveUserCommunityIds} from '@/model/auth/settings/userSettingsSelectors'
+import {type EventRecord, RsvpStatus} from '@/model/events/eventRecords'
+import {type EventsRootState, selectEventAttendanceAnswer} from '@/model/events/eventsSelectors'
+import {useEventAttendance} from '@/model/events/openEvent/useEventAttendance'
+import {SharedEventUtils} from '@/model/events/SharedEventUtils'
+import {useUserCanEditEvent} from '@/model/events/useUserCanEditEvent'
+import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
 
 export type MediaAlbumPermissions = {
   create: boolean

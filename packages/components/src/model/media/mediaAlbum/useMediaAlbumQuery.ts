@@ -1,6 +1,6 @@
 import {useIsFocused} from '@react-navigation/native'
-import {useApiFetchQuery} from '../../data/calls/apiQueries'
-import {SECOND} from '../../time/durations'
+import {useApiFetchQuery} from '@/model/data/calls/apiQueries'
+import {SECOND} from '@/model/time/durations'
 import type {MediaAlbumResponse} from './mediaAlbumRecords'
 
 /** Without a limit it also leads all keys of the album. */

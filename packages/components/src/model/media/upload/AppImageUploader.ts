@@ -4,8 +4,8 @@ import {
   launchImageLibraryAsync,
   requestCameraPermissionsAsync,
 } from 'expo-image-picker'
-import {AppLoggingService} from '../../analytics/AppLoggingService'
-import {randomUuid} from '../../analytics/randomUuid'
+import {AppLoggingService} from '@/model/analytics/AppLoggingService'
+import {randomUuid} from '@/model/analytics/randomUuid'
 import {GetExtensionForMimeType, MimeTypeForExtension} from '../mimeTypes'
 import type {ImageUploader, PickedImage} from './ImageUploaderContext'
 import {UploadImageWithContentType} from './UploadImageWithContentType'

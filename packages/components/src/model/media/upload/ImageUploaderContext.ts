@@ -1,5 +1,5 @@
 import {createContext, useContext} from 'react'
-import type {AppThunk} from '../../store/thunk'
+import type {AppThunk} from '@/model/store/thunk'
 import type {UploadResult} from './uploadRecords'
 
 /** A picture that was chosen; `photoId` becomes its media id. */

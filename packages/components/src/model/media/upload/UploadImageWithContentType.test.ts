@@ -1,11 +1,11 @@
 import {configureStore} from '@reduxjs/toolkit'
-import {CleanUpAllSharedListeners} from '../../data/database/Listeners'
-import {FirebaseAuth} from '../../data/FirebaseAuth'
-import {signInWithEmailAndPassword} from '../../data/firebaseClients'
-import {startTestBackEnd} from '../../data/testBackEnd'
-import {SendState} from '../../store/sendState'
-import type {AppDispatch} from '../../store/thunk'
-import {UiReducer} from '../../store/uiSlice'
+import {CleanUpAllSharedListeners} from '@/model/data/database/Listeners'
+import {FirebaseAuth} from '@/model/data/FirebaseAuth'
+import {signInWithEmailAndPassword} from '@/model/data/firebaseClients'
+import {startTestBackEnd} from '@/model/data/testBackEnd'
+import {SendState} from '@/model/store/sendState'
+import type {AppDispatch} from '@/model/store/thunk'
+import {UiReducer} from '@/model/store/uiSlice'
 import {UploadImageWithContentType, type UploadRequest} from './UploadImageWithContentType'
 
 let backEnd: Awaited<ReturnType<typeof startTestBackEnd>>

@@ -1,14 +1,14 @@
-import type {LoggingService} from '../../analytics/LoggingService'
-import {uriHead} from '../../analytics/uriHead'
-import {Listeners} from '../../data/database/Listeners'
-import {FirebaseStorage} from '../../data/FirebaseStorage'
-import {SendState} from '../../store/sendState'
-import type {AppThunk} from '../../store/thunk'
+import type {LoggingService} from '@/model/analytics/LoggingService'
+import {uriHead} from '@/model/analytics/uriHead'
+import {Listeners} from '@/model/data/database/Listeners'
+import {FirebaseStorage} from '@/model/data/FirebaseStorage'
+import {SendState} from '@/model/store/sendState'
+import type {AppThunk} from '@/model/store/thunk'
 import {
   ActionPendingUploadFinished,
   ActionPendingUploadProgress,
   ActionPendingUploadStarted,
-} from '../../store/uiActions'
+} from '@/model/store/uiActions'
 import {deleteFromCache} from '../files/cacheFiles'
 import type {UploadResult} from './uploadRecords'
 import {withoutPosition} from './withoutPosition'

@@ -1,6 +1,6 @@
-import {AnalyticsEvent} from '../../analytics/AnalyticsEvent'
-import type {EventProperties} from '../../analytics/eventProperties'
-import {useLoggingService} from '../../analytics/LoggingContext'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import type {EventProperties} from '@/model/analytics/eventProperties'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
 import type {MediaMetadata} from '../mediaRecords'
 import {getVideoThumbnail} from '../video/getVideoThumbnail'
 

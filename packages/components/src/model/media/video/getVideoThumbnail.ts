@@ -1,4 +1,4 @@
-import {withTimeout} from '../../time/withTimeout'
+import {withTimeout} from '@/model/time/withTimeout'
 import type {MediaMetadata} from '../mediaRecords'
 import {takeStill} from './takeStill'
 

@@ -1,9 +1,9 @@
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {selectActiveUserId} from '../../auth/authSelectors'
-import {AttachPrivateChatLookupListener} from '../../chat/ChatFirebase'
-import {selectDirectChatLookupLoaded} from '../../chat/threadsSelectors'
-import {useAppDispatch} from '../../store/useAppDispatch'
+import {selectActiveUserId} from '@/model/auth/authSelectors'
+import {AttachPrivateChatLookupListener} from '@/model/chat/ChatFirebase'
+import {selectDirectChatLookupLoaded} from '@/model/chat/threadsSelectors'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 
 /** Whether it is known with whom the signed-in person has a chat. */
 export const useDirectChatLookup = () => {

@@ -1,6 +1,6 @@
 import type {QueryClient} from '@tanstack/react-query'
-import {useApiFetchQuery} from '../../data/calls/apiQueries'
-import {DAY, MINUTE} from '../../time/durations'
+import {useApiFetchQuery} from '@/model/data/calls/apiQueries'
+import {DAY, MINUTE} from '@/model/time/durations'
 
 /** What the back end tells the signed-in person about somebody, be it a member of a group. */
 export type UserProfileDetails = {

@@ -1,6 +1,6 @@
-import {Hosts} from '../../../config/settings'
-import type {ZorviConfig} from '../../../config/ZorviConfig'
-import {parseUrl} from '../../../translations/parseUrl'
+import {Hosts} from '@/config/settings'
+import type {ZorviConfig} from '@/config/ZorviConfig'
+import {parseUrl} from '@/translations/parseUrl'
 
 export type LinkHosts = Pick<ZorviConfig, 'DEEP_LINK_SCHEME' | 'UNIVERSAL_LINK_HOST_NAMES'>
 

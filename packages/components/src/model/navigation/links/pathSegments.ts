@@ -1,4 +1,4 @@
-import {databasePath} from '../../data/database/databasePath'
+import {databasePath} from '@/model/data/database/databasePath'
 
 export type LinkPath = {
   /** null when a part of the path can't be read */

@@ -1,4 +1,4 @@
-import {Hosts} from '../../../config/settings'
+import {Hosts} from '@/config/settings'
 import {readRecordLink} from './recordLinks'
 
 const hosts = {DEEP_LINK_SCHEME: 'zorvi-beta', UNIVERSAL_LINK_HOST_NAMES: [Hosts.webBeta]}

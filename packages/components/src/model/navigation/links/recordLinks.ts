@@ -1,4 +1,4 @@
-import {parseUrl} from '../../../translations/parseUrl'
+import {parseUrl} from '@/translations/parseUrl'
 import {type LinkHosts, pathOfLink} from './ownLinks'
 import {readPath} from './pathSegments'
 

@@ -1,4 +1,4 @@
-import {Hosts} from '../../../config/settings'
+import {Hosts} from '@/config/settings'
 
 /** The marketing parameters of opened links: the first value ever seen and the last one. */
 export type TrackingParams = {

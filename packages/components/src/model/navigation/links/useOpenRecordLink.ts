@@ -1,4 +1,4 @@
-import {useZorviConfig} from '../../../config/ZorviConfigContext'
+import {useZorviConfig} from '@/config/ZorviConfigContext'
 import {useZorviNavigation} from '../useZorviNavigation'
 import type {LinkOptions} from './appLinks'
 import {readRecordLink} from './recordLinks'

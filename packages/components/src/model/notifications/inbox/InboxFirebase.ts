@@ -1,9 +1,9 @@
-import type {LoggingService} from '../../analytics/LoggingService'
-import {FirebaseFunctionsCallable} from '../../data/calls/FirebaseFunctionsCallable'
-import {attachListener} from '../../data/database/attachListener'
-import {databasePath} from '../../data/database/databasePath'
-import {FirebaseDatabase} from '../../data/database/FirebaseDatabase'
-import {Listeners} from '../../data/database/Listeners'
+import type {LoggingService} from '@/model/analytics/LoggingService'
+import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
+import {attachListener} from '@/model/data/database/attachListener'
+import {databasePath} from '@/model/data/database/databasePath'
+import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
+import {Listeners} from '@/model/data/database/Listeners'
 import type {InboxNotification} from './inboxNotification'
 
 export type Inbox = Record<string, InboxNotification>

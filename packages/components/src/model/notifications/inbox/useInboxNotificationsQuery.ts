@@ -1,7 +1,7 @@
 import {useQuery, useQueryClient} from '@tanstack/react-query'
 import {useEffect} from 'react'
-import {useZorviConfig} from '../../../config/ZorviConfigContext'
-import {MINUTE} from '../../time/durations'
+import {useZorviConfig} from '@/config/ZorviConfigContext'
+import {MINUTE} from '@/model/time/durations'
 import {type Inbox, InboxFirebase} from './InboxFirebase'
 
 export const InboxQueryKey = (userId: string) => ['/inbox/notifications/', userId] as const

@@ -1,5 +1,5 @@
 import {useMutation, useQueryClient} from '@tanstack/react-query'
-import {useLoggingService} from '../../analytics/LoggingContext'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {type Inbox, InboxFirebase} from './InboxFirebase'
 import {InboxQueryKey} from './useInboxNotificationsQuery'
 

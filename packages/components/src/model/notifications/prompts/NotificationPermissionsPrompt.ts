@@ -1,4 +1,4 @@
-import type {TextKey} from '../../../translations/textKeys'
+import type {TextKey} from '@/translations/textKeys'
 
 const contexts = [
   'DIRECT_CHAT_SCREEN',

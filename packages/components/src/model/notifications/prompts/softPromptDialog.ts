@@ -1,4 +1,4 @@
-import {createListeners} from '../../store/createListeners'
+import {createListeners} from '@/model/store/createListeners'
 import type {NotificationPermissionsPrompt} from './NotificationPermissionsPrompt'
 
 type OpenPrompt = {

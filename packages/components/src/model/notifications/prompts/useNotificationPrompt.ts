@@ -1,5 +1,5 @@
 import {useEffect} from 'react'
-import {useAppDispatch} from '../../store/useAppDispatch'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {NotificationsService} from '../NotificationsService'
 import type {NotificationPermissionsPrompt} from './NotificationPermissionsPrompt'
 

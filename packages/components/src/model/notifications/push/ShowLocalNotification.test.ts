@@ -1,11 +1,11 @@
-import {AppLoggingService} from '../../analytics/AppLoggingService'
+import {AppLoggingService} from '@/model/analytics/AppLoggingService'
 import {notificationLibrary} from './notificationLibrary'
 import {giveUpOldToken, noteArrival, noteLeaving} from './pushesAtRest'
 import type {PushNotificationPayload, ShownNotification} from './PushNotificationPayload'
 import {ShowLocalNotification} from './ShowLocalNotification'
 
 jest.mock('react-native', () => ({Platform: {OS: 'android'}}))
-jest.mock('../../analytics/AppLoggingService', () => ({AppLoggingService: {logError: jest.fn()}}))
+jest.mock('@/model/analytics/AppLoggingService', () => ({AppLoggingService: {logError: jest.fn()}}))
 
 const mockShown = new Map<string, PushNotificationPayload>()
 /** Whether the phone's library takes it. */

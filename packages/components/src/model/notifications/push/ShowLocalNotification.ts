@@ -1,5 +1,5 @@
 import {Platform} from 'react-native'
-import {AppLoggingService} from '../../analytics/AppLoggingService'
+import {AppLoggingService} from '@/model/analytics/AppLoggingService'
 import {completeNotification, isMessaging, plainNotification} from './completeNotification'
 import {expectPress} from './lastPress'
 import {notificationLibrary} from './notificationLibrary'

@@ -1,4 +1,4 @@
-import {storage} from '../../store/storage/storage'
+import {storage} from '@/model/store/storage/storage'
 import {giveUpPushToken} from '../pushMessaging'
 
 /** Who is being signed out, or was last. The app may be closed before that has ended. */

@@ -1,6 +1,6 @@
 import {Platform} from 'react-native'
-import {NotificationDataKeys} from '../../../config/settings'
-import {AppLoggingService} from '../../analytics/AppLoggingService'
+import {NotificationDataKeys} from '@/config/settings'
+import {AppLoggingService} from '@/model/analytics/AppLoggingService'
 import {onBackgroundPush, type PushData} from '../pushMessaging'
 import {HandleNotification} from './HandleNotification'
 import {notificationLibrary} from './notificationLibrary'

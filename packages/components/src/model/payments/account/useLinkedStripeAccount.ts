@@ -1,7 +1,7 @@
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {selectActiveCommunityId} from '../../groups/communitiesSelectors'
-import {useAppDispatch} from '../../store/useAppDispatch'
+import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {StripeFirebase} from '../StripeFirebase'
 import {
   selectGroupStripeAccount,

@@ -1,4 +1,4 @@
-import type {CommunityState} from '../../groups/useCommunityStateQuery'
+import type {CommunityState} from '@/model/groups/useCommunityStateQuery'
 import type {StripeAccountRecord} from '../paymentRecords'
 import {CurrencyUtils} from './CurrencyUtils'
 

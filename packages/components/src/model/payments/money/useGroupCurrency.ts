@@ -1,5 +1,5 @@
-import {useCommunityProfile} from '../../groups/profile/useCommunityProfile'
-import {useCommunityStateQuery} from '../../groups/useCommunityStateQuery'
+import {useCommunityProfile} from '@/model/groups/profile/useCommunityProfile'
+import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
 
 /**
  * What a group charges its members in. It is chosen once, so whichever record tells of it first is

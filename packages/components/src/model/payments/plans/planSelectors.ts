@@ -1,6 +1,6 @@
 import {createSelector} from '@reduxjs/toolkit'
-import {selectActiveUserId} from '../../auth/authSelectors'
-import {selectActiveEvent} from '../../events/eventsSelectors'
+import {selectActiveUserId} from '@/model/auth/authSelectors'
+import {selectActiveEvent} from '@/model/events/eventsSelectors'
 import {
   type CommunitiesRootState,
   selectActiveCombinedCommunityId,
@@ -8,9 +8,9 @@ import {
   selectAllCommunityProfiles,
   selectCommunityMember,
   selectCommunityMembersForCommunityId,
-} from '../../groups/communitiesSelectors'
-import {nothing} from '../../store/nothing'
-import {addDays, daysBetween} from '../../time/dates'
+} from '@/model/groups/communitiesSelectors'
+import {nothing} from '@/model/store/nothing'
+import {addDays, daysBetween} from '@/model/time/dates'
 import {
   type MembershipPlanRecord,
   PaidMembershipStatus,

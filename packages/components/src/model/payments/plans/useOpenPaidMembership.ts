@@ -1,5 +1,5 @@
 import {useSelector} from 'react-redux'
-import {useZorviNavigation} from '../../navigation/useZorviNavigation'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {selectArePaidMembershipSettingsKnown} from './planSelectors'
 import {usePaidMembershipSettings} from './usePaidMembershipSettings'
 

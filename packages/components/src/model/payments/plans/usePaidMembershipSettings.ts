@@ -1,7 +1,7 @@
 import {use, useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {CommunityContext} from '../../groups/CommunityContext'
-import {useAppDispatch} from '../../store/useAppDispatch'
+import {CommunityContext} from '@/model/groups/CommunityContext'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {PaymentsFirebase} from '../PaymentsFirebase'
 import {selectActiveGroupPaidMembershipSettings} from './planSelectors'
 

@@ -2,8 +2,8 @@ import {useSelector} from 'react-redux'
 import {
   selectActiveCommunityId,
   selectCommunityMembersMaxUpdateTimestamp,
-} from '../../groups/communitiesSelectors'
-import {useMembersListener} from '../../members/useGroupMembers'
+} from '@/model/groups/communitiesSelectors'
+import {useMembersListener} from '@/model/members/useGroupMembers'
 import {selectAreActiveGroupSubscriptionsKnown} from '../stripeSelectors'
 import {usePlanListeners} from './usePlanListeners'
 

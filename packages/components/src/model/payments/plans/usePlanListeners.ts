@@ -1,5 +1,5 @@
 import {useEffect} from 'react'
-import {useAppDispatch} from '../../store/useAppDispatch'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {PaymentsFirebase} from '../PaymentsFirebase'
 
 /** Which plan each member of a group has. */

@@ -1,12 +1,9 @@
 import {fireEvent, render, screen} from '@testing-library/react-native'
 import {Keyboard} from 'react-native'
-import {AnalyticsEvent} from '../../../model/analytics/AnalyticsEvent'
-import {LoggingContext} from '../../../model/analytics/LoggingContext'
-import {LoggingService} from '../../../model/analytics/LoggingService'
-import {
-  partialNavigation,
-  ZorviNavigationProvider,
-} from '../../../model/navigation/useZorviNavigation'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {LoggingContext} from '@/model/analytics/LoggingContext'
+import {LoggingService} from '@/model/analytics/LoggingService'
+import {partialNavigation, ZorviNavigationProvider} from '@/model/navigation/useZorviNavigation'
 import {BackButton} from './BackButton'
 
 afterEach(() => jest.useRealTimers())

@@ -5,7 +5,7 @@ import {
   type NativeSyntheticEvent,
   View,
 } from 'react-native'
-import {StyleConstants} from '../../look/styleConstants'
+import {StyleConstants} from '@/ui/look/styleConstants'
 
 const nothing = () => undefined
 

@@ -1,6 +1,6 @@
 import {type StyleProp, StyleSheet, type TextStyle, useWindowDimensions} from 'react-native'
-import {NewPalette} from '../../look/palette'
-import {ZorviTypography} from '../../text/ZorviTypography'
+import {NewPalette} from '@/ui/look/palette'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 /** From here on down a title and a button beside it need smaller letters. */
 const smallWindow = 360

@@ -1,6 +1,6 @@
 import WifiOff from 'lucide-react-native/icons/wifi-off'
-import {useTranslation} from '../../../translations/useTranslation'
-import {NewPalette} from '../../look/palette'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewPalette} from '@/ui/look/palette'
 import {GrowingBanner} from './GrowingBanner'
 import {useIsConnected} from './useIsConnected'
 

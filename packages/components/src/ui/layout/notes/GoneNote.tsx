@@ -1,12 +1,12 @@
 import {StyleSheet, View} from 'react-native'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useTranslation} from '../../../translations/useTranslation'
-import {NewZorviButton} from '../../buttons/NewZorviButton'
-import {NewPalette} from '../../look/palette'
-import {StyleConstants} from '../../look/styleConstants'
-import {ViewStyles} from '../../look/viewStyles'
-import {balancedLines} from '../../text/balancedLines'
-import {ZorviTypography} from '../../text/ZorviTypography'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import {balancedLines} from '@/ui/text/balancedLines'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 /** Stands where something has been deleted since. */
 export function GoneNote({color = NewPalette.fg}: {color?: string}) {

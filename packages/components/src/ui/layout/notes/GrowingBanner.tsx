@@ -1,12 +1,12 @@
 import {type ComponentType, useEffect, useState} from 'react'
 import {Animated, StyleSheet, useWindowDimensions} from 'react-native'
-import {useZorviConfig} from '../../../config/ZorviConfigContext'
-import {FadingPressable} from '../../buttons/FadingPressable'
-import {Motion} from '../../look/Motion'
-import {StyleConstants} from '../../look/styleConstants'
-import {ViewStyles} from '../../look/viewStyles'
-import {useIsNeeded} from '../../overlays/layers/useIsNeeded'
-import {ZorviTypography} from '../../text/ZorviTypography'
+import {useZorviConfig} from '@/config/ZorviConfigContext'
+import {FadingPressable} from '@/ui/buttons/FadingPressable'
+import {Motion} from '@/ui/look/Motion'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import {useIsNeeded} from '@/ui/overlays/layers/useIsNeeded'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type GrowingBannerProps = {
   Icon: ComponentType<{color?: string; size?: number}>

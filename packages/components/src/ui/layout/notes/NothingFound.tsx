@@ -1,8 +1,8 @@
 import {StyleSheet} from 'react-native'
-import {useTranslation} from '../../../translations/useTranslation'
-import {NewPalette} from '../../look/palette'
-import {StyleConstants} from '../../look/styleConstants'
-import {ZorviTypography} from '../../text/ZorviTypography'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 /** Stands where a list would show what was searched for. */
 export function NothingFound({query}: {query: string}) {

@@ -1,9 +1,9 @@
 import RotateCw from 'lucide-react-native/icons/rotate-cw'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
-import {useTranslation} from '../../../translations/useTranslation'
-import {NewZorviButton} from '../../buttons/NewZorviButton'
-import {StyleConstants} from '../../look/styleConstants'
-import {ZorviTypography} from '../../text/ZorviTypography'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {useIsConnected} from './useIsConnected'
 
 type RetryNoteProps = {

@@ -2,8 +2,8 @@ import {refresh} from '@react-native-community/netinfo'
 import {QueryClientContext} from '@tanstack/react-query'
 import {use, useEffect, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {NewPalette} from '../../look/palette'
-import {StyleConstants} from '../../look/styleConstants'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
 import {RetryNote} from './RetryNote'
 
 /** Milliseconds after which somebody who waits wants to know why. */

@@ -1,7 +1,7 @@
 import {StyleSheet, View} from 'react-native'
-import {useTranslation} from '../../../translations/useTranslation'
-import {NewZorviButton} from '../../buttons/NewZorviButton'
-import {NewPalette} from '../../look/palette'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {NewPalette} from '@/ui/look/palette'
 import {NewZorviDialog} from './NewZorviDialog'
 
 type DeleteDialogProps = {

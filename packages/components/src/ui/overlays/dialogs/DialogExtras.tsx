@@ -1,8 +1,8 @@
 import {StyleSheet, Text} from 'react-native'
-import {useZorviNavigation} from '../../../model/navigation/useZorviNavigation'
-import {useTranslation} from '../../../translations/useTranslation'
-import {ZorviCheckbox} from '../../choices/ZorviCheckbox'
-import {TextStyles} from '../../look/textStyles'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {useTranslation} from '@/translations/useTranslation'
+import {ZorviCheckbox} from '@/ui/choices/ZorviCheckbox'
+import {TextStyles} from '@/ui/look/textStyles'
 
 type TickProps = {isTicked: boolean; onPress: () => void}
 

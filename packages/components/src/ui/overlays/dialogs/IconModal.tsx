@@ -1,10 +1,10 @@
 import {type ComponentType, type ReactNode, useId} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {Defs, LinearGradient, Stop} from 'react-native-svg'
-import {NewZorviButton, type NewZorviButtonProps} from '../../buttons/NewZorviButton'
-import {NewPalette} from '../../look/palette'
-import {StyleConstants} from '../../look/styleConstants'
-import {ZorviTypography} from '../../text/ZorviTypography'
+import {NewZorviButton, type NewZorviButtonProps} from '@/ui/buttons/NewZorviButton'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {ZorviModal} from '../ZorviModal'
 
 type IconModalProps = {

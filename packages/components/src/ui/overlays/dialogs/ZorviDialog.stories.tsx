@@ -1,9 +1,9 @@
 import {type ComponentProps, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {NewZorviButton} from '../../buttons/NewZorviButton'
-import type {StoryGroup} from '../../gallery/storyGroup'
-import {Spacer} from '../../layout/Spacer'
-import {StyleConstants} from '../../look/styleConstants'
+import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import type {StoryGroup} from '@/ui/gallery/storyGroup'
+import {Spacer} from '@/ui/layout/Spacer'
+import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviDialog} from './ZorviDialog'
 
 type DialogProps = Omit<ComponentProps<typeof ZorviDialog>, 'visible'>

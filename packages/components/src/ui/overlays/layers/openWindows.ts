@@ -1,5 +1,5 @@
 import {useEffect} from 'react'
-import {createHolds} from '../../../model/store/holds'
+import {createHolds} from '@/model/store/holds'
 
 const openWindows = createHolds()
 /** For every sheet, dialog and window of the app. */

@@ -3,7 +3,7 @@ import {
   PortalContext,
   type PortalMethods,
 } from 'react-native-paper/lib/module/components/Portal/PortalHost'
-import {createListeners} from '../../../model/store/createListeners'
+import {createListeners} from '@/model/store/createListeners'
 
 type Layer = {host: PortalMethods; id: string}
 

@@ -1,9 +1,9 @@
 import EllipsisVertical from 'lucide-react-native/icons/ellipsis-vertical'
 import {useState} from 'react'
 import {Platform} from 'react-native'
-import {type ButtonIcon, NewZorviButton} from '../../buttons/NewZorviButton'
-import {ZorviIconButton} from '../../buttons/ZorviIconButton'
-import {NewPalette} from '../../look/palette'
+import {type ButtonIcon, NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {ZorviIconButton} from '@/ui/buttons/ZorviIconButton'
+import {NewPalette} from '@/ui/look/palette'
 import {ZorviListMenu, type ZorviListMenuProps} from './ZorviListMenu'
 
 type ThreeDotMenuProps = Pick<ZorviListMenuProps, 'description' | 'items' | 'title'> & {

@@ -8,8 +8,8 @@ import {
   type ViewStyle,
 } from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
-import {NewPalette} from '../../look/palette'
-import {StyleConstants} from '../../look/styleConstants'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
 import {useOpenSheetMark} from '../layers/openWindows'
 import {ScreenInViewContext} from '../layers/screenInView'
 import {useOpenings} from '../layers/useOpenings'

@@ -1,6 +1,6 @@
 import type {Ref} from 'react'
 import {type FlatListProps, ScrollView} from 'react-native'
-import {FlatList} from '../../lists/FlatList'
+import {FlatList} from '@/ui/lists/FlatList'
 
 /** By this a phone's lists see that they are inside something that scrolls; a browser has none. */
 const SheetScrolling = 'Context' in ScrollView ? ScrollView.Context : undefined

@@ -1,6 +1,6 @@
 import {useEffect, useState} from 'react'
 import {Animated, PanResponder, type PanResponderCallbacks, Platform} from 'react-native'
-import {Motion} from '../../look/Motion'
+import {Motion} from '@/ui/look/Motion'
 
 const closingDistance = 80
 const closingSpeed = 0.5

@@ -1,6 +1,6 @@
 import {type ReactNode, type RefObject, useEffect, useReducer, useState} from 'react'
 import type {HostInstance} from 'react-native'
-import {onPresses} from '../../buttons/usePress'
+import {onPresses} from '@/ui/buttons/usePress'
 import {useIsNeeded} from '../layers/useIsNeeded'
 import {OverlayPortal} from '../OverlayPortal'
 import {

@@ -1,5 +1,5 @@
-import type {FirebaseFunctionsError} from '../../../model/data/calls/FirebaseFunctionsError'
-import {FirebaseUpdateFunctionsDependencies} from '../../../model/data/calls/functionsDependencies'
+import type {FirebaseFunctionsError} from '@/model/data/calls/FirebaseFunctionsError'
+import {FirebaseUpdateFunctionsDependencies} from '@/model/data/calls/functionsDependencies'
 
 type ErrorHandler = {
   /** True when the user has been told. */

@@ -1,6 +1,6 @@
 import type {RefObject} from 'react'
 import type {HostInstance} from 'react-native'
-import type {PureDismissableTipProps} from '../../tips/PureDismissableTip'
+import type {PureDismissableTipProps} from '@/ui/tips/PureDismissableTip'
 
 /** One message card; inputs of the tip card that draws it may ride along. */
 export type SnackbarOptions = Omit<PureDismissableTipProps, 'closed' | 'onLayout' | 'setClosed'> & {

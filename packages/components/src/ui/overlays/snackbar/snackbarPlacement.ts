@@ -1,4 +1,4 @@
-import {StyleConstants} from '../../look/styleConstants'
+import {StyleConstants} from '@/ui/look/styleConstants'
 
 type Placement = {bottom: number} | {top: number}
 

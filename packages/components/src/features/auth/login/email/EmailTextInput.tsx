@@ -1,9 +1,6 @@
 import Mail from 'lucide-react-native/icons/mail'
-import {useTranslation} from '../../../../translations/useTranslation'
-import {
-  NewZorviTextInput,
-  type NewZorviTextInputProps,
-} from '../../../../ui/inputs/NewZorviTextInput'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewZorviTextInput, type NewZorviTextInputProps} from '@/ui/inputs/NewZorviTextInput'
 
 export function EmailTextInput({error, placeholder, ...inputProps}: NewZorviTextInputProps) {
   const {t} = useTranslation()

@@ -2,13 +2,10 @@ import Eye from 'lucide-react-native/icons/eye'
 import EyeOff from 'lucide-react-native/icons/eye-off'
 import KeyRound from 'lucide-react-native/icons/key-round'
 import {useState} from 'react'
-import {useTranslation} from '../../../../translations/useTranslation'
-import {ChoicePressable} from '../../../../ui/choices/ChoicePressable'
-import {
-  NewZorviTextInput,
-  type NewZorviTextInputProps,
-} from '../../../../ui/inputs/NewZorviTextInput'
-import {NewPalette} from '../../../../ui/look/palette'
+import {useTranslation} from '@/translations/useTranslation'
+import {ChoicePressable} from '@/ui/choices/ChoicePressable'
+import {NewZorviTextInput, type NewZorviTextInputProps} from '@/ui/inputs/NewZorviTextInput'
+import {NewPalette} from '@/ui/look/palette'
 
 type PasswordTextInputProps = NewZorviTextInputProps & {
   /** Lets the phone suggest a password instead of filling in the stored one. */

@@ -1,6 +1,6 @@
-import {readFailure} from '../../../../model/auth/phoneVerification/readFailure'
-import {FirebaseAuth} from '../../../../model/data/FirebaseAuth'
-import {signInWithEmailAndPassword} from '../../../../model/data/firebaseClients'
+import {readFailure} from '@/model/auth/phoneVerification/readFailure'
+import {FirebaseAuth} from '@/model/data/FirebaseAuth'
+import {signInWithEmailAndPassword} from '@/model/data/firebaseClients'
 import {LoginState, stateForPasswordFailure} from './loginState'
 
 /** A blank at either end may belong to the password, or come from copying it. */

@@ -1,11 +1,11 @@
-import {onePhoneNumber} from '../../../../model/auth/phoneVerification/number/onePhoneNumber'
-import type {VerificationAdapter} from '../../../../model/auth/phoneVerification/VerificationAdapter'
+import {onePhoneNumber} from '@/model/auth/phoneVerification/number/onePhoneNumber'
+import type {VerificationAdapter} from '@/model/auth/phoneVerification/VerificationAdapter'
 import {
   isNewUser,
   type PhoneConfirmation,
   skipAppVerification,
   startPhoneSignIn,
-} from '../../../../model/data/firebaseClients'
+} from '@/model/data/firebaseClients'
 
 /** A proven number signs its owner in. Only the code that was sent last counts. */
 export class PhoneAuthVerificationAdapter implements VerificationAdapter {

@@ -1,5 +1,5 @@
-import {IsValidName} from '../../../../model/members/personName'
-import type {TextKey} from '../../../../translations/textKeys'
+import {IsValidName} from '@/model/members/personName'
+import type {TextKey} from '@/translations/textKeys'
 
 type NameFault = {textKey: TextKey; type: 'invalid-name' | 'missing-name'}
 

@@ -1,6 +1,6 @@
 import {getCarrierNameAsync} from 'expo-cellular'
 import {brand, modelName, osBuildFingerprint, osName, osVersion} from 'expo-device'
-import {Device} from '../../../../model/device/device'
+import {Device} from '@/model/device/device'
 
 /** What the back end weighs before it lets a message be sent; nothing when it can't be read. */
 export const resolveDeviceDetails = async () => {

@@ -1,8 +1,8 @@
 import {useEffect, useEffectEvent} from 'react'
 import {useSelector} from 'react-redux'
-import {selectActiveUserId} from '../../../../model/auth/authSelectors'
-import {digitsOf} from '../../../../model/auth/phoneVerification/number/phoneNumbers'
-import {currentUser, type User} from '../../../../model/data/firebaseClients'
+import {selectActiveUserId} from '@/model/auth/authSelectors'
+import {digitsOf} from '@/model/auth/phoneVerification/number/phoneNumbers'
+import {currentUser, type User} from '@/model/data/firebaseClients'
 
 type AutoVerification = {
   /** The number has been sent, and nothing is on its way. */

@@ -1,8 +1,8 @@
 import {Platform} from 'react-native'
-import {AnalyticsEvent} from '../../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../../model/analytics/LoggingContext'
-import {readFailure} from '../../../../model/auth/phoneVerification/readFailure'
-import {FirebaseFunctionsCallable} from '../../../../model/data/calls/FirebaseFunctionsCallable'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {readFailure} from '@/model/auth/phoneVerification/readFailure'
+import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
 import {resolveDeviceDetails} from './resolveDeviceDetails'
 import {NoAccountError, PreflightFailedError} from './smsErrors'
 

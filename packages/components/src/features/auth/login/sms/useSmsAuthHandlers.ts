@@ -1,14 +1,14 @@
 import {useState} from 'react'
 import {Keyboard, Linking} from 'react-native'
-import {Addresses} from '../../../../config/settings'
-import {AnalyticsEvent} from '../../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../../model/analytics/LoggingContext'
-import {readFailure} from '../../../../model/auth/phoneVerification/readFailure'
+import {Addresses} from '@/config/settings'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {readFailure} from '@/model/auth/phoneVerification/readFailure'
 import type {
   VerificationAdapter,
   VerificationResult,
-} from '../../../../model/auth/phoneVerification/VerificationAdapter'
-import {useTranslation} from '../../../../translations/useTranslation'
+} from '@/model/auth/phoneVerification/VerificationAdapter'
+import {useTranslation} from '@/translations/useTranslation'
 import {usePhoneNumberCodeValidationRequest} from '../../phoneVerification/usePhoneNumberCodeValidationRequest'
 import {usePhoneNumberConfirmationCodeRequest} from '../../phoneVerification/usePhoneNumberConfirmationCodeRequest'
 import {type AuthForm, State} from '../loginFormState'

@@ -8,11 +8,8 @@ import {
   View,
   type ViewStyle,
 } from 'react-native'
-import {useTranslation} from '../../../../translations/useTranslation'
-import {
-  NewZorviTextInput,
-  type NewZorviTextInputProps,
-} from '../../../../ui/inputs/NewZorviTextInput'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewZorviTextInput, type NewZorviTextInputProps} from '@/ui/inputs/NewZorviTextInput'
 import {type DigitEdit, enterAnew, enterText, eraseDigit, type Selection} from './digitCode'
 
 type DigitCodeInputProps = Omit<

@@ -1,4 +1,4 @@
-import {digitsOf} from '../../../../model/auth/phoneVerification/number/phoneNumbers'
+import {digitsOf} from '@/model/auth/phoneVerification/number/phoneNumbers'
 
 export type Selection = {end: number; start: number}
 

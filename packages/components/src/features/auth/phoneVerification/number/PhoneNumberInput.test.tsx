@@ -1,7 +1,7 @@
 import {fireEvent, render, renderHook, screen} from '@testing-library/react-native'
 import {useState} from 'react'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
-import {TranslationEngine} from '../../../../translations/TranslationEngine'
+import {TranslationEngine} from '@/translations/TranslationEngine'
 import {PhoneNumberInput} from './PhoneNumberInput'
 import {useCountryMenuItems} from './useCountryMenuItems'
 

@@ -1,8 +1,8 @@
 import {useMemo} from 'react'
 import {StyleSheet, Text} from 'react-native'
-import {CountryList} from '../../../../model/auth/phoneVerification/number/countryTable'
-import {useTranslation} from '../../../../translations/useTranslation'
-import type {ListMenuItem} from '../../../../ui/overlays/menus/ZorviListMenu'
+import {CountryList} from '@/model/auth/phoneVerification/number/countryTable'
+import {useTranslation} from '@/translations/useTranslation'
+import type {ListMenuItem} from '@/ui/overlays/menus/ZorviListMenu'
 
 const firstCountries = ['CA', 'US']
 

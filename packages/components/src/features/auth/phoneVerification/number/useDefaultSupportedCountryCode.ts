@@ -1,8 +1,8 @@
 import {useEffect} from 'react'
-import {AnalyticsEvent} from '../../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../../model/analytics/LoggingContext'
-import {resolveDefaultCountry} from '../../../../model/auth/phoneVerification/number/defaultCountry'
-import {useTranslation} from '../../../../translations/useTranslation'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {resolveDefaultCountry} from '@/model/auth/phoneVerification/number/defaultCountry'
+import {useTranslation} from '@/translations/useTranslation'
 
 export const useDefaultSupportedCountryCode = () => {
   const logger = useLoggingService()

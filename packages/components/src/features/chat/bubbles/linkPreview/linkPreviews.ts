@@ -1,18 +1,15 @@
 import {type QueryClient, useQueryClient} from '@tanstack/react-query'
 import {useContext, useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {ChatScreenContext} from '../../../../model/chat/ChatScreenContext'
-import {findHistoryStart} from '../../../../model/chat/content/messages'
-import type {ThreadsRootState} from '../../../../model/chat/threadsSelectors'
-import {useApiFetchQuery} from '../../../../model/data/calls/apiQueries'
-import {attachListener} from '../../../../model/data/database/attachListener'
-import {databasePath} from '../../../../model/data/database/databasePath'
-import {
-  type DatabaseSnapshot,
-  FirebaseDatabase,
-} from '../../../../model/data/database/FirebaseDatabase'
-import {ThreadListeners} from '../../../../model/data/database/Listeners'
-import {HOUR} from '../../../../model/time/durations'
+import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
+import {findHistoryStart} from '@/model/chat/content/messages'
+import type {ThreadsRootState} from '@/model/chat/threadsSelectors'
+import {useApiFetchQuery} from '@/model/data/calls/apiQueries'
+import {attachListener} from '@/model/data/database/attachListener'
+import {databasePath} from '@/model/data/database/databasePath'
+import {type DatabaseSnapshot, FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
+import {ThreadListeners} from '@/model/data/database/Listeners'
+import {HOUR} from '@/model/time/durations'
 
 /** What the page says of itself to which a message leads. */
 export type ChatLinkPreviewRecord = {

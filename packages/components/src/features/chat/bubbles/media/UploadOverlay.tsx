@@ -2,7 +2,7 @@ import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import Play from 'lucide-react-native/icons/play'
 import {StyleSheet, View} from 'react-native'
 import Svg, {Circle} from 'react-native-svg'
-import {NewPalette} from '../../../../ui/look/palette'
+import {NewPalette} from '@/ui/look/palette'
 
 type UploadOverlayProps = {
   /** From 0 to 1. */

@@ -1,7 +1,7 @@
-import type {MessageRecord} from '../../../../model/chat/chatRecords'
-import type {MediaRecord} from '../../../../model/media/mediaRecords'
-import {MediaUtils} from '../../../../model/media/MediaUtils'
-import type {TextKey} from '../../../../translations/textKeys'
+import type {MessageRecord} from '@/model/chat/chatRecords'
+import type {MediaRecord} from '@/model/media/mediaRecords'
+import {MediaUtils} from '@/model/media/MediaUtils'
+import type {TextKey} from '@/translations/textKeys'
 import {MediaGridSizes} from '../bubbleSizes'
 
 /** A message's pictures and videos in their order, each with the stored renditions where there are some. */

@@ -1,13 +1,13 @@
 import {useContext} from 'react'
 import {useSelector} from 'react-redux'
-import {ChatScreenContext} from '../../../../model/chat/ChatScreenContext'
-import {ThreadTypeUtils} from '../../../../model/chat/threadTypes'
-import type {MediaRecord} from '../../../../model/media/mediaRecords'
+import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
+import {ThreadTypeUtils} from '@/model/chat/threadTypes'
+import type {MediaRecord} from '@/model/media/mediaRecords'
 import {
   AllCommunityPhotosSelector,
   AllPrivateChatPhotosSelector,
   type PhotosRootState,
-} from '../../../../model/media/photosSelectors'
+} from '@/model/media/photosSelectors'
 
 /** The stored photos among which those of the conversation are, by photo id. */
 export const useThreadPhotoRecords = () => {

@@ -1,5 +1,5 @@
 import {StyleSheet, Text, View} from 'react-native'
-import {NewPalette} from '../../../../ui/look/palette'
+import {NewPalette} from '@/ui/look/palette'
 
 export function GifIcon({
   color = NewPalette.grey[950],

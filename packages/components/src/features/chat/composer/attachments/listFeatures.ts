@@ -2,7 +2,7 @@ import {
   THREAD_TYPE_ANNOUNCEMENT,
   THREAD_TYPE_DIRECT,
   THREAD_TYPE_SUPPORT,
-} from '../../../../model/chat/threadTypes'
+} from '@/model/chat/threadTypes'
 
 export type ChatFeature = 'camera' | 'gallery' | 'gif' | 'more' | 'polls'
 

@@ -1,4 +1,4 @@
-import {ThreadTypeUtils} from '../../../../model/chat/threadTypes'
+import {ThreadTypeUtils} from '@/model/chat/threadTypes'
 
 /** Where the storage keeps what people send in a conversation. */
 export const threadMediaFolder = ({

@@ -1,10 +1,10 @@
 import {useContext, useState} from 'react'
-import {AnalyticsEvent} from '../../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../../model/analytics/LoggingContext'
-import {ChatScreenContext} from '../../../../model/chat/ChatScreenContext'
-import type {UploadMetadata, UploadResult} from '../../../../model/media/upload/uploadRecords'
-import {type PickedAsset, useImagePicker} from '../../../media/picker/useImagePicker'
-import {usePickedAssetUploader} from '../../../media/upload/usePickedAssetUploader'
+import {type PickedAsset, useImagePicker} from '@/features/media/picker/useImagePicker'
+import {usePickedAssetUploader} from '@/features/media/upload/usePickedAssetUploader'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
+import type {UploadMetadata, UploadResult} from '@/model/media/upload/uploadRecords'
 import {threadMediaFolder} from './threadMediaFolder'
 
 const describe = (assets: readonly PickedAsset[]) => {

@@ -1,6 +1,6 @@
 import {keepPreviousData, useInfiniteQuery} from '@tanstack/react-query'
-import {useZorviConfig} from '../../../../config/ZorviConfigContext'
-import {MINUTE} from '../../../../model/time/durations'
+import {useZorviConfig} from '@/config/ZorviConfigContext'
+import {MINUTE} from '@/model/time/durations'
 
 type Rendition = {height?: string; url?: string; width?: string}
 export type Gif = {id?: string; images?: {fixed_height_small?: Rendition; original?: Rendition}}

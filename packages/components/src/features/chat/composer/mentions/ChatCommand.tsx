@@ -1,8 +1,8 @@
 import {StyleSheet, View} from 'react-native'
-import {FadingPressable} from '../../../../ui/buttons/FadingPressable'
-import {NewPalette} from '../../../../ui/look/palette'
-import {ViewStyles} from '../../../../ui/look/viewStyles'
-import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
+import {FadingPressable} from '@/ui/buttons/FadingPressable'
+import {NewPalette} from '@/ui/look/palette'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type CommandProps = {
   command: string

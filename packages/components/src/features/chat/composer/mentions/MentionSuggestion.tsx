@@ -1,9 +1,9 @@
 import {StyleSheet} from 'react-native'
-import {FadingPressable} from '../../../../ui/buttons/FadingPressable'
-import {NewPalette} from '../../../../ui/look/palette'
-import {ViewStyles} from '../../../../ui/look/viewStyles'
-import {Avatar} from '../../../../ui/people/Avatar'
-import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
+import {FadingPressable} from '@/ui/buttons/FadingPressable'
+import {NewPalette} from '@/ui/look/palette'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import {Avatar} from '@/ui/people/Avatar'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type SuggestionProps = {
   fullName: string

@@ -1,4 +1,4 @@
-import {FilterMemberByName} from '../../../../model/members/FilterMemberByName'
+import {FilterMemberByName} from '@/model/members/FilterMemberByName'
 import {getCurrentTriggerKeyword, TokenizeMentions} from './mentionRules'
 
 test.each([

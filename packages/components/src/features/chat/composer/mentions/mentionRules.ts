@@ -1,4 +1,4 @@
-import type {MessageMentions} from '../../../../model/chat/chatRecords'
+import type {MessageMentions} from '@/model/chat/chatRecords'
 import {splitMentions, type TextPart} from '../../bubbles/splitMentions'
 
 /** The command that stands among the mentions and asks for everybody. */

@@ -1,10 +1,10 @@
 import {useContext} from 'react'
 import {useSelector} from 'react-redux'
-import {ChatScreenContext} from '../../../../model/chat/ChatScreenContext'
-import {AllThreadMembersSelector} from '../../../../model/chat/threadsSelectors'
-import {ThreadMemberType, ThreadTypeUtils} from '../../../../model/chat/threadTypes'
-import {ActiveEventContext} from '../../../../model/events/openEvent/ActiveEventContext'
-import type {RootState} from '../../../../model/store/RootState'
+import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
+import {AllThreadMembersSelector} from '@/model/chat/threadsSelectors'
+import {ThreadMemberType, ThreadTypeUtils} from '@/model/chat/threadTypes'
+import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
+import type {RootState} from '@/model/store/RootState'
 
 /** Whether the person may call everybody in the conversation. */
 export const useCanAnnounce = () => {

@@ -1,14 +1,11 @@
 import {useContext, useEffect} from 'react'
-import type {MessageMentions} from '../../../../model/chat/chatRecords'
-import {ChatScreenContext} from '../../../../model/chat/ChatScreenContext'
-import {
-  AttachChatMembersListener,
-  attachThreadMembersListener,
-} from '../../../../model/chat/content/members'
-import {ThreadTypeUtils} from '../../../../model/chat/threadTypes'
-import {FilterMemberByName} from '../../../../model/members/FilterMemberByName'
-import {MembersFirebase} from '../../../../model/members/MembersFirebase'
-import {useAppDispatch} from '../../../../model/store/useAppDispatch'
+import type {MessageMentions} from '@/model/chat/chatRecords'
+import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
+import {AttachChatMembersListener, attachThreadMembersListener} from '@/model/chat/content/members'
+import {ThreadTypeUtils} from '@/model/chat/threadTypes'
+import {FilterMemberByName} from '@/model/members/FilterMemberByName'
+import {MembersFirebase} from '@/model/members/MembersFirebase'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useCanAnnounce} from './useCanAnnounce'
 import {isPrivateThread, useThreadMentionsAudience} from './useThreadMentionsAudience'
 

@@ -1,14 +1,14 @@
 import {useContext, useMemo} from 'react'
 import {useSelector} from 'react-redux'
-import type {ThreadRecord} from '../../../../model/chat/chatRecords'
-import {ChatScreenContext} from '../../../../model/chat/ChatScreenContext'
-import {AllThreadMembersSelector} from '../../../../model/chat/threadsSelectors'
-import {ChatSubType, ThreadTypeUtils} from '../../../../model/chat/threadTypes'
-import {ActiveEventContext} from '../../../../model/events/openEvent/ActiveEventContext'
-import {IsPersonalEvent, IsPrivateEvent} from '../../../../model/events/rules/eventRights'
-import {selectCommunityMembersByCommunityId} from '../../../../model/members/memberSelectors'
-import type {RootState} from '../../../../model/store/RootState'
-import {sortByName} from '../../../../translations/nameOrder'
+import type {ThreadRecord} from '@/model/chat/chatRecords'
+import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
+import {AllThreadMembersSelector} from '@/model/chat/threadsSelectors'
+import {ChatSubType, ThreadTypeUtils} from '@/model/chat/threadTypes'
+import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
+import {IsPersonalEvent, IsPrivateEvent} from '@/model/events/rules/eventRights'
+import {selectCommunityMembersByCommunityId} from '@/model/members/memberSelectors'
+import type {RootState} from '@/model/store/RootState'
+import {sortByName} from '@/translations/nameOrder'
 
 export type MentionCandidate = {fullName: string; userId: string}
 

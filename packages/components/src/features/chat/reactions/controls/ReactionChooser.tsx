@@ -1,19 +1,19 @@
 import SmilePlus from 'lucide-react-native/icons/smile-plus'
 import {type StyleProp, StyleSheet, Text, type ViewStyle} from 'react-native'
-import type {ReactionChoice} from '../../../../model/chat/reactions/ReactionChoice'
-import type {ReactionEntry} from '../../../../model/chat/reactions/reactionRecords'
+import type {ReactionChoice} from '@/model/chat/reactions/ReactionChoice'
+import type {ReactionEntry} from '@/model/chat/reactions/reactionRecords'
 import {
   type ReactionTone,
   resolveSymbolTone,
   resolveTonelessSymbol,
-} from '../../../../model/chat/reactions/skinTones'
-import {t} from '../../../../translations/translate'
-import {FadingPressable} from '../../../../ui/buttons/FadingPressable'
-import {useDefaultEmoji} from '../../../../ui/emoji/useDefaultEmoji'
-import {useRecentlyUsedEmoji} from '../../../../ui/emoji/useRecentlyUsedEmoji'
-import {ArrivingView} from '../../../../ui/layout/ArrivingView'
-import {NewPalette} from '../../../../ui/look/palette'
-import {ViewStyles} from '../../../../ui/look/viewStyles'
+} from '@/model/chat/reactions/skinTones'
+import {t} from '@/translations/translate'
+import {FadingPressable} from '@/ui/buttons/FadingPressable'
+import {useDefaultEmoji} from '@/ui/emoji/useDefaultEmoji'
+import {useRecentlyUsedEmoji} from '@/ui/emoji/useRecentlyUsedEmoji'
+import {ArrivingView} from '@/ui/layout/ArrivingView'
+import {NewPalette} from '@/ui/look/palette'
+import {ViewStyles} from '@/ui/look/viewStyles'
 
 type ChooserProps = {
   containerStyle?: StyleProp<ViewStyle>

@@ -1,19 +1,19 @@
 import SmilePlus from 'lucide-react-native/icons/smile-plus'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {useSelector} from 'react-redux'
-import {type AuthRootState, selectActiveUserId} from '../../../../model/auth/authSelectors'
-import type {ReactionEntry} from '../../../../model/chat/reactions/reactionRecords'
+import {type AuthRootState, selectActiveUserId} from '@/model/auth/authSelectors'
+import type {ReactionEntry} from '@/model/chat/reactions/reactionRecords'
 import {
   groupSortedBySymbol,
   resolveToneAppliedReactionSymbol,
-} from '../../../../model/chat/reactions/reactionRules'
-import {t} from '../../../../translations/translate'
-import {FadingPressable} from '../../../../ui/buttons/FadingPressable'
-import {NewPalette} from '../../../../ui/look/palette'
-import {selectedState} from '../../../../ui/look/selectedState'
-import {StyleConstants} from '../../../../ui/look/styleConstants'
-import {ViewStyles} from '../../../../ui/look/viewStyles'
-import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
+} from '@/model/chat/reactions/reactionRules'
+import {t} from '@/translations/translate'
+import {FadingPressable} from '@/ui/buttons/FadingPressable'
+import {NewPalette} from '@/ui/look/palette'
+import {selectedState} from '@/ui/look/selectedState'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ViewStyles} from '@/ui/look/viewStyles'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type CountsProps = {
   containerStyle?: StyleProp<ViewStyle>

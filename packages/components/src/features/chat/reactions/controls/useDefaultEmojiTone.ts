@@ -1,6 +1,6 @@
 import {useAtom} from 'jotai'
-import type {ReactionTone} from '../../../../model/chat/reactions/skinTones'
-import {atomWithZorviStorage} from '../../../../model/store/storage/atomWithZorviStorage'
+import type {ReactionTone} from '@/model/chat/reactions/skinTones'
+import {atomWithZorviStorage} from '@/model/store/storage/atomWithZorviStorage'
 
 const DefaultEmojiSkinTone = atomWithZorviStorage<ReactionTone | undefined>(
   'DefaultEmojiSkinTone',

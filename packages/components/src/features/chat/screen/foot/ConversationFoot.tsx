@@ -1,11 +1,11 @@
 import {type ReactNode, useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {ChatScreenContext} from '../../../../model/chat/ChatScreenContext'
-import {THREAD_TYPE_ANNOUNCEMENT, ThreadTypeUtils} from '../../../../model/chat/threadTypes'
-import {useTranslation} from '../../../../translations/useTranslation'
-import {NewPalette} from '../../../../ui/look/palette'
-import {StyleConstants} from '../../../../ui/look/styleConstants'
-import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
+import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
+import {THREAD_TYPE_ANNOUNCEMENT, ThreadTypeUtils} from '@/model/chat/threadTypes'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {JoinArea} from './JoinArea'
 
 /** The composer for whoever may write; for the others a word, or the way in. */

@@ -1,17 +1,14 @@
 import {type ReactNode, useContext} from 'react'
 import {useSelector} from 'react-redux'
-import {ChatScreenContext} from '../../../../model/chat/ChatScreenContext'
-import {ThreadTypeUtils} from '../../../../model/chat/threadTypes'
-import {RsvpStatus} from '../../../../model/events/eventRecords'
-import {
-  type EventsRootState,
-  selectEventAttendanceAnswer,
-} from '../../../../model/events/eventsSelectors'
-import {ActiveEventContext} from '../../../../model/events/openEvent/ActiveEventContext'
-import {useIsNeeded} from '../../../../ui/overlays/layers/useIsNeeded'
-import {TestId} from '../../../../ui/testIds/TestId'
-import {RsvpButton} from '../../../eventPage/RsvpButton'
-import {RegistrationFlow} from '../../../registration/RegistrationFlow'
+import {RsvpButton} from '@/features/eventPage/RsvpButton'
+import {RegistrationFlow} from '@/features/registration/RegistrationFlow'
+import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
+import {ThreadTypeUtils} from '@/model/chat/threadTypes'
+import {RsvpStatus} from '@/model/events/eventRecords'
+import {type EventsRootState, selectEventAttendanceAnswer} from '@/model/events/eventsSelectors'
+import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
+import {useIsNeeded} from '@/ui/overlays/layers/useIsNeeded'
+import {TestId} from '@/ui/testIds/TestId'
 
 /** The chat of an event opens to those who come: the others answer first. */
 export function EventEntrance({children}: {children: ReactNode}) {

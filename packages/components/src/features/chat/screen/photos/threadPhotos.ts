@@ -1,5 +1,5 @@
-import type {MessageRecord} from '../../../../model/chat/chatRecords'
-import type {MediaRecord} from '../../../../model/media/mediaRecords'
+import type {MessageRecord} from '@/model/chat/chatRecords'
+import type {MediaRecord} from '@/model/media/mediaRecords'
 import {listMessageMedia} from '../../bubbles/media/messageMedia'
 
 /** A picture of an older message goes by the message's id. */

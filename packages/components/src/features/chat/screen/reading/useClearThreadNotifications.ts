@@ -1,7 +1,7 @@
 import {useFocusEffect} from '@react-navigation/native'
 import {useCallback} from 'react'
-import {onReturnToApp} from '../../../../model/device/onReturnToApp'
-import {NotificationsService} from '../../../../model/notifications/NotificationsService'
+import {onReturnToApp} from '@/model/device/onReturnToApp'
+import {NotificationsService} from '@/model/notifications/NotificationsService'
 
 /** Whoever looks at a conversation, or comes back to it, needs no notifications of it. */
 export const useClearThreadNotifications = (threadId: string) =>

@@ -1,10 +1,10 @@
 import {useContext, useEffect, useState} from 'react'
 import {useSelector} from 'react-redux'
-import {ChatScreenContext} from '../../../../model/chat/ChatScreenContext'
+import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
 import {
   AllThreadLastReadTimestampsSelector,
   type ThreadsRootState,
-} from '../../../../model/chat/threadsSelectors'
+} from '@/model/chat/threadsSelectors'
 
 /** By then the visit itself has been marked. */
 const tooLate = 500

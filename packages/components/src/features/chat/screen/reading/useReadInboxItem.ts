@@ -1,7 +1,7 @@
 import {useIsFocused} from '@react-navigation/native'
 import {useContext, useEffect} from 'react'
-import {ChatScreenContext} from '../../../../model/chat/ChatScreenContext'
-import {useReadInboxNotificationMutation} from '../../../../model/notifications/inbox/useReadInboxNotificationMutation'
+import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
+import {useReadInboxNotificationMutation} from '@/model/notifications/inbox/useReadInboxNotificationMutation'
 import type {ThreadListItem} from '../../list/threadListItems'
 
 /** Older ones were there when the conversation opened. */

@@ -2,17 +2,17 @@ import {useIsFocused} from '@react-navigation/native'
 import {useCallback, useContext, useEffect} from 'react'
 import {AppState} from 'react-native'
 import {useSelector, useStore} from 'react-redux'
-import {ChatScreenContext} from '../../../../model/chat/ChatScreenContext'
-import {FirebaseUpdateThreadLastReadTimestamp, markReadHere} from '../../../../model/chat/readMarks'
+import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
+import {FirebaseUpdateThreadLastReadTimestamp, markReadHere} from '@/model/chat/readMarks'
 import {
   AllThreadLastUserMessageTimestampsSelector,
   AllThreadsSelector,
   selectThreadLoadedMessagesLatestTimestamp,
   type ThreadsRootState,
-} from '../../../../model/chat/threadsSelectors'
-import {ThreadTypeUtils} from '../../../../model/chat/threadTypes'
-import {useAppIsVisible} from '../../../../model/navigation/useAppIsVisible'
-import {useAppDispatch} from '../../../../model/store/useAppDispatch'
+} from '@/model/chat/threadsSelectors'
+import {ThreadTypeUtils} from '@/model/chat/threadTypes'
+import {useAppIsVisible} from '@/model/navigation/useAppIsVisible'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 
 /** Milliseconds that somebody has to look before what came last counts as read. */
 const glance = 500

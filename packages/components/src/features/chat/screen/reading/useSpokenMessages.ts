@@ -4,11 +4,11 @@ import {useStore} from 'react-redux'
 import {
   selectUserFullName,
   type UserProfilesRootState,
-} from '../../../../model/auth/profiles/userProfilesSelectors'
-import {ChatScreenContext} from '../../../../model/chat/ChatScreenContext'
-import {getServerTimestamp} from '../../../../model/data/database/getServerTimestamp'
-import {t} from '../../../../translations/translate'
-import {announceUnseen} from '../../../../ui/announcements/announce'
+} from '@/model/auth/profiles/userProfilesSelectors'
+import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
+import {getServerTimestamp} from '@/model/data/database/getServerTimestamp'
+import {t} from '@/translations/translate'
+import {announceUnseen} from '@/ui/announcements/announce'
 import {mediaLabel} from '../../bubbles/media/messageMedia'
 import {getItemTimestamp, type ThreadListItem} from '../../list/threadListItems'
 

@@ -1,16 +1,16 @@
 import {useContext, useState} from 'react'
 import {useStore} from 'react-redux'
-import {AnalyticsEvent} from '../../../../model/analytics/AnalyticsEvent'
-import {useLoggingService} from '../../../../model/analytics/LoggingContext'
-import type {MessageRecord} from '../../../../model/chat/chatRecords'
-import {ChatScreenContext} from '../../../../model/chat/ChatScreenContext'
-import type {ReactionChoice} from '../../../../model/chat/reactions/ReactionChoice'
+import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import type {MessageRecord} from '@/model/chat/chatRecords'
+import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
+import type {ReactionChoice} from '@/model/chat/reactions/ReactionChoice'
 import {
   MessageReactionsSelector,
   type ReactionsRootState,
-} from '../../../../model/chat/reactions/reactionsSelectors'
-import {EmojiPicker, type EmojiSelection} from '../../../../ui/emoji/EmojiPicker'
-import {useDefaultEmoji} from '../../../../ui/emoji/useDefaultEmoji'
+} from '@/model/chat/reactions/reactionsSelectors'
+import {EmojiPicker, type EmojiSelection} from '@/ui/emoji/EmojiPicker'
+import {useDefaultEmoji} from '@/ui/emoji/useDefaultEmoji'
 import {useDefaultEmojiTone} from '../../reactions/controls/useDefaultEmojiTone'
 
 type PickerState = {isOpen: boolean; replacedIndex?: number}

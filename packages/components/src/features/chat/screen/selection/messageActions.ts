@@ -1,7 +1,7 @@
-import type {MessageRecord, PollRecord} from '../../../../model/chat/chatRecords'
-import {THREAD_TYPE_ANNOUNCEMENT, ThreadTypeUtils} from '../../../../model/chat/threadTypes'
-import type {MediaRecord} from '../../../../model/media/mediaRecords'
-import {MediaUtils} from '../../../../model/media/MediaUtils'
+import type {MessageRecord, PollRecord} from '@/model/chat/chatRecords'
+import {THREAD_TYPE_ANNOUNCEMENT, ThreadTypeUtils} from '@/model/chat/threadTypes'
+import type {MediaRecord} from '@/model/media/mediaRecords'
+import {MediaUtils} from '@/model/media/MediaUtils'
 
 type Selected = {message?: MessageRecord; poll?: PollRecord}
 type Viewer = {isAdmin: boolean; threadType: string; userHasJoined: boolean; userId: string}

@@ -1,20 +1,17 @@
 import {useContext} from 'react'
 import {useStore} from 'react-redux'
-import {useLoggingService} from '../../../../model/analytics/LoggingContext'
-import {ChatScreenContext} from '../../../../model/chat/ChatScreenContext'
-import {FirebaseRemoveMessage} from '../../../../model/chat/removeMessage'
-import {ACTION_DELETE_MESSAGE, ClearMessage} from '../../../../model/chat/threadsActions'
-import {
-  AllThreadMessagesSelector,
-  type ThreadsRootState,
-} from '../../../../model/chat/threadsSelectors'
-import {FirebaseFunctionsCallable} from '../../../../model/data/calls/FirebaseFunctionsCallable'
-import {refusalKey} from '../../../../model/data/calls/refusals'
-import {SendState} from '../../../../model/store/sendState'
-import {ContentSendStateSelector, type UiRootState} from '../../../../model/store/uiSelectors'
-import {useAppDispatch} from '../../../../model/store/useAppDispatch'
-import {useTranslation} from '../../../../translations/useTranslation'
-import {useShowSnackbar} from '../../../../ui/overlays/snackbar/useShowSnackbar'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
+import {FirebaseRemoveMessage} from '@/model/chat/removeMessage'
+import {ACTION_DELETE_MESSAGE, ClearMessage} from '@/model/chat/threadsActions'
+import {AllThreadMessagesSelector, type ThreadsRootState} from '@/model/chat/threadsSelectors'
+import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
+import {refusalKey} from '@/model/data/calls/refusals'
+import {SendState} from '@/model/store/sendState'
+import {ContentSendStateSelector, type UiRootState} from '@/model/store/uiSelectors'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {useTranslation} from '@/translations/useTranslation'
+import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 
 /** Deletes for everyone. The screen goes on at once and tells when it did not work. */
 export const useDeleteContent = () => {

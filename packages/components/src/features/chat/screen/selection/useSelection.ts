@@ -1,5 +1,5 @@
 import {useState} from 'react'
-import type {MessageRecord, PollRecord} from '../../../../model/chat/chatRecords'
+import type {MessageRecord, PollRecord} from '@/model/chat/chatRecords'
 
 export type Selection = {
   mediaId: string

@@ -2,24 +2,24 @@ import {useIsFocused} from '@react-navigation/native'
 import {useMemo} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {selectHasMemberMetrics} from '../../../../model/groups/communitiesSelectors'
-import {useCommunityStateQuery} from '../../../../model/groups/useCommunityStateQuery'
-import {useMyContactsByGroupQuery} from '../../../../model/invites/contacts/useMyContactsByGroupQuery'
+import {InviteRecommendations} from '@/features/invites/recommendations/InviteRecommendations'
+import {selectHasMemberMetrics} from '@/model/groups/communitiesSelectors'
+import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
+import {useMyContactsByGroupQuery} from '@/model/invites/contacts/useMyContactsByGroupQuery'
 import {
   selectActiveCommunityMembers,
   selectActiveCommunityMembershipPlanRequestUserIds,
   selectActiveCommunityProspectsUserIds,
   selectRecentlyJoinedUserIds,
   selectRecentlyUpdatedMemberIds,
-} from '../../../../model/members/memberSelectors'
-import {useMayReadCheckIns} from '../../../../model/members/useMayReadCheckIns'
-import {useMemberMetricsListener} from '../../../../model/members/useMemberMetricsListener'
-import type {RootState} from '../../../../model/store/RootState'
-import {useTranslation} from '../../../../translations/useTranslation'
-import {useDemo} from '../../../../ui/demo/DemoContext'
-import {StyleConstants} from '../../../../ui/look/styleConstants'
-import {SkeletonCircle, SkeletonText} from '../../../../ui/skeletons/skeletons'
-import {InviteRecommendations} from '../../../invites/recommendations/InviteRecommendations'
+} from '@/model/members/memberSelectors'
+import {useMayReadCheckIns} from '@/model/members/useMayReadCheckIns'
+import {useMemberMetricsListener} from '@/model/members/useMemberMetricsListener'
+import type {RootState} from '@/model/store/RootState'
+import {useTranslation} from '@/translations/useTranslation'
+import {useDemo} from '@/ui/demo/DemoContext'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {SkeletonCircle, SkeletonText} from '@/ui/skeletons/skeletons'
 import {LeaderBoardSection} from '../../leaderboard/LeaderBoardSection'
 import {rankMembers} from '../../leaderboard/ranking'
 import {

@@ -1,5 +1,5 @@
-import type {CommunityMembers} from '../../../../model/groups/communityRecords'
-import {DAY} from '../../../../model/time/durations'
+import type {CommunityMembers} from '@/model/groups/communityRecords'
+import {DAY} from '@/model/time/durations'
 import {type CommunityBadges, CommunityBadgeType} from '../../badges/communityBadges'
 
 /** Who got the badge of a paid membership lately, the latest first. */

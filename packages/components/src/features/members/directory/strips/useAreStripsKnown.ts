@@ -1,10 +1,10 @@
 import {useIsFocused} from '@react-navigation/native'
 import {useSelector} from 'react-redux'
-import {selectUserSettings} from '../../../../model/auth/settings/userSettingsSelectors'
-import {isSettled} from '../../../../model/data/calls/isAwaited'
-import {useCommunityStateQuery} from '../../../../model/groups/useCommunityStateQuery'
-import {useMyContactsByGroupQuery} from '../../../../model/invites/contacts/useMyContactsByGroupQuery'
-import {useInviteRecommendations} from '../../../invites/recommendations/useInviteRecommendations'
+import {useInviteRecommendations} from '@/features/invites/recommendations/useInviteRecommendations'
+import {selectUserSettings} from '@/model/auth/settings/userSettingsSelectors'
+import {isSettled} from '@/model/data/calls/isAwaited'
+import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
+import {useMyContactsByGroupQuery} from '@/model/invites/contacts/useMyContactsByGroupQuery'
 import {BadgesApi} from '../../badges/BadgesApi'
 
 /** Whether it is known which strips of people stand in the directory. */

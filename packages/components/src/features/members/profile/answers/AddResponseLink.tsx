@@ -1,6 +1,6 @@
-import {useTranslation} from '../../../../translations/useTranslation'
-import {NewPalette} from '../../../../ui/look/palette'
-import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewPalette} from '@/ui/look/palette'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 /** Stands where the person has told nothing about themselves yet. */
 export function AddResponseLink({onPress}: {onPress: () => void}) {

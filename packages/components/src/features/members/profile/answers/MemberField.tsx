@@ -1,14 +1,14 @@
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {selectActiveUserId} from '../../../../model/auth/authSelectors'
-import type {IcebreakerSpec} from '../../../../model/groups/communityRecords'
+import {selectActiveUserId} from '@/model/auth/authSelectors'
+import type {IcebreakerSpec} from '@/model/groups/communityRecords'
 import {
   type IcebreakersRootState,
   selectOneMemberOneIcebreakerResponse,
-} from '../../../../model/members/icebreakerSelectors'
-import {NewPalette} from '../../../../ui/look/palette'
-import {ZorviHyperlink} from '../../../../ui/text/ZorviHyperlink'
-import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
+} from '@/model/members/icebreakerSelectors'
+import {NewPalette} from '@/ui/look/palette'
+import {ZorviHyperlink} from '@/ui/text/ZorviHyperlink'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {AddResponseLink} from './AddResponseLink'
 
 type MemberFieldProps = {fieldSpec: IcebreakerSpec; memberId: string; onEditProfile: () => void}

@@ -5,13 +5,13 @@ import {
   type IcebreakersRootState,
   makeCommunityIcebreakerSpecSelector,
   selectOneMemberIcebreakerResponses,
-} from '../../../../model/members/icebreakerSelectors'
-import {ZorviLinks} from '../../../../model/navigation/links/ZorviLinks'
-import {useZorviNavigation} from '../../../../model/navigation/useZorviNavigation'
-import {useTranslation} from '../../../../translations/useTranslation'
-import {NewPalette} from '../../../../ui/look/palette'
-import {StyleConstants} from '../../../../ui/look/styleConstants'
-import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
+} from '@/model/members/icebreakerSelectors'
+import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
+import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {useTranslation} from '@/translations/useTranslation'
+import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {UserProfileLabel} from '../UserProfileLabel'
 import {MemberField} from './MemberField'
 import {useOpenOwnScreen} from './useOpenOwnScreen'

@@ -1,6 +1,6 @@
 import {listPrivateAnswers} from './privateAnswers'
 
-jest.mock('../../../../translations/translate', () => ({t: (key: string) => key.split(':')[1]}))
+jest.mock('@/translations/translate', () => ({t: (key: string) => key.split(':')[1]}))
 
 const asked = {
   customQuestions: {shoes: 'Shoe size?'},

@@ -1,10 +1,7 @@
-import {
-  GenderOptions,
-  type MemberPrivateInfo,
-} from '../../../../model/account/privateInfo/privateInfoRecords'
-import type {NewMemberSettings} from '../../../../model/groups/profile/communityProfileRecord'
-import {isJapanese} from '../../../../translations/isJapanese'
-import {t} from '../../../../translations/translate'
+import {GenderOptions, type MemberPrivateInfo} from '@/model/account/privateInfo/privateInfoRecords'
+import type {NewMemberSettings} from '@/model/groups/profile/communityProfileRecord'
+import {isJapanese} from '@/translations/isJapanese'
+import {t} from '@/translations/translate'
 import {formatBirthday, formatJapaneseAddress} from '../../insights/insightTexts'
 
 const join = (separator: string, ...parts: (string | undefined)[]) =>

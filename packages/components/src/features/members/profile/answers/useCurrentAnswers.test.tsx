@@ -1,8 +1,8 @@
 import {type QueryFunction, QueryClientProvider, useQuery} from '@tanstack/react-query'
 import {renderHook, waitFor} from '@testing-library/react-native'
-import {PrivateInfoQueryKey} from '../../../../model/account/privateInfo/usePrivateInfoQuery'
-import {clearQueryCache, createQueryClient} from '../../../../model/data/calls/queryClient'
-import {UserProfileDetailsQueryKey} from '../../../../model/members/profile/userProfileDetails'
+import {PrivateInfoQueryKey} from '@/model/account/privateInfo/usePrivateInfoQuery'
+import {clearQueryCache, createQueryClient} from '@/model/data/calls/queryClient'
+import {UserProfileDetailsQueryKey} from '@/model/members/profile/userProfileDetails'
 import {useCurrentAnswers} from './useCurrentAnswers'
 
 const client = createQueryClient()

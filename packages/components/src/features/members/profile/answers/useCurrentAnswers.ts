@@ -1,11 +1,11 @@
 import {useQueryClient} from '@tanstack/react-query'
 import {useEffect, useRef} from 'react'
-import {PrivateInfoQueryKey} from '../../../../model/account/privateInfo/usePrivateInfoQuery'
+import {PrivateInfoQueryKey} from '@/model/account/privateInfo/usePrivateInfoQuery'
 import {
   InvalidateUserProfileDetails,
   type UserProfileDetails,
   UserProfileDetailsQueryKey,
-} from '../../../../model/members/profile/userProfileDetails'
+} from '@/model/members/profile/userProfileDetails'
 
 /**
  * Whoever asks to join tells the group's leaders something and can be written to by them, until they

@@ -7,8 +7,8 @@ import {
   StyleSheet,
   View,
 } from 'react-native'
-import type {ProfilePhoto} from '../../../../model/auth/profiles/userProfileRecord'
-import {ZorviImage} from '../../../../ui/media/ZorviImage'
+import type {ProfilePhoto} from '@/model/auth/profiles/userProfileRecord'
+import {ZorviImage} from '@/ui/media/ZorviImage'
 import {findGalleryUrls} from './galleryPhotos'
 
 const isInBrowser = Platform.OS === 'web'

@@ -1,8 +1,8 @@
 import {Platform, StyleSheet, View} from 'react-native'
-import {GetBestUserProfilePhotoUrl} from '../../../../model/auth/profiles/userProfilePhotos'
-import type {UserProfileRecord} from '../../../../model/auth/profiles/userProfileRecord'
-import {NewPalette} from '../../../../ui/look/palette'
-import {Avatar} from '../../../../ui/people/Avatar'
+import {GetBestUserProfilePhotoUrl} from '@/model/auth/profiles/userProfilePhotos'
+import type {UserProfileRecord} from '@/model/auth/profiles/userProfileRecord'
+import {NewPalette} from '@/ui/look/palette'
+import {Avatar} from '@/ui/people/Avatar'
 import {findGalleryUrls} from './galleryPhotos'
 import {UserProfilePhotoGallery} from './UserProfilePhotoGallery'
 

@@ -1,4 +1,4 @@
-import type {ProfilePhoto} from '../../../../model/auth/profiles/userProfileRecord'
+import type {ProfilePhoto} from '@/model/auth/profiles/userProfileRecord'
 
 /** The addresses of those photos that a person has put in order. */
 export const findGalleryUrls = (photos: Record<string, ProfilePhoto> = {}) =>

@@ -1,9 +1,9 @@
 import {useEffect, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {t} from '../../../../translations/translate'
-import {ZorviMaskInput} from '../../../../ui/inputs/ZorviMaskInput'
-import {NewPalette} from '../../../../ui/look/palette'
-import {ZorviTypography} from '../../../../ui/text/ZorviTypography'
+import {t} from '@/translations/translate'
+import {ZorviMaskInput} from '@/ui/inputs/ZorviMaskInput'
+import {NewPalette} from '@/ui/look/palette'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {canPayHere} from './paymentService'
 import {forgetTypedCard, keepTypedCard} from './typedCard'
 

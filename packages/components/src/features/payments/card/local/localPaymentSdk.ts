@@ -1,5 +1,5 @@
-import type {PaymentMethodRecord} from '../../../../model/payments/paymentRecords'
-import {t} from '../../../../translations/translate'
+import type {PaymentMethodRecord} from '@/model/payments/paymentRecords'
+import {t} from '@/translations/translate'
 import {
   type PaymentError,
   PaymentErrorCode,

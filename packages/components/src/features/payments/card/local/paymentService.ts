@@ -1,5 +1,5 @@
-import {emulatedServicesAddress} from '../../../../model/data/UseFirebaseEmulators'
-import {t} from '../../../../translations/translate'
+import {emulatedServicesAddress} from '@/model/data/UseFirebaseEmulators'
+import {t} from '@/translations/translate'
 
 /** The provider's interface for devices, as the local back end serves it. */
 

@@ -1,5 +1,5 @@
 import {useEffect, useState, useSyncExternalStore} from 'react'
-import {createListeners} from '../../../../model/store/createListeners'
+import {createListeners} from '@/model/store/createListeners'
 import type {PaymentError, PaymentSheetOptions} from '../PaymentSdk'
 
 type Answer = {error?: PaymentError}

@@ -1,4 +1,4 @@
-import english from '../../../../translations/english.json'
+import english from '@/translations/english.json'
 
 /** Names each country in both languages, as "countries:JP". */
 type CountryCode = keyof typeof english.countries
