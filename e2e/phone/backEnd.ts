@@ -185,7 +185,7 @@ const playStorage = (app: FirebaseApp, port: number, emit: Emit) => {
   }
 }
 
-const playFunctions = (app: FirebaseApp, port: number) => ({
+const playFunctions = (app: FirebaseApp, port: number, connection: {isOpen: boolean}) => ({
   httpsCallable: async (
     ...[, region, , , name, {data}, {timeout}]: [
       app: string,
@@ -197,6 +197,8 @@ const playFunctions = (app: FirebaseApp, port: number) => ({
       options: {timeout?: number},
     ]
   ) => {
+    if (!connection.isOpen)
+      fail({code: 'unavailable', message: 'The Internet connection appears to be offline.'})
     const client = getFunctions(app, region)
     connectFunctionsEmulator(client, 'localhost', port)
     const call = httpsCallable(client, name, timeout ? {timeout: timeout * 1000} : {})
@@ -209,14 +211,24 @@ const playFunctions = (app: FirebaseApp, port: number) => ({
 export const createBackEnd = (emit: Emit, ports: BackEndPorts, name: string) => {
   const app = initializeApp(options, name)
   const appConfig = {automaticDataCollectionEnabled: true, name: appName}
+  const connection = {isOpen: true}
   const answers: Answers = {
     ...playDatabase(app, ports.database, emit),
-    NativeRNFBTurboFunctions: playFunctions(app, ports.functions),
+    NativeRNFBTurboFunctions: playFunctions(app, ports.functions, connection),
     RNFBAppModule: {
       getConstants: {FIREBASE_RAW_JSON: '{}', NATIVE_FIREBASE_APPS: [{appConfig, options}]},
     },
     RNFBAuthModule: playAuth(app, ports.auth, emit),
     RNFBStorageModule: playStorage(app, ports.storage, emit),
   }
-  return {answers, close: () => deleteApp(app)}
+  return {
+    answers,
+    close: () => deleteApp(app),
+    setOnline: (online: boolean) => {
+      connection.isOpen = online
+      const client = database.getDatabase(app)
+      if (online) database.goOnline(client)
+      else database.goOffline(client)
+    },
+  }
 }

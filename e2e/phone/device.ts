@@ -7,10 +7,14 @@ import type {Answers} from './turboModules.ts'
 import type {Realm} from './realm.ts'
 
 type Device = {
+  isDark?: boolean
+  language?: 'en' | 'ja'
+
   declared: Declarations
   files: Map<string, Map<string, unknown>>
   platform: Platform
   realm: Realm
+  fontScale?: number
   size: {height: number; width: number}
 }
 
@@ -59,8 +63,28 @@ const photo = {
 }
 
 /** What the device says about itself, and the few modules that have something to do. */
-export const playDevice = ({declared, files, platform, realm, size}: Device): Answers => {
-  const window = {...size, densityDpi: 480, fontScale: 1, scale: 3}
+export const playDevice = ({
+  declared,
+  files,
+  isDark = false,
+  language = 'en',
+  platform,
+  realm,
+  fontScale = 1,
+  size,
+}: Device): Answers => {
+  const regionCode = 'US'
+  const window = {
+    ...size,
+    densityDpi: platform === 'android' ? 420 : 480,
+    fontScale,
+    scale: platform === 'android' ? 2.625 : 3,
+  }
+  const pixels = {
+    ...window,
+    height: window.scale * size.height,
+    width: window.scale * size.width,
+  }
   const [major, minor, patch] = versionOf('react-native').split('.').map(Number)
   const reactNativeVersion = {major, minor, patch, prerelease: null}
   const system =
@@ -73,20 +97,21 @@ export const playDevice = ({declared, files, platform, realm, size}: Device): An
       getCurrentAppState: (answer: (state: object) => void) =>
         answer(realm.enter({app_state: 'active'})),
     },
-    Appearance: {getColorScheme: 'light'},
+    Appearance: {getColorScheme: isDark ? 'dark' : 'light'},
     DeviceInfo: {
       getConstants: {
         Dimensions: {
           screen: window,
-          screenPhysicalPixels: window,
+          screenPhysicalPixels: pixels,
           window,
-          windowPhysicalPixels: window,
+          windowPhysicalPixels: pixels,
         },
+        isEdgeToEdge: platform === 'android',
       },
     },
     ExpoApplication: {androidId: 'any', getIosIdForVendorAsync: 'any'},
     ExponentImagePicker: {launchImageLibraryAsync: {assets: [photo], canceled: false}},
-    FileSystem: {cacheDirectory: 'file:///'},
+    FileSystem: {cacheDirectory: 'file:///', downloadFileAsync: async () => 'file:///download.jpg'},
     'FileSystem.FileSystemDirectory': {uri: 'file:///'},
     'FileSystem.FileSystemFile': {
       open: () => ({close: () => {}, readBytes: async () => new Uint8Array(4), size: 4}),
@@ -99,7 +124,12 @@ export const playDevice = ({declared, files, platform, realm, size}: Device): An
     ExpoLocalization: {
       getCalendars: [{calendar: 'gregory', firstWeekday: 1, timeZone: 'America/New_York'}],
       getLocales: [
-        {languageCode: 'en', languageTag: 'en-US', regionCode: 'US', textDirection: 'ltr'},
+        {
+          languageCode: language,
+          languageTag: `${language}-${regionCode}`,
+          regionCode,
+          textDirection: 'ltr',
+        },
       ],
     },
     NativeMicrotasksCxx: {queueMicrotask: (run: () => void) => queueMicrotask(run)},

@@ -1,4 +1,5 @@
 import type {ExpoModule, ExpoObject} from './declarations/expo.ts'
+import {playFetch} from './fetching.ts'
 import type {Answers, Native} from './turboModules.ts'
 
 const classes = `(() => {
@@ -56,6 +57,11 @@ export const openExpo = (modules: Map<string, ExpoModule>, answers: Answers, nat
       target[title] = extend(expo.SharedObject)
       const methods = {functions: declared.functions, values: []}
       fill(target[title].prototype, methods, answers[`${name}.${title}`], native)
+      // The libraries' native code marks the class's own functions in the same list.
+      fill(target[title], methods, answers[`${name}.${title}`], native)
+    }
+    if (name === 'ExpoFetchModule') {
+      Object.assign(target, playFetch(realm, expo.SharedObject, native.isOnline ?? (() => true)))
     }
     return target
   }

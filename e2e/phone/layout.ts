@@ -14,6 +14,7 @@ import Yoga, {
   PositionType,
   Wrap,
 } from 'yoga-layout'
+import {widthOf} from './letters.ts'
 import type {View} from './View.ts'
 
 export type Box = {height: number; left: number; top: number; width: number; x: number; y: number}
@@ -21,6 +22,8 @@ export type Box = {height: number; left: number; top: number; width: number; x: 
 const config = Yoga.Config.create()
 config.setErrata(Errata.Classic)
 config.setPointScaleFactor(3)
+/** Androids round to other fractions of a point. */
+export const setDensity = (density: number) => config.setPointScaleFactor(density)
 
 /** "space-between" is "SpaceBetween" there. */
 const pick = <T>(list: T, text: string): never =>
@@ -83,19 +86,112 @@ for (const [name, edge] of Object.entries(edges)) {
 export const textOf = (view: View): string =>
   view.name === 'RCTRawText' ? view.props.text : view.children.map(textOf).join('')
 
-/** Letters of a middling font: Japanese ones are as wide as they are high. */
-const measureText = (view: View, text: string, limit: number) => {
-  const {fontSize = 14, lineHeight = Math.ceil(fontSize * 1.2), numberOfLines = 0} = view.props
-  const widths = text
-    .split('\n')
-    .map(line =>
-      Array.from(line).reduce((sum, letter) => sum + fontSize * (letter > '\u2e80' ? 1 : 0.5), 0),
+export type Run = {size: number; text: string; weight: number; lineHeight: number}
+const tables: Record<string, [number[], number[]]> = {
+  1.3: [
+    [8, 10, 12, 14, 18, 20, 24, 30, 100],
+    [10.4, 13, 15.6, 18.8, 21.6, 23.6, 26.4, 30, 100],
+  ],
+  2: [
+    [8, 10, 12, 14, 18, 20, 24, 30, 100],
+    [16, 20, 24, 26, 30, 34, 36, 38, 100],
+  ],
+}
+/** Since its 14th version Android enlarges large letters less. */
+export const enlarge = (size: number, scale: number, platform: string) => {
+  const table = tables[scale]
+  if (platform !== 'android' || !table) return size * scale
+  const [from, to] = table
+  const next = from.findIndex(one => one >= size)
+  if (next < 0) return size
+  if (next === 0) return (size * to[0]!) / from[0]!
+  const part = (size - from[next - 1]!) / (from[next]! - from[next - 1]!)
+  return to[next - 1]! + part * (to[next]! - to[next - 1]!)
+}
+export const scaleOf = (props: View['props'], screen: Screen) => {
+  const scale = screen.fontScale ?? 1
+  if (scale === 1 || props.allowFontScaling === false) return 1
+  return props.maxFontSizeMultiplier >= 1 ? Math.min(scale, props.maxFontSizeMultiplier) : scale
+}
+export const runsOf = (view: View, screen: Screen, outer: View['props'] = {}): Run[] => {
+  const own: View['props'] = {...outer}
+  for (const [name, value] of Object.entries(view.props))
+    if (value !== undefined && value !== null) own[name] = value
+  if (view.name === 'RCTRawText') {
+    const scale = scaleOf(own, screen)
+    const base = own.fontSize ?? 14
+    const size = enlarge(base, scale, screen.platform)
+    const weight = Number(
+      own.fontWeight === 'bold' ? 700 : own.fontWeight === 'normal' ? 400 : (own.fontWeight ?? 400),
     )
-  const lines = widths.reduce((sum, width) => sum + Math.max(1, Math.ceil(width / limit)), 0)
-  return {
-    height: lineHeight * (numberOfLines ? Math.min(lines, numberOfLines) : lines),
-    width: Math.min(limit, Math.max(...widths)),
+    return [
+      {
+        lineHeight: own.lineHeight ? enlarge(own.lineHeight, scale, screen.platform) : size * 1.172,
+        size,
+        text: own.text ?? '',
+        weight,
+      },
+    ]
   }
+  return view.children.flatMap(child => runsOf(child, screen, own))
+}
+/** Lines break between words, Japanese ones anywhere. */
+const measureRuns = (runs: Run[], numberOfLines: number, limit: number) => {
+  let [x, widest, height, lineHeight, lines] = [0, 0, 0, 0, 0]
+  const end = () => {
+    if (numberOfLines && lines >= numberOfLines) return
+    widest = Math.max(widest, x)
+    height += lineHeight
+    lines++
+    x = 0
+  }
+  for (const {lineHeight: high, size, text, weight} of runs) {
+    for (const piece of text.match(
+      /\n|[^\S\n]+|[\u2e80-\uffff\u{10000}-\u{10ffff}]|[^\s\u2e80-\uffff\u{10000}-\u{10ffff}]+/gu,
+    ) ?? []) {
+      lineHeight = Math.max(x ? lineHeight : 0, high)
+      if (piece === '\n') {
+        end()
+        continue
+      }
+      const width = Array.from(piece).reduce(
+        (sum, letter) => sum + size * widthOf(letter, weight),
+        0,
+      )
+      if (x && x + width > limit + 0.5 && piece.trim()) end()
+      if (width > limit + 0.5 && piece.trim()) {
+        for (const letter of piece) {
+          const one = size * widthOf(letter, weight)
+          if (x + one > limit) end()
+          x += one
+        }
+      } else x += width
+    }
+  }
+  if (x || !lines) end()
+  const isCut = Boolean(numberOfLines) && x > 0 && lines >= numberOfLines
+  return {
+    height: Math.ceil(height),
+    isCut,
+    lines,
+    width: Math.min(limit, Math.ceil(widest * 3) / 3),
+  }
+}
+export const measureText = (view: View, text: string, limit: number, screen: Screen) => {
+  const {numberOfLines = 0, multiline} = view.props
+  const found = runsOf(view, screen)
+  const isField = /TextInput/.test(view.name)
+  const runs = found.some(run => run.text)
+    ? found
+    : runsOf(
+        {
+          ...view,
+          children: [{children: [], handle: 0, name: 'RCTRawText', props: {text}, tag: -1} as any],
+        } as any,
+        screen,
+      )
+  const size = measureRuns(runs, isField && !multiline ? 1 : numberOfLines, limit)
+  return size
 }
 
 const textual = new Set([
@@ -105,39 +201,84 @@ const textual = new Set([
   'RCTMultilineTextInputView',
 ])
 
-const build = (view: View): Node => {
+export type Screen = {
+  fontScale?: number
+  insets: {bottom: number; left: number; right: number; top: number}
+  platform: string
+  size: {height: number; width: number}
+}
+
+const isWindow = ({name}: View) => name.includes('ModalHostView')
+
+/** Apple's phones leave the edge of the screen in view above a sheet. */
+const windowTop = ({props}: View, {insets, platform}: Screen) =>
+  platform === 'ios' && props.presentationStyle.endsWith('Sheet') ? insets.top + 10 : 0
+
+const build = (view: View, screen: Screen): Node => {
   const node = Yoga.Node.createWithConfig(config)
   for (const [name, value] of Object.entries(view.props)) {
     if (value !== null && value !== undefined) setters[name]?.(node, value)
+  }
+  if (isWindow(view)) {
+    node.setWidth(screen.size.width)
+    node.setHeight(screen.size.height - windowTop(view, screen))
   }
   if (textual.has(view.name)) {
     node.setMeasureFunc((width, widthMode, height, heightMode) => {
       const limit = widthMode === MeasureMode.Undefined ? Infinity : width
       const text = textOf(view) || view.props.text || view.props.placeholder || ' '
-      const size = measureText(view, text, limit)
+      const size = measureText(view, text, limit, screen)
       return {
         height: heightMode === MeasureMode.Exactly ? height : size.height,
         width: widthMode === MeasureMode.Exactly ? width : size.width,
       }
     })
   } else {
-    view.children.forEach((child, index) => node.insertChild(build(child), index))
+    view.children.forEach((child, index) => node.insertChild(build(child, screen), index))
   }
   return node
 }
 
-export const layOut = (views: View[], size: {height: number; width: number}) => {
+/** How far content has been moved: by a finger that scrolls, or by a transform. */
+const shiftOf = ({props: {transform}}: View, {height, width}: {height: number; width: number}) => {
+  const shift = {x: 0, y: 0}
+  for (const step of Array.isArray(transform) ? transform : []) {
+    const read = (value: unknown, whole: number) =>
+      typeof value === 'string' ? (parseFloat(value) / 100) * whole : Number(value ?? 0)
+    shift.x += read(step.translateX, width)
+    shift.y += read(step.translateY, height)
+  }
+  return shift
+}
+
+type Offsets = Map<number, {x: number; y: number}>
+
+export const layOut = (views: View[], screen: Screen, offsets: Offsets = new Map()) => {
+  const {size} = screen
   const boxes = new Map<number, Box>()
-  const place = (view: View, node: Node | undefined, outer: Box) => {
-    const {height, left, top, width} = node?.getComputedLayout() ?? {...outer, left: 0, top: 0}
-    const box = {height, left: outer.left + left, top: outer.top + top, width, x: left, y: top}
+  const place = (view: View, node: Node | undefined, around: Box) => {
+    const outer = isWindow(view) ? {...around, left: 0, top: windowTop(view, screen)} : around
+    const {height, width, ...corner} = node?.getComputedLayout() ?? {...outer, left: 0, top: 0}
+    const {left, top} = isWindow(view) ? {left: 0, top: 0} : corner
+    const shift = shiftOf(view, {height, width})
+    const box = {
+      height,
+      left: outer.left + left + shift.x,
+      top: outer.top + top + shift.y,
+      width,
+      x: left,
+      y: top,
+    }
     boxes.set(view.tag, box)
+    const {x, y} = offsets.get(view.tag) ?? {x: 0, y: 0}
+    const scrolled = {...box, left: box.left - x, top: box.top - y}
     view.children.forEach((child, index) =>
-      place(child, textual.has(view.name) ? undefined : node?.getChild(index), box),
+      place(child, textual.has(view.name) ? undefined : node?.getChild(index), scrolled),
     )
   }
+  setDensity(screen.platform === 'android' ? 2.625 : 3)
   const root = Yoga.Node.createWithConfig(config)
-  views.forEach((view, index) => root.insertChild(build(view), index))
+  views.forEach((view, index) => root.insertChild(build(view, screen), index))
   root.calculateLayout(size.width, size.height, Direction.LTR)
   views.forEach((view, index) =>
     place(view, root.getChild(index), {...size, left: 0, top: 0, x: 0, y: 0}),

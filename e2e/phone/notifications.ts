@@ -15,13 +15,14 @@ type System = {
   platform: Platform
   /** Runs a part of the script that needs no screen. */
   startTask: (name: string, data: unknown) => void
+  token: string
 }
 
 const pressEvent = 1
 const eventName = 'app.notifee.notification-event'
 
 export const playNotifications = (system: System) => {
-  const {emit, files, openedBy, platform, startTask} = system
+  const {emit, files, openedBy, platform, startTask, token} = system
   const isAndroid = platform === 'android'
   const keep = <Item>(name: string) => {
     const kept = files.get(name) ?? new Map<string, unknown>()
@@ -57,7 +58,7 @@ export const playNotifications = (system: System) => {
     },
     RNFBMessagingModule: {
       getInitialNotification: async () => opening?.push ?? null,
-      getToken: async () => `${platform} phone`,
+      getToken: async () => token,
     },
   }
   return {

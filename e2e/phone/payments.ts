@@ -1,49 +1,129 @@
-/** The payment library's native half, in whose sheet everybody takes the same card. */
+/**
+ * The payment library's native half. `wallet` is what the person does with it: the card that they type,
+ * their answer to the bank's question, and whether they close the sheet.
+ */
 import type {Answers} from './turboModules.ts'
 
-const card = {'card[cvc]': '123', 'card[exp_month]': '12', 'card[exp_year]': '2040'}
-const typedCard = {...card, 'card[number]': '4242424242424242', type: 'card'}
+export type Wallet = {
+  /** What they answer when the bank asks. */
+  agrees: boolean
+  /** Closes the sheet without a choice. */
+  closes: boolean
+  number: string
+}
 
-type Choice = {paymentMethodData: {paymentMethodId: string}}
+const card = {'card[cvc]': '123', 'card[exp_month]': '12', 'card[exp_year]': '2040', type: 'card'}
+
+type Choice = {paymentMethodData?: {paymentMethodId?: string}}
+type Sheet = {
+  customFlow?: boolean
+  paymentIntentClientSecret?: string
+  setupIntentClientSecret?: string
+}
+
+const canceled = (message: string) => ({
+  error: {code: 'Canceled', localizedMessage: message, message},
+})
 
 export const playPayments = (
   emit: (event: string, body: unknown) => void,
   port: number,
+  wallet: Wallet,
 ): Answers => {
-  const post = async (path: string, fields: Record<string, string>) => {
-    const body = new URLSearchParams(fields)
-    const response = await fetch(`http://localhost:${port}/v1/${path}`, {body, method: 'POST'})
+  const origin = `http://localhost:${port}`
+  const ask = async (path: string, fields?: Record<string, string>) => {
+    const body = fields && new URLSearchParams(fields)
+    const response = await fetch(`${origin}/${path}`, {body, method: body ? 'POST' : 'GET'})
     return response.json()
   }
-  let finish = (_: {error?: unknown}): void => undefined
-
-  const confirm = async (secret: string, {paymentMethodData}: Choice) => {
+  const typeCard = () => ask('v1/payment_methods', {...card, 'card[number]': wallet.number})
+  const fail = (error: any) => ({
+    error: {
+      code: 'Failed',
+      declineCode: error.decline_code ?? null,
+      localizedMessage: error.message,
+      message: error.message,
+      stripeErrorCode: error.code ?? null,
+      type: error.type ?? null,
+    },
+  })
+  const pathOf = (secret: string) => {
     const [id = ''] = secret.split('_secret_')
-    const kind = id.startsWith('seti_') ? 'setup_intents' : 'payment_intents'
-    const {error} = await post(`${kind}/${id}/confirm`, {
-      client_secret: secret,
-      payment_method: paymentMethodData.paymentMethodId,
-    })
-    return error ? {error: {code: 'Failed', ...error}} : {paymentIntent: {id}, setupIntent: {id}}
+    return `v1/${id.startsWith('seti_') ? 'setup_intents' : 'payment_intents'}/${id}`
   }
+  const read = (secret: string) => ask(`${pathOf(secret)}?client_secret=${secret}`)
+
+  /** As the library does: the bank's page, and then what became of the intent. */
+  const finish = async (intent: any): Promise<object> => {
+    if (intent.error) return fail(intent.error)
+    const page = intent.next_action?.redirect_to_url?.url
+    if (intent.status === 'requires_action' && page) {
+      const body = new URLSearchParams({answer: wallet.agrees ? 'yes' : 'no'})
+      await fetch(page, {body, method: 'POST'})
+      const after = await read(intent.client_secret)
+      const error = after.last_payment_error ?? after.last_setup_error
+      return error ? fail(error) : finish({...after, next_action: null})
+    }
+    if (['processing', 'requires_capture', 'succeeded'].includes(intent.status)) {
+      return {paymentIntent: {id: intent.id}, setupIntent: {id: intent.id}}
+    }
+    return fail({message: 'not completed'})
+  }
+
+  const confirm = async (secret: string, choice?: Choice) => {
+    let id = choice?.paymentMethodData?.paymentMethodId
+    if (!id) {
+      const typed = await typeCard()
+      if (typed.error) return fail(typed.error)
+      id = String(typed.id)
+    }
+    const fields = {client_secret: secret, payment_method: id}
+    return finish(await ask(`${pathOf(secret)}/confirm`, fields))
+  }
+
+  let sheet: Sheet = {}
+  /** The sheet of a custom flow remembers what was chosen in it. */
+  let chosen = false
+  let settle = (_: {error?: unknown}): void => undefined
 
   return {
     StripeSdk: {
       confirmPayment: confirm,
       confirmPaymentSheetPayment: async () => {
-        const {card: details, id} = await post('payment_methods', typedCard)
+        const typed = await typeCard()
+        if (typed.error) return fail(typed.error)
+        const {card: details, id} = typed
         const Card = {...details, expMonth: details.exp_month, expYear: details.exp_year}
-        const finished = new Promise<{error?: unknown}>(resolve => {
-          finish = resolve
+        const settled = new Promise<{error?: unknown}>(resolve => {
+          settle = resolve
         })
         emit('onConfirmHandlerCallback', {paymentMethod: {Card, id, paymentMethodType: 'Card'}})
-        const {error} = await finished
+        const {error} = await settled
         return error ? {error} : {}
       },
       confirmSetupIntent: confirm,
-      initPaymentSheet: {},
-      intentCreationCallback: async (result: {error?: unknown}) => finish(result),
-      presentPaymentSheet: {paymentOption: {label: '4242'}},
+      handleNextAction: async (secret: string) => finish(await read(secret)),
+      handleNextActionForSetup: async (secret: string) => finish(await read(secret)),
+      initPaymentSheet: async (options: Sheet) => {
+        sheet = options
+        chosen = false
+        return {}
+      },
+      intentCreationCallback: async (result: {error?: unknown}) => settle(result),
+      presentPaymentSheet: async () => {
+        const secret = sheet.paymentIntentClientSecret ?? sheet.setupIntentClientSecret
+        if (wallet.closes) {
+          return sheet.customFlow && chosen
+            ? {didCancel: true, paymentOption: {image: '', label: 'a card'}}
+            : canceled('The payment has been canceled')
+        }
+        if (!sheet.customFlow && secret) {
+          const answer: any = await confirm(secret)
+          return answer.error ? answer : {}
+        }
+        chosen = true
+        return {didCancel: false, paymentOption: {image: '', label: wallet.number.slice(-4)}}
+      },
     },
   }
 }

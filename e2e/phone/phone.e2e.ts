@@ -202,6 +202,10 @@ for (const platform of ['android', 'ios'] as const) {
     await phone.press('Next')
     await phone.see('$37.37')
     await phone.press('Event_Purchase')
+    // The hosts' question stands over the event.
+    await phone.type('Which shirt size should we order for you?', 'M')
+    await phone.press('Save')
+    await phone.press('Done')
     await phone.see('Confirmed: Half marathon')
     assert.deepEqual(phone.failures, [])
     await phone.close()

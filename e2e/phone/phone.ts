@@ -4,6 +4,7 @@
  */
 import {readFileSync} from 'node:fs'
 import {setTimeout as wait} from 'node:timers/promises'
+import {playAnimations} from './animations.ts'
 import {playDevice} from './device.ts'
 import {type BackEndPorts, createBackEnd} from './backEnd.ts'
 import type {Platform} from './declarations/libraries.ts'
@@ -12,22 +13,29 @@ import {playFormats} from './engine.ts'
 import {openExpo} from './expoModules.ts'
 import {type Answers, buildTurboModule} from './turboModules.ts'
 import {playNotifications} from './notifications.ts'
-import {playPayments} from './payments.ts'
+import {playPayments, type Wallet} from './payments.ts'
 import {openRealm} from './realm.ts'
 import {until} from './until.ts'
+import type {Screen} from './layout.ts'
 import type {View} from './View.ts'
 import {createRenderer} from './renderer.ts'
 import {installAnimations} from './worklets.ts'
 
 type PhoneOptions = {
+  isDark?: boolean
+  language?: 'en' | 'ja'
   /** Hand it on to start again. */
   files?: Files
   /** Started by the system for a push alone: there is no screen. */
   isClosed?: boolean
+  /** The link that was pressed to start the app. */
+  openedWith?: string
   /** The id of the notification that was pressed to start the app. */
   openedBy?: string
   platform?: Platform
   ports: BackEndPorts
+  /** The window, and the system's bars that lie over it. */
+  screen?: Partial<Pick<Screen, 'fontScale' | 'insets' | 'size'>>
   script: string
 }
 
@@ -41,7 +49,12 @@ const betweenPresses = 1000
 /** What has just come into being is still on its way to its place, where nobody can press it. */
 const glance = 300
 const levels = ['debug', 'log', 'warn', 'error']
-const size = {height: 844, width: 390}
+const usual = {
+  insets: {bottom: 24, left: 0, right: 0, top: 36},
+  size: {height: 844, width: 390},
+}
+/** 1080 by 2400 pixels, as many Androids have: the width is no whole number there. */
+const usualAndroid = {...usual, size: {height: 2400 / 2.625, width: 1080 / 2.625}}
 
 /** A control that still works on something takes no press. */
 const isReady = ({props: {accessibilityState}}: View) =>
@@ -49,12 +62,22 @@ const isReady = ({props: {accessibilityState}}: View) =>
 
 let phones = 0
 
+/** The build has no key for GIFs: with one, their strip asks the local back end. */
+const withGifs = (script: string, port: number) =>
+  script
+    .replace(/GIPHY_API_KEY:\w+\(void 0\)/, "GIPHY_API_KEY:'sample'")
+    .replace("'https://api.giphy.com'", `'http://localhost:${port}'`)
+
 export const startPhone = ({
   files = new Map(),
   isClosed = false,
+  isDark,
+  language,
   openedBy,
+  openedWith,
   platform = 'android',
   ports,
+  screen: given,
   script,
 }: PhoneOptions) => {
   const realm = openRealm()
@@ -82,6 +105,10 @@ export const startPhone = ({
     }
   }
 
+  const account = files.get('account') ?? new Map([['name', `phone ${phones++}`]])
+  files.set('account', account)
+  /** Each phone has its own, also for pushes. */
+  const token = `${platform} ${String(account.get('name'))}`
   let lastTask = 0
   const notifications = playNotifications({
     emit,
@@ -89,26 +116,77 @@ export const startPhone = ({
     isInFront: !isClosed,
     openedBy,
     platform,
+    token,
     startTask: (name, data) =>
       setTimeout(guard(() => call('AppRegistry', 'startHeadlessTask', ++lastTask, name, data))),
   })
-  const renderer = createRenderer(realm, size, report)
-  const native = {failures, realm}
-  const account = files.get('account') ?? new Map([['name', `phone ${phones++}`]])
-  files.set('account', account)
+  const screen: Screen = {...(platform === 'android' ? usualAndroid : usual), platform, ...given}
+  const {size} = screen
+  const wallet: Wallet = {agrees: true, closes: false, number: '4242424242424242'}
+  const renderer = createRenderer(realm, screen, report)
+  let isOnline = true
+  const native = {failures, isOnline: () => isOnline, platform, realm}
   const backEnd = createBackEnd(
     (event, body) => emit(`rnfb_${event}`, body),
     ports,
     String(account.get('name')),
   )
+  /** Without its sheet nobody answers. */
+  const inSheet = (module: string, method: string) => {
+    const answer: any = answers[module]?.[method]
+    if (!answer || !answers[module]) return
+    answers[module][method] = (...args: unknown[]) =>
+      renderer.windows.presentSheet(method)
+        ? typeof answer === 'function'
+          ? answer(...args)
+          : answer
+        : new Promise(() => undefined)
+  }
+  /** When Android's back button closed the app. */
+  const leavings: number[] = []
+  const picked = {time: 0}
+  const pick = (action: string) => ({
+    open: async () =>
+      picked.time ? {action, timestamp: picked.time, utcOffset: 0} : {action: 'dismissedAction'},
+  })
+  /** What was handed to other apps. */
+  const opened: string[] = []
   const answers: Answers = {
-    ...playDevice({declared, files, platform, realm, size}),
+    ...playDevice({
+      fontScale: screen.fontScale,
+      declared,
+      files,
+      isDark,
+      language,
+      platform,
+      realm,
+      size,
+    }),
     ...backEnd.answers,
     ...installAnimations(realm, renderer),
     ...notifications.answers,
-    ...playPayments(emit, ports.functions),
+    ...playAnimations(emit, realm.enter),
+    ...playPayments(emit, ports.functions, wallet),
+    KeyboardController: {
+      viewPositionInWindow: async (tag: number) => renderer.positionOf(tag),
+    },
+    RNCDatePicker: pick('dateSetAction'),
+    RNCTimePicker: pick('timeSetAction'),
+    DeviceEventManager: {invokeDefaultBackPressHandler: () => void leavings.push(Date.now())},
+    IntentAndroid: {
+      getInitialURL: async () => openedWith ?? null,
+      openURL: async (url: string) => void opened.push(url),
+    },
+    LinkingManager: {
+      getInitialURL: async () => openedWith ?? null,
+      openURL: async (url: string) => void opened.push(url),
+    },
     NativeDOMCxx: renderer.dom,
   }
+
+  inSheet('ExponentImagePicker', 'launchImageLibraryAsync')
+  inSheet('ExponentImagePicker', 'launchCameraAsync')
+  inSheet('StripeSdk', 'presentPaymentSheet')
 
   const built = new Map<string, unknown>()
   const nativeModule = (name: string) => {
@@ -159,7 +237,7 @@ export const startPhone = ({
     setTimeout: (run: () => void, pause: number) => setTimeout(guard(run), pause),
   })
 
-  realm.run(readFileSync(script, 'utf8'), script)
+  realm.run(withGifs(readFileSync(script, 'utf8'), ports.functions), script)
   if (failures.length > 0) throw new Error(`The script doesn't start:\n${failures.join('\n')}`)
   // The app takes the place of the phone's own handler, and answers with a screen.
   const {reportFatalError} = global.ErrorUtils
@@ -190,13 +268,26 @@ export const startPhone = ({
     failures,
     files,
     /** By the button that Android phones have. */
-    goBack: () => emit('hardwareBackPress'),
+    /** A window of the system's own takes it from the app. */
+    goBack: () => {
+      const window = renderer.topWindow()
+      if (window) renderer.send(window, 'topRequestClose')
+      else emit('hardwareBackPress')
+    },
     moveTo: (state: 'active' | 'background') => {
       notifications.setInFront(state === 'active')
       emit('appStateDidChange', {app_state: state})
     },
     notifications,
+    leavings,
+    opened,
     openLink: (url: string) => emit('url', {url}),
+    /** Beside a sheet, to close it. */
+    pressAt: async (x: number, y: number) => {
+      const view = renderer.at(x, y)
+      if (view) renderer.press(view)
+      await wait(moment)
+    },
     press: async (wanted: string) => {
       await see(wanted, isReady)
       await wait(Math.max(glance, lastPress + betweenPresses - Date.now()))
@@ -205,6 +296,25 @@ export const startPhone = ({
       await wait(moment)
     },
     read: renderer.read,
+    /** As when a phone has slept, or is in a tunnel: the listeners come back by themselves. */
+    setOnline: (online: boolean) => {
+      isOnline = online
+      backEnd.setOnline(online)
+      const state = {
+        isConnected: online,
+        isInternetReachable: online,
+        type: online ? 'wifi' : 'none',
+      }
+      emit('netInfo.networkStatusDidChange', {details: null, ...state})
+    },
+    renderer,
+    /** What the person chooses in Android's dialogs of dates and times. */
+    picked,
+    token,
+    wallet,
+    answers,
+    backEnd,
+    realm,
     see,
     type: async (wanted: string, text: string) => {
       renderer.type(await see(wanted), text)

@@ -16,6 +16,7 @@ export const openRealm = () => {
   const run = <T>(code: string, filename = 'native'): T => runInContext(code, context, {filename})
   const global = run<Record<string, any>>('globalThis')
   forgetNewNames(global)
+  global.Error.stackTraceLimit = 20
   const make = run<{
     error: (message: string, fields?: object) => Error
     list: (items: Iterable<unknown>) => unknown[]

@@ -1,17 +1,21 @@
-import {type Box, layOut, textOf} from './layout.ts'
+import {type Box, layOut, type Screen, textOf} from './layout.ts'
 import type {Realm} from './realm.ts'
 import {View} from './View.ts'
+import {isWindow, playWindows} from './windows.ts'
 
-type Size = {height: number; width: number}
 type DispatchEvent = (handle: unknown, type: string, event: unknown) => void
 
-/** The bars of the system that lie over the app. */
-const insets = {bottom: 24, left: 0, right: 0, top: 36}
-
 /** Which of a view's children a person can see: of a stack of screens only the upper one. */
-const shown = ({children, name}: View) => {
+export const shown = ({children, name}: View) => {
   if (name !== 'RNSScreenStack') {
-    return children.filter(({props}) => props.display !== 'none' && props.activityState !== 0)
+    return children.filter(
+      ({props}) =>
+        props.display !== 'none' &&
+        props.activityState !== 0 &&
+        // Slid aside, or covered: nobody can see or press it.
+        props.accessibilityElementsHidden !== true &&
+        props.importantForAccessibility !== 'no-hide-descendants',
+    )
   }
   const last = children.findLastIndex(({props}) => !/transparent/i.test(props.stackPresentation))
   return children.slice(Math.max(0, last))
@@ -20,7 +24,7 @@ const shown = ({children, name}: View) => {
 export type Renderer = ReturnType<typeof createRenderer>
 
 /** Stands in for the native renderer: keeps the views that the script asks for, and touches them. */
-export const createRenderer = (realm: Realm, size: Size, report: (error: unknown) => void) => {
+export const createRenderer = (realm: Realm, screen: Screen, report: (error: unknown) => void) => {
   let dispatch: DispatchEvent = () => undefined
   let boxes: Map<number, Box> | undefined
   let parents: Map<number, View> | undefined
@@ -30,6 +34,7 @@ export const createRenderer = (realm: Realm, size: Size, report: (error: unknown
   const texts = new Map<number, string>()
   const drawnTexts = new Map<number, string>()
   const eventCounts = new Map<number, number>()
+  const offsets = new Map<number, {x: number; y: number}>()
 
   let observe = (_tag: number, _name: string, _event: object): void => undefined
 
@@ -44,9 +49,28 @@ export const createRenderer = (realm: Realm, size: Size, report: (error: unknown
   }
 
   const views = () => [...roots.values()].flat()
+  const windows = playWindows(screen.platform, (view, type) => {
+    if (current.has(view.tag)) send(view, type)
+  })
+  /** What lies above all else takes each press, and hides the rest from whoever reads aloud. */
+  const inFront = () => {
+    const window = windows.top()
+    return window ? [current.get(window.tag) ?? window] : views()
+  }
   const boxOf = (view: View): Box => {
-    boxes ??= layOut(views(), size)
+    boxes ??= layOut(views(), screen, offsets)
     return boxes.get(view.tag) ?? {height: 0, left: 0, top: 0, width: 0, x: 0, y: 0}
+  }
+
+  /** What of the system's bars lies over a view. */
+  const insetsOf = (view: View) => {
+    const {height, top} = boxOf(view)
+    const {insets, size} = screen
+    return {
+      ...insets,
+      bottom: Math.max(0, insets.bottom + Math.min(0, top + height - size.height)),
+      top: Math.max(0, insets.top - top),
+    }
   }
 
   /** A field keeps what was typed until the script draws another text. */
@@ -64,7 +88,7 @@ export const createRenderer = (realm: Realm, size: Size, report: (error: unknown
     if (told.get(view.tag) !== news) {
       told.set(view.tag, news)
       if (view.name === 'RNCSafeAreaProvider') {
-        send(view, 'topInsetsChange', {frame: {height, width, x, y}, insets})
+        send(view, 'topInsetsChange', {frame: {height, width, x, y}, insets: insetsOf(view)})
       }
       if (view.props.onLayout) send(view, 'topLayout', {layout: {height, width, x, y}})
     }
@@ -104,6 +128,7 @@ export const createRenderer = (realm: Realm, size: Size, report: (error: unknown
     compareDocumentPosition: () => 0,
     completeRoot: (rootTag: number, set: View[]) => {
       roots.set(rootTag, [...set])
+      windows.update(views())
       changed()
     },
     configureNextLayoutAnimation: () => undefined,
@@ -116,6 +141,7 @@ export const createRenderer = (realm: Realm, size: Size, report: (error: unknown
       if (name === 'setTextAndSelection' && typeof args[1] === 'string')
         texts.set(view.tag, args[1])
       if (name === 'scrollTo') scroll(view, args[1])
+      if (name === 'scrollToEnd') scroll(view, Infinity)
     },
     findNodeAtPoint: () => undefined,
     findShadowNodeByTag_DEPRECATED: (tag: number) => current.get(tag),
@@ -137,7 +163,8 @@ export const createRenderer = (realm: Realm, size: Size, report: (error: unknown
     setIsJSResponder: () => undefined,
     setNativeProps: (view: View, props: object) => {
       Object.assign(current.get(view.tag)?.props ?? {}, props)
-      changed()
+      if (Object.keys(props).some(name => !/^(opacity|transform)$/.test(name))) changed()
+      else boxes = undefined
     },
     unstable_ContinuousEventPriority: 8,
     unstable_DefaultEventPriority: 32,
@@ -177,10 +204,12 @@ export const createRenderer = (realm: Realm, size: Size, report: (error: unknown
     setNativeProps: manager.setNativeProps,
   }
 
+  const seen = (view: View) => shown(view).filter(child => !isWindow(child) || windows.shows(child))
+
   /** The innermost one, and of several the one drawn last. */
   const findIn = (list: View[], fits: (view: View) => boolean): View | undefined => {
     for (const view of list.toReversed()) {
-      const found = findIn(shown(view), fits) ?? (fits(view) ? view : undefined)
+      const found = findIn(seen(view), fits) ?? (fits(view) ? view : undefined)
       if (found) return found
     }
     return undefined
@@ -188,7 +217,7 @@ export const createRenderer = (realm: Realm, size: Size, report: (error: unknown
 
   /** By its test id, its label, or the text that it shows. */
   const find = (wanted: string): View | undefined =>
-    findIn(views(), view => {
+    findIn(inFront(), view => {
       const {accessibilityLabel, testID} = view.props
       const isText = /^RCT(Virtual)?Text$/.test(view.name)
       return [accessibilityLabel, testID, isText && textOf(view)].includes(wanted)
@@ -196,8 +225,12 @@ export const createRenderer = (realm: Realm, size: Size, report: (error: unknown
 
   const scroll = (view: View, y: number) => {
     const {height, width} = boxOf(view)
-    const content = view.children[0] && boxOf(view.children[0])
-    const offset = Math.max(0, Math.min(y, (content?.height ?? 0) - height))
+    const content = view.children.at(-1) && boxOf(view.children.at(-1)!)
+    const {contentInset, contentInsetBottom} = {...parentOf(view)?.props, ...view.props}
+    const room = contentInsetBottom ?? contentInset?.bottom ?? 0
+    const offset = Math.max(0, Math.min(y, (content?.height ?? 0) + room - height))
+    offsets.set(view.tag, {x: 0, y: offset})
+    boxes = undefined
     send(view, 'topScroll', {
       contentInset: {bottom: 0, left: 0, right: 0, top: 0},
       contentOffset: {x: 0, y: offset},
@@ -210,6 +243,12 @@ export const createRenderer = (realm: Realm, size: Size, report: (error: unknown
 
   /** A finger that comes down in the middle of a view and leaves again. */
   const press = (view: View) => {
+    // The system's own switch takes the finger, and tells what it has become.
+    const control = view.name.endsWith('Switch') ? view : undefined
+    if (control) {
+      const {on, value} = control.props
+      return send(control, 'topChange', {value: !(value ?? on)})
+    }
     const {height, left, top, width} = boxOf(view)
     const touch = {
       force: 1,
@@ -228,6 +267,27 @@ export const createRenderer = (realm: Realm, size: Size, report: (error: unknown
       touches: [touch],
     })
     send(view, 'topTouchEnd', {...touch, changedTouches: [touch], targetTouches: [], touches: []})
+  }
+
+  /** What a finger meets there. */
+  const at = (x: number, y: number) => {
+    const visit = (view: View): View | undefined => {
+      const {display, pointerEvents} = view.props
+      if (pointerEvents === 'none' || display === 'none' || view.props.activityState === 0) return
+      const {height, left, top, width} = boxOf(view)
+      const isHit = x >= left && x < left + width && y >= top && y < top + height
+      const children = pointerEvents === 'box-only' ? [] : view.children
+      for (const child of children.toReversed()) {
+        const found = visit(child)
+        if (found) return found
+      }
+      return isHit && pointerEvents !== 'box-none' ? view : undefined
+    }
+    for (const view of inFront().toReversed()) {
+      const found = visit(view)
+      if (found) return found
+    }
+    return undefined
   }
 
   const type = (view: View, text: string) => {
@@ -252,19 +312,34 @@ export const createRenderer = (realm: Realm, size: Size, report: (error: unknown
       if (text !== undefined) lines.push(text)
       else {
         if (accessibilityLabel) lines.push(`(${accessibilityLabel})`)
-        shown(view).forEach(visit)
+        seen(view).forEach(visit)
       }
     }
-    views().forEach(visit)
+    inFront().forEach(visit)
     return lines.join('\n')
   }
   return {
+    at,
+    boxOf,
     dom,
     find,
     manager,
+    positionOf: (tag: number) => {
+      const view = current.get(tag)
+      if (!view) throw new Error('There is no such view')
+      const {height, left, top, width} = boxOf(view)
+      return {height, width, x: left, y: top}
+    },
     press,
     read,
+    screen,
+    scroll,
+    send,
+    textIn: (view: View) => texts.get(view.tag) ?? '',
     type,
+    topWindow: windows.top,
+    views,
+    windows,
     watch: (handle: typeof observe) => void (observe = handle),
   }
 }

@@ -3,7 +3,7 @@ import type {Realm} from './realm.ts'
 
 /** What some methods and values of native modules are; the others answer with nothing of their type. */
 export type Answers = Record<string, Record<string, unknown>>
-export type Native = {failures: string[]; realm: Realm}
+export type Native = {failures: string[]; isOnline?: () => boolean; platform?: string; realm: Realm}
 
 const resolve = (type: Type, {aliasMap}: TurboModule): Type =>
   (type.type === 'TypeAliasTypeAnnotation' && aliasMap[type.name ?? '']) || type
@@ -42,10 +42,28 @@ const emptyAnswers: Record<string, () => unknown> = {
   StringTypeAnnotation: () => '',
 }
 
+/** On Apple's phones the Firebase library packs each null of a record, and unpacks it for all modules. */
+const unpack = (value: any, platform?: string): any => {
+  if (
+    platform !== 'ios' ||
+    typeof value !== 'object' ||
+    value === null ||
+    ArrayBuffer.isView(value)
+  ) {
+    return value
+  }
+  if (Array.isArray(value)) return value.map(item => unpack(item, platform))
+  if (Object.getPrototypeOf(value) !== Object.prototype) return value
+  if (value.__rnfbNull === true && Object.keys(value).length === 1) return null
+  return Object.fromEntries(
+    Object.entries(value).map(([key, item]) => [key, unpack(item, platform)]),
+  )
+}
+
 export const buildTurboModule = (
   module: TurboModule,
   answers: Record<string, unknown> = {},
-  {failures, realm}: Native,
+  {failures, platform, realm}: Native,
 ) => {
   const built = realm.enter({})
   for (const {name, typeAnnotation} of module.spec.methods) {
@@ -61,7 +79,11 @@ export const buildTurboModule = (
         if (isFit(args[index], parameter, module)) continue
         failures.push(`${title} can't take ${String(args[index])} as its ${parameter.name}`)
       }
-      return realm.enter(typeof answer === 'function' ? answer(...args.map(realm.leave)) : answer)
+      return realm.enter(
+        typeof answer === 'function'
+          ? answer(...args.map(arg => unpack(realm.leave(arg), platform)))
+          : answer,
+      )
     }
   }
   for (const {name} of module.spec.eventEmitters) {

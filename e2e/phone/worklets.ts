@@ -11,7 +11,11 @@ const uiRuntimeId = 2
  * The second script engine of a phone, which draws along with fingers and animations. Its library sends
  * functions there as text, with all that they use.
  */
-const installWorklets = (main: Realm, updateView: (view: any, props: object) => void) => {
+const installWorklets = (
+  main: Realm,
+  updateView: (view: any, props: object) => void,
+  dispatchCommand: (view: any, name: string, args: any[]) => void,
+) => {
   const ui = openRealm()
   const parcels = new WeakMap<object, Parcel>()
   const cells = new WeakMap<object, {isFixed: boolean; value: any}>()
@@ -189,6 +193,8 @@ const installWorklets = (main: Realm, updateView: (view: any, props: object) => 
     _createSerializableSynchronizable: (value: object) => value,
     _getAnimationTimestamp: () => performance.now(),
     _log: console.log,
+    _dispatchCommand: (view: any, name: string, args: any[]) => dispatchCommand(view, name, args),
+    _measure: () => null,
     _maybeFlushUIUpdatesQueue: () => undefined,
     _scheduleTimeoutCallback: (wait: number, id: number) =>
       setTimeout(() => ui.global.__runTimeoutCallback(id), wait),
@@ -219,7 +225,7 @@ const installWorklets = (main: Realm, updateView: (view: any, props: object) => 
 
 /** The library that animates views from there, and hears of what happens to them. */
 export const installAnimations = (realm: Realm, {manager, watch}: Renderer): Answers => {
-  const {install, unpack} = installWorklets(realm, manager.setNativeProps)
+  const {install, unpack} = installWorklets(realm, manager.setNativeProps, manager.dispatchCommand)
   type Handler = {handle: (time: number, event: object) => void; name: string; tag: number}
   const handlers = new Map<number, Handler>()
   let lastHandler = 0

@@ -1,0 +1,47 @@
+/** What the script fetches, by Expo's own request and response, which the native side fills in. */
+import type {Realm} from './realm.ts'
+
+const makers = `({SharedObject, fetchFor}) => {
+  class NativeResponse extends SharedObject {
+    get bodyUsed() { return false }
+    get _rawHeaders() { return this.native.headers }
+    get status() { return this.native.status }
+    get statusText() { return this.native.statusText }
+    get url() { return this.native.url }
+    get redirected() { return false }
+    async startStreaming() { return this.native.bytes }
+    cancelStreaming() {}
+    async arrayBuffer() { return this.native.bytes.buffer }
+    async text() { return this.native.text }
+  }
+  class NativeRequest extends SharedObject {
+    constructor(response) { super(); this.response = response }
+    async start(url, init, body) { this.response.native = await fetchFor(url, init, body) }
+    cancel() {}
+  }
+  return {NativeRequest, NativeResponse}
+}`
+
+type Init = {headers?: [string, string][]; method?: string}
+
+export const playFetch = (realm: Realm, SharedObject: unknown, isOnline: () => boolean) => {
+  const fetchFor = (url: string, init: Init, body: Uint8Array | null) => {
+    const run = async () => {
+      // Nothing but the local back end answers here.
+      if (!isOnline() || !/^https?:\/\/localhost/.test(url))
+        throw new Error('The network connection was lost.')
+      const {headers, method} = realm.leave(init) as Init
+      const response = await fetch(url, {
+        body: body ? Buffer.from(body) : undefined,
+        headers,
+        method,
+      })
+      const bytes = new Uint8Array(await response.arrayBuffer())
+      const {status, statusText} = response
+      const text = new TextDecoder().decode(bytes)
+      return {bytes, headers: [...response.headers], status, statusText, text, url}
+    }
+    return realm.enter(run())
+  }
+  return realm.run<(tools: object) => object>(makers)({SharedObject, fetchFor})
+}

@@ -1,0 +1,425 @@
+/**
+ * Takes a picture of a screen as it stands on a phone, with the system's bars and the keyboard over it,
+ * and lists what nobody could read or press there. From the project's root, after
+ * `npm run build:phones`:
+ *   npx node e2e/phone/phone-shot.ts picture.png /topics/sample-runners/sample-general
+ *   npx node e2e/phone/phone-shot.ts picture.png --ios --small --as=member /events/sample-runners \
+ *     'Add Event' 'type:Event Name'
+ * A path is opened, "type:" gives a field the keyboard (by name or number: 0 is the first, -1 the last),
+ * "scroll:" moves to the end of what holds a text, and anything else is pressed: by its test id, label or
+ * text.
+ * --as is leader, member, supporter, visitor or nobody.
+ */
+import {globSync, readFileSync} from 'node:fs'
+import {join} from 'node:path'
+import {setTimeout as wait} from 'node:timers/promises'
+import {startOnFreePorts} from '../../packages/emulators/src/startOnFreePorts.ts'
+import {fillWorld} from '../../packages/emulators/src/world/fillWorld.ts'
+import {root} from '../../scripts/run.ts'
+import {openBrowser} from '../browser.ts'
+import type {Platform} from './declarations/libraries.ts'
+import {type Box, runsOf, textOf} from './layout.ts'
+import {fontFile} from './letters.ts'
+import {startPhone} from './phone.ts'
+import {shown} from './renderer.ts'
+import type {View} from './View.ts'
+
+const people = {
+  leader: '2025550101',
+  member: '2025550102',
+  supporter: '2025550104',
+  visitor: '2025550103',
+}
+export type Person = keyof typeof people | 'nobody'
+
+/** Android with its three buttons, edge to edge; an iPhone with and without a home button. */
+const models = {
+  android: {
+    large: {bars: [28, 48], keyboard: 336, size: {height: 844, width: 390}},
+    small: {bars: [24, 48], keyboard: 296, size: {height: 640, width: 360}},
+  },
+  ios: {
+    large: {bars: [59, 34], keyboard: 336, size: {height: 844, width: 390}},
+    small: {bars: [20, 0], keyboard: 260, size: {height: 667, width: 375}},
+  },
+} as const
+
+type Options = {
+  as?: Person
+  bars?: {bottom: number; left: number; right: number; top: number}
+  fontScale?: number
+  isDark?: boolean
+  isSmall?: boolean
+  keyboard?: number
+  language?: 'en' | 'ja'
+  platform?: Platform
+  size?: {height: number; width: number}
+}
+type BackEnd = Awaited<ReturnType<typeof startOnFreePorts>>
+
+/** A phone on which somebody has signed in. */
+export const openPhone = async (
+  {ports}: Pick<BackEnd, 'ports'>,
+  {
+    as = 'leader',
+    bars,
+    fontScale,
+    isDark,
+    isSmall = false,
+    keyboard: keys,
+    language,
+    platform = 'android',
+    size,
+  }: Options,
+) => {
+  const usual = models[platform][isSmall ? 'small' : 'large']
+  const [top, bottom] = usual.bars
+  const model = {keyboard: keys ?? usual.keyboard, size: size ?? usual.size}
+  const [script = ''] = globSync(join(root, `.cache/phones/**/${platform}/*.js`))
+  const phone = startPhone({
+    platform,
+    ports: {...ports},
+    isDark,
+    language,
+    screen: {fontScale, insets: bars ?? {bottom, left: 0, right: 0, top}, size: model.size},
+    script,
+  })
+  const {renderer} = phone
+  if (as !== 'nobody') {
+    await phone.press(language === 'ja' ? 'ログイン' : 'Sign In')
+    await phone.type('Login_PhoneNumberInput', people[as])
+    await phone.press('Login_PhoneNumberContinueButton')
+    await phone.type('Login_PhoneNumberVerificationCodeInput-0', '123456')
+  }
+  await wait(2000)
+
+  let keyboard = 0
+  const all = (views: View[]): View[] => views.flatMap(view => [view, ...all(view.children)])
+
+  /** As the keyboard's library tells of it: where the field stands, and then each step of the way. */
+  const moveKeyboard = async (height: number, field?: View) => {
+    const listener = all(renderer.views()).find(({name}) => name === 'KeyboardControllerView')
+    if (!listener) throw new Error('Nobody listens to the keyboard')
+    keyboard = height
+    const target = field?.tag ?? -1
+    if (field) {
+      const {left, top: fieldTop, ...box} = renderer.boxOf(field)
+      const layout = {...box, absoluteX: left, absoluteY: fieldTop}
+      const scroller = scrollerAround(pathTo(renderer.views(), field))
+      const parentScrollViewTarget = scroller?.tag ?? -1
+      const end = {position: 0, x: 0, y: Math.min(box.height, 24)}
+      renderer.send(listener, 'topFocusedInputLayoutChanged', {
+        layout,
+        parentScrollViewTarget,
+        target,
+      })
+      renderer.send(listener, 'topFocusedInputSelectionChanged', {
+        selection: {end, start: end},
+        target,
+      })
+    }
+    const progress = height > 0 ? 1 : 0
+    const tell = (name: string) => {
+      const event = {duration: 250, height, progress, target}
+      renderer.send(listener, `topKeyboardMove${name}`, event)
+    }
+    const name = height > 0 ? 'Show' : 'Hide'
+    const endCoordinates = {
+      height,
+      screenX: 0,
+      screenY: model.size.height - height,
+      width: model.size.width,
+    }
+    phone.emit(`KeyboardController::keyboardWill${name}`, {height, target})
+    tell('Start')
+    await wait(50)
+    tell('')
+    await wait(50)
+    tell('End')
+    phone.emit(`KeyboardController::keyboardDid${name}`, {height, target})
+    phone.emit(`keyboardDid${name}`, {duration: 250, endCoordinates})
+    await wait(500)
+  }
+
+  return {
+    ...phone,
+    /** Takes one step after the other, as a person would. */
+    go: async (steps: string[]) => {
+      for (const step of steps) {
+        const [, kind, wanted = ''] = /^(type|scroll):(.+)$/.exec(step) ?? []
+        if (kind === 'type') {
+          const field = /^-?\d+$/.test(wanted)
+            ? fieldsOf(renderer.views()).at(Number(wanted))
+            : await phone.see(wanted)
+          if (!field) throw new Error(`There is no field ${wanted}`)
+          renderer.send(field, 'topFocus')
+          await moveKeyboard(model.keyboard, field)
+        } else if (kind === 'scroll') {
+          const scroller = scrollerAround(pathTo(renderer.views(), await phone.see(wanted)))
+          if (scroller) renderer.scroll(scroller, Infinity)
+          await wait(500)
+        } else if (step.startsWith('/')) {
+          phone.openLink(`zorvi:/${step}`)
+          await wait(2000)
+        } else {
+          await phone.press(step)
+          await wait(1000)
+        }
+      }
+    },
+    hideKeyboard: () => moveKeyboard(0),
+    look: () => look(phone, keyboard),
+  }
+}
+
+/** Up and down, that is. */
+export const isScroller = ({name, props}: View) =>
+  name.endsWith('ScrollView') && !/Horizontal/.test(name) && props.flexDirection !== 'row'
+
+/** Content of a window doesn't move with the screen that opened it. */
+const scrollerAround = (path: View[]) =>
+  path.slice(path.findLastIndex(isWindow) + 1).findLast(isScroller)
+
+const pathTo = (views: View[], wanted: View): View[] => {
+  for (const view of views) {
+    if (view.tag === wanted.tag) return [view]
+    const path = pathTo(view.children, wanted)
+    if (path.length > 0) return [view, ...path]
+  }
+  return []
+}
+
+const fieldsOf = (views: View[]): View[] =>
+  views.flatMap(view => (isField(view) ? [view] : fieldsOf(shown(view))))
+
+/** They stand above all else, wherever they were opened. */
+const isWindow = ({name}: View) => name.includes('ModalHostView')
+const windowsIn = (views: View[]): View[] =>
+  views.flatMap(view => [...(isWindow(view) ? [view] : []), ...windowsIn(view.children)])
+
+const isField = ({name}: View) => /TextInput/.test(name)
+const isText = ({name}: View) => name === 'RCTText'
+const isPressable = ({props}: View) =>
+  Boolean(props.accessible && (props.accessibilityRole ?? props.role))
+const isClipping = ({name, props}: View) =>
+  name.endsWith('ScrollView') || /hidden|scroll/.test(props.overflow)
+
+const nameOf = (view: View): string =>
+  String(
+    view.props.accessibilityLabel ||
+      textOf(view) ||
+      view.props.testID ||
+      view.props.placeholder ||
+      '',
+  )
+
+const colorOf = (value: unknown, other = 'transparent') => {
+  if (typeof value !== 'number') return value ? '#9998' : other
+  const [alpha, red, green, blue] = [24, 16, 8, 0].map(shift => (value >>> shift) & 255)
+  return `rgba(${red},${green},${blue},${(alpha! / 255).toFixed(3)})`
+}
+
+const paddingOf = (props: View['props'], side: string) => {
+  const axis = /Top|Bottom/.test(side) ? 'Vertical' : 'Horizontal'
+  return props[`padding${side}`] ?? props[`padding${axis}`] ?? props.padding ?? 0
+}
+
+const escape = (text: string) => text.replace(/[&<]/g, sign => (sign === '&' ? '&amp;' : '&lt;'))
+const styleOf = (rules: Record<string, unknown>) =>
+  Object.entries(rules)
+    .flatMap(([name, value]) => (value === undefined ? [] : `${name}:${value}`))
+    .join(';')
+const place = ({height, left, top, width}: Omit<Box, 'x' | 'y'>) => ({
+  height: `${height}px`,
+  left: `${left}px`,
+  position: 'absolute',
+  top: `${top}px`,
+  width: `${width}px`,
+})
+
+/** What stands on the screen now, as a page to picture, and what of it is out of reach. */
+const look = ({renderer}: ReturnType<typeof startPhone>, keyboard: number) => {
+  const {insets, size} = renderer.screen
+  const {boxOf, textIn, views} = renderer
+
+  const draw = (view: View, outer: {left: number; top: number}): string => {
+    const {name, props} = view
+    const box = boxOf(view)
+    const {borderRadius, borderWidth = 0, opacity, zIndex = 0} = props
+    const sides = ['Top', 'Right', 'Bottom', 'Left']
+    const corner = (side: string) => props[`border${side}Radius`] ?? borderRadius ?? 0
+    const own = {
+      ...place({...box, left: box.left - outer.left, top: box.top - outer.top}),
+      background: colorOf(props.backgroundColor),
+      'border-color': sides
+        .map(side => colorOf(props[`border${side}Color`] ?? props.borderColor, '#000'))
+        .join(' '),
+      'border-radius': ['TopLeft', 'TopRight', 'BottomRight', 'BottomLeft']
+        .map(side => (typeof corner(side) === 'number' ? `${corner(side)}px` : corner(side)))
+        .join(' '),
+      'border-style': 'solid',
+      'border-width': sides
+        .map(side => `${props[`border${side}Width`] ?? borderWidth}px`)
+        .join(' '),
+      opacity,
+      overflow: isClipping(view) ? 'hidden' : undefined,
+      'z-index': zIndex,
+    }
+    const text = isField(view) ? textIn(view) || props.placeholder || '' : textOf(view)
+    if (isField(view) || isText(view)) {
+      const {numberOfLines, textAlign} = props
+      const run =
+        runsOf(view, renderer.screen).toSorted(
+          (one, other) => other.text.length - one.text.length,
+        )[0] ??
+        runsOf(
+          {...view, children: [{children: [], name: 'RCTRawText', props: {text: ' '}}]} as any,
+          renderer.screen,
+        )[0]!
+      const {lineHeight, size: fontSize} = run
+      const written = text.replace(/[\ue000-\uf8ff\u{f0000}-\u{fffff}]/gu, '').trim()
+      const isIcon = text !== '' && written === ''
+      const letters = {
+        ...own,
+        background: isIcon ? '#0003' : own.background,
+        color: colorOf(props.color, textIn(view) || !isField(view) ? '#000' : '#999'),
+        'font-size': `${fontSize}px`,
+        'font-weight': run.weight,
+        ...(isText(view) && {'text-align': textAlign, width: `${box.width + 2}px`}),
+        'line-height': lineHeight ? `${lineHeight}px` : 1.2,
+        overflow: 'visible',
+        padding: sides.map(side => `${paddingOf(props, side)}px`).join(' '),
+        'text-align': textAlign,
+        'white-space': numberOfLines === 1 ? 'nowrap' : 'pre-wrap',
+        ...(numberOfLines ? {overflow: 'hidden', 'text-overflow': 'ellipsis'} : {}),
+      }
+      return `<div style="${styleOf(letters)}">${escape(written)}</div>`
+    }
+    if (/Image|Video|RNSVGSvgView|Map/.test(name)) {
+      const isDrawing = name.startsWith('RNSVG')
+      return `<div style="${styleOf({...own, background: isDrawing ? '#0003' : '#aaa'})}"></div>`
+    }
+    const inner = shown(view)
+      .filter(child => !isWindow(child))
+      .map(child => draw(child, box))
+      .join('')
+    return `<div style="${styleOf(own)}">${inner}</div>`
+  }
+  const bar = (top: number, height: number, color: string, text: string) =>
+    `<div style="${styleOf({
+      ...place({height, left: 0, top, width: size.width}),
+      background: color,
+      font: '11px sans-serif',
+      'text-align': 'center',
+      'z-index': 9,
+    })}">${text}</div>`
+  const side = (left: number, width: number) =>
+    `<div style="${styleOf({...place({height: size.height, left, top: 0, width}), background: '#f005', 'z-index': 9})}"></div>`
+  const screen = {
+    background: '#fff',
+    'flex-shrink': 0,
+    height: `${size.height}px`,
+    isolation: 'isolate',
+    overflow: 'hidden',
+    position: 'relative',
+    width: `${size.width}px`,
+  }
+  const windows = [...views(), ...windowsIn(views()).filter(renderer.windows.shows)]
+    .map(view => draw(view, {left: 0, top: 0}))
+    .join('')
+  const keys = keyboard && bar(size.height - keyboard, keyboard, '#345c', 'keyboard')
+  const picture = `<div style="${styleOf(screen)}">${windows}${bar(0, insets.top, '#f008', '')}${
+    keys || bar(size.height - insets.bottom, insets.bottom, '#f008', '')
+  }${side(0, insets.left)}${side(size.width - insets.right, insets.right)}</div>`
+
+  return {faults: findFaults(renderer, keyboard), picture}
+}
+
+type Shown = {box: Box; path: View[]; view: View}
+
+/** Fields, texts and buttons under a bar, behind the keyboard or beyond the edge of the screen. */
+const findFaults = (
+  {boxOf, screen, topWindow, views}: ReturnType<typeof startPhone>['renderer'],
+  keyboard: number,
+) => {
+  const {insets, size} = screen
+  const bottom = size.height - (keyboard || insets.bottom)
+  const list: Shown[] = []
+  const visit = (view: View, path: View[]) => {
+    if (view.props.opacity === 0) return
+    list.push({box: boxOf(view), path, view})
+    shown(view).forEach(child => visit(child, [...path, view]))
+  }
+  const top = topWindow()
+  const upper = top && windowsIn(views()).find(({tag}) => tag === top.tag)
+  for (const view of upper ? [upper] : views()) visit(view, [])
+  const inFront = list
+
+  const faults: string[] = []
+  for (const {box, path, view} of inFront) {
+    const isWanted = isField(view) || isPressable(view) || (isText(view) && !path.some(isPressable))
+    const name = nameOf(view).trim().slice(0, 40)
+    const isAside = box.left + box.width <= 0 || box.left >= size.width
+    if (!isWanted || !name || isAside || box.width < 1 || box.height < 1) continue
+    const scroller = scrollerAround(path)
+    let [low, high] = [0, 0]
+    if (scroller) {
+      // How far it could be scrolled from here.
+      const last = scroller.children.at(-1)
+      const content = last && boxOf(last)
+      const outer = boxOf(scroller)
+      const {contentInset, contentInsetBottom} = {
+        ...path[path.indexOf(scroller) - 1]?.props,
+        ...scroller.props,
+      }
+      const room = contentInsetBottom ?? contentInset?.bottom ?? 0
+      if (content) {
+        high = Math.max(0, content.top + content.height + room - outer.top - outer.height)
+        low = Math.max(0, outer.top - content.top)
+      }
+    }
+    const end = box.top + box.height
+    const sideways = path.some(
+      ({name: kind}) => /Horizontal|Pager/.test(kind) || kind === 'RCTScrollView',
+    )
+    const wrong =
+      end - high > bottom + 1
+        ? `ends at ${Math.round(end - high)}, ${keyboard ? 'the keyboard' : 'the bar'} begins at ${bottom}`
+        : box.top + low < insets.top - 1
+          ? `begins at ${Math.round(box.top + low)}, the status bar ends at ${insets.top}`
+          : !sideways &&
+              (box.left < insets.left - 1 || box.left + box.width > size.width - insets.right + 1)
+            ? `from ${Math.round(box.left)} to ${Math.round(box.left + box.width)} of ${insets.left}-${size.width - insets.right}`
+            : undefined
+    if (wrong) faults.push(`${name}: ${wrong}${scroller ? ', however far it is scrolled' : ''}`)
+  }
+  return [...new Set(faults)]
+}
+
+/** Several screens side by side. */
+export const savePicture = async (file: string, pictures: string[], columns = pictures.length) => {
+  const browser = await openBrowser()
+  const page = await browser.newPage({deviceScaleFactor: 1})
+  await page.setContent(
+    `<style>${[400, 500, 600, 700].map(weight => `@font-face{font-family:Roboto;font-weight:${weight};src:url(data:font/ttf;base64,${readFileSync(fontFile(weight)).toString('base64')})}`).join('')}*{box-sizing:border-box}</style><body style="background:#444;display:inline-grid;grid-template-columns:repeat(${columns},max-content);font-family:Roboto,sans-serif;gap:12px;margin:0">${pictures.join('')}`,
+  )
+  await page.locator('body').screenshot({path: file})
+  await browser.close()
+}
+
+if (import.meta.main) {
+  const args = process.argv.slice(2)
+  const [file = 'phone.png', ...steps] = args.filter(arg => !arg.startsWith('--'))
+  const backEnd = await startOnFreePorts()
+  await fillWorld(backEnd.world)
+  const phone = await openPhone(backEnd, {
+    as: args.find(arg => arg.startsWith('--as='))?.slice(5) as Person | undefined,
+    isSmall: args.includes('--small'),
+    platform: args.includes('--ios') ? 'ios' : 'android',
+  })
+  await phone.go(steps)
+  const {faults, picture} = phone.look()
+  await savePicture(file, [picture])
+  console.log([...phone.failures, ...faults].join('\n') || 'Everything is in reach.')
+  process.exit()
+}
