@@ -5,7 +5,10 @@ const untransformed =
 const plain = {
   displayName: 'plain',
   // The screens' preset reads it from tsconfig.json.
-  moduleNameMapper: {'^@/(.*)$': '<rootDir>/packages/components/src/$1'},
+  moduleNameMapper: {
+    '^@/(.*)$': '<rootDir>/packages/components/src/$1',
+    '^@emulators/(.*)$': '<rootDir>/packages/emulators/src/$1',
+  },
   testEnvironment: 'node',
   testMatch: ['<rootDir>/packages/**/*.test.ts', '<rootDir>/scripts/**/*.test.ts'],
   transform: {'\\.[jt]sx?$': 'babel-jest'},

@@ -9,6 +9,7 @@ const checks: [name: string, program: string, args: string[]][] = [
   ['types of the local back end', 'tsc', ['-p', 'packages/emulators/tsconfig.json']],
   // It declares and starts nothing. Node finds a file only by its whole name, the types also without.
   ['files of the local back end', 'node', ['packages/emulators/src/startEmulators.ts']],
+  ['names of imports', 'node', ['scripts/checkImports.ts']],
   ['texts', 'node', ['scripts/checkTexts.ts']],
 ]
 

@@ -25,7 +25,7 @@ import {FirebaseAuth} from '@/model/data/FirebaseAuth'
 import * as clients from '@/model/data/firebaseClients'
 import {startTestBackEnd} from '@/model/data/testBackEnd'
 import {sharedRootReducerConfig} from '@/model/root/rootReducer'
-import {forgetPerson} from '../../../../emulators/src/leaving/forgetPerson'
+import {forgetPerson} from '@emulators/leaving/forgetPerson'
 import {AuthGate} from './AuthGate'
 
 jest.mock('@/model/data/firebaseClients', () => {

@@ -11,7 +11,7 @@ import type {RootState} from '@/model/store/RootState'
 import {SendState} from '@/model/store/sendState'
 import type {AppStore} from '@/model/store/store'
 import {ContentSendStateSelector} from '@/model/store/uiSelectors'
-import {runFunction} from '../../../../emulators/src/functions/functionsServer'
+import {runFunction} from '@emulators/functions/functionsServer'
 import {
   AttachCommunityChatListeners,
   AttachCommunityPerUserThreadStateListener,

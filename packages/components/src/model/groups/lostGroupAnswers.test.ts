@@ -3,7 +3,7 @@ import {createCommunityChat, FirebaseDeleteConversation} from '@/model/chat/conv
 import {FirebaseLeaveConversation} from '@/model/chat/participation'
 import {signInLeader, startTestBackEnd} from '@/model/data/testBackEnd'
 import {FirebaseCreateEmailInvites} from '@/model/invites/FirebaseCreateEmailInvites'
-import {samplePeople} from '../../../../emulators/src/world/samplePeople'
+import {samplePeople} from '@emulators/world/samplePeople'
 import {CommunityFirebase} from './CommunityFirebase'
 
 let backEnd: Awaited<ReturnType<typeof startTestBackEnd>>

@@ -1,5 +1,5 @@
 import {render, screen} from '@testing-library/react-native'
-import {asWritten} from '../../../../../emulators/src/content/asWritten'
+import {asWritten} from '@emulators/content/asWritten'
 import {FeedMarkdown} from './FeedMarkdown'
 
 type Drawn = {children?: unknown[] | null; props: {role?: string; style?: unknown}} | string
