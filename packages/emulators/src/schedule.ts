@@ -18,7 +18,7 @@ const tasks: readonly ((world: World) => void)[] = [
   ({database}) => repeatEndedEvents(database),
   ({database}) => tellOfMilestones(database),
   ({database}) => settleMemberships(database, Date.now(), mostBilledAtOnce),
-  ({database}) => settleEventPayments(database),
+  world => settleEventPayments(world),
   world => sendDueReminders(world),
   world => sendDueDigests(world),
   world => transferDueMembers(world),

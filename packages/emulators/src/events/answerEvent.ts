@@ -136,7 +136,8 @@ export function planAnswer(
 
   const payment = readEventPayment(database, event, userId)
   // What was charged is not given back: only hosts take somebody off the list.
-  const isCharged = !isEditor && isBilled(event, payment)
+  const isUsed = known?.checkedIn === true && payment?.status === 'scheduled'
+  const isCharged = !isEditor && (isUsed || isBilled(event, payment))
   if (going === '') {
     if (isCharged) return 'already-paid'
     const rest: Attendance = known?.hosting ? {...known, going, lastUpdatedAt: now} : {}

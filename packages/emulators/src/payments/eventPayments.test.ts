@@ -112,7 +112,7 @@ it.each([
   confirm(first)
   expect(paymentOf(member)).toMatchObject({discountPercent: 0.2})
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 29.5 * DAY)
-  settleEventPayments(world.database)
+  settleEventPayments(world)
   expect(amounts(member)).toEqual([800])
   expect(paymentOf(member)).toMatchObject({priceInCents: 800, status: 'paid'})
   expect((await begin(other)).eventPrice?.priceInCents).toBe(2000)
@@ -124,7 +124,7 @@ it('charges no guest who has become a host, unless they are a guest again', asyn
   confirm(await begin(member))
   add({...event, hostUserIds: {[leader]: true, [member]: true}})
   jest.spyOn(Date, 'now').mockReturnValue(event.timestamp - MINUTE)
-  settleEventPayments(world.database)
+  settleEventPayments(world)
   expect(amounts(member)).toEqual([])
   add(event)
   expect(amounts(member)).toEqual([1000])
@@ -138,7 +138,7 @@ it('charges the fee that the payer was told, also when the group sells in other 
   confirm(first)
   world.database.write({[currency]: 'cop'})
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 29.5 * DAY)
-  settleEventPayments(world.database)
+  settleEventPayments(world)
   expect(amounts(member)).toEqual([first.eventPrice?.priceInCents])
 })
 
@@ -172,7 +172,7 @@ it('keeps the tickets and payments of an event that gets other tickets', async (
     vip: {},
   })
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 29.5 * DAY)
-  settleEventPayments(world.database)
+  settleEventPayments(world)
   expect(amounts(member)).toEqual([2000])
 })
 
@@ -191,7 +191,7 @@ it('keeps the last places for whoever pays, for ten minutes', async () => {
   await expect(begin(other)).rejects.toMatchObject({message: 'registration-closed'})
   const later = Date.now() + 11 * MINUTE
   jest.spyOn(Date, 'now').mockReturnValue(later)
-  settleEventPayments(world.database)
+  settleEventPayments(world)
   await buy(other)
   expect(goingOf(other)).toBe('yes')
   expect(confirm(first).status).toBe('canceled')
@@ -210,8 +210,8 @@ it('charges on the day of billing, and lets go whoever leaves before', async () 
   expect(paymentOf(member)).toBeNull()
   await buy(member)
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 29.5 * DAY)
-  settleEventPayments(world.database)
-  settleEventPayments(world.database)
+  settleEventPayments(world)
+  settleEventPayments(world)
   expect(amounts(member)).toEqual([1000])
   // A refused charge stays owed, and can be paid with another card.
   expect(paymentOf(other)?.status).toBe('error')
@@ -220,6 +220,41 @@ it('charges on the day of billing, and lets go whoever leaves before', async () 
   confirmIntent(world.database, charge!, {paymentMethodId: newCard()})
   expect(paymentOf(other)?.status).toBe('paid')
   expect(amounts(other)).toEqual([1000])
+})
+
+it('charges nobody before the day until which they were told that they may cancel', async () => {
+  const now = Date.now()
+  const start = now + 30 * DAY
+  add({billingCutoffHours: 24, timestamp: start})
+  await buy(member)
+  const at = (time: number) => {
+    jest.spyOn(Date, 'now').mockReturnValue(time)
+    settleEventPayments(world)
+    return amounts(member)
+  }
+  add({billingCutoffHours: 29 * 24, timestamp: start})
+  expect(at(start - DAY - MINUTE)).toEqual([])
+  expect(at(start - DAY)).toEqual([1000])
+})
+
+it('tells whose event is moved to before that day, and leaves them a day to cancel', async () => {
+  const now = Date.now()
+  add({billingCutoffHours: 24})
+  await buy(member)
+  await buy(other)
+  add({billingCutoffHours: 24, timestamp: now + MINUTE})
+  expect(printed.at(-1)).toContain('You can cancel with a full refund before')
+  const notices = printed.length
+  jest.spyOn(Date, 'now').mockReturnValue(now + DAY / 2)
+  settleEventPayments(world)
+  expect(printed.length).toBe(notices)
+  expect(await leave(member)).toEqual({})
+  // Whoever was there has had what they pay for.
+  world.database.write({[`eventAttendance/v2/event/${other}/checkedIn`]: true})
+  expect(await leave(other)).toEqual({error: 'already-paid'})
+  jest.spyOn(Date, 'now').mockReturnValue(now + 2 * DAY)
+  settleEventPayments(world)
+  expect([amounts(member), amounts(other)]).toEqual([[], [1000]])
 })
 
 it('charges nobody’s card more than they were told, whatever the hosts change', async () => {
@@ -234,7 +269,7 @@ it('charges nobody’s card more than they were told, whatever the hosts change'
   await setPrice(1000)
   add({absorbFees: false, billingCutoffHours: 24})
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 29.5 * DAY)
-  settleEventPayments(world.database)
+  settleEventPayments(world)
   expect(amounts(member)).toEqual([1500])
 })
 
@@ -271,7 +306,7 @@ it('gives the money back to whoever loses their place, and takes it again with a
   expect(paymentOf(member)).toMatchObject({priceInCents: 1000, status: 'scheduled'})
   expect(printed.at(-1)).toContain('You are on the waitlist now')
   add({attendanceCapacity: 2})
-  settleEventPayments(world.database)
+  settleEventPayments(world)
   expect(amounts(member).toSorted()).toEqual([-500, 500, 500])
   expect(printed.at(-1)).toContain('You have a place now')
   add({attendanceCapacity: 1})
@@ -284,7 +319,7 @@ it('asks nothing of who still waits when the event is over', async () => {
   await buy(other)
   await buy(member)
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 31 * DAY)
-  settleEventPayments(world.database)
+  settleEventPayments(world)
   await leave(other, leader)
   expect([amounts(member), paymentOf(member)]).toEqual([[], null])
 })
@@ -300,7 +335,7 @@ it('gives the money back to whoever is banned, and asks none of a deleted accoun
   await buy(other)
   await call(other, 'user-deleteAccount', {})
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 29.5 * DAY)
-  settleEventPayments(world.database)
+  settleEventPayments(world)
   expect([goingOf(other), amounts(other)]).toEqual([undefined, []])
 })
 
@@ -311,7 +346,7 @@ it('never takes the money of an event that is canceled', async () => {
   await buy(other)
   await call(leader, 'api-update', {type: 'event', updates: {canceled: true}})
   expect(amounts(other).reduce((sum, amount) => sum + amount, 0)).toBe(0)
-  settleEventPayments(world.database)
+  settleEventPayments(world)
   expect([paymentOf(member), paymentOf(other)]).toEqual([null, null])
 })
 
@@ -320,7 +355,10 @@ it('lets nobody withdraw from what they owe once the event has begun', async () 
   await buy(member, {}, newCard('4000000000000341'))
   const owed = () => Object.values(read<object>(`stripe/incompletePayments/${member}`) ?? {}).length
   const before = owed()
-  world.database.write({['events/v2/event/timestamp']: Date.now() - MINUTE})
+  const start = Date.now() + 30 * DAY
+  jest.spyOn(Date, 'now').mockReturnValue(start - 30 * MINUTE)
+  settleEventPayments(world)
+  jest.spyOn(Date, 'now').mockReturnValue(start + MINUTE)
   expect([paymentOf(member)?.status, owed()]).toEqual(['error', before + 1])
   expect(await leave(member)).toEqual({error: 'already-paid'})
   expect(owed()).toBe(before + 1)

@@ -1,6 +1,6 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import type {Database, Path} from '../database/Database.ts'
-import {HOUR, MINUTE} from '../durations.ts'
+import {MINUTE} from '../durations.ts'
 import {planAnswer} from '../events/answerEvent.ts'
 import type {AnswerPlan} from '../events/answerEvent.ts'
 import {eventEnd, hostIds, readAnswer, readAttendance, readEvent} from '../events/eventRecords.ts'
@@ -20,6 +20,7 @@ import {FunctionError} from '../FunctionError.ts'
 import {newKey} from '../ids.ts'
 import {notifyPeople} from '../notifications/notifyPeople.ts'
 import type {World} from '../World.ts'
+import {findBillingTime, shortenPromise, tellOfEarlierBilling} from './billingDay.ts'
 import {forgetDebt, isPaid, purposeOf, recordDebt, recordPayment, recordRefund} from './charges.ts'
 import type {Purpose} from './charges.ts'
 import {enterGroup} from './memberships.ts'
@@ -46,6 +47,8 @@ import {describeRefusal} from './provider/refusalTexts.ts'
 type EventPurpose = Purpose & {
   /** What the payer was told: a price that changes meanwhile is for whoever comes next. */
   agreed?: Omit<EventPayment, 'registrationTypeId' | 'status'>
+  /** The payer was told that they may cancel until then. */
+  billedAt?: number
   eventId: string
   guests?: Record<string, Guest>
   /** Takes the money of a party that is registered already. */
@@ -56,6 +59,8 @@ type EventPurpose = Purpose & {
 }
 
 type Hold = {
+  /** in place of the day that the payer was told first: the event has been moved to before it */
+  billedAt?: number
   groupId: string
   intentId: string
   /** Before the discount, which a charge takes out of the record. */
@@ -76,15 +81,6 @@ const paymentPath = (groupId: string, eventId: string, userId: string) =>
   `stripe/eventPayments/${groupId}/${eventId}/${userId}`
 const reservationPath = (eventId: string, userId: string, intentId: string) =>
   `${reservationsPath(eventId)}/${userId}/${intentId}`
-
-/** Zero means twelve hours before the start, and minus one at once. */
-const findBillingTime = (database: Database, event: EventRecord) => {
-  const ofGroup = database.read<number>(
-    `communityProfiles/${event.communityId}/paidEventCutoffInHours`,
-  )
-  const cutoff = typeof event.billingCutoffHours === 'number' ? event.billingCutoffHours : ofGroup
-  return cutoff === -1 ? 0 : (event.timestamp ?? 0) - (cutoff || 12) * HOUR
-}
 
 const currencyOf = ({currency}: EventRecord, type: ListedType) => type.currency || currency || 'usd'
 
@@ -146,12 +142,15 @@ export function reserveParty(
 
   const {discount, guestPrices, listPrice} = findPrices(database, {answer, event, type, userId})
   const totalInCents = eventPrice.priceInCents
+  const billingTime = findBillingTime(database, event)
+  const billedAt = billingTime > Date.now() ? billingTime : undefined
   const own = findIntents(database, intent => {
     const purpose = purposeOf<EventPurpose>(intent, 'eventPayment')
     return (
       purpose?.userId === userId &&
       purpose.eventId === eventId &&
       purpose.totalInCents === totalInCents &&
+      purpose.billedAt === billedAt &&
       !purpose.isCharge &&
       isForParty(plan, purpose)
     )
@@ -160,7 +159,7 @@ export function reserveParty(
   const place = {[userId]: {...answer, timestampLastModified: Date.now()}}
   const waitsForPlace = waits(event, {...readAttendance(database, eventId), ...place}, userId)
   // Money can be held for days only: whoever pays later leaves a card.
-  const isLater = waitsForPlace || findBillingTime(database, event) > Date.now()
+  const isLater = waitsForPlace || billedAt !== undefined
   const amount = isLater ? undefined : totalInCents
   const intent =
     own.find(known => isOpen(known) && known.amount === amount) ??
@@ -176,6 +175,7 @@ export function reserveParty(
           priceInCents: listPrice,
           priceWasAdjusted: readEventPayment(database, event, userId)?.priceWasAdjusted,
         },
+        billedAt,
         communityId: groupId,
         eventId,
         eventName: event.name,
@@ -279,8 +279,24 @@ function postponePayment(database: Database, eventId: string, userId: string, ho
   releaseIntent(database, intent)
 }
 
+/** Whether the day has come that the payer was told: hosts may set a later one, and no earlier one. */
+function isDue(world: World, event: EventRecord, userId: string, hold: Hold) {
+  const {database} = world
+  const {eventId = ''} = event
+  const intent = readIntent(database, hold.intentId)
+  const told =
+    hold.billedAt ?? (intent && purposeOf<EventPurpose>(intent, 'eventPayment')?.billedAt) ?? 0
+  const billedAt = shortenPromise(told, event)
+  if (billedAt < told) {
+    database.write({[`${holdPath(eventId, userId)}/billedAt`]: billedAt})
+    tellOfEarlierBilling(world, event, userId, billedAt)
+  }
+  return Math.max(billedAt, findBillingTime(database, event)) <= Date.now()
+}
+
 /** Takes what a registered party owes, when the time has come and it has a place. */
-function settleParty(database: Database, eventId: string, userId: string, hold: Hold) {
+function settleParty(world: World, eventId: string, userId: string, hold: Hold) {
+  const {database} = world
   const event = readEvent(database, eventId)
   const answer = readAnswer(database, eventId, userId)
   const payment = event && readEventPayment(database, event, userId)
@@ -305,7 +321,7 @@ function settleParty(database: Database, eventId: string, userId: string, hold: 
   // Also the money of who was still promised a place when they paid: it can't be held while they wait.
   const hasGivenMoney = !isScheduled || intent?.status === 'requires_capture'
   if (!hasPlace && hasGivenMoney) postponePayment(database, eventId, userId, hold)
-  if (!owes || !isScheduled || findBillingTime(database, event) > Date.now()) return
+  if (!owes || !isScheduled || !isDue(world, event, userId, hold)) return
 
   const path = paymentPath(hold.groupId, eventId, userId)
   // The group may sell in other money by now.
@@ -335,9 +351,9 @@ function settleParty(database: Database, eventId: string, userId: string, hold: 
   confirmIntent(database, charge, {offSession: true, paymentMethodId: intent.paymentMethodId})
 }
 
-const settleEvent = (database: Database, eventId: string) => {
-  const holds = database.read<Record<string, Hold>>(holdsPath(eventId)) ?? {}
-  for (const [userId, hold] of Object.entries(holds)) settleParty(database, eventId, userId, hold)
+const settleEvent = (world: World, eventId: string) => {
+  const holds = world.database.read<Record<string, Hold>>(holdsPath(eventId)) ?? {}
+  for (const [userId, hold] of Object.entries(holds)) settleParty(world, eventId, userId, hold)
 }
 
 /** The card of a party is good: it takes its places, or gets its money back at once. */
@@ -479,16 +495,17 @@ export function followEventPayments(world: World, paths: readonly Path[]) {
     const isEvent = area === 'events' || area === 'eventAttendance'
     if (isEvent && version === 'v2' && eventId) events.add(eventId)
   }
-  for (const eventId of events) settleEvent(database, eventId)
+  for (const eventId of events) settleEvent(world, eventId)
   for (const [area, , eventId, userId] of paths) {
     if (area === 'eventAttendance' && eventId && userId) notePriceOfRole(database, eventId, userId)
   }
 }
 
 /** Charges what is due by now, and gives up places that nobody paid for in time. */
-export function settleEventPayments(database: Database) {
+export function settleEventPayments(world: World) {
+  const {database} = world
   const holds = database.read<Record<string, unknown>>('eventHolds') ?? {}
-  for (const eventId of Object.keys(holds)) settleEvent(database, eventId)
+  for (const eventId of Object.keys(holds)) settleEvent(world, eventId)
 
   for (const eventId of Object.keys(database.read<object>('eventReservations') ?? {})) {
     for (const [userId, reservations] of Object.entries(readReservations(database, eventId))) {

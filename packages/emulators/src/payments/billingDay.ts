@@ -1,0 +1,58 @@
+import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
+import type {Database} from '../database/Database.ts'
+import {DAY, HOUR} from '../durations.ts'
+import {localTime} from '../events/clock.ts'
+import type {EventRecord} from '../events/eventRecords.ts'
+import {pictureOfEvent} from '../events/tellOfEvent.ts'
+import {notifyPeople} from '../notifications/notifyPeople.ts'
+import {zoneOfReader} from '../records/readerZone.ts'
+import type {World} from '../World.ts'
+
+/** When the event charges whoever registers now: twelve hours before it where nothing is set, or at once. */
+export const findBillingTime = (database: Database, event: EventRecord) => {
+  const ofGroup = database.read<number>(
+    `communityProfiles/${event.communityId}/paidEventCutoffInHours`,
+  )
+  const cutoff = typeof event.billingCutoffHours === 'number' ? event.billingCutoffHours : ofGroup
+  return cutoff === -1 ? 0 : (event.timestamp ?? 0) - (cutoff || 12) * HOUR
+}
+
+/**
+ * Until when a guest was told that they may cancel, as far as the event allows: one that was moved to an
+ * earlier day charges at its start. Nobody has less than a day to think about it.
+ */
+export const shortenPromise = (toldDay: number, {timestamp = 0}: EventRecord) =>
+  Math.min(toldDay, Math.max(timestamp, Date.now() + DAY))
+
+export function tellOfEarlierBilling(
+  world: World,
+  event: EventRecord,
+  userId: string,
+  billedAt: number,
+) {
+  const {communityId = '', eventId = '', name = ''} = event
+  const zone = zoneOfReader(world.database, userId) ?? event.timezone ?? 'UTC'
+  const day = (language: string) =>
+    localTime(billedAt, zone).toLocaleString(language, {
+      day: 'numeric',
+      hour: 'numeric',
+      minute: '2-digit',
+      month: 'short',
+      timeZoneName: 'short',
+      weekday: 'short',
+    })
+  notifyPeople(world, {
+    body: [
+      `This event was moved to an earlier time. You can cancel with a full refund before ${day('en-US')}.`,
+      `イベントの日時が早まりました。${day('ja-JP')}までは、全額返金でキャンセルできます。`,
+    ],
+    channelId: 'eventsUpdated',
+    communityId,
+    deepLink: ZorviLinks.Event_Details(communityId, eventId),
+    inboxId: `payment_${eventId}`,
+    inboxPicture: pictureOfEvent(event),
+    notificationType: 'Event_Changed',
+    title: name,
+    userIds: [userId],
+  })
+}
