@@ -40,7 +40,7 @@ export function EditEventScreen() {
   return (
     <CommunityContextProvider communityId={groupId}>
       <InternalEditEventScreen
-        dateTimestamp={Number(params.dateTimestamp) || 0}
+        dateTimestamp={params.dateTimestamp ?? 0}
         event={event}
         isDuplicating={params.isDuplicating ?? false}
         isGone={isEventGone(error)}

@@ -1,10 +1,12 @@
 import {ZorviRoutes as Routes} from '@/model/navigation/links/ZorviRoutes'
+import {linkedId} from '@/model/navigation/links/pathSegments'
 import {link, type ScreenTable} from '@/model/navigation/screenTable'
+import {DAY} from '@/model/time/durations'
 import {EditEventScreen} from './EditEventScreen'
 
 type EventEditorParams = {
   communityId?: string
-  dateTimestamp?: number | string
+  dateTimestamp?: number
   eventId?: string
   isDuplicating?: boolean
 }
@@ -18,6 +20,14 @@ declare global {
   }
 }
 
+/** A day that somebody may plan for; times far outside of what calendars know would break the form. */
+const linkedDay = (text: string) => {
+  const day = Number(text)
+  return Math.abs(day - Date.now()) < 100 * 365 * DAY ? day : undefined
+}
+
+const ownQuery = {communityId: linkedId, eventId: linkedId}
+
 export const eventEditorScreens = {
   AddEventScreen: {
     component: () => EditEventScreen,
@@ -25,6 +35,7 @@ export const eventEditorScreens = {
       link('EventsStack', Routes.Events_Add),
       link('MyEventsStack', Routes.MyEvents_Event_Add),
     ],
+    query: {...ownQuery, dateTimestamp: linkedDay},
     stacks: ['everywhere'],
   },
   EditEventScreen: {
@@ -36,6 +47,7 @@ export const eventEditorScreens = {
       link('MyEventsStack', Routes.MyEvents_Event_Edit),
       link('MyEventsStack', Routes.MyEvents_Event_Duplicate, {isDuplicating: true}),
     ],
+    query: ownQuery,
     stacks: ['everywhere'],
   },
 } satisfies ScreenTable

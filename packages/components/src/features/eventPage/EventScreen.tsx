@@ -170,7 +170,7 @@ function PublicEventPage() {
           <View style={{flex: 1}}>
             <EventDetails
               context="public"
-              disableRedirect={'redirect' in route && route.redirect === '0'}
+              disableRedirect={route.redirect === '0'}
               isInvite={invite !== null}
               onChatPress={openChat}
             />

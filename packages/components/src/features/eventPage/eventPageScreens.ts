@@ -1,4 +1,5 @@
 import {ZorviRoutes as Routes} from '@/model/navigation/links/ZorviRoutes'
+import {linkedId} from '@/model/navigation/links/pathSegments'
 import {link, type ScreenTable} from '@/model/navigation/screenTable'
 import {CollabRequestScreen} from './CollabRequestScreen'
 import {EventScreen, PublicEventScreen} from './EventScreen'
@@ -11,9 +12,16 @@ declare global {
       CollabRequestScreen: {communityId: string; eventId: string}
       EventScreen: EventParams
       GroupFeed_EventScreen: EventParams
-      PublicEventScreen: EventParams & {discoveryCommunityId?: string}
+      PublicEventScreen: EventParams & {discoveryCommunityId?: string; redirect?: '0'}
     }
   }
+}
+
+const eventQuery = {communityId: linkedId, inviteId: linkedId}
+
+export const publicEventQuery = {
+  ...eventQuery,
+  redirect: (text: string) => (text === '0' ? text : undefined),
 }
 
 export const eventPageScreens = {
@@ -29,16 +37,19 @@ export const eventPageScreens = {
       link('EventsStack', Routes.Event_DraftDetails),
       link('MyEventsStack', Routes.MyEvents_Event_Details),
     ],
+    query: eventQuery,
     stacks: ['everywhere'],
   },
   GroupFeed_EventScreen: {
     component: () => EventScreen,
     links: [link('GroupFeedStack', Routes.GroupFeed_Event)],
+    query: eventQuery,
     stacks: ['GroupFeedStack'],
   },
   PublicEventScreen: {
     component: () => PublicEventScreen,
     links: [link('DiscoveryStack', Routes.Event_PublicDetails)],
+    query: publicEventQuery,
     stacks: ['everywhere'],
   },
 } satisfies ScreenTable

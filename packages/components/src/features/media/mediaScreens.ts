@@ -1,4 +1,5 @@
 import {ZorviRoutes as Routes} from '@/model/navigation/links/ZorviRoutes'
+import {linkedId} from '@/model/navigation/links/pathSegments'
 import {link, type ScreenTable} from '@/model/navigation/screenTable'
 import {NewPalette} from '@/ui/look/palette'
 import {CommunityPhotoAlbumScreen} from './albums/CommunityPhotoAlbumScreen'
@@ -42,6 +43,7 @@ export const mediaScreens = {
       link('GroupSettingsStack', '/groupSettings/:communityId/album/:albumId/:mode'),
       link('GroupSettingsStack', '/content/:communityId/album/:albumId/:mode'),
     ],
+    query: {targetAlbumId: linkedId},
     stacks: ['GroupSettingsStack'],
   },
 } satisfies ScreenTable

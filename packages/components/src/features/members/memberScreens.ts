@@ -1,4 +1,5 @@
 import {ZorviRoutes as Routes} from '@/model/navigation/links/ZorviRoutes'
+import {linkedId} from '@/model/navigation/links/pathSegments'
 import {link, type ScreenTable} from '@/model/navigation/screenTable'
 import {MembersScreen} from './directory/MembersScreen'
 import {LeaderBoardScreen} from './leaderboard/LeaderBoardScreen'
@@ -40,6 +41,7 @@ export const memberScreens = {
   ProfileDetail: {
     component: () => ProfileDetail,
     links: [link('MembersStack', Routes.Members_Profile)],
+    query: {contextCommunityId: linkedId},
     stacks: ['everywhere'],
   },
 } satisfies ScreenTable

@@ -14,6 +14,7 @@ export const newGroupScreens = {
   NewGroupFlowScreen: {
     component: () => NewGroupFlowScreen,
     links: [link('NewGroupStack', Routes.NewGroup)],
+    query: {context: text => (/^\w{1,40}$/.test(text) ? text : undefined)},
     stacks: ['DiscoveryStack', 'NewGroupStack'],
   },
 } satisfies ScreenTable

@@ -1,6 +1,7 @@
 import type {RouteProp} from '@react-navigation/native'
 import type {NativeStackNavigationOptions} from '@react-navigation/native-stack'
 import type {ComponentType} from 'react'
+import type {LinkQuery} from './links/pathSegments'
 import type {StackName} from './stackRoots'
 
 /** Every screen of the app: each area adds its own to this list, beside its table of them. */
@@ -59,6 +60,11 @@ export type Screen<Link extends ScreenLink = ScreenLink> = {
   links?: readonly Link[]
   options?: NativeStackNavigationOptions
   /**
+   * What its links may bring beside the ids of their paths. Anybody can write a link: it tells where to
+   * go, and never what is true.
+   */
+  query?: LinkQuery
+  /**
    * The stacks that hold it, beside those where its links open; "everywhere" are all that open above a
    * group's tabs or beside them.
    */
@@ -66,7 +72,9 @@ export type Screen<Link extends ScreenLink = ScreenLink> = {
 }
 
 /** Each of a screen's paths names all that the screen can't do without. */
-export type ScreenNamed<Name extends ScreenName> = Screen<ScreenLink<NeededIds<ParamsOf<Name>>>>
+export type ScreenNamed<Name extends ScreenName> = Screen<ScreenLink<NeededIds<ParamsOf<Name>>>> & {
+  query?: LinkQuery<NonNullable<ParamsOf<Name>>>
+}
 
 /** What an area tells of its screens: where each stands, what it draws, which paths open it. */
 export type ScreenTable = {[Name in ScreenName]?: ScreenNamed<Name>}

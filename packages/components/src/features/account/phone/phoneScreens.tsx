@@ -7,7 +7,10 @@ import {PhoneNumberVerificationRequestContent} from '@/features/auth/phoneVerifi
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectAuthPhoneNumber} from '@/model/auth/authSelectors'
-import {AppPhoneVerificationAdapter} from '@/model/auth/phoneVerification/AppPhoneVerificationAdapter'
+import {
+  AppPhoneVerificationAdapter,
+  hasAskedForCode,
+} from '@/model/auth/phoneVerification/AppPhoneVerificationAdapter'
 import type {RouteOf} from '@/model/navigation/screenTable'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useTranslation} from '@/translations/useTranslation'
@@ -57,7 +60,8 @@ export function PhoneNumberVerificationCodeScreen() {
   const {params} = useRoute<RouteOf<'PhoneNumberVerificationCodeScreen'>>()
   const {country, phoneNumber = '', verificationId = ''} = params ?? {}
   // A page that was loaded again knows of no code that was sent.
-  if (!phoneNumber || !verificationId) return <PhoneNumberVerificationRequestScreen />
+  if (!phoneNumber || !hasAskedForCode(verificationId))
+    return <PhoneNumberVerificationRequestScreen />
   return (
     <Frame title={t('phoneVerification:codePageHeader')}>
       <PhoneNumberVerificationCodeContent

@@ -47,3 +47,10 @@ it('takes the number of a phone that proves it without a message', async () => {
   expect(linkWithCredential).toHaveBeenCalledWith(user, 'proof')
   expect(selectAuthPhoneNumber(store.getState())).toBe('+12025550101')
 })
+
+it('takes no code that somebody else asked for: their number would open the account to them', async () => {
+  jest.mocked(linkWithCredential).mockClear()
+  const attempt = {code: '827078', verificationId: 'of-somebody-else'}
+  await expect(AppPhoneVerificationAdapter.verifyCode(attempt)).rejects.toThrow('not asked for')
+  expect(linkWithCredential).not.toHaveBeenCalled()
+})

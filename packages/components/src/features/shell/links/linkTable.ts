@@ -1,4 +1,5 @@
 import {ZorviRoutes as Routes} from '@/model/navigation/links/ZorviRoutes'
+import type {LinkQuery} from '@/model/navigation/links/pathSegments'
 import type {StackName} from '@/model/navigation/stackRoots'
 import {allScreens} from '../screens'
 
@@ -6,6 +7,8 @@ export type LinkTarget = {
   /** What the screen gets beside the ids of the path. */
   params?: Readonly<Record<string, boolean | string>>
   pattern: string
+  /** What the screen takes of the link's query. */
+  query?: LinkQuery
   /** The navigators from the outermost one, then the screen. */
   screens: string[]
 }
@@ -42,10 +45,11 @@ export const findHome = (name: string) => {
  * order doesn't matter: a fixed word wins over an id.
  */
 export const LinkTable: LinkTarget[] = [
-  ...allScreens.flatMap(([name, {links = []}]) =>
+  ...allScreens.flatMap(([name, {links = [], query}]) =>
     links.map(({params, pattern, stack}) => ({
       params,
       pattern,
+      query,
       screens: [...placeOfStack(stack), name],
     })),
   ),

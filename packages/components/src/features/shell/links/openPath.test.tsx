@@ -1,5 +1,6 @@
 import {LoggingService} from '@/model/analytics/LoggingService'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
+import {DAY} from '@/model/time/durations'
 import {standingGate} from '../memberGates'
 import {type LinkSession, openPath} from './openPath'
 import {pathOfState} from './pathOfState'
@@ -68,7 +69,7 @@ it.each([
   // A group's id that ends like an area's name is still an id.
   [
     '/topics/running/t1?inviteId=abc',
-    'Home > TopicsStack > TopicsScreen, TopicsChatScreen{inviteId:abc,communityId:running,threadId:t1}',
+    'Home > TopicsStack > TopicsScreen, TopicsChatScreen{communityId:running,threadId:t1}',
   ],
   ['/nowhere', 'NotFoundScreen'],
   ['/signout', 'signOut'],
@@ -93,9 +94,33 @@ it.each([
   ['/signout', 'nothing'],
 ])('a visitor opens %s', (path, expected) => expect(screens(path, visitor)).toBe(expected))
 
-it.each(['/g/x%2Fy', '/g/50%25%', '/g/50%', '/events/c1/a.b', '/events/c1/e1?inviteId=a%2Fb'])(
-  'an id that no record can have leads nowhere: %s',
-  path => expect(screens(path)).toBe('NotFoundScreen'),
+const soon = Date.now() + DAY
+
+it.each([
+  [
+    'a code that somebody else asked for',
+    '/account/phone/verify/code?phoneNumber=1&verificationId=v',
+  ],
+  ['that a number is verified', '/account/phone/verify/confirm?isVerified=true'],
+  ['people to leaf through', '/members/c1/u1?moreMembersList=u2&disableChat=1'],
+  ['a day that no calendar has', '/events/c1/add?dateTimestamp=99999999999999999999'],
+])('a link brings no screen %s', (_, path) => {
+  expect(screens(path)).toBe(screens(path.replace(/\?.*/, '')))
+})
+
+it('a link brings the day that an event is planned for', () =>
+  expect(screens(`/events/c1/add?dateTimestamp=${soon}`)).toContain(`{dateTimestamp:${soon},`))
+
+it.each([
+  '/g/x%2Fy',
+  '/g/50%25%',
+  '/g/50%',
+  '/g/constructor',
+  '/events/c1/a.b',
+  '/events/c1/__proto__',
+  '/events/c1/e1?inviteId=a%2Fb',
+])('an id that no record can have leads nowhere: %s', path =>
+  expect(screens(path)).toBe('NotFoundScreen'),
 )
 
 it('opens an event for a member who has to pay for the group first', () => {

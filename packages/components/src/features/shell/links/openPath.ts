@@ -1,8 +1,9 @@
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import type {LoggingService} from '@/model/analytics/LoggingService'
-import {matchPattern, readPath} from '@/model/navigation/links/pathSegments'
+import {matchPattern, readPath, readQuery} from '@/model/navigation/links/pathSegments'
 import type {ScreenState} from '@/model/navigation/routeState'
 import {decodeOauthState} from '@/model/payments/decodeOauthState'
+import {publicEventQuery} from '@/features/eventPage/eventPageScreens'
 import {isUnpaid} from '../memberGates'
 import {resolveOAuthSuccessDirective} from './resolveOAuthSuccessDirective'
 import {notFoundState, stateFromPath, stateOfScreen} from './screenState'
@@ -36,10 +37,11 @@ const publicEvent = (
   isChat: boolean,
 ) => {
   const {communityId: discoveryCommunityId, eventId} = ids
+  const taken = readQuery(query, publicEventQuery)
   const routes: ScreenState['routes'] = [
     {name: 'GroupDiscoveryScreen'},
     {name: 'GroupPageScreen', params: {discoveryCommunityId}},
-    {name: 'PublicEventScreen', params: {...query, discoveryCommunityId, eventId}},
+    {name: 'PublicEventScreen', params: {...taken, discoveryCommunityId, eventId}},
   ]
   if (isChat) routes.push({name: 'PublicEventChatScreen', params: {threadId: eventId}})
   return screen({

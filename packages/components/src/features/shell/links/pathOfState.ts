@@ -1,3 +1,4 @@
+import {readQuery} from '@/model/navigation/links/pathSegments'
 import type {ScreenParams} from '@/model/navigation/routeState'
 import {rootOfStack} from '@/model/navigation/stackRoots'
 import {LinkTable, type LinkTarget} from './linkTable'
@@ -37,7 +38,7 @@ const screensFromTop = (state: AnyState, navigator = ''): PlacedScreen[] => {
 const isText = (value: unknown): value is string => typeof value === 'string' && value !== ''
 
 const fillPattern = (
-  {params: fixed = {}, pattern}: LinkTarget,
+  {params: fixed = {}, pattern, query: taken}: LinkTarget,
   params: ScreenParams,
   known: ScreenParams,
 ) => {
@@ -48,11 +49,14 @@ const fillPattern = (
   const path = pattern.replace(/:([^/]+)/g, (_, name: string) =>
     encodeURIComponent(String(ids[name])),
   )
-  const query = Object.entries(params).filter(
+  const texts = Object.entries(params).filter(
     (entry): entry is [string, string] =>
       isText(entry[1]) && !names.includes(entry[0]) && !(entry[0] in fixed),
   )
-  return query.length ? `${path}?${new URLSearchParams(query)}` : path
+  // What no link may bring would be lost when the page is loaded again.
+  const query = readQuery(Object.fromEntries(texts), taken)
+  const queryText = new URLSearchParams(query as Record<string, string>).toString()
+  return queryText ? `${path}?${queryText}` : path
 }
 
 const pathOfScreen = ({name, navigator, params}: PlacedScreen, known: ScreenParams) => {

@@ -1,4 +1,4 @@
-import {type LinkPath, matchPattern} from '@/model/navigation/links/pathSegments'
+import {type LinkPath, matchPattern, readQuery} from '@/model/navigation/links/pathSegments'
 import type {ScreenParams, ScreenState} from '@/model/navigation/routeState'
 import {rootOfStack} from '@/model/navigation/stackRoots'
 import {standingGate} from '../memberGates'
@@ -49,7 +49,11 @@ export const isPersonalPath = ({segments}: LinkPath) =>
 export const stateFromPath = ({query, segments}: LinkPath, hasGroups: boolean) => {
   const match = segments && findTarget(segments)
   if (!match) return undefined
-  const params = {...query, ...match.target.params, ...match.ids}
+  const params: ScreenParams = {
+    ...readQuery(query, match.target.query),
+    ...match.target.params,
+    ...match.ids,
+  }
   return {
     params,
     state: stateOfScreen(

@@ -16,6 +16,13 @@ import {provenByPhone, type VerificationAdapter} from './VerificationAdapter'
 /** The number that a sent code proves. */
 const numbersByVerification = new Map<string, string>()
 
+/**
+ * Whether this device asked for the code. A code that somebody else had sent to their own number would
+ * put that number on the account, and open it to them.
+ */
+export const hasAskedForCode = (verificationId: string) =>
+  verificationId === provenByPhone || numbersByVerification.has(verificationId)
+
 /** Whether the number is the person's already: an earlier answer got lost, and a code works once. */
 const wasAccepted = async (verificationId: string) => {
   const user = currentUser()
@@ -45,6 +52,7 @@ export const AppPhoneVerificationAdapter: VerificationAdapter = {
   verifyCode: async ({code, verificationId}) => {
     const user = currentUser()
     if (!user) throw new Error('No authenticated user')
+    if (!hasAskedForCode(verificationId)) throw new Error('The code was not asked for here')
     const credential =
       verificationId === provenByPhone
         ? keptPhoneProof()

@@ -8,14 +8,25 @@ export type LinkPath = {
 
 const isIdName = (name: string) => name.endsWith('Id')
 
-/** Ids from links go into database paths, where some characters would lead to another place. */
+/**
+ * Ids from links go into database paths, where some characters would lead to another place, and name
+ * fields of records: what every object has would pass for a record that is there.
+ */
 const isUsableId = (id: string) => {
+  if (id in Object.prototype) return false
   try {
     return databasePath`${id}` === id
   } catch {
     return false
   }
 }
+
+/** What a screen takes from a link beside its path: each value is read, or dropped as undefined. */
+export type LinkQuery<Params = Record<string, unknown>> = {
+  readonly [Name in keyof Params]?: (text: string) => Params[Name] | undefined
+}
+
+export const linkedId = (text: string) => (isUsableId(text) ? text : undefined)
 
 const readSegment = (text: string) => decodeURIComponent(text).split('#')[0].trim()
 
@@ -34,6 +45,15 @@ export const readPath = (path: string): LinkPath => {
     return {query, segments: null}
   }
 }
+
+/** Of what a link brings, only what the screen has named. */
+export const readQuery = (query: Record<string, string>, allowed: LinkQuery = {}) =>
+  Object.fromEntries(
+    Object.entries(allowed).flatMap(([name, read]) => {
+      const value = Object.hasOwn(query, name) ? read?.(query[name]) : undefined
+      return value === undefined ? [] : [[name, value]]
+    }),
+  )
 
 /** The ids that a pattern names in the path, or nothing when the path is another one. */
 export const matchPattern = (pattern: string, segments: string[]) => {
