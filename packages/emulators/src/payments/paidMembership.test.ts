@@ -244,13 +244,21 @@ describe('the settings of a paid membership', () => {
     expect(status(choir, payer)?.status).toBe('active')
   })
 
-  it('charge whoever buys a plan in spite of an exempt role once, and no more', async () => {
+  it('sell no plan to whoever need not pay', async () => {
     const holdsRole = `communityRoleMembers/${choir}/sample-accompanists/${payer}`
     write({[`${root}/byGroup/${choir}/${payer}`]: null, [holdsRole]: true})
     const plan = {communityId: choir, priceId: 'choir-singer', source: 'user'}
-    await test.call(payer, 'stripe-createSubscription', plan)
-    settleMemberships(test.world.database, subscription().currentPeriodEndTimestamp + DAY)
-    expect([status(choir, payer)?.status, payments()]).toEqual(['paused', [1200, 1200]])
+    const refusal = {details: {reason: 'exempt'}}
+    const buy = () => test.call(payer, 'stripe-createSubscription', plan)
+    await expect(buy()).rejects.toMatchObject(refusal)
+    write({[holdsRole]: null})
+    await buy()
+    write({[holdsRole]: true})
+    const change = {communityId: choir, subscriptionId: subscription().id, tierId: 'choir-soloist'}
+    await expect(test.call(payer, 'stripe-changeSubscriptionPrice', change)).rejects.toMatchObject(
+      refusal,
+    )
+    expect(payments()).toEqual([1200, 1200])
   })
 
   it('ask nothing of whoever is spared during their trial, and leave them the rest of it', async () => {

@@ -1,5 +1,6 @@
 import {FunctionError, refuse} from '../../FunctionError.ts'
 import {buyMembership, upgradeMembership} from '../../payments/buyMembership.ts'
+import {isExempt} from '../../payments/exemptions.ts'
 import {findTrialEnd} from '../../payments/freeTrial.ts'
 import {readInvitedPlanId} from '../../payments/invitedPlans.ts'
 import {
@@ -26,6 +27,7 @@ import {
   createIntent,
   readIntent,
 } from '../../payments/provider/provider.ts'
+import type {RoleRecord} from '../../records/membership.ts'
 import {readId, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {findInvite, findInvitedRole, requireOpenDoor, requireWelcome} from '../groups/entry.ts'
@@ -72,6 +74,20 @@ function requireCard(call: Call, plan: Plan) {
   const {userId} = requirePerson(call)
   if (costs(plan) && !readCustomer(call.world.database, userId).paymentMethod) {
     throw refuse('Add a card first')
+  }
+}
+
+/** Nobody pays who need not: their role, or the one that they are invited to, frees them. */
+function requirePayer(call: Call, groupId: string, plan: Plan, invitedRole?: RoleRecord) {
+  const {userId} = requirePerson(call)
+  const {database} = call.world
+  const isSpared =
+    invitedRole?.benefits?.paidMembershipExempt ||
+    readSubscription(database, groupId, userId)?.paused ||
+    (!isLive(readSubscription(database, groupId, userId)) && isExempt(database, groupId, userId))
+  if (costs(plan) && isSpared) {
+    const reason = {reason: 'exempt'}
+    throw new FunctionError('failed-precondition', 'Their role frees them of paying', reason)
   }
 }
 
@@ -132,7 +148,11 @@ function changePlan(payload: Payload, call: Call, plan: Plan) {
   const isUpgrade = isDearer(plan, readPlan(database, groupId, subscription.priceId))
   // Nobody has to wait for a dearer plan that was settled for the next period.
   if (plan.id === subscription.nextPeriodPriceId && !isUpgrade) return
-  if (subscription.status === 'past_due') throw refuse('Pay what is due first')
+  if (subscription.status === 'past_due') {
+    const reason = {reason: 'payment-due'}
+    throw new FunctionError('failed-precondition', 'Pay what is due first', reason)
+  }
+  requirePayer(call, groupId, plan)
   requireShownFee(payload, plan)
   requireCard(call, plan)
   if (isUpgrade) {
@@ -216,12 +236,14 @@ export const paymentFunctions: Callables = {
     const plan = requirePlan(call, groupId, planId)
     const invite = findInvite(payload, call, groupId, userId)
     requireEntry(payload, call, planId, invite)
+    const invitedRole = findInvitedRole(call, groupId, invite)
+    requirePayer(call, groupId, plan, invitedRole)
     requireShownFee(payload, plan)
     requireCard(call, plan)
     return buyMembership(database, {
       groupId,
       plan,
-      roleId: findInvitedRole(call, groupId, invite)?.id,
+      roleId: invitedRole?.id,
       source: readText(payload, 'source') === 'invite' ? 'invite' : 'user',
       trialEnd: findTrialEnd(database, groupId, userId, invite?.membership),
       userId,

@@ -73,7 +73,7 @@ function InternalMyPaidMembership({communityId}: {communityId: string}) {
       selector(state, communityId)
   const subscription = useSelector(select(selectUserGroupSubscription))
   const membership = useSelector(select(selectUserMembershipStatus))
-  const {canUpgradeMembership, onStartMembership} = useActiveUserPaidMembershipStatus({
+  const {canUpgradeMembership, isExempt, onStartMembership} = useActiveUserPaidMembershipStatus({
     communityProfile,
   })
   const subscriptionId = subscription?.id ?? ''
@@ -94,6 +94,7 @@ function InternalMyPaidMembership({communityId}: {communityId: string}) {
       canUpgradeMembership={canUpgradeMembership}
       communityProfile={communityProfile}
       freeTrialNumDaysRemaining={useSelector(select(selectGroupFreeTrialNumDaysRemaining))}
+      isExempt={isExempt}
       membershipTier={useSelector(select(selectUserGroupPlan))}
       nextMembershipTier={useSelector(select(selectUserGroupNextPlan))}
       onCancelChanges={() => {

@@ -30,6 +30,8 @@ type PureGroupPaidMembershipInfoProps = {
   canUpgradeMembership: boolean
   communityProfile: CommunityProfileRecord | null
   freeTrialNumDaysRemaining: number
+  /** The person's roles free them of paying. */
+  isExempt?: boolean
   membershipTier: MembershipPlanRecord | null
   nextMembershipTier: MembershipPlanRecord | null
   onCancelChanges: Operation
@@ -49,6 +51,16 @@ export function PureGroupPaidMembershipInfo(props: PureGroupPaidMembershipInfoPr
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
 
+  const hasPlans = Object.keys(communityProfile?.membershipPlans ?? {}).length > 0
+  // Who never began one has nothing that could be paused, and nothing to buy.
+  const isSpared = props.isExempt && hasPlans && !props.subscription
+  if (isSpared || paidMembershipStatus === PaidMembershipStatus.PAUSED) {
+    return (
+      <View style={styles.section} testID={TestId.MyMembership_Summary}>
+        <ZorviTypography>{t('myMembership:paused')}</ZorviTypography>
+      </View>
+    )
+  }
   if (paidMembershipStatus === PaidMembershipStatus.TRIALING) {
     return (
       <View style={styles.section}>
@@ -74,14 +86,6 @@ export function PureGroupPaidMembershipInfo(props: PureGroupPaidMembershipInfoPr
     )
   }
   if (paidMembershipStatus === PaidMembershipStatus.UNKNOWN) return <Spinner size="large" />
-  if (paidMembershipStatus === PaidMembershipStatus.PAUSED) {
-    return (
-      <View style={styles.section} testID={TestId.MyMembership_Summary}>
-        <ZorviTypography>{t('myMembership:paused')}</ZorviTypography>
-      </View>
-    )
-  }
-  const hasPlans = Object.keys(communityProfile?.membershipPlans ?? {}).length > 0
   if (communityProfile && !hasPlans && !props.subscription) {
     return (
       <View style={styles.section} testID={TestId.MyMembership_Summary}>

@@ -16,6 +16,7 @@ import {
   selectAllCommunityProfiles,
   selectCommunityMember,
 } from '@/model/groups/communitiesSelectors'
+import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
 import {CommunityProfileUtils} from '@/model/payments/CommunityProfileUtils'
 import type {MembershipPlanRecord} from '@/model/payments/membershipRecords'
 import {PaymentsFirebase} from '@/model/payments/PaymentsFirebase'
@@ -65,6 +66,7 @@ const usePaywallData = (communityId: string) => {
     selectUserMembershipStatus(state, communityId),
   )
   const stripeUser = useSelector(selectStripeUser)
+  const {data: communityState} = useCommunityStateQuery({communityId, enabled: userId !== ''})
   const held = useSelector(
     (state: PaymentsRootState) => ({
       plan: selectUserGroupPlan(state, communityId),
@@ -81,6 +83,7 @@ const usePaywallData = (communityId: string) => {
     }),
     communityProfile,
     held,
+    isExempt: communityState?.roleBenefits?.paidMembershipExempt ?? false,
     isKnown: useSelector(selectUserSubscriptionsLoaded),
     membershipTiers: useSelector((state: PaymentsRootState) =>
       selectGroupPaymentPlans(state, communityId),

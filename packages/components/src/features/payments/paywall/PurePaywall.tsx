@@ -50,6 +50,8 @@ type PurePaywallProps = {
   billingStartTimestampOverride?: number
   communityProfile: CommunityProfileRecord | null
   initialSubscription: SubscriptionRecord | null
+  /** The person's roles free them of paying. */
+  isExempt?: boolean
   /** The person's subscriptions have arrived: until then nothing is sold. */
   isKnown?: boolean
   membershipTiers: readonly MembershipPlanRecord[]
@@ -78,6 +80,9 @@ export function PurePaywall(props: PurePaywallProps) {
   ) {
     return <PaywallSuccess onPress={onBack} uiState={state.uiState} />
   }
+
+  const isSpared = isStarting(initialSubscription) || initialSubscription?.paused
+  if (props.isExempt && isSpared) return <ExemptionNote onClose={onBack} />
 
   const plans = findShownPlans(membershipTiers, roleId)
   const selectedPlan = findSelectedPlan(plans, state.priceId)
@@ -122,6 +127,34 @@ export function PurePaywall(props: PurePaywallProps) {
           selectedPlan={selectedPlan}
         />
       )}
+    </View>
+  )
+}
+
+/** In place of the plans: nobody sells them to those who need not pay. */
+function ExemptionNote({onClose}: {onClose: () => void}) {
+  const {t} = useTranslation()
+  const {bottom} = useSafeAreaInsets()
+  const bar = useBottomBar()
+  return (
+    <View style={styles.sheet}>
+      <View style={[styles.section, styles.sheet]}>
+        <ZorviTypography role="heading" variant="title1-semibold">
+          {t('groupSettings:myMembership')}
+        </ZorviTypography>
+        <ZorviTypography>{t('myMembership:paused')}</ZorviTypography>
+      </View>
+      <View ref={bar} style={[styles.buttons, {paddingBottom: StyleConstants.SPACING + bottom}]}>
+        <NewZorviButton
+          color={NewPalette.fg}
+          label={t('shared:close')}
+          mode="outlined"
+          onPress={onClose}
+          size="medium"
+          style={styles.back}
+          testID={TestId.Paywall_Close}
+        />
+      </View>
     </View>
   )
 }

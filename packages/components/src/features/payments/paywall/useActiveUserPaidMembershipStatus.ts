@@ -77,6 +77,7 @@ export const useActiveUserPaidMembershipStatus = ({
   }
   return {
     canUpgradeMembership: isKnown && canUpgrade(inputs),
+    isExempt: inputs.isExempt,
     /** The back end has answered: until then nobody is asked to pay. */
     isKnown,
     onStartMembership,

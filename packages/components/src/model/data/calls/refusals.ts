@@ -14,8 +14,10 @@ export const isOutdated = (error: unknown) =>
 /** Refusals that say why. */
 const reasonKeys: Readonly<Record<string, TextKey>> = {
   'account-deleted': 'chats:accountDeleted',
+  exempt: 'myMembership:paused',
   'fee-changed': 'paywall:feeChanged',
   'last-admin': 'roles:lastAdmin',
+  'payment-due': 'paywall:paymentDue',
   'price-agreed': 'events:priceAgreed',
 }
 
