@@ -29,6 +29,7 @@ import {FirebaseJoinConversation} from './participation'
 import {FirebaseUpdateThreadLastReadTimestamp} from './readMarks'
 import {FirebaseRemoveMessage} from './removeMessage'
 import {FirebaseAddMessageToCommunityChat} from './sendMessage'
+import {ClearMessage} from './threadsActions'
 import {
   AllThreadJoinStatesSelector,
   AllThreadLastReadTimestampsSelector,
@@ -227,6 +228,32 @@ describe('a message of one’s own', () => {
     write(Object.fromEntries(order.map(id => [`messages/${communityId}/${topicId}/${id}`, null])))
   })
 })
+
+it('a message that hangs lets the next one pass, and one cleared meanwhile is not sent', async () => {
+  const {dispatch, messages} = open()
+  const send = (messageId: string) =>
+    dispatch(
+      FirebaseAddMessageToCommunityChat(
+        communityId,
+        topicId,
+        messageId,
+        {content: messageId, mentions: null, ownerId: userId},
+        logger,
+      ),
+    )
+  backEnd.world.faults.set('threads-sendNewMessage', {code: '', delay: 6000, times: 1})
+  const hanging = send('hanging')
+  const cleared = send('cleared')
+  const after = send('after')
+  dispatch(ClearMessage({messageId: 'cleared', threadId: topicId}))
+  await Promise.all([cleared, after])
+  const stored = read(`messages/${communityId}/${topicId}`)
+  expect(Object.keys(stored)).toContain('after')
+  expect(Object.keys(stored)).not.toContain('hanging')
+  expect(Object.keys(stored)).not.toContain('cleared')
+  expect(messages()).not.toHaveProperty('cleared')
+  await hanging
+}, 15_000)
 
 describe('private chats', () => {
   it('are one for two people, and reading one empties the badge', async () => {

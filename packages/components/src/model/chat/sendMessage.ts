@@ -39,8 +39,8 @@ export const timeAtEnd = (state: ThreadsRootState, threadId: string) => {
   return Math.max(Date.now(), newest + 1)
 }
 
-/** What goes out in a chat is stored in the order of its sending. */
-const sendInTurn = createTurns()
+/** What goes out in a chat is stored in the order of its sending, unless one hangs for some seconds. */
+const sendInTurn = createTurns(4000)
 
 /** Shows the message at once and sends it. The same id may be sent again: it is stored once. */
 const send =
@@ -70,6 +70,8 @@ const send =
     const sendNow = async () => {
       // The next person must not send what the last one has written.
       if (!isSameSession()) return
+      // Cleared while it waited.
+      if (!AllThreadMessagesSelector(getState())[threadId]?.[contentId]) return
       await FirebaseFunctionsCallable({
         isRepeatable: true,
         logger,

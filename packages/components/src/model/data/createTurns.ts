@@ -1,13 +1,26 @@
-/** Runs what has the same key one after the other, whether the one before arrives or fails. */
-export const createTurns = () => {
+/**
+ * Runs what has the same key one after the other, whether the one before arrives or fails. One that
+ * takes longer than `patience` milliseconds lets the next one pass.
+ */
+export const createTurns = (patience = Infinity) => {
   const last = new Map<string, Promise<unknown>>()
   return <Answer>(key: string, run: () => Promise<Answer>): Promise<Answer> => {
-    const turn = (last.get(key) ?? Promise.resolve()).then(run, run)
-    last.set(key, turn)
-    const forget = () => {
-      if (last.get(key) === turn) last.delete(key)
+    const start = (): {answer: Promise<Answer>; end: Promise<unknown>} => {
+      const answer = run()
+      const settled = answer.catch(() => undefined)
+      if (patience === Infinity) return {answer, end: settled}
+      let timer: ReturnType<typeof setTimeout>
+      const isTooLong = new Promise(resolve => {
+        timer = setTimeout(resolve, patience)
+      })
+      return {answer, end: Promise.race([settled.finally(() => clearTimeout(timer)), isTooLong])}
     }
-    turn.then(forget, forget)
-    return turn
+    const turn = (last.get(key) ?? Promise.resolve()).then(start)
+    const end = turn.then(started => started.end)
+    last.set(key, end)
+    void end.then(() => {
+      if (last.get(key) === end) last.delete(key)
+    })
+    return turn.then(started => started.answer)
   }
 }
