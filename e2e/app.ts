@@ -65,7 +65,7 @@ export const tap = async (target: Locator) => {
   const {height = 0, width = 0, x = 0, y = 0} = (await target.boundingBox()) ?? {}
   const place = {x: x + width / 2, y: y + height / 2}
   const last = lastTaps.get(page)
-  if (last && Math.hypot(place.x - last.x, place.y - last.y) < 30) await page.waitForTimeout(1300)
+  if (last && Math.hypot(place.x - last.x, place.y - last.y) < 30) await page.waitForTimeout(600)
   await target.tap()
   lastTaps.set(page, place)
 }

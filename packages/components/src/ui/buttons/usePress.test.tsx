@@ -50,8 +50,10 @@ it.each([
 })
 
 it.each([
-  ['a dialog', 0, 1100, 0],
-  ['a dialog', 0, 1300, 1],
+  ['a dialog', 0, 400, 0],
+  ['a dialog', 0, 600, 1],
+  ['a slow dialog', 900, 1100, 0],
+  ['a slow dialog', 900, 1500, 1],
   ['a slow screen', 900, 1100, 0],
   ['a slow screen', 900, 1500, 1],
 ])('%s that comes under the finger after %i ms, pressed after %i, hears %i', async (...row) => {
@@ -59,7 +61,7 @@ it.each([
   const remove = jest.fn()
   function Menu() {
     const [isOpen, setIsOpen] = useState(false)
-    useOpenSheetMark(isOpen && kind === 'a dialog')
+    useOpenSheetMark(isOpen && kind !== 'a slow screen')
     return (
       <SimpleIconButton
         Icon={Icon}

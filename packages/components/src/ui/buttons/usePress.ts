@@ -2,7 +2,6 @@ import {useId, useState} from 'react'
 import type {GestureResponderEvent} from 'react-native'
 import {createListeners} from '@/model/store/createListeners'
 import {lastSheetChange} from '@/ui/overlays/layers/openWindows'
-import {lookTime} from './lookTime'
 
 const presses = createListeners()
 
@@ -19,13 +18,13 @@ type Tap = {control: string; event: object; time: number; x: number; y: number}
 let lastTap: Tap | undefined
 
 /**
- * Whether what stands there can't have been seen yet: on a slow phone it comes late. A sheet that came
- * or went since takes longer, and asks before it deletes.
+ * Whether what stands there can't have been seen yet: on a slow phone it comes late, or a sheet above it
+ * goes late. Nobody is kept waiting longer than a double tap takes: a dropped press is never told.
  */
 const isSecondHalf = (last: Tap, shownAt: number, {time, x, y}: Pick<Tap, 'time' | 'x' | 'y'>) => {
   if (Math.hypot(x - last.x, y - last.y) >= doubleTap.distance) return false
   const changedAt = lastSheetChange()
-  const isNewSheet = changedAt >= last.time && time - changedAt < lookTime
+  const isNewSheet = changedAt >= last.time && time - changedAt < doubleTap.milliseconds
   const isNewControl = time - last.time < patience && time - shownAt < doubleTap.milliseconds
   return isNewSheet || isNewControl || time - last.time < doubleTap.milliseconds
 }
