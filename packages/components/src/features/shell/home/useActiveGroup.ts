@@ -1,25 +1,17 @@
 import {useDrawerStatus} from '@react-navigation/drawer'
-import UserMinus from 'lucide-react-native/icons/user-minus'
 import {useEffect, useEffectEvent, useRef} from 'react'
-import {useSelector, useStore} from 'react-redux'
+import {useSelector} from 'react-redux'
 import {
   selectActiveUserCommunityIds,
   selectLastActiveCommunityId,
   selectUserSettingsFetched,
 } from '@/model/auth/settings/userSettingsSelectors'
-import {
-  type CommunitiesRootState,
-  selectActiveCommunityId,
-  selectAllCommunityProfiles,
-} from '@/model/groups/communitiesSelectors'
+import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
 import {ActiveCommunityChanged} from '@/model/groups/groupsActions'
-import {groupsLeftHere} from '@/model/groups/leaving/FirebaseLeaveCommunity'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
 import {RootNavigation} from '@/model/navigation/RootNavigation'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
-import {useTranslation} from '@/translations/useTranslation'
-import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {homeWithoutGroup} from './reopenPersonalScreen'
 
 /** Sees to it that a group is open, and one that the person belongs to. */
@@ -32,23 +24,11 @@ export const useActiveGroup = () => {
   const isDrawerOpen = useDrawerStatus() === 'open'
   const lastCommunityId = useSelector(selectLastActiveCommunityId)
   const shownGroup = useRef('')
-  const showSnackbar = useShowSnackbar()
-  const store = useStore<CommunitiesRootState>()
-  const {t} = useTranslation()
 
   const startOver = useEffectEvent((goneGroup: string) => {
     // Whoever is choosing a group goes on with that.
     const history = isDrawerOpen ? [{status: 'open', type: 'drawer'}] : undefined
     RootNavigation.reset({history, ...homeWithoutGroup(goneGroup)})
-  })
-
-  /** Their screen is gone in the middle of what they did there. */
-  const tellRemoved = useEffectEvent((goneGroup: string) => {
-    if (groupsLeftHere.delete(goneGroup)) return
-    const name = selectAllCommunityProfiles(store.getState())[goneGroup]?.communityName
-    if (!name) return
-    const text = t('groupSettings:noLongerMember', {name})
-    showSnackbar({Icon: UserMinus, position: 'top', text, variant: 'dark'})
   })
 
   useEffect(() => {
@@ -57,7 +37,6 @@ export const useActiveGroup = () => {
     const isGroupGone = lastShown !== '' && !communityIds.includes(lastShown)
     shownGroup.current = isMember ? communityId : ''
     if (!hasSettings) return
-    if (isGroupGone) tellRemoved(lastShown)
     if (communityId && !isMember) navigation.goToDeepLink(ZorviLinks.GroupPage(communityId))
     else if (lastCommunityId && !communityId) {
       dispatch(ActiveCommunityChanged(lastCommunityId))
