@@ -1,11 +1,12 @@
 import {useNavigation} from '@react-navigation/native'
-import {useSelector} from 'react-redux'
+import {useSelector, useStore} from 'react-redux'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import type {ThreadRecord} from '@/model/chat/chatRecords'
 import {FirebaseLeaveConversation} from '@/model/chat/participation'
 import {ACTION_LEAVE_THREAD} from '@/model/chat/threadsActions'
+import {selectThreadJoinedAtTimestamps, type ThreadsRootState} from '@/model/chat/threadsSelectors'
 import {ThreadTypeUtils} from '@/model/chat/threadTypes'
 import {CleanUpOneThreadListeners} from '@/model/data/database/Listeners'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
@@ -28,9 +29,13 @@ export function LeaveChatAlert({onDismiss, onLeave, thread = {}, visible}: Leave
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const screen = useNavigation()
+  const store = useStore<ThreadsRootState>()
   const userId = useSelector(selectActiveUserId)
 
+  const joinedAt = () => selectThreadJoinedAtTimestamps(store.getState())[threadId] ?? 0
+
   const leave = async () => {
+    const joinedBefore = joinedAt()
     try {
       await FirebaseLeaveConversation({communityId, logger, threadId, threadType, userId})
     } catch (error) {
@@ -42,7 +47,10 @@ export function LeaveChatAlert({onDismiss, onLeave, thread = {}, visible}: Leave
     // Whoever has gone on meanwhile stays where they are.
     if (screen.isFocused()) onLeave?.()
     if (!ThreadTypeUtils.IsPrivate(threadType)) return
-    setTimeout(() => dispatch(ACTION_LEAVE_THREAD({threadId})), screensClose)
+    setTimeout(() => {
+      // Somebody may have written meanwhile, which opens the chat again.
+      if (joinedAt() <= joinedBefore) dispatch(ACTION_LEAVE_THREAD({threadId}))
+    }, screensClose)
   }
   return (
     <QuestionAlert
