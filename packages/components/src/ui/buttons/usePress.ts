@@ -8,6 +8,10 @@ const presses = createListeners()
 /** Hears of each press that acts. */
 export const onPresses = presses.subscribe
 
+let pressedControl = ''
+/** The button that acted last. */
+export const lastPressedControl = () => pressedControl
+
 /** So quickly and so near, two taps are one double tap. */
 const doubleTap = {distance: 24, milliseconds: 500}
 /** Milliseconds after which nobody presses once more because nothing has come of it. */
@@ -61,6 +65,7 @@ export const usePress = <Event extends GestureResponderEvent>(
   return (event: Event) => {
     if (isMeantForAnother(control, shownAt, event)) return
     guard(() => {
+      pressedControl = control
       presses.tell()
       onPress(event)
     })

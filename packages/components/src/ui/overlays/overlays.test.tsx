@@ -125,11 +125,12 @@ describe('what goes wrong in a sheet', () => {
     expect(count()).toBe(1)
   })
 
-  it('is over with the next press', async () => {
+  it('is over when the same button is pressed again, not with another one', async () => {
     await render(
       inApp(
         <Screen>
           <NewZorviButton label="Go on" onPress={() => undefined} />
+          <NewZorviButton label="Check in Bea" onPress={() => undefined} />
         </Screen>,
       ),
     )
@@ -137,6 +138,9 @@ describe('what goes wrong in a sheet', () => {
     await fireEvent.press(screen.getByText('Go on'))
     expect(screen.getByText('Saved')).toBeOnTheScreen()
     await act(async () => show(failure))
+    await pass(2000)
+    await fireEvent.press(screen.getByText('Check in Bea'))
+    expect(count()).toBe(1)
     await pass(2000)
     await fireEvent.press(screen.getByText('Go on'))
     expect(count()).toBe(0)

@@ -1,6 +1,6 @@
-import {type ReactNode, type RefObject, useEffect, useReducer, useState} from 'react'
+import {type ReactNode, type RefObject, useEffect, useReducer, useRef, useState} from 'react'
 import type {HostInstance} from 'react-native'
-import {onPresses} from '@/ui/buttons/usePress'
+import {lastPressedControl, onPresses} from '@/ui/buttons/usePress'
 import {useIsNeeded} from '../layers/useIsNeeded'
 import {OverlayPortal} from '../OverlayPortal'
 import {
@@ -48,8 +48,18 @@ export function SnackbarProvider({children, sheet}: SnackbarProviderProps) {
   const [hostIds, setHostIds] = useState<readonly string[]>([])
   useFirebaseSnackbarIntegration({dispatch})
 
-  // Whoever tries again has read what went wrong.
-  useEffect(() => onPresses(() => dispatch({type: 'clearFailure'})), [])
+  // Whoever presses the same button again has read what went wrong; another one has nothing to do with it.
+  const failedControl = useRef('')
+  useEffect(() => {
+    failedControl.current = lastPressedControl()
+  }, [state])
+  useEffect(
+    () =>
+      onPresses(() => {
+        if (lastPressedControl() === failedControl.current) dispatch({type: 'clearFailure'})
+      }),
+    [],
+  )
 
   const {current} = state
   const isNeeded = useIsNeeded(current !== null)
