@@ -1,3 +1,4 @@
+import {useNavigation} from '@react-navigation/native'
 import Pencil from 'lucide-react-native/icons/pencil'
 import {useState} from 'react'
 import {useSelector} from 'react-redux'
@@ -9,7 +10,6 @@ import type {PageRecord} from '@/model/content/pages/pageRecord'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
-import {useCloseScreen} from '@/model/navigation/useCloseScreen'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useHasRolePermission} from '@/model/roles/useHasRolePermission'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
@@ -24,15 +24,18 @@ import {DocumentsFirebase} from './DocumentsFirebase'
 type DocumentThreeDotMenuProps = {
   backgroundColor?: string
   color?: string
-  page: PageRecord | null
+  /** Hears of the page that is being deleted, and of null if somebody stays on its screen. */
+  onDelete: (page: PageRecord | null) => void
+  page: PageRecord
 }
 
 /** For those who keep the pages of the group, or of the page's network. */
-export function DocumentThreeDotMenu({backgroundColor, color, page}: DocumentThreeDotMenuProps) {
+export function DocumentThreeDotMenu(props: DocumentThreeDotMenuProps) {
+  const {backgroundColor, color, onDelete, page} = props
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
-  const closeScreen = useCloseScreen()
+  const screen = useNavigation()
   const communityId = useSelector(selectActiveCommunityId)
   const mayWrite = useHasRolePermission({communityId, permission: 'pagesWrite'})
   const networks = useNetworks()
@@ -40,21 +43,27 @@ export function DocumentThreeDotMenu({backgroundColor, color, page}: DocumentThr
   const {t} = useTranslation()
   const [isAsking, ask, close] = useZorviDialogState()
   const [isDeleting, setIsDeleting] = useState(false)
-  const pageId = page?.id ?? ''
-  if (!pageId || (!mayWrite && !networks[page?.networkId ?? ''])) return null
+  const pageId = page.id ?? ''
+  if (!pageId || (!mayWrite && !networks[page.networkId ?? ''])) return null
 
   const deletePage = async () => {
     setIsDeleting(true)
+    onDelete(page)
     logger.logEvent(AnalyticsEvent.DOCUMENT_DELETE)
     try {
       await dispatch(DocumentsFirebase.Delete(pageId))
       void dispatch(IncrementUserInteraction('Document_Delete'))
       close()
-      closeScreen()
+      // Whoever has gone on meanwhile stays where they are.
+      if (screen.isFocused()) {
+        navigation.goBack()
+        return
+      }
     } catch (error) {
       logger.logError(error, 'failed to delete page', {pageId})
       showSnackbar({text: t(refusalKey(error) ?? 'shared:genericError'), variant: 'danger'})
     }
+    onDelete(null)
     setIsDeleting(false)
   }
 

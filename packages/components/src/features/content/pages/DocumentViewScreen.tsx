@@ -35,7 +35,10 @@ const onPhoto = '#0003'
 export function DocumentViewScreen() {
   const dispatch = useAppDispatch()
   const {pageId} = useRoute<RouteOf<'DocumentViewScreen'>>().params
-  const page = useSelector((state: DocumentsRootState) => selectOnePage(state, pageId))
+  const held = useSelector((state: DocumentsRootState) => selectOnePage(state, pageId))
+  // Whoever deletes it sees it until the screen has closed, not a note that it is gone.
+  const [deleted, setDeleted] = useState<PageRecord | null>(null)
+  const page = held ?? deleted
   const isMissing = useSelector((state: DocumentsRootState) => selectIsPageMissing(state, pageId))
   const {t} = useTranslation()
   useEffect(() => {
@@ -49,16 +52,24 @@ export function DocumentViewScreen() {
       </TitledScreen>
     )
   }
-  return page.heroImageUrl ? <PageWithPhoto page={page} /> : <PlainPage page={page} />
+  const Page = page.heroImageUrl ? PageWithPhoto : PlainPage
+  return <Page onDelete={setDeleted} page={page} />
 }
 
-function PageWithPhoto({page}: {page: PageRecord}) {
+type PageProps = {onDelete: (page: PageRecord | null) => void; page: PageRecord}
+
+function PageWithPhoto({onDelete, page}: PageProps) {
   return (
     <View style={SharedStyles.screenContainer}>
       <MobileHeader
         left={<BackButton backgroundColor={onPhoto} color={NewPalette.white} />}
         right={
-          <DocumentThreeDotMenu backgroundColor={onPhoto} color={NewPalette.white} page={page} />
+          <DocumentThreeDotMenu
+            backgroundColor={onPhoto}
+            color={NewPalette.white}
+            onDelete={onDelete}
+            page={page}
+          />
         }
         transparent
       />
@@ -80,13 +91,13 @@ function PageWithPhoto({page}: {page: PageRecord}) {
   )
 }
 
-function PlainPage({page}: {page: PageRecord}) {
+function PlainPage({onDelete, page}: PageProps) {
   return (
     <View style={SharedStyles.screenContainer}>
       <MobileHeader
         left={<BackButton />}
         maxWidth={StyleConstants.COLUMN}
-        right={<DocumentThreeDotMenu page={page} />}
+        right={<DocumentThreeDotMenu onDelete={onDelete} page={page} />}
         title={page.title}
       />
       <DropShadowScrollView>
