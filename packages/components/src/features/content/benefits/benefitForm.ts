@@ -1,4 +1,5 @@
 import {type BenefitRecord, BenefitType} from '@/model/content/benefitRecord'
+import {withScheme} from '@/model/content/webAddress'
 
 /** What the editor writes. Fields that are left out stay as they are. */
 export type BenefitFields = {
@@ -60,7 +61,8 @@ export const toBenefitFields = (
     imageUrl: form.imageUrl || null,
     name: form.name.trim(),
     networkId: form.networkId || null,
-    url: form.url,
+    // Whoever saves while the cursor is still in the field.
+    url: withScheme(form.url),
     ...(!isCodeHidden && {
       discount: hasCode(form) ? {code: form.code, description: form.summary} : null,
       roleIds: isExclusive ? Object.fromEntries(form.roleIds.map(id => [id, true])) : null,

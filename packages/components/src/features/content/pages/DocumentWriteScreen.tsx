@@ -75,7 +75,10 @@ const useSavePage = (pageId: string) => {
   // One id for the whole form: a second try writes the same page.
   const [newId] = useState(randomUuid)
   return async (changes: Partial<PageForm>) => {
-    const {networkId, ...fields} = changes
+    const {networkId, ...written} = changes
+    // Whoever saves while the cursor is still in the field.
+    const link = written.link === undefined ? {} : {link: withScheme(written.link)}
+    const fields = {...written, ...link}
     const audience = networkId ? {communityId: null, networkId} : {communityId, networkId: null}
     if (pageId) {
       await DocumentsFirebase.Update(pageId, {
@@ -220,6 +223,7 @@ function EditPage({pageId}: {pageId: string}) {
             />
             <NewZorviTextInput
               label={t('pages:content')}
+              longestText={100_000}
               maxHeight={400}
               multiline
               numberOfLines={8}

@@ -104,6 +104,7 @@ export function PureWaiverAdmin({form, onSaved}: PureWaiverAdminProps) {
       <NewZorviTextInput
         autoCorrect={false}
         label={t('waiverCollections:waiverText')}
+        longestText={100_000}
         maxHeight={480}
         multiline
         numberOfLines={20}
