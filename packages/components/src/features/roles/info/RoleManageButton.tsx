@@ -114,7 +114,8 @@ export function RoleManageButton({
         items={[
           {
             Icon: Copy,
-            disabled: !inviteLink,
+            // No link makes somebody an admin.
+            disabled: role.roleType === 'admin' || !inviteLink,
             label: t('memberships:copyInviteLink'),
             onPress: () => onCopyInvite(() => saveInvite('role')),
             right: chevron,
