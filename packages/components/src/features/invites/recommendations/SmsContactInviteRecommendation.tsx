@@ -1,6 +1,7 @@
 import {useContext, useState} from 'react'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
@@ -30,8 +31,11 @@ export function SmsContactInviteRecommendation({
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
   const {communityProfile} = useContext(CommunityContext)
+  // The menu's other ways invite to the open event, too.
+  const [{event}] = useContext(ActiveEventContext)
   const {generateLinkAndSave} = usePersonalInviteLink({
     communityProfile,
+    event,
     source: 'inviteRecommendation',
   })
   const [isBusy, setIsBusy] = useState(false)
@@ -44,12 +48,12 @@ export function SmsContactInviteRecommendation({
     )
     try {
       const {inviteLink} = await generateLinkAndSave('contacts')
-      const invitation = communityProfile?.communityName
-        ? t('groupAppearance:shareTitle', {communityName: communityProfile.communityName})
-        : t('invites:joinMyGroup')
+      const name = event ? event.name : communityProfile?.communityName
+      const unnamed = t(event ? 'groupAppearance:shareTitleUnnamed' : 'invites:joinMyGroup')
+      const invitation = name ? t('groupAppearance:shareTitle', {communityName: name}) : unnamed
       // The text's own link stays out of the logs: it holds the contact's number.
       logger.logEvent(AnalyticsEvent.Invite_SmsIntent_Created, {
-        entityName: communityProfile?.communityName ?? '',
+        entityName: name ?? '',
         inviteLink,
       })
       await composeTextMessage(phoneNumber, `${invitation}\n${inviteLink}`)

@@ -1,6 +1,7 @@
 import {useContext} from 'react'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useTranslation} from '@/translations/useTranslation'
@@ -32,6 +33,8 @@ export function ZorviUserInviteRecommendation({
   const navigation = useZorviNavigation()
   const showSnackbar = useShowSnackbar()
   const {communityId} = useContext(CommunityContext)
+  // The menu's other ways invite to the open event, too.
+  const [{event}] = useContext(ActiveEventContext)
   const profile = useUserProfile(inviteeUserId)
   const closeWindows = useCloseWindows()
   const creation = useCreatePersonalInviteMutation()
@@ -44,16 +47,22 @@ export function ZorviUserInviteRecommendation({
       type: 'zorviUser',
     })
     try {
-      await creation.mutateAsync({
-        communityId,
-        context: 'inviteRecommendation',
-        type: 'personalInvite',
-        userId: inviteeUserId,
-      })
+      await creation.mutateAsync(
+        event
+          ? {eventId: event.eventId ?? '', type: 'eventInvites', userIds: [inviteeUserId]}
+          : {
+              communityId,
+              context: 'inviteRecommendation',
+              type: 'personalInvite',
+              userId: inviteeUserId,
+            },
+      )
     } catch {
       showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
       return
     }
+    // Asked to the event, they may still be asked into the group.
+    if (event) return
     removal.mutate({communityId, type: 'inviteRecommendation', userId: inviteeUserId})
   }
 

@@ -4,12 +4,9 @@ import {askAgain} from '@/model/data/calls/lostAnswers'
 import {t} from '@/translations/translate'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 
-type NewPersonalInvite = {
-  communityId: string
-  context: string
-  type: 'personalInvite'
-  userId: string
-}
+type NewPersonalInvite =
+  | {communityId: string; context: string; type: 'personalInvite'; userId: string}
+  | {eventId: string; type: 'eventInvites'; userIds: string[]}
 
 /** Invites somebody who is here already, inside the app. */
 export const useCreatePersonalInviteMutation = () => {
