@@ -9,6 +9,7 @@ import type {EventRecord} from '@/model/events/eventRecords'
 import {IsPaidEvent} from '@/model/events/rules/eventPrices'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {useHasRolePermission} from '@/model/roles/useHasRolePermission'
+import {MINUTE} from '@/model/time/durations'
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
@@ -22,7 +23,7 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {EventCover, type ImageSrcType} from './cover/EventCover'
 import type {CoverWork} from './cover/useCoverWork'
 import {EditEventPriorityAccess} from './EditEventPriorityAccess'
-import type {EventForm} from './eventForm'
+import {type EventForm, startOf} from './eventForm'
 import {EditEventPayments} from './payments/EditEventPayments'
 import {EditEventTickets} from './payments/EditEventTickets'
 import type {PaymentTermsProps} from './payments/paymentTerms'
@@ -84,7 +85,15 @@ export function EditEvent(props: EditEventProps) {
         />
       </View>
       <View {...placed('times')}>
-        <EventDateTime onChange={times => setValue('times', times)} times={values.times} />
+        <EventDateTime
+          movesRepetition={Boolean(
+            edited?.recurrenceInterval &&
+            values.recurrenceInterval &&
+            Math.abs((edited.timestamp ?? 0) - startOf(values.times)) >= MINUTE,
+          )}
+          onChange={times => setValue('times', times)}
+          times={values.times}
+        />
       </View>
       <Place {...props} />
       <View {...placed('video')}>
@@ -100,14 +109,16 @@ export function EditEvent(props: EditEventProps) {
           value={values.video}
         />
       </View>
-      <NewZorviTextInput
-        label={t('shared:description')}
-        maxHeight={240}
-        multiline
-        onChangeText={notes => setValue('notes', notes)}
-        placeholder={t('events:descriptionPlaceholder')}
-        value={values.notes}
-      />
+      <View {...placed('notes')}>
+        <NewZorviTextInput
+          label={t('shared:description')}
+          maxHeight={240}
+          multiline
+          onChangeText={notes => setValue('notes', notes)}
+          placeholder={t('events:descriptionPlaceholder')}
+          value={values.notes}
+        />
+      </View>
       <EditEventRegistrations
         absorbFees={values.absorbFees}
         canRegisterInterested={values.canRegisterInterested}

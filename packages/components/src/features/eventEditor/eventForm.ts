@@ -239,11 +239,22 @@ type FormToCheck = {
 
 export const isValidEventTitle = (title: string) => title.trim() !== ''
 
+/** What the back end takes of a description. */
+const longestNotes = 10_000
+
 /** The first reason why the event can't be saved as it is. */
 export const validateEventForm = ({currency, edited, values}: FormToCheck): Complaint | null => {
   const {attendanceCapacity, priceInCents, times, video, visibility} = values
   if (!isValidEventTitle(values.name)) {
     return {body: t('events:missingTitleBody'), field: 'name', title: t('events:missingTitle')}
+  }
+  const excess = values.notes.trim().length - longestNotes
+  if (excess > 0) {
+    return {
+      body: t('shared:textTooLong', {count: excess}),
+      field: 'notes',
+      title: t('shared:description'),
+    }
   }
   if (video && !isWebAddress(withScheme(video))) {
     return {

@@ -18,6 +18,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
+import {asOneLine} from './asOneLine'
 import {browserInput, growingBrowserInput} from './browserInput'
 import {invalidField} from './invalidField'
 import {LabelledField} from './LabelledField'
@@ -34,6 +35,8 @@ export type NewZorviTextInputProps = Omit<TextInputProps, 'onPress' | 'ref'> & {
   /** Marks the field; a text is also shown under it. */
   error?: unknown
   label?: string
+  /** More characters than that are refused by the back end: the field tells so as they come. */
+  longestText?: number
   /** How high a field of several lines grows before it can be expanded. */
   maxHeight?: number
   onPress?: () => void
@@ -51,8 +54,9 @@ export function NewZorviTextInput({
   characterCount,
   containerStyle,
   editable = true,
-  error,
+  error: formError,
   label,
+  longestText = 10_000,
   maxHeight = defaultMaxHeight,
   multiline = false,
   numberOfLines = 1,
@@ -70,6 +74,8 @@ export function NewZorviTextInput({
 }: NewZorviTextInputProps) {
   const {t} = useTranslation()
   const errorId = useId()
+  const excess = (value ?? '').length - longestText
+  const error = excess > 0 ? t('shared:textTooLong', {count: excess}) : formError
   const input = useRef<TextInputInstance>(null)
   useImperativeHandle<TextInputInstance | null, TextInputInstance | null>(ref, () => input.current)
   const [isExpanded, setIsExpanded] = useState(false)
@@ -141,7 +147,11 @@ export function NewZorviTextInput({
               editable={editable}
               multiline={multiline}
               onBlur={handleOnBlur}
-              onChangeText={onChangeText}
+              onChangeText={
+                multiline || inputProps.secureTextEntry
+                  ? onChangeText
+                  : text => onChangeText?.(asOneLine(text))
+              }
               onContentSizeChange={
                 multiline
                   ? event => setContentHeight(event.nativeEvent.contentSize.height)

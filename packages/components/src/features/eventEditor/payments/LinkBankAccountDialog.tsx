@@ -7,6 +7,7 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import type {EventRecord} from '@/model/events/eventRecords'
 import {IsPaidEvent} from '@/model/events/rules/eventPrices'
 import {StripeAccountStatus} from '@/model/payments/account/accountRules'
+import {useHasRolePermission} from '@/model/roles/useHasRolePermission'
 import {useTranslation} from '@/translations/useTranslation'
 import {IconModal} from '@/ui/overlays/dialogs/IconModal'
 import {TestId} from '@/ui/testIds/TestId'
@@ -52,6 +53,7 @@ export function LinkBankAccountDialog({
   const logger = useLoggingService()
   const {t} = useTranslation()
   const {view} = usePayoutAccount(communityId)
+  const mayLink = useHasRolePermission({communityId, permission: 'admin'})
   const dismiss = (dismissal?: BankLinkDismissal) => {
     logger.logEvent(AnalyticsEvent.Events_LinkBankDialogDismiss, {
       context,
@@ -76,13 +78,17 @@ export function LinkBankAccountDialog({
     <IconModal
       Icon={Landmark}
       actions={[
-        {
-          busy: isBusy || !view.oauthUrl,
-          key: 'link-account',
-          label: t('events:linkBankAccountAlert.confirmCta'),
-          onPress: connect,
-          testID: TestId.EditEvent_LinkAccountModalLinkAccountButton,
-        },
+        ...(mayLink
+          ? [
+              {
+                busy: isBusy || !view.oauthUrl,
+                key: 'link-account',
+                label: t('events:linkBankAccountAlert.confirmCta'),
+                onPress: connect,
+                testID: TestId.EditEvent_LinkAccountModalLinkAccountButton,
+              },
+            ]
+          : []),
         ...(hasDraftChoice
           ? [
               {
@@ -95,8 +101,11 @@ export function LinkBankAccountDialog({
               },
             ]
           : []),
+        ...(mayLink || hasDraftChoice
+          ? []
+          : [{key: 'close', label: t('shared:close'), onPress: () => dismiss()}]),
       ]}
-      body={t('events:linkBankAccountAlert.body')}
+      body={t(mayLink ? 'events:linkBankAccountAlert.body' : 'events:linkBankAccountAskAdmin')}
       dismissible={!isBusy}
       onDismiss={() => dismiss()}
       title={t('events:linkBankAccountAlert.title')}

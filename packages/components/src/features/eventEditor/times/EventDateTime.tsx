@@ -16,10 +16,15 @@ import {endOf, type EventTimes, moveStart} from '../eventForm'
 import {DateTimeField} from './DateTimeField'
 import {nameTimezone, SUPPORTED_TIMEZONES} from './timezones'
 
-type EventDateTimeProps = {onChange: (times: EventTimes) => void; times: EventTimes}
+type EventDateTimeProps = {
+  /** Later dates are made from this one. */
+  movesRepetition: boolean
+  onChange: (times: EventTimes) => void
+  times: EventTimes
+}
 
 /** Start and end as the clocks there show them; another zone keeps what they show. */
-export function EventDateTime({onChange, times}: EventDateTimeProps) {
+export function EventDateTime({movesRepetition, onChange, times}: EventDateTimeProps) {
   const {t} = useTranslation()
   const {end, start} = times
   return (
@@ -60,6 +65,11 @@ export function EventDateTime({onChange, times}: EventDateTimeProps) {
         />
       </View>
       <TimezoneField onChange={timezone => onChange({...times, timezone})} times={times} />
+      {movesRepetition && (
+        <ZorviTypography color={NewPalette.grey[500]} role="status" variant="body2-regular">
+          {t('events:movesRepetition')}
+        </ZorviTypography>
+      )}
     </View>
   )
 }

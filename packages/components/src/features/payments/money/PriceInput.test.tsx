@@ -52,7 +52,7 @@ const open = async (presentmentCurrency?: string) => {
   })
   store.dispatch(CommunityProfileLoaded({communityId: 'run', profile: {communityId: 'run'}}))
   const payments = {platformFeeFixed: 0, platformFeeVariable: 0.05, presentmentCurrency}
-  client.setQueryData(CommunityStateQueryKey('run'), {payments})
+  client.setQueryData(CommunityStateQueryKey('run'), {payments, rolePermissions: {admin: true}})
   await render(
     <QueryClientProvider client={client}>
       <Provider store={store}>

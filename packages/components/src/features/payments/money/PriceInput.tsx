@@ -9,6 +9,7 @@ import {isOutOfLimits} from '@/model/payments/money/payoutRules'
 import {toPriceText} from '@/model/payments/money/priceText'
 import {useGroupCurrency} from '@/model/payments/money/useGroupCurrency'
 import {type PriceContext, usePricePayout} from '@/model/payments/money/usePricePayout'
+import {useHasRolePermission} from '@/model/roles/useHasRolePermission'
 import {TranslatedMarkup} from '@/translations/TranslatedMarkup'
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
@@ -86,6 +87,9 @@ export function PriceInput({
 
   // Until then the field is a button: a keyboard that passes it opens nothing.
   const mustChoose = currency === ''
+  const {t} = useTranslation()
+  const mayChoose = useHasRolePermission({communityId: groupId, permission: 'admin'})
+  const help = mustChoose && !mayChoose ? t('payments:currencyByAdmin') : helperText
   const chooseCurrency = () => {
     Keyboard.dismiss()
     input.current?.blur()
@@ -102,7 +106,7 @@ export function PriceInput({
             currency ? (
               <CurrencyButton
                 currency={currency}
-                onPress={disabled || givenCurrency ? undefined : chooseCurrency}
+                onPress={disabled || givenCurrency || !mayChoose ? undefined : chooseCurrency}
               />
             ) : undefined
           }
@@ -117,7 +121,7 @@ export function PriceInput({
             onChange(entry)
           }}
           onFocus={onFocus}
-          onPress={disabled ? onFocus : mustChoose ? chooseCurrency : undefined}
+          onPress={disabled ? onFocus : mustChoose && mayChoose ? chooseCurrency : undefined}
           placeholder={placeholder}
           presentationOnly={disabled || mustChoose}
           ref={input}
@@ -126,13 +130,13 @@ export function PriceInput({
           value={mustChoose ? text || undefined : text}
         />
       </View>
-      {helperText && !(typeof error === 'string' && error) ? (
+      {help && !(typeof error === 'string' && error) ? (
         <ZorviTypography
           color={NewPalette.grey[500]}
           style={styles.helper}
           variant="caption-regular"
         >
-          {helperText}
+          {help}
         </ZorviTypography>
       ) : null}
       {value && showFeeBreakdown ? (
