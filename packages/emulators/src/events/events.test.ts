@@ -325,6 +325,23 @@ it('repeats a weekly event once, at the same time by the clock there', () => {
   expect(starts().at(-1)).toBe('2026-12-16T13:00:00.000Z')
 })
 
+it.each([
+  ['open again after all of it was closed', {one: true, other: true}, [false, false]],
+  ['without what is no longer offered', {one: true, other: undefined}, [true, undefined]],
+])('begins the registration of the next date %s', (_, closed, expected) => {
+  world.database.write({'events/v2': null})
+  add({
+    recurrenceInterval: 1,
+    recurrenceUnits: 'weeks',
+    registrationTypes: {one: {closed: closed.one, order: 1}, other: {closed: closed.other, order: 2}},
+    timestamp: Date.parse('2026-10-25T02:00:00Z'),
+  })
+  repeatEndedEvents(world.database, Date.parse('2026-10-25T10:00:01Z'))
+  const {event: _former, ...next} = read<Record<string, EventRecord>>('events/v2') ?? {}
+  const types = Object.values(next)[0]?.registrationTypes ?? {}
+  expect([types.one?.closed, types.other?.closed]).toEqual(expected)
+})
+
 it('ends a weekly night at the same time by the clock, also when that is changed meanwhile', () => {
   world.database.write({'events/v2': null})
   add({

@@ -14,6 +14,15 @@ const ofOneTime = {
   sendNotificationTimestamp: undefined,
 }
 
+/**
+ * Who closes all ways to register closes one date: the next one begins open. One way that is closed
+ * among others is no longer offered.
+ */
+const reopen = (types: EventRecord['registrationTypes']) =>
+  types && Object.values(types).every(({closed}) => closed)
+    ? Object.fromEntries(Object.entries(types).map(([id, type]) => [id, {...type, closed: false}]))
+    : types
+
 function nextOccurrence(event: EventRecord, now: number): EventRecord {
   const {recurrenceInterval = 1, timestamp = 0, timestampEnd, timezone = ''} = event
   let weeks = recurrenceInterval
@@ -23,6 +32,7 @@ function nextOccurrence(event: EventRecord, now: number): EventRecord {
     ...event,
     ...ofOneTime,
     createdAt: now,
+    registrationTypes: reopen(event.registrationTypes),
     timestamp: later(timestamp),
     // By the clock too: in the night when it is changed, the event gets longer or shorter.
     timestampEnd: timestampEnd && later(timestampEnd),
