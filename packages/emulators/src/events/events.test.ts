@@ -333,7 +333,10 @@ it.each([
   add({
     recurrenceInterval: 1,
     recurrenceUnits: 'weeks',
-    registrationTypes: {one: {closed: closed.one, order: 1}, other: {closed: closed.other, order: 2}},
+    registrationTypes: {
+      one: {closed: closed.one, order: 1},
+      other: {closed: closed.other, order: 2},
+    },
     timestamp: Date.parse('2026-10-25T02:00:00Z'),
   })
   repeatEndedEvents(world.database, Date.parse('2026-10-25T10:00:01Z'))

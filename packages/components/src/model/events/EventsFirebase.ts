@@ -111,7 +111,8 @@ export const EventsFirebase = {
           child_changed: update,
           child_removed: ({key}) => change(key, null),
         },
-        () => dispatch(EventAttendanceRefused({eventId})),
+        () =>
+          dispatch(EventAttendanceRefused({activeUserId: selectActiveUserId(getState()), eventId})),
       )
       const listener = Listeners.EVENT_ATTENDANCE[eventId]
       // The client loads the list once for both. Phones pass the whole of it on at each change, so

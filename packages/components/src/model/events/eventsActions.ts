@@ -31,7 +31,7 @@ export const OneEventAttendanceUpdated = createAction<{
 }>('events/OneEventAttendanceUpdated')
 
 /** The person may not see who comes. */
-export const EventAttendanceRefused = createAction<{eventId: string}>(
+export const EventAttendanceRefused = createAction<{activeUserId: string; eventId: string}>(
   'events/EventAttendanceRefused',
 )
 

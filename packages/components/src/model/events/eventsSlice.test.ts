@@ -10,6 +10,7 @@ import {
   ActiveEventChanged,
   CommunityEventsLoaded,
   EntireEventAttendanceUpdated,
+  EventAttendanceRefused,
   EventRemoved,
   EventUpdated,
   OneEventAttendanceUpdated,
@@ -88,6 +89,17 @@ describe("one person's answer", () => {
   ])('tells %s', (_, userId, actions, areKnown) =>
     expect(selectHasOthersAnswers({events: after(actions)}, 'run', userId)).toBe(areKnown),
   )
+})
+
+it('keeps of a list that is no longer for the person their own answer alone', () => {
+  const list = EntireEventAttendanceUpdated({
+    activeUserId: 'ann',
+    attendance: {ann: {}, ben: {}},
+    eventId: 'run',
+  })
+  const refusedTo = (activeUserId: string) =>
+    after([list, EventAttendanceRefused({activeUserId, eventId: 'run'})]).eventAttendance.run
+  expect([refusedTo('ann'), refusedTo('cleo')]).toEqual([{ann: {}}, undefined])
 })
 
 it('forgets at a new start what it can’t rely on', () => {

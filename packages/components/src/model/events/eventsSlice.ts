@@ -130,8 +130,12 @@ export const EventsReducer = createReducer(initialState, builder =>
       if (stored !== known) state.eventAttendance[eventId] = stored
       state.attendanceAnswers[eventId] = 'loaded'
     })
-    .addCase(EventAttendanceRefused, (state, {payload: {eventId}}) => {
+    .addCase(EventAttendanceRefused, (state, {payload: {activeUserId, eventId}}) => {
       state.attendanceAnswers[eventId] = 'refused'
+      // Who comes is no longer for this person. Their own answer has a listener of its own.
+      const own = attendanceOf(state, eventId)[activeUserId]
+      if (own) setAttendance(state, eventId, {[activeUserId]: own})
+      else delete state.eventAttendance[eventId]
     })
     .addCase(OneEventAttendanceUpdated, (state, {payload}) => {
       const {eventAttendance: answer, eventId, userId} = payload

@@ -24,8 +24,8 @@ export const NewEventCard = memo(function NewEventCard(props: NewEventCardProps)
   useEffect(() => {
     if (start <= Date.now()) return
     // Who waits, and how many places are left, follows from everybody's answers.
-    const follow = hasFewPlaces ? AttachListenersForEvent : EventsFirebase.AttachOwnAnswerListener
-    dispatch(follow(eventId))
+    if (hasFewPlaces) dispatch(AttachListenersForEvent(eventId))
+    dispatch(EventsFirebase.AttachOwnAnswerListener(eventId))
   }, [dispatch, eventId, hasFewPlaces, start])
 
   return (
