@@ -44,7 +44,7 @@ describe('a benefit', () => {
   }
 
   it('keeps its code and roles when an editor who never saw them saves', () => {
-    const fields = toBenefitFields(toBenefitForm(benefit), {communityId: 'g', isCodeHidden: true})
+    const fields = toBenefitFields(toBenefitForm(benefit), 'g')
     expect(Object.keys(fields)).not.toEqual(expect.arrayContaining(['discount']))
     expect(fields).not.toHaveProperty('roleIds')
   })
@@ -54,10 +54,10 @@ describe('a benefit', () => {
     [{showRoleSelector: false}, {code: 'X', description: '20% off'}, null],
     [{}, {code: 'X', description: '20% off'}, 'exclusive'],
   ])('is exclusive only with a code and roles: %j', (changes, discount, type) => {
-    const form = {...toBenefitForm(benefit), code: 'X', ...changes}
+    const form = {...toBenefitForm(benefit), code: 'X', isCodeHidden: false, ...changes}
     expect(isRoleMissing(form)).toBe(false)
     expect(isRoleMissing({...form, roleIds: []})).toBe(type !== null)
-    const fields = toBenefitFields(form, {communityId: 'g', isCodeHidden: false})
+    const fields = toBenefitFields(form, 'g')
     expect(fields).toMatchObject({discount, type})
   })
 

@@ -3,6 +3,7 @@ import {deviceTimezone} from '@/model/time/deviceTimezone'
 import {startTranslations} from '@/translations/startTranslations'
 import {
   type EventForm,
+  eventFormMerges,
   validateEventForm,
   moveStart,
   buildEventRecord,
@@ -114,4 +115,21 @@ it('finds what keeps an event from being saved, and where', () => {
   expect(check({priceInCents: 100}, old)).toBeUndefined()
   expect(check({priceInCents: 200}, old)).toBe('priceInCents')
   expect(check({priceInCents: 0}, old)).toBe('priceInCents')
+})
+
+it('joins what two hosts do to the times, without turning them round', () => {
+  const day = {day: 8, month: 5, year: 2027}
+  const times = (start: object, end: object): EventForm['times'] => ({
+    end: {...day, hour: 21, minute: 0, ...end},
+    start: {...day, hour: 18, minute: 0, ...start},
+    timezone: 'Asia/Tokyo',
+  })
+  const over = times({}, {})
+  const nextWeek = times({day: 15}, {day: 15})
+  const merge = (own: EventForm['times']) => eventFormMerges.times(over, own, nextWeek)
+  expect(merge(times({hour: 19}, {hour: 22}))).toEqual(
+    times({day: 15, hour: 19}, {day: 15, hour: 22}),
+  )
+  expect(merge(times({}, {day: 9, hour: 2}))).toEqual(times({day: 15}, {day: 16, hour: 2}))
+  expect(merge(over)).toEqual(nextWeek)
 })

@@ -14,7 +14,7 @@ import {deviceTimezone} from '@/model/time/deviceTimezone'
 import {HOUR} from '@/model/time/durations'
 import {t} from '@/translations/translate'
 import {TranslationEngine} from '@/translations/TranslationEngine'
-import {mergeRecords} from '@/ui/forms/mergeRecords'
+import {mergeValues} from '@/ui/forms/mergeValues'
 import type {PickedLocation} from '@/ui/location/LocationFirebase'
 
 /** Who finds an event; groups that hold it together are another matter. */
@@ -146,16 +146,6 @@ export const fillFormFromEvent = (source: EventFormSource): EventForm => {
 }
 
 const trueFor = (ids: readonly string[]) => Object.fromEntries(ids.map(id => [id, true]))
-
-/** Several hosts may plan at the same time: each changes the tickets, people and groups that they touched. */
-export const eventFormMerges = {
-  collaborators: mergeRecords<EventForm['collaborators']>,
-  hostUserIds: (...lists: [readonly string[], readonly string[], readonly string[]]) => {
-    const [over, own, current] = lists
-    return Object.keys(mergeRecords(trueFor(over), trueFor(own), trueFor(current)))
-  },
-  registrationTypes: mergeRecords<EventForm['registrationTypes']>,
-}
 
 export const startOf = ({start, timezone}: EventTimes) => fromClockTime(start, timezone)
 export const endOf = ({end, timezone}: EventTimes) => fromClockTime(end, timezone)
@@ -300,6 +290,28 @@ export const validateEventForm = ({currency, edited, values}: FormToCheck): Comp
     }
   }
   return null
+}
+
+const lengthOf = (times: EventTimes) => endOf(times) - startOf(times)
+
+/** One host moves the day, another the hour, a third makes it longer. */
+const mergeTimes = (over: EventTimes, own: EventTimes, current: EventTimes): EventTimes => {
+  const isDayNew = (['year', 'month', 'day'] as const).some(
+    part => over.start[part] !== own.start[part],
+  )
+  const isTimeNew = over.start.hour !== own.start.hour || over.start.minute !== own.start.minute
+  const {day, month, year} = (isDayNew ? own : current).start
+  const {hour, minute} = (isTimeNew ? own : current).start
+  const start = {day, hour, minute, month, year}
+  const timezone = mergeValues(over.timezone, own.timezone, current.timezone)
+  const length = lengthOf(lengthOf(over) === lengthOf(own) ? current : own)
+  return {end: toClockTime(fromClockTime(start, timezone) + length, timezone), start, timezone}
+}
+
+/** Several hosts may plan at the same time: what belongs together isn't taken from both of them. */
+export const eventFormMerges = {
+  locationData: (_: unknown, own: EventForm['locationData']) => own,
+  times: mergeTimes,
 }
 
 /** Moves the start and keeps the length. */

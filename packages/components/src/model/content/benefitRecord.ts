@@ -18,5 +18,5 @@ export type BenefitRecord = {
 }
 
 /** Whether the viewer holds none of the roles that see the code. */
-export const isCodeWithheld = ({discount, roleIds, type}: BenefitRecord) =>
+export const isCodeWithheld = ({discount, roleIds, type}: Partial<BenefitRecord>) =>
   type === BenefitType.EXCLUSIVE && !discount?.code && Object.keys(roleIds ?? {}).length > 0

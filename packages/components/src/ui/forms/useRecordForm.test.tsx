@@ -1,7 +1,6 @@
 import {act, renderHook} from '@testing-library/react-native'
 import type {ReactNode} from 'react'
 import {SnackbarDispatchContext} from '@/ui/overlays/snackbar/SnackbarContext'
-import {mergeRecords} from './mergeRecords'
 import {useRecordForm} from './useRecordForm'
 
 type Page = {text: string; title: string}
@@ -38,7 +37,7 @@ it('keeps what was typed, follows the rest, and sends the changes alone', async 
   expect(form().values).toEqual({text: 'new', title: 'Our routes'})
 
   await act(async () => expect(await form().submit()).toBe(true))
-  expect(save.mock.calls).toEqual([[{text: 'new'}]])
+  expect(save.mock.calls).toEqual([[{text: 'new'}, {text: 'new', title: 'Our routes'}]])
   // The saved text shows before the record brings it, and gives way to newer ones.
   expect(form()).toMatchObject({hasChanges: false, values: {text: 'new'}})
   await deliver({text: 'new', title: 'Our routes'})
@@ -71,23 +70,35 @@ it('saves once for two presses, keeps what is typed meanwhile, and tells a refus
   expect(snackbars).toHaveBeenLastCalledWith({type: 'clear'})
 })
 
-it('joins what two people change of one list, and sends it whole', async () => {
-  type Plan = {tickets: Record<string, {closed?: boolean; name: string}>}
-  const save = jest.fn(async () => undefined)
-  const merges = {tickets: mergeRecords<Plan['tickets']>}
+type Plan = {roleIds: string[]; tickets: Record<string, {closed?: boolean; name: string}>}
+
+it('joins what two people change of one list, also where the form hears of it only by asking', async () => {
   const [adult, child] = [{name: 'Adult'}, {name: 'Child'}]
-  const hook = await renderHook((record: Plan) => useRecordForm({merges, record, save}), {
-    initialProps: {tickets: {adult, child, dog: {name: 'Dog'}}},
-    wrapper: withSnackbars(jest.fn()),
-  })
+  const plan: Plan = {roleIds: ['hosts', 'guides'], tickets: {adult, child, dog: {name: 'Dog'}}}
+  const save = jest.fn(async () => undefined)
+  let stored = plan
+  const hook = await renderHook(
+    (record: Plan) => useRecordForm({readNow: async () => stored, record, save}),
+    {initialProps: plan, wrapper: withSnackbars(jest.fn())},
+  )
   const tickets = {adult: {name: 'Grown-up'}, child, vip: {name: 'VIP'}}
   await act(async () => hook.result.current.setValue('tickets', tickets))
-  await hook.rerender({tickets: {adult: {...adult, closed: true}, dog: {name: 'Dog'}, team: child}})
+  await act(async () => hook.result.current.setValue('roleIds', ['hosts', 'guides', 'cooks']))
+
+  const theirs = {adult: {...adult, closed: true}, dog: {name: 'Dog'}, team: child}
+  await hook.rerender({...plan, tickets: theirs})
   const joined = {adult: {closed: true, name: 'Grown-up'}, team: child, vip: {name: 'VIP'}}
   expect(hook.result.current.values?.tickets).toEqual(joined)
+
+  // Somebody has just taken the hosts out: they must not come back.
+  stored = {roleIds: ['guides'], tickets: theirs}
   await act(async () => void (await hook.result.current.submit()))
-  expect(save.mock.calls).toEqual([[{tickets: joined}]])
-  expect(hook.result.current).toMatchObject({hasChanges: false, values: {tickets: joined}})
+  const saved = {roleIds: ['guides', 'cooks'], tickets: joined}
+  expect(save.mock.calls).toEqual([[saved, saved]])
+  expect(hook.result.current).toMatchObject({hasChanges: false, values: saved})
+  await hook.rerender(stored)
+  await hook.rerender(saved)
+  expect(hook.result.current.values).toEqual(saved)
 })
 
 it('keeps what was typed about a record that somebody deletes, and tells whoever saves it', async () => {

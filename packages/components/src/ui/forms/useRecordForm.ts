@@ -1,9 +1,10 @@
 import {isEqual} from 'es-toolkit/predicate/isEqual'
-import {useRef, useState} from 'react'
+import {useLayoutEffect, useRef, useState} from 'react'
 import {FirebaseFunctionsError} from '@/model/data/calls/FirebaseFunctionsError'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {useTranslation} from '@/translations/useTranslation'
 import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
+import {mergeValues} from './mergeValues'
 
 type Entered<Value> = {
   /** What the record held when the value was entered. */
@@ -26,14 +27,16 @@ type Merges<Values> = {
 type RecordFormOptions<Values> = {
   /** Somebody has deleted the record: the form stays with what was entered, and can't be saved. */
   isGone?: boolean
-  /** For fields that hold many things, of which others may change another one. Stays the same. */
+  /** For fields that are not joined as `mergeValues` does it. Stays the same. */
   merges?: Merges<Values>
   /** Tells a refusal where the person looks; by default a short note at the window's edge. */
   onRefused?: (error: unknown) => void
   /** The live record's fields; nothing while they are on their way. */
   record: Values | undefined
-  /** Gets the changed fields alone. */
-  save: (changes: Partial<Values>) => Promise<unknown>
+  /** Reads the record anew where `record` may lag behind it: a save sends what was changed over that. */
+  readNow?: () => Promise<Values>
+  /** Gets the changed fields alone, and all fields as they are with the changes. */
+  save: (changes: Partial<Values>, values: Values) => Promise<unknown>
 }
 
 const fieldsOf = <Values extends object>(values: Values) =>
@@ -49,8 +52,11 @@ const showValues = <Values extends object>(
     const own = entered[field]
     const isOutdated = own?.savedOver && !isEqual(own.savedOver.value, record[field])
     if (!own || isOutdated) continue
-    const merge = isEqual(own.over, record[field]) ? undefined : merges[field]
-    shown[field] = merge ? merge(own.over, own.value, record[field]) : own.value
+    if (isEqual(own.over, record[field])) shown[field] = own.value
+    else if (!isEqual(own.over, own.value)) {
+      const merge = merges[field] ?? mergeValues
+      shown[field] = merge(own.over, own.value, record[field])
+    }
   }
   return shown
 }
@@ -71,6 +77,7 @@ export const useRecordForm = <Values extends object>({
   isGone = false,
   merges = {},
   onRefused,
+  readNow,
   record: liveRecord,
   save,
 }: RecordFormOptions<Values>) => {
@@ -81,6 +88,7 @@ export const useRecordForm = <Values extends object>({
   if (liveRecord && !isEqual(liveRecord, lastRecord)) setLastRecord(liveRecord)
   const record = liveRecord ?? (isGone ? lastRecord : undefined)
   const [isSaving, setIsSaving] = useState(false)
+  const [wasRefused, setWasRefused] = useState(false)
   const isBusy = useRef(false)
 
   const values = record && showValues(record, entered, merges)
@@ -92,20 +100,31 @@ export const useRecordForm = <Values extends object>({
   const changes: Partial<Values> = record
     ? findChanges(record, showValues(record, unsaved, merges))
     : {}
+  const hasChanges = Object.keys(changes).length > 0
+
+  // Whoever waited for something before the save sends what the form holds by then.
+  const latest = useRef({liveRecord, readNow, save, unsaved})
+  useLayoutEffect(() => {
+    latest.current = {liveRecord, readNow, save, unsaved}
+  })
 
   const saveChanges = async () => {
-    if (!liveRecord) throw new FirebaseFunctionsError({code: 'not-found', message: 'deleted'})
-    await save(changes)
-    if (!record) return
+    const form = latest.current
+    if (!form.liveRecord) throw new FirebaseFunctionsError({code: 'not-found', message: 'deleted'})
+    const now = form.readNow ? await form.readNow() : form.liveRecord
+    const toSave = showValues(now, form.unsaved, merges)
+    await form.save(findChanges(now, toSave), toSave)
+    const over = latest.current.liveRecord ?? form.liveRecord
     setEntered(current => {
       const next = {...current}
-      for (const field of fieldsOf<Partial<Values>>(changes)) {
+      for (const field of fieldsOf(form.unsaved)) {
+        const value = toSave[field]
         const own = current[field]
+        if (!own) continue
         // What was typed during the save is a change of its own.
-        if (own && isEqual(own.value, entered[field]?.value)) {
-          const value = changes[field] as Values[typeof field]
-          next[field] = {over: record[field], savedOver: {value: record[field]}, value}
-        }
+        next[field] = isEqual(own.value, form.unsaved[field]?.value)
+          ? {over: over[field], savedOver: {value: over[field]}, value}
+          : {over: value, value: own.value}
       }
       return next
     })
@@ -132,14 +151,20 @@ export const useRecordForm = <Values extends object>({
     )
     isBusy.current = false
     setIsSaving(false)
+    setWasRefused(!isSaved)
     return isSaved
   }
 
   return {
     changes,
     /** Leaves the form as the record has it. */
-    forgetChanges: () => setEntered({}),
-    hasChanges: Object.keys(changes).length > 0,
+    forgetChanges: () => {
+      setEntered({})
+      setWasRefused(false)
+    },
+    /** For the form's `LeaveGuard`: a refused save is as unsaved as a change. */
+    guard: {isArmed: hasChanges || wasRefused, isSaving},
+    hasChanges,
     isSaving,
     setValue: <Field extends keyof Values>(field: Field, value: Values[Field]) => {
       if (!record) return

@@ -21,7 +21,6 @@ import type {BenefitForm} from './benefitForm'
 const longestSummary = 25
 
 type FieldsProps = {
-  isCodeHidden: boolean
   mistakes: {isRoleMissing: boolean; name: string; url: string}
   onUploading: (isUploading: boolean) => void
   setValue: <Field extends keyof BenefitForm>(field: Field, value: BenefitForm[Field]) => void
@@ -29,13 +28,7 @@ type FieldsProps = {
 }
 
 /** What a leader says of a benefit. */
-export function BenefitFieldsForm({
-  isCodeHidden,
-  mistakes,
-  onUploading,
-  setValue,
-  values,
-}: FieldsProps) {
+export function BenefitFieldsForm({mistakes, onUploading, setValue, values}: FieldsProps) {
   const communityId = useSelector(selectActiveCommunityId)
   const {t} = useTranslation()
   const networks = Object.fromEntries(
@@ -89,7 +82,7 @@ export function BenefitFieldsForm({
         onChangeText={url => setValue('url', url)}
         value={values.url}
       />
-      {!isCodeHidden && (
+      {!values.isCodeHidden && (
         <DiscountFields
           isRoleMissing={mistakes.isRoleMissing}
           setValue={setValue}

@@ -12,10 +12,17 @@ import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {useDeleteBenefitMutation} from './benefitMutations'
 
-type DeleteBenefitProps = {benefitId: string; communityId: string; isBusy: boolean}
+type DeleteBenefitProps = {
+  benefitId: string
+  communityId: string
+  isBusy: boolean
+  /** Nothing that was changed can be saved any more. */
+  onDeleted: () => void
+}
 
 /** The button, with the question that it asks. */
-export function DeleteBenefit({benefitId, communityId, isBusy}: DeleteBenefitProps) {
+export function DeleteBenefit(props: DeleteBenefitProps) {
+  const {benefitId, communityId, isBusy, onDeleted} = props
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
@@ -30,7 +37,11 @@ export function DeleteBenefit({benefitId, communityId, isBusy}: DeleteBenefitPro
       await mutateAsync({benefitId, type: 'benefit'})
       close()
       dispatch(ACTION_REMOVE_THREAD({threadId: benefitId}))
-      if (screen.isFocused()) navigation.goToGroup_GroupSettings(communityId)
+      onDeleted()
+      // Once nothing asks about unsaved changes any more.
+      setTimeout(() => {
+        if (screen.isFocused()) navigation.goToGroup_GroupSettings(communityId)
+      }, 0)
     } catch (error) {
       logger.logError(error, 'error deleting benefit', {benefitId, communityId})
       showSnackbar({text: t(refusalKey(error) ?? 'shared:genericError'), variant: 'danger'})

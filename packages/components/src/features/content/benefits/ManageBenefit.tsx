@@ -6,7 +6,7 @@ import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {useRefusal} from '@/features/roles/useRefusal'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {randomUuid} from '@/model/analytics/randomUuid'
-import {type BenefitRecord, isCodeWithheld} from '@/model/content/benefitRecord'
+import type {BenefitRecord} from '@/model/content/benefitRecord'
 import {isWebAddress, withScheme} from '@/model/content/webAddress'
 import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
 import {fetchStateNow} from '@/model/groups/useCommunityStateQuery'
@@ -47,17 +47,16 @@ const useSaveBenefit = (communityId: string, benefit: BenefitRecord | undefined)
   // The same for each try, so that a lost answer doesn't publish the benefit twice.
   const [requestId] = useState(randomUuid)
   /** Answers where to go on. */
-  return async (form: BenefitForm, changes: Partial<BenefitForm>) => {
+  return async (form: BenefitForm) => {
     if (benefit) {
       const {benefitId} = benefit
-      const {benefits = []} = await fetchStateNow(communityId)
-      const now = benefits.find(other => other.benefitId === benefitId) ?? benefit
-      const merged = {...toBenefitForm(now), ...changes}
-      const fields = toBenefitFields(merged, {communityId, isCodeHidden: isCodeWithheld(now)})
+      // Two leaders may each have taken one of two roles: without any, everybody would see the code.
+      if (isRoleMissing(form)) throw new Error('No role is left')
+      const fields = toBenefitFields(form, communityId)
       await update.mutateAsync({benefit: fields, benefitId, type: 'benefit'})
       return navigation.goBack
     }
-    const fields = toBenefitFields(form, {communityId, isCodeHidden: false})
+    const fields = toBenefitFields(form, communityId)
     const newId = await create.mutateAsync({benefit: fields, requestId, type: 'benefit'})
     return () => {
       navigation.goBack()
@@ -92,11 +91,14 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
   const [wasTried, setWasTried] = useState(false)
   const goOn = useRef(() => {})
   const form = useRecordForm<BenefitForm>({
+    readNow: async () => {
+      const {benefits = []} = benefitId ? await fetchStateNow(communityId) : {}
+      return toBenefitForm(benefits.find(other => other.benefitId === benefitId) ?? benefit ?? {})
+    },
     record: benefit || !benefitId ? toBenefitForm(benefit ?? {}) : undefined,
-    save: async changes => {
-      if (!form.values) return
+    save: async (_, fields) => {
       try {
-        goOn.current = await save(form.values, changes)
+        goOn.current = await save(fields)
       } catch (error) {
         // Codes and texts are nobody else's business.
         logger.logError(error, 'error creating/updating benefit', {benefitId, communityId})
@@ -104,7 +106,7 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
       }
     },
   })
-  const {forgetChanges, hasChanges, isSaving, submit, values} = form
+  const {forgetChanges, guard, isSaving, submit, values} = form
   const mistakes = {
     isRoleMissing: values !== undefined && isRoleMissing(values),
     name: values?.name.trim() ? '' : t('benefits:nameRequired'),
@@ -114,7 +116,6 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
   const publish = async () => {
     setWasTried(true)
     if (Object.values(mistakes).some(Boolean) || !(await submit())) return
-    forgetChanges()
     onceDrawn(() => {
       // Unless the person has left the form during the save.
       if (screen.isFocused()) goOn.current()
@@ -122,7 +123,7 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
   }
   return (
     <View style={SharedStyles.screenContainer}>
-      <GroupFormGuard isArmed={hasChanges} texts={leaveTexts} />
+      <GroupFormGuard {...guard} texts={leaveTexts} />
       <MobileHeader
         left={<BackButton />}
         maxWidth={StyleConstants.COLUMN}
@@ -135,7 +136,6 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
         >
           <ZorviContainer maxWidth={StyleConstants.COLUMN} style={styles.form}>
             <BenefitFieldsForm
-              isCodeHidden={benefit !== undefined && isCodeWithheld(benefit)}
               mistakes={wasTried ? mistakes : noMistakes}
               onUploading={setIsUploading}
               setValue={form.setValue}
@@ -159,7 +159,12 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
             testID={TestId.EditBenefit_Publish}
           />
           {benefitId !== '' && (
-            <DeleteBenefit benefitId={benefitId} communityId={communityId} isBusy={isSaving} />
+            <DeleteBenefit
+              benefitId={benefitId}
+              communityId={communityId}
+              isBusy={isSaving}
+              onDeleted={forgetChanges}
+            />
           )}
         </View>
       </StickyBottomView>

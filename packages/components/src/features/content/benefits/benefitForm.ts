@@ -1,4 +1,4 @@
-import {type BenefitRecord, BenefitType} from '@/model/content/benefitRecord'
+import {type BenefitRecord, BenefitType, isCodeWithheld} from '@/model/content/benefitRecord'
 import {withScheme} from '@/model/content/webAddress'
 
 /** What the editor writes. Fields that are left out stay as they are. */
@@ -18,6 +18,8 @@ export type BenefitForm = {
   code: string
   description: string
   imageUrl: string
+  /** Whoever never saw a code leaves it, and its roles, alone. */
+  isCodeHidden: boolean
   name: string
   networkId: string
   roleIds: string[]
@@ -33,6 +35,7 @@ export const toBenefitForm = (benefit: Partial<BenefitRecord>): BenefitForm => {
     code: benefit.discount?.code ?? '',
     description: benefit.description ?? '',
     imageUrl: benefit.imageUrl ?? '',
+    isCodeHidden: isCodeWithheld(benefit),
     name: benefit.name ?? '',
     networkId: benefit.networkId ?? '',
     roleIds,
@@ -49,11 +52,8 @@ const hasCode = ({code, showDiscount}: BenefitForm) => showDiscount && code !== 
 export const isRoleMissing = (form: BenefitForm) =>
   hasCode(form) && form.showRoleSelector && form.roleIds.length === 0
 
-/** Only a code can be kept to some roles. Whoever never saw a code leaves it, and its roles, alone. */
-export const toBenefitFields = (
-  form: BenefitForm,
-  {communityId, isCodeHidden}: {communityId: string; isCodeHidden: boolean},
-): BenefitFields => {
+/** Only a code can be kept to some roles. */
+export const toBenefitFields = (form: BenefitForm, communityId: string): BenefitFields => {
   const isExclusive = hasCode(form) && form.showRoleSelector
   return {
     communityId: form.networkId ? null : communityId,
@@ -63,7 +63,7 @@ export const toBenefitFields = (
     networkId: form.networkId || null,
     // Whoever saves while the cursor is still in the field.
     url: withScheme(form.url),
-    ...(!isCodeHidden && {
+    ...(!form.isCodeHidden && {
       discount: hasCode(form) ? {code: form.code, description: form.summary} : null,
       roleIds: isExclusive ? Object.fromEntries(form.roleIds.map(id => [id, true])) : null,
       type: isExclusive ? BenefitType.EXCLUSIVE : null,

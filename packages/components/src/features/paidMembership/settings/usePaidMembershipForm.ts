@@ -7,8 +7,9 @@ import {randomUuid} from '@/model/analytics/randomUuid'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
 import {refusalKey} from '@/model/data/calls/refusals'
-import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
+import {fetchStateNow, useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
 import {refetchCommunityState} from '@/model/roles/roleQueries'
+import type {RoleRecord} from '@/model/roles/roleRecords'
 import type {TextKey} from '@/translations/textKeys'
 import {useTranslation} from '@/translations/useTranslation'
 import {useRecordForm} from '@/ui/forms/useRecordForm'
@@ -39,23 +40,18 @@ export const usePaidMembershipForm = () => {
   const [failureKey, setFailureKey] = useState<TextKey>('shared:contactToSupport')
   const isActive = useRef(false)
 
-  const record = areSettingsKnown
-    ? toSettingsForm(
-        settings,
-        communityState?.communityRoles,
-        t('memberships:defaultLeaderMessage'),
-      )
-    : undefined
+  const readForm = (roles: readonly RoleRecord[] | undefined) =>
+    toSettingsForm(settings, roles, t('memberships:defaultLeaderMessage'))
   const form = useRecordForm({
     onRefused: error => {
       logger.logError(error, 'save membership', {communityId})
       setFailureKey(refusalKey(error) ?? 'shared:contactToSupport')
       setUiState(PaidMembershipSettingsUiState.SAVE_ERROR)
     },
-    record,
-    save: async ({exemptRoleIds}) => {
-      const {values} = form
-      if (!values) return
+    // Another leader may have changed the roles since this one opened the form.
+    readNow: async () => readForm((await fetchStateNow(communityId)).communityRoles),
+    record: areSettingsKnown ? readForm(communityState?.communityRoles) : undefined,
+    save: async ({exemptRoleIds}, values) => {
       const updates = toSettingsUpdates(
         // A launch exempts more roles than the form may have heard of.
         {...values, exemptRoleIds},

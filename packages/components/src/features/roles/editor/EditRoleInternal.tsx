@@ -47,13 +47,13 @@ export function EditRoleInternal({onClose, roleId}: EditRoleInternalProps) {
   const form = useRecordForm<RoleForm>({
     isGone,
     onRefused: error => tell(t(refusalKey(error) ?? 'shared:genericError')),
-    record: roleId ? role && readRoleForm(role) : newRole,
-    save: async changes => {
+    readNow: async () => {
       const {communityRoles = []} = roleId ? await fetchStateNow(communityId) : {}
       const now = communityRoles.find(({id}) => id === roleId)
-      const others = now ? readRoleForm(now) : newRole
-      await saveRole({...others, ...changes}, await holders.resolveUserIds())
+      return now ? readRoleForm(now) : newRole
     },
+    record: roleId ? role && readRoleForm(role) : newRole,
+    save: async (_, fields) => saveRole(fields, await holders.resolveUserIds()),
   })
   if (!form.values) return <Spinner size="large" style={styles.waiting} />
 

@@ -5,6 +5,7 @@ import Lock from 'lucide-react-native/icons/lock'
 import Zap from 'lucide-react-native/icons/zap'
 import {useEffect} from 'react'
 import {ScrollView, StyleSheet, View} from 'react-native'
+import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {IncrementCommunityImpression} from '@/model/analytics/counters'
 import {InvalidateCommunityChecklist} from '@/model/groups/useFetchCommunityChecklist'
 import {useCloseScreen} from '@/model/navigation/useCloseScreen'
@@ -27,8 +28,8 @@ import {usePermissionsForm} from './usePermissionsForm'
 export function RolePermissionsForm() {
   const {t} = useTranslation()
   const closeScreen = useCloseScreen()
-  const {communityId, hasChanges, hasFailed, isSaving, refetch, setValue, submit, values} =
-    usePermissionsForm()
+  const form = usePermissionsForm()
+  const {communityId, hasChanges, hasFailed, isSaving, refetch, setValue, submit, values} = form
   useVisitOfAdmin(communityId)
 
   if (hasFailed) return <RetryNote onRetry={() => void refetch()} />
@@ -39,6 +40,7 @@ export function RolePermissionsForm() {
   }
   return (
     <>
+      <GroupFormGuard {...form.guard} />
       <ScrollView contentContainerStyle={styles.content}>
         <View style={styles.field}>
           <ZorviTypography role="heading" style={styles.title} variant="body1-semibold">

@@ -1,4 +1,5 @@
 import type {RolePermissionKey, RoleRecord} from '@/model/roles/roleRecords'
+import {mergeValues} from '@/ui/forms/mergeValues'
 
 /** Which list of a save grants which permission, in the order of the screen. */
 export const permissionLists = [
@@ -22,3 +23,11 @@ export const readPermissionLists = (roles: readonly RoleRecord[]) =>
       roles.filter(({permissions}) => permissions?.[permission]).map(({id}) => id),
     ]),
   ) as PermissionLists
+
+/** Nobody's restriction is joined with "all members": that would restrict it to whom one has added. */
+const mergeRestrictions = (over: string[], own: string[], current: string[]) =>
+  current.length === 0 || own.length === 0 ? own : mergeValues(over, own, current)
+
+export const permissionMerges = Object.fromEntries(
+  permissionLists.map(([, list]) => [list, mergeRestrictions]),
+) as Record<PermissionList, typeof mergeRestrictions>

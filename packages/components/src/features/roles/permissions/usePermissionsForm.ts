@@ -8,8 +8,9 @@ import {
 import {CommunityFirebase} from '@/model/groups/CommunityFirebase'
 import {fetchStateNow, useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
 import {useUpdateRolePermissionsMutation} from '@/model/roles/roleMutations'
+import type {RoleRecord} from '@/model/roles/roleRecords'
 import {useRecordForm} from '@/ui/forms/useRecordForm'
-import {type PermissionLists, readPermissionLists} from './permissionLists'
+import {type PermissionLists, permissionMerges, readPermissionLists} from './permissionLists'
 
 type PermissionsForm = PermissionLists & {newMemberApprovalPolicy: 'automatic' | 'manual'}
 
@@ -23,21 +24,22 @@ export const usePermissionsForm = () => {
     if (communityId) void refetch()
   }, [communityId, refetch])
 
-  const lists = isFetchedAfterMount && data ? readPermissionLists(data.communityRoles ?? []) : null
+  const readForm = (roles: readonly RoleRecord[] = []): PermissionsForm => ({
+    ...readPermissionLists(roles),
+    newMemberApprovalPolicy:
+      (settings?.newMemberApprovalPolicy ?? 'automatic') === 'automatic' ? 'automatic' : 'manual',
+  })
+  const known = isFetchedAfterMount ? data : null
   const form = useRecordForm<PermissionsForm>({
-    record: lists
-      ? {
-          ...lists,
-          newMemberApprovalPolicy:
-            (settings?.newMemberApprovalPolicy ?? 'automatic') === 'automatic'
-              ? 'automatic'
-              : 'manual',
-        }
-      : undefined,
-    save: async ({newMemberApprovalPolicy, ...changedLists}) => {
+    merges: permissionMerges,
+    readNow: async () => readForm((await fetchStateNow(communityId)).communityRoles),
+    record: known ? readForm(known.communityRoles) : undefined,
+    save: async (
+      {newMemberApprovalPolicy, ...changedLists},
+      {newMemberApprovalPolicy: _, ...lists},
+    ) => {
       if (Object.keys(changedLists).length > 0) {
-        const others = readPermissionLists((await fetchStateNow(communityId)).communityRoles ?? [])
-        await updatePermissions({...others, ...changedLists, communityId, type: 'rolePermissions'})
+        await updatePermissions({...lists, communityId, type: 'rolePermissions'})
       }
       if (newMemberApprovalPolicy) {
         await writeWhileConnected(() =>
@@ -46,5 +48,5 @@ export const usePermissionsForm = () => {
       }
     },
   })
-  return {...form, communityId, hasFailed: isError && !lists, refetch}
+  return {...form, communityId, hasFailed: isError && !known, refetch}
 }

@@ -12,6 +12,7 @@ import {
   type ThreadsRootState,
 } from '@/model/chat/threadsSelectors'
 import {ChatSubType} from '@/model/chat/threadTypes'
+import {mergeValues} from '@/ui/forms/mergeValues'
 import {applyEdits, type MemberEdits, noteEdits} from './memberEdits'
 
 /** A topic as its form has it. */
@@ -40,6 +41,19 @@ export const EditChatContext = createContext<
   [EditChatState, (update: Update<EditChatState>) => void]
 >([readThread({}, ''), () => undefined])
 
+/** For each changed field: what the topic held when it was changed, and what the form held then. */
+type Touched = {[Field in keyof EditChatState]?: {over: EditChatState; own: EditChatState}}
+
+const applyTouched = (stored: EditChatState, touched: Touched): EditChatState => ({
+  ...stored,
+  ...Object.fromEntries(
+    Object.entries(touched).map(([name, {over, own}]) => {
+      const field = name as keyof EditChatState
+      return [field, mergeValues(over[field], own[field], stored[field])]
+    }),
+  ),
+})
+
 const noThread: ThreadRecord = {}
 const nobody = {}
 
@@ -60,17 +74,22 @@ export function EditChatContextProvider({
   const members = useSelector(
     (state: ThreadsRootState) => AllThreadMembersSelector(state)[threadId] ?? nobody,
   )
-  const [touched, setTouched] = useState<Partial<EditChatState>>({})
+  const [touched, setTouched] = useState<Touched>({})
   const [memberEdits, setMemberEdits] = useState<MemberEdits>({})
 
   const stored = readThread(thread, threadId)
   const change = (update: Update<EditChatState>) =>
     setTouched(current => {
-      const before: EditChatState = {...stored, ...current}
-      const changed = Object.entries(update(before)).filter(
-        ([field, value]) => !isEqual(value, before[field as keyof EditChatState]),
+      const before = applyTouched(stored, current)
+      const after = update(before)
+      const changed = Object.keys(after).filter(
+        field =>
+          !isEqual(after[field as keyof EditChatState], before[field as keyof EditChatState]),
       )
-      return {...current, ...Object.fromEntries(changed)}
+      return {
+        ...current,
+        ...Object.fromEntries(changed.map(field => [field, {own: after, over: stored}])),
+      }
     })
 
   const showPeople = (edits: MemberEdits): MemberAndRolePickerState => ({
@@ -84,7 +103,7 @@ export function EditChatContextProvider({
       return noteEdits(current, before.userIds, after.userIds)
     })
   return (
-    <EditChatContext value={[{...stored, ...touched}, change]}>
+    <EditChatContext value={[applyTouched(stored, touched), change]}>
       <MemberAndRolePickerContext value={[showPeople(memberEdits), choosePeople]}>
         {children}
       </MemberAndRolePickerContext>

@@ -1,0 +1,39 @@
+import {isEqual} from 'es-toolkit/predicate/isEqual'
+import {isPlainObject} from 'es-toolkit/predicate/isPlainObject'
+
+const isIdList = (value: unknown): value is readonly string[] =>
+  Array.isArray(value) && value.every(id => typeof id === 'string')
+
+const mergeIds = (over: readonly string[], own: readonly string[], current: readonly string[]) => [
+  ...current.filter(id => own.includes(id) || !over.includes(id)),
+  ...own.filter(id => !over.includes(id) && !current.includes(id)),
+]
+
+/**
+ * What two people made of one value, each knowing only `over`. Lists of ids are joined by what was added
+ * and removed, objects field by field; of anything else it is the own value, if that was changed.
+ */
+export const mergeValues = <Value>(over: Value, own: Value, current: Value): Value => {
+  if (isEqual(over, own)) return current
+  if (isIdList(over) && isIdList(own) && isIdList(current)) {
+    return mergeIds(over, own, current) as Value
+  }
+  if (isPlainObject(over) && isPlainObject(own) && isPlainObject(current)) {
+    return mergeFields(over, own, current) as Value
+  }
+  return own
+}
+
+const mergeFields = (
+  over: Record<PropertyKey, unknown>,
+  own: Record<PropertyKey, unknown>,
+  current: Record<PropertyKey, unknown>,
+) => {
+  const merged = {...current}
+  for (const field of new Set([...Object.keys(over), ...Object.keys(own)])) {
+    if (isEqual(over[field], own[field])) continue
+    if (field in own) merged[field] = mergeValues(over[field], own[field], merged[field])
+    else delete merged[field]
+  }
+  return merged
+}
