@@ -12,6 +12,7 @@ import {useOnceDrawn} from '@/model/navigation/useOnceDrawn'
 import {useLinkedStripeAccount} from '@/model/payments/account/useLinkedStripeAccount'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {useDelayedIndicator} from '@/ui/buttons/useDelayedIndicator'
 import {useBottomBar} from '@/ui/layout/bottomBars'
 import {BackButton} from '@/ui/layout/header/BackButton'
 import {MobileHeader} from '@/ui/layout/header/MobileHeader'
@@ -21,9 +22,11 @@ import {ZorviScrollView} from '@/ui/layout/ZorviScrollView'
 import {Motion} from '@/ui/look/Motion'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
+import {ViewStyles} from '@/ui/look/viewStyles'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
 import {ZorviAlert} from '@/ui/overlays/dialogs/ZorviAlert'
 import {TestId} from '@/ui/testIds/TestId'
+import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {DeleteDraft} from './DeleteDraft'
 import {EditEvent} from './EditEvent'
 import {EditEventNoticationOptionsMenu} from './EditEventNoticationOptionsMenu'
@@ -74,7 +77,7 @@ export function EventEditor({dateTimestamp, event, isDuplicating, onDraft}: Even
     showField: field =>
       scrollView.current?.scrollTo({animated: !Motion.isReduced(), y: places.current[field] ?? 0}),
   })
-  const {check, edited, hasChanges, isBusy, isSaving, save, setAlert, values} = editing
+  const {check, edited, guard, hasChanges, isBusy, save, setAlert, values} = editing
   const isLiveEdit = edited !== null && !edited.isDraft
   const canSave = hasChanges || isDuplicating
 
@@ -122,7 +125,7 @@ export function EventEditor({dateTimestamp, event, isDuplicating, onDraft}: Even
   }
   return (
     <View style={SharedStyles.screenContainer}>
-      <GroupFormGuard isArmed={hasChanges && !isSaving} />
+      <GroupFormGuard {...guard} />
       <MobileHeader
         left={<BackButton testID={TestId.EditEvent_Back} />}
         maxWidth={StyleConstants.COLUMN}
@@ -166,6 +169,7 @@ export function EventEditor({dateTimestamp, event, isDuplicating, onDraft}: Even
         isBusy={isBusy}
         isLiveEdit={isLiveEdit}
         onPublish={() => void publish()}
+        onStopWaiting={editing.isWaiting ? editing.stopWaiting : undefined}
         onSaveDraft={() => void saveDraft()}
       />
       {isPersonal ? isNew && <PersonalEventEducationDialog /> : <EventDiscountIntroduction />}
@@ -199,16 +203,20 @@ type SaveButtonsProps = {
   isBusy: boolean
   isLiveEdit: boolean
   onPublish: () => void
+  /** Given while the cover is awaited. */
+  onStopWaiting?: () => void
   onSaveDraft: () => void
 }
 
 function SaveButtons(props: SaveButtonsProps) {
-  const {canPublish, canSaveDraft, isBusy, isLiveEdit, onPublish, onSaveDraft} = props
+  const {canPublish, canSaveDraft, isBusy, isLiveEdit, onPublish, onSaveDraft, onStopWaiting} =
+    props
   const bar = useBottomBar()
   const {bottom} = useSafeAreaInsets()
   const {t} = useTranslation()
   return (
     <View ref={bar} style={[styles.bar, {paddingBottom: bottom + 8}]}>
+      {onStopWaiting && <CoverWait onStop={onStopWaiting} />}
       <View style={styles.buttons}>
         {!isLiveEdit && (
           <NewZorviButton
@@ -235,6 +243,25 @@ function SaveButtons(props: SaveButtonsProps) {
   )
 }
 
+/** Most pictures are there before anybody wonders. */
+const usualUpload = 2000
+
+function CoverWait({onStop}: {onStop: () => void}) {
+  const {t} = useTranslation()
+  const isLong = useDelayedIndicator(true, {
+    initialLoadingState: false,
+    minimumDelayMs: usualUpload,
+  })
+  return isLong ? (
+    <View aria-live="polite" style={styles.wait}>
+      <ZorviTypography style={styles.waitText} variant="body2-regular">
+        {t('events:coverUploading')}
+      </ZorviTypography>
+      <NewZorviButton label={t('shared:cancel')} mode="text" onPress={onStop} size="small" />
+    </View>
+  ) : null
+}
+
 const styles = StyleSheet.create({
   bar: {borderTopColor: NewPalette.grey[200], borderTopWidth: 1, paddingTop: 8},
   button: {flex: 1},
@@ -249,4 +276,13 @@ const styles = StyleSheet.create({
   content: {paddingBottom: StyleConstants.SPACING * 2, paddingTop: StyleConstants.SPACING},
   form: {paddingHorizontal: StyleConstants.SPACING},
   locked: {opacity: 0.5, pointerEvents: 'none'},
+  wait: {
+    ...ViewStyles.Row,
+    alignSelf: 'center',
+    maxWidth: StyleConstants.COLUMN,
+    paddingBottom: 8,
+    paddingHorizontal: StyleConstants.SPACING,
+    width: '100%',
+  },
+  waitText: {flex: 1},
 })

@@ -1,4 +1,4 @@
-import {useContext, useRef, useState} from 'react'
+import {useContext, useEffect, useRef, useState} from 'react'
 import {useSelector} from 'react-redux'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {randomUuid} from '@/model/analytics/randomUuid'
@@ -51,6 +51,9 @@ export const useEventEditing = (options: EditingOptions) => {
   const isLocked = useRef(false)
   const task = useRef({image: undefined as string | undefined, isLive: false})
   const saved = useRef<SavedEvent>(null)
+  /** Ends the wait for a cover; whoever leaves meanwhile publishes nothing. */
+  const stopWaiting = useRef(() => {})
+  useEffect(() => () => stopWaiting.current(), [])
 
   const tellOfFailure = (error: unknown) =>
     setAlert([
@@ -62,15 +65,14 @@ export const useEventEditing = (options: EditingOptions) => {
     merges: eventFormMerges,
     onRefused: tellOfFailure,
     record: edited ? fillFormFromEvent(source) : proposal,
-    save: async changes => {
-      if (!form.values) return
+    save: async (changes, formValues) => {
       try {
         saved.current = await saveEvent({
           ...task.current,
           changes,
           imageSrcType: coverSource.current,
           notificationMode,
-          values: form.values,
+          values: formValues,
         })
       } catch (error) {
         // The record itself may hold somebody's address.
@@ -80,7 +82,7 @@ export const useEventEditing = (options: EditingOptions) => {
       }
     },
   })
-  const {forgetChanges, hasChanges, isSaving, setValue, submit, values = proposal} = form
+  const {forgetChanges, guard, hasChanges, isSaving, setValue, submit, values = proposal} = form
 
   /** Answers whether the cover is where it belongs. */
   const waitForCover = async () => {
@@ -91,11 +93,13 @@ export const useEventEditing = (options: EditingOptions) => {
     }
     if (!coverWork) return true
     setIsWaiting(true)
-    const result = await coverWork
+    const stopped = Promise.withResolvers<null>()
+    stopWaiting.current = () => stopped.resolve(null)
+    const result = await Promise.race([coverWork, stopped.promise])
     setIsWaiting(false)
-    if (result.success) task.current.image = result.downloadUrl
-    else tellOfFailure(undefined)
-    return result.success
+    if (result?.success) task.current.image = result.downloadUrl
+    else if (result) tellOfFailure(undefined)
+    return result?.success ?? false
   }
 
   /** Answers whether the event can be stored as it is. Of two presses the first one counts. */
@@ -131,15 +135,17 @@ export const useEventEditing = (options: EditingOptions) => {
     edited,
     followCover,
     forgetChanges,
+    guard,
     hasChanges,
     isBusy: isSaving || isWaiting,
-    isSaving,
+    isWaiting,
     save,
     setAlert,
     setCoverSource: (imageSource: ImageSrcType) => {
       coverSource.current = imageSource
     },
     setValue,
+    stopWaiting: () => stopWaiting.current(),
     values,
   }
 }

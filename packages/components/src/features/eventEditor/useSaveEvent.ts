@@ -13,7 +13,7 @@ import type {EventRecord} from '@/model/events/eventRecords'
 import {EventsFirebase} from '@/model/events/EventsFirebase'
 import {useUpdateEventMutation} from '@/model/events/queries/useUpdateEventMutation'
 import {IsPaidEvent} from '@/model/events/rules/eventPrices'
-import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {useCloseScreen} from '@/model/navigation/useCloseScreen'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import type {ImageSrcType} from './cover/EventCover'
 import {type EventForm, buildEventRecord} from './eventForm'
@@ -42,7 +42,7 @@ type EventToSave = {
 export const useSaveEvent = ({communityId, currency, edited, sourceId}: SaveEventOptions) => {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
-  const navigation = useZorviNavigation()
+  const closeScreen = useCloseScreen()
   const openSavedEvent = useOpenSavedEvent()
   const {mutateAsync: update} = useUpdateEventMutation(communityId)
   // The same for each try, so that a lost answer neither makes nor announces anything twice.
@@ -92,7 +92,7 @@ export const useSaveEvent = ({communityId, currency, edited, sourceId}: SaveEven
       } catch (error) {
         if (!(await wasDone(error, isStored))) throw error
       }
-      return {eventId, goOn: navigation.goBack}
+      return {eventId, goOn: closeScreen}
     }
     const {data} = await FirebaseFunctionsCallable<string>({
       isRepeatable: true,
@@ -133,6 +133,6 @@ export const useSaveEvent = ({communityId, currency, edited, sourceId}: SaveEven
         notificationMode,
       })
     } else logger.logEvent(AnalyticsEvent.Events_Draft_Create, properties)
-    return {eventId, goOn: () => openSavedEvent({communityId, eventId})}
+    return {eventId, goOn: openSavedEvent({communityId, eventId})}
   }
 }

@@ -45,7 +45,7 @@ const usePublication = (event: EventRecord) => {
       isPaidEvent: IsPaidEvent(event),
       notificationMode,
     })
-    openSavedEvent({communityId, eventId: publishedId})
+    openSavedEvent({communityId, eventId: publishedId})()
   }
 }
 

@@ -1,6 +1,7 @@
 import {createNavigationContainerRef, NavigationContainer} from '@react-navigation/native'
 import {createNativeStackNavigator} from '@react-navigation/native-stack'
 import {act, fireEvent, render, renderHook, screen} from '@testing-library/react-native'
+import type {ComponentProps} from 'react'
 import {PaperProvider} from 'react-native-paper'
 import {LeaveGuard} from './LeaveGuard'
 import {useHasUnsavedForm} from './unsavedForms'
@@ -8,32 +9,68 @@ import {useHasUnsavedForm} from './unsavedForms'
 const Stack = createNativeStackNavigator()
 const ways = createNavigationContainerRef<Record<'Editor' | 'List', undefined>>()
 
-it('asks before unsaved changes are left, and only then', async () => {
-  const unsaved = await renderHook(useHasUnsavedForm)
-  const onStay = jest.fn()
-  const open = (isArmed: boolean) => (
+type Guard = ComponentProps<typeof LeaveGuard>
+
+const openEditor = async (guard: Guard) => {
+  const app = (props: Guard) => (
     <PaperProvider>
       <NavigationContainer ref={ways}>
         <Stack.Navigator>
           <Stack.Screen name="List">{() => null}</Stack.Screen>
-          <Stack.Screen name="Editor">
-            {() => <LeaveGuard isArmed={isArmed} onStay={onStay} />}
-          </Stack.Screen>
+          <Stack.Screen name="Editor">{() => <LeaveGuard {...props} />}</Stack.Screen>
         </Stack.Navigator>
       </NavigationContainer>
     </PaperProvider>
   )
-  await render(open(true))
+  const {rerender} = await render(app(guard))
   await act(async () => ways.navigate('Editor'))
+  return (next: Guard) => rerender(app(next))
+}
+const place = () => ways.getCurrentRoute()?.name
+
+it('asks before unsaved changes are left, and only then', async () => {
+  const unsaved = await renderHook(useHasUnsavedForm)
+  const openNext = jest.fn()
+  const onHold = jest.fn(() => openNext)
+  await openEditor({isArmed: true, isSaving: false, onHold})
   expect(unsaved.result.current).toBe(true)
 
   await act(async () => ways.goBack())
   await fireEvent.press(screen.getByText("Don't leave"))
-  expect(ways.getCurrentRoute()?.name).toBe('Editor')
+  expect(place()).toBe('Editor')
+  expect(onHold).toHaveBeenCalledTimes(1)
+  expect(openNext).not.toHaveBeenCalled()
 
   await act(async () => ways.goBack())
   await fireEvent.press(screen.getByText('Discard'))
-  expect(ways.getCurrentRoute()?.name).toBe('List')
+  expect(place()).toBe('List')
+  expect(openNext).toHaveBeenCalledTimes(1)
   expect(unsaved.result.current).toBe(false)
-  expect(onStay).toHaveBeenCalledTimes(1)
+})
+
+describe('during a save', () => {
+  beforeEach(() => jest.useFakeTimers())
+  afterEach(() => jest.useRealTimers())
+
+  it.each([
+    ['leaves once it has worked', false, 'List'],
+    ['stays when it is refused', true, 'Editor'],
+  ])('asks nothing, and %s', async (_, isStillUnsaved, end) => {
+    const change = await openEditor({isArmed: true, isSaving: true})
+    await act(async () => ways.goBack())
+    expect(place()).toBe('Editor')
+    expect(screen.queryByText('Discard')).toBeNull()
+    await change({isArmed: isStillUnsaved, isSaving: false})
+    expect(place()).toBe(end)
+    expect(screen.queryByText('Discard')).toBeNull()
+  })
+
+  it('offers to leave a save that takes long', async () => {
+    await openEditor({isArmed: true, isSaving: true})
+    await act(async () => ways.goBack())
+    expect(screen.queryByText('Still saving')).toBeNull()
+    await act(async () => jest.advanceTimersByTime(4000))
+    await fireEvent.press(screen.getByText('Leave'))
+    expect(place()).toBe('List')
+  })
 })

@@ -1,10 +1,11 @@
 import {type NavigationAction, useNavigation, usePreventRemove} from '@react-navigation/native'
-import {useRef, useState} from 'react'
+import {useEffect, useEffectEvent, useRef, useState} from 'react'
 import {Keyboard} from 'react-native'
 import type {TextKey} from '@/translations/textKeys'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewPalette} from '@/ui/look/palette'
 import {ZorviDialog} from '@/ui/overlays/dialogs/ZorviDialog'
+import {SlowSaveQuestion} from './SlowSaveQuestion'
 import {useUnsavedFormMark} from './unsavedForms'
 import {useReturnToAddress} from './useReturnToAddress'
 
@@ -25,44 +26,71 @@ export const loseTexts: LeaveTexts = {
 }
 
 type LeaveGuardProps = {
+  /** Something would be lost. */
   isArmed: boolean
-  /** Takes back what had been done already for the way that the person then didn't take. */
-  onStay?: () => void
+  /** Nobody is asked meanwhile: whoever wants to leave does so as soon as it has worked. */
+  isSaving: boolean
+  /**
+   * Takes back what had been done already for the way that is held back, and answers what does it again
+   * for those who take it after all.
+   */
+  onHold?: () => () => void
   texts?: LeaveTexts
 }
+
+type HeldBack = {action: NavigationAction; isAsked: boolean; prepare?: () => void}
 
 /**
  * Asks before a screen with unsaved changes is left, by whichever way, and keeps a group's gates from
  * taking it away meanwhile. Stands inside the screen that it guards.
  */
-export function LeaveGuard({isArmed, onStay, texts = discardTexts}: LeaveGuardProps) {
+export function LeaveGuard({isArmed, isSaving, onHold, texts = discardTexts}: LeaveGuardProps) {
   const navigation = useNavigation()
   const {t} = useTranslation()
   const hasLeft = useRef(false)
-  const [heldBack, setHeldBack] = useState<NavigationAction>()
+  const [heldBack, setHeldBack] = useState<HeldBack>()
   const returnToAddress = useReturnToAddress()
+  const isGuarding = isArmed || isSaving
 
-  useUnsavedFormMark(isArmed)
+  useUnsavedFormMark(isGuarding)
 
-  usePreventRemove(isArmed, ({data}) => {
+  usePreventRemove(isGuarding, ({data}) => {
     Keyboard.dismiss()
     hasLeft.current = false
-    setHeldBack(data.action)
+    setHeldBack({action: data.action, isAsked: !isSaving, prepare: onHold?.()})
   })
 
-  const leave = () => {
-    if (!heldBack) return
+  const take = ({action, prepare}: HeldBack) => {
     hasLeft.current = true
-    navigation.dispatch(heldBack)
+    prepare?.()
+    navigation.dispatch(action)
+  }
+  const leave = () => {
+    if (heldBack) take(heldBack)
   }
   const close = () => {
     setHeldBack(undefined)
-    if (hasLeft.current) return
-    onStay?.()
-    returnToAddress()
+    if (!hasLeft.current) returnToAddress()
   }
 
-  return (
+  const isWaiting = heldBack?.isAsked === false
+  const [awaited, setAwaited] = useState<HeldBack>()
+  if (isWaiting && !isSaving) {
+    setAwaited(heldBack)
+    setHeldBack(undefined)
+  }
+  const endWait = useEffectEvent((way: HeldBack) => {
+    // What is still unsaved was refused.
+    if (isArmed) returnToAddress()
+    else take(way)
+  })
+  useEffect(() => {
+    if (awaited) endWait(awaited)
+  }, [awaited])
+
+  return isWaiting ? (
+    <SlowSaveQuestion onLeave={leave} way={heldBack} />
+  ) : (
     <ZorviDialog
       actions={[
         {label: t(texts.stay)},

@@ -24,7 +24,7 @@ import {ConfirmButton} from '@/ui/buttons/ConfirmButton'
 import {MaybeAddCard} from '@/ui/cards/MaybeAddCard'
 import {ChoiceOpener} from '@/ui/choices/ChoiceOpener'
 import {SwitchControl} from '@/ui/choices/SwitchControl'
-import {useUnsavedFormMark} from '@/ui/forms/unsavedForms'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {useRecordForm} from '@/ui/forms/useRecordForm'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {BackButton} from '@/ui/layout/header/BackButton'
@@ -36,9 +36,9 @@ import {ZorviScrollView} from '@/ui/layout/ZorviScrollView'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
-import {ZorviDialog} from '@/ui/overlays/dialogs/ZorviDialog'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
+import {profileLeaveTexts} from '../leaveTexts'
 import {answerKey} from './groupProfileForm'
 import {MonthYearPicker} from './MonthYearPicker'
 import {useSaveGroupProfile, useStoredGroupProfile} from './useGroupProfile'
@@ -75,16 +75,14 @@ function MyGroupProfile() {
   const [selectQuestions] = useState(makeCommunityIcebreakerSpecSelector)
   const questions = useSelector((state: RootState) => selectQuestions(state, communityId))
   const {t} = useTranslation()
-  const [isLeaving, askToLeave, stay] = useZorviDialogState()
   const [isPicking, pickTime, closePicker] = useZorviDialogState()
   const stored = useStoredGroupProfile(communityId, questions)
-  const {changes, isSaving, setValue, submit, values} = useRecordForm({
+  const {changes, guard, isSaving, setValue, submit, values} = useRecordForm({
     record: stored,
     save: useSaveGroupProfile(communityId),
   })
   // An answer whose question was removed meanwhile is nothing to save.
   const hasChanges = Object.keys(changes).some(field => stored && field in stored)
-  useUnsavedFormMark(hasChanges)
   // Whoever has answered when they joined expects to save that, be it what stood there before.
   const [isTimeChosen, setIsTimeChosen] = useState(false)
   const isSavable = hasChanges || isTimeChosen
@@ -99,8 +97,9 @@ function MyGroupProfile() {
 
   return (
     <>
+      <LeaveGuard isArmed={isSavable} isSaving={guard.isSaving} texts={profileLeaveTexts} />
       <MobileHeader
-        left={<BackButton onPress={isSavable ? askToLeave : undefined} />}
+        left={<BackButton />}
         right={
           <ConfirmButton
             onPress={() => void save()}
@@ -197,16 +196,6 @@ function MyGroupProfile() {
           visible
         />
       )}
-      <ZorviDialog
-        actions={[
-          {color: NewPalette.error.base, label: t('shared:leave'), onPress: navigation.goBack},
-          {label: t('shared:stay')},
-        ]}
-        body={t('userProfile:unsaveWarningBody')}
-        onDismiss={stay}
-        title={t('userProfile:unsaveWarningTitle')}
-        visible={isLeaving}
-      />
     </>
   )
 }

@@ -15,10 +15,9 @@ import {
   selectUserSettingsFetched,
 } from '@/model/auth/settings/userSettingsSelectors'
 import {useCloseScreen} from '@/model/navigation/useCloseScreen'
-import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
-import {useUnsavedFormMark} from '@/ui/forms/unsavedForms'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {useRecordForm} from '@/ui/forms/useRecordForm'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {BackButton} from '@/ui/layout/header/BackButton'
@@ -27,12 +26,10 @@ import {SharedStyles} from '@/ui/layout/SharedStyles'
 import {StickyBottomView} from '@/ui/layout/StickyBottomView'
 import {ZorviContainer} from '@/ui/layout/ZorviContainer'
 import {ZorviScrollView} from '@/ui/layout/ZorviScrollView'
-import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
-import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
-import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
 import {ZorviAlert} from '@/ui/overlays/dialogs/ZorviAlert'
 import {TestId} from '@/ui/testIds/TestId'
+import {profileLeaveTexts} from '../leaveTexts'
 import {nameLabelsFor} from '../nameLabels'
 import {EditableProfilePhotos} from './EditableProfilePhotos'
 import {findProfileMistake, type ProfileFields, toChangedSettings} from './profileFields'
@@ -67,13 +64,11 @@ type PureMyProfileProps = {
 
 export function PureMyProfile({fullName, record, userId}: PureMyProfileProps) {
   const logger = useLoggingService()
-  const navigation = useZorviNavigation()
   const closeScreen = useCloseScreen()
   const {t} = useTranslation()
   const [alert, setAlert] = useState<readonly string[] | null>(null)
-  const [isLeaving, askToLeave, stay] = useZorviDialogState()
   const [isLinkWrong, setIsLinkWrong] = useState(false)
-  const {changes, hasChanges, isSaving, setValue, submit, values} = useRecordForm({
+  const {changes, guard, isSaving, setValue, submit, values} = useRecordForm({
     onRefused: error => {
       logger.logError(error, 'Error saving MyProfile')
       setAlert([t('userProfile:updateFailed'), t('userProfile:updateFailedDescription')])
@@ -85,7 +80,6 @@ export function PureMyProfile({fullName, record, userId}: PureMyProfileProps) {
       return UserSettingsFirebase.UpdateUserSettings(userId, settings)
     },
   })
-  useUnsavedFormMark(hasChanges)
   if (!values) return <View style={SharedStyles.screenContainer} />
 
   const save = async () => {
@@ -113,10 +107,8 @@ export function PureMyProfile({fullName, record, userId}: PureMyProfileProps) {
   })
   return (
     <View style={SharedStyles.screenContainer}>
-      <MobileHeader
-        left={<BackButton onPress={hasChanges ? askToLeave : undefined} />}
-        title={t('userProfile:editProfile')}
-      />
+      <LeaveGuard {...guard} texts={profileLeaveTexts} />
+      <MobileHeader left={<BackButton />} title={t('userProfile:editProfile')} />
       <ZorviScrollView
         contentContainerStyle={styles.content}
         keyboardShouldPersistTaps="handled"
@@ -163,16 +155,6 @@ export function PureMyProfile({fullName, record, userId}: PureMyProfileProps) {
         </ZorviContainer>
       </StickyBottomView>
       <ZorviAlert text={alert} />
-      <NewZorviDialog
-        actions={[
-          {color: NewPalette.error.base, label: t('shared:leave'), onPress: navigation.goBack},
-          {label: t('shared:stay'), mode: 'outlined'},
-        ]}
-        body={t('userProfile:unsaveWarningBody')}
-        onDismiss={stay}
-        title={t('userProfile:unsaveWarningTitle')}
-        visible={isLeaving}
-      />
     </View>
   )
 }

@@ -59,7 +59,11 @@ export function CommunitySettingsNavigation({
 
   return (
     <View style={SharedStyles.screenContainer}>
-      <GroupFormGuard isArmed={hasChanged && !isDone} texts={loseTexts} />
+      <GroupFormGuard
+        isArmed={hasChanged && !isDone}
+        isSaving={isSaving && !isDone}
+        texts={loseTexts}
+      />
       <MobileHeader
         left={<BackButton onPress={onBack} {...backButtonProps} />}
         right={

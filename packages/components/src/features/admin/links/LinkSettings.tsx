@@ -60,7 +60,7 @@ export function LinkSettings() {
   })
   return (
     <ZorviContainer maxWidth="xs" style={styles.content}>
-      <GroupFormGuard isArmed={hasChanges} texts={loseTexts} />
+      <GroupFormGuard {...form.guard} texts={loseTexts} />
       <MaybeAddCard>
         <View style={styles.fields}>
           <LinkField

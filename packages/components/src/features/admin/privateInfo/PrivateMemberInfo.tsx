@@ -67,7 +67,7 @@ export function PrivateMemberInfo() {
   const [newId, setNewId] = useState('')
   // What was published may ask the leader too, who first reads that it is live, and can answer above
   // this screen.
-  useUnsavedFormMark(isLive || Boolean(form?.isSaving))
+  useUnsavedFormMark(isLive)
   if (!form) return <LoadingScreen />
 
   const {customQuestions} = form
@@ -89,7 +89,7 @@ export function PrivateMemberInfo() {
 
   return (
     <>
-      <GroupFormGuard isArmed={form.hasChanges} texts={loseTexts} />
+      <GroupFormGuard {...form.guard} texts={loseTexts} />
       <ZorviScrollView
         contentContainerStyle={{paddingBottom: barHeight}}
         keyboardShouldPersistTaps="handled"

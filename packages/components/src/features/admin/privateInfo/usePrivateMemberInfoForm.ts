@@ -35,7 +35,7 @@ const withoutEmptied = (changes: Partial<Asked>) =>
 
 export const usePrivateMemberInfoForm = (communityId: string, onPublished: () => void) => {
   const profile = useCommunityProfile(communityId)
-  const {changes, forgetChanges, isSaving, setValue, submit, values} = useRecordForm<Asked>({
+  const {changes, guard, hasChanges, isSaving, setValue, submit, values} = useRecordForm<Asked>({
     record: profile ? toAsked(profile.newMemberSettings ?? {}) : undefined,
     save: async asked => {
       const settings = FirebaseDatabase().ref(
@@ -55,14 +55,13 @@ export const usePrivateMemberInfoForm = (communityId: string, onPublished: () =>
   const isAsked = (detail: StandardDetail) => values[detail] === true
   return {
     customQuestions,
-    hasChanges: Object.keys(withoutEmptied(changes)).length > 0,
+    guard: {
+      ...guard,
+      isArmed: guard.isArmed && (!hasChanges || Object.keys(withoutEmptied(changes)).length > 0),
+    },
     isAsked,
     isSaving,
-    publish: async () => {
-      const isPublished = await submit()
-      if (isPublished) forgetChanges()
-      return isPublished
-    },
+    publish: submit,
     removeQuestion: (id: string) => setValue(questions + id, null),
     /** The e-mail address is always asked for. */
     requestCount: 1 + standardDetails.filter(isAsked).length + customQuestions.length,

@@ -32,13 +32,13 @@ export function WelcomeMessageAdmin() {
   const form = useWelcomeMessageForm(communityId)
   const saveAndLeave = useSaveAndLeave(form)
   const [isChoosing, choose, stopChoosing] = useZorviDialogState()
-  const {hasChanges, hasFailed, isLoading, isSaving, retry, setValue, values} = form
+  const {guard, hasFailed, isLoading, isSaving, retry, setValue, values} = form
   if (!values) return hasFailed && !isLoading ? <RetryNote onRetry={retry} /> : <LoadingScreen />
 
   const {enabled, greeterUserId, message} = values
   return (
     <DropShadowScrollView showsVerticalScrollIndicator={false}>
-      <GroupFormGuard isArmed={hasChanges} texts={loseTexts} />
+      <GroupFormGuard {...guard} texts={loseTexts} />
       <DismissKeyboard>
         <ZorviContainer maxWidth="xs" style={styles.content}>
           <SwitchControl

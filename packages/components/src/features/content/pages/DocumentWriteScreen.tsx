@@ -122,7 +122,7 @@ function EditPage({pageId}: {pageId: string}) {
   const [isTitleMissing, setIsTitleMissing] = useState(false)
   const [isUploading, setIsUploading] = useState(false)
   const [isWaiting, setIsWaiting] = useState(false)
-  const {forgetChanges, hasChanges, isSaving, setValue, submit, values} = useRecordForm<PageForm>({
+  const form = useRecordForm<PageForm>({
     isGone: isMissing,
     onRefused: error => {
       logger.logError(error, 'failed to save document', {pageId})
@@ -131,6 +131,7 @@ function EditPage({pageId}: {pageId: string}) {
     record: page || !pageId ? toForm(page ?? {}) : undefined,
     save: useSavePage(pageId),
   })
+  const {guard, hasChanges, isSaving, setValue, submit, values} = form
   const isLinkValid = !values?.link || isWebAddress(withScheme(values.link))
 
   const save = async () => {
@@ -141,9 +142,7 @@ function EditPage({pageId}: {pageId: string}) {
       setAlert([t('shared:checkYourEntries'), t('pages:requiredFields')])
       return
     }
-    if (!(await submit())) return
-    forgetChanges()
-    closeScreen()
+    if (await submit()) closeScreen()
   }
   // A photo on its way belongs to what is saved.
   const latestSave = useRef(save)
@@ -159,7 +158,7 @@ function EditPage({pageId}: {pageId: string}) {
 
   return (
     <View style={SharedStyles.screenContainer}>
-      <GroupFormGuard isArmed={hasChanges} texts={leaveTexts} />
+      <GroupFormGuard {...guard} isArmed={guard.isArmed || isUploading} texts={leaveTexts} />
       <MobileHeader
         left={<BackButton />}
         maxWidth={StyleConstants.COLUMN}

@@ -18,6 +18,7 @@ const editor = (state: Partial<Form>) =>
         form={{
           changes: {},
           forgetChanges: ignore,
+          guard: {isArmed: false, isSaving: false},
           hasChanges: false,
           isNew: false,
           isSaving: false,

@@ -81,7 +81,7 @@ type PureWaiverAdminProps = {form: ReturnType<typeof useWaiverForm>; onSaved: ()
 export function PureWaiverAdmin({form, onSaved}: PureWaiverAdminProps) {
   const onceDrawn = useOnceDrawn()
   const {t} = useTranslation()
-  const {ask, close, failureKey, forgetChanges, hasChanges, isNew, isSaving, submit, values} = form
+  const {ask, close, failureKey, forgetChanges, guard, isNew, isSaving, submit, values} = form
   if (!values) return <LoadingScreen />
 
   const save = async () => {
@@ -94,7 +94,7 @@ export function PureWaiverAdmin({form, onSaved}: PureWaiverAdminProps) {
 
   return (
     <View style={styles.content}>
-      <GroupFormGuard isArmed={hasChanges} />
+      <GroupFormGuard {...guard} />
       <ZorviTypography>
         {t('waiverCollections:waiverTextBody')}
         <ZorviTypography color={NewPalette.grey[500]}>

@@ -57,7 +57,10 @@ function Form(props: {communityId: string; profile: CommunityProfileRecord}) {
 
   return (
     <View style={styles.screen}>
-      <GroupFormGuard isArmed={editor.hasEntries || uploading.heroImageUrl || uploading.iconUrl} />
+      <GroupFormGuard
+        isArmed={editor.hasEntries || uploading.heroImageUrl || uploading.iconUrl}
+        isSaving={isSaving}
+      />
       <ZorviScrollView
         contentContainerStyle={styles.content}
         keyboardOffset={barHeight + errorHeight}

@@ -75,7 +75,7 @@ function Editor({currency, tier}: {currency: string; tier?: MembershipPlanRecord
     record,
     save: () => savePlan(updates),
   })
-  const {hasChanges, setValue, submit, values = record} = form
+  const {guard, setValue, submit, values = record} = form
   const updates = toPlanUpdates(values, currency)
 
   const isFreePlan = tier?.price?.amountInCents === 0
@@ -123,7 +123,7 @@ function Editor({currency, tier}: {currency: string; tier?: MembershipPlanRecord
   const isSaved = uiState === UiState.SAVE_COMPLETE || uiState === UiState.GO_BACK
   return (
     <View style={styles.screen}>
-      <GroupFormGuard isArmed={hasChanges && !isSaved} />
+      <GroupFormGuard {...guard} isArmed={guard.isArmed && !isSaved} />
       <ZorviScrollView
         keyboardOffset={barHeight}
         keyboardShouldPersistTaps="handled"

@@ -9,6 +9,7 @@ import {longestLeaderMessage, type MembershipType} from '@/model/payments/member
 import {selectActiveGroupActiveMembershipPlansForAmin} from '@/model/payments/plans/planSelectors'
 import {useTranslation} from '@/translations/useTranslation'
 import {ZorviCard} from '@/ui/cards/ZorviCard'
+import {SlowSaveQuestion} from '@/ui/forms/SlowSaveQuestion'
 import {useUnsavedFormMark} from '@/ui/forms/unsavedForms'
 import {useContentDimensions} from '@/ui/layout/ContentDimensions'
 import {HorizontalSeparator} from '@/ui/layout/HorizontalSeparator'
@@ -43,13 +44,13 @@ export function PaidMembershipSettings({onLaunch}: {onLaunch: () => void}) {
   const {endUiState, failureKey, form, launch, newDues, saveChanges, saveDraft, uiState} =
     usePaidMembershipForm()
   const plans = useSelector(selectActiveGroupActiveMembershipPlansForAmin)
-  const {hasChanges, isSaving, setValue, values} = form
+  const {guard, isSaving, setValue, values} = form
 
   useEffect(() => void WarmUpFunction('stripe-updatePaidMembershipSettings', logger), [logger])
   const [areDuesAsked, askForDues, stopAskingForDues] = useZorviDialogState()
-  const {dismiss, isAsking, leave} = useLeaveQuestion(hasChanges)
+  const {dismiss, isAsking, leave, waitingWay} = useLeaveQuestion(guard)
   // Who lost the right meanwhile reads so before the screen goes.
-  useUnsavedFormMark(isSaving || uiState === PaidMembershipSettingsUiState.SAVE_ERROR)
+  useUnsavedFormMark(uiState === PaidMembershipSettingsUiState.SAVE_ERROR)
   if (!values) return <LoadingScreen />
 
   const {exemptRoleIds, freeTrialNumDays, leaderMessage, membershipType} = values
@@ -121,6 +122,7 @@ export function PaidMembershipSettings({onLaunch}: {onLaunch: () => void}) {
         onGoBack={leave}
         visible={isAsking}
       />
+      {waitingWay && <SlowSaveQuestion onLeave={leave} way={waitingWay} />}
       <NewZorviDialog
         actions={[
           {

@@ -1,53 +1,43 @@
 import {type NavigationAction, useNavigation, usePreventRemove} from '@react-navigation/native'
 import {useEffect, useEffectEvent, useState} from 'react'
 import {Keyboard} from 'react-native'
-import {
-  type CommunitiesRootState,
-  selectActiveCommunityId,
-} from '@/model/groups/communitiesSelectors'
-import {ActiveCommunityChanged} from '@/model/groups/groupsActions'
-import {useOpenedGroupId} from '@/model/groups/useOpenedGroupId'
-import type {AppThunk} from '@/model/store/thunk'
-import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {useKeepGroup} from '@/model/groups/useKeepGroup'
 import {useUnsavedFormMark} from '@/ui/forms/unsavedForms'
 import {useReturnToAddress} from '@/ui/forms/useReturnToAddress'
 
-const goBack: NavigationAction = {type: 'GO_BACK'}
+type HeldBack = {action: NavigationAction; prepare?: () => void}
 
-/** Answers which group was open before. */
-const openGroup =
-  (communityId: string): AppThunk<string, CommunitiesRootState> =>
-  (dispatch, getState) => {
-    const lastId = selectActiveCommunityId(getState())
-    if (communityId !== lastId) dispatch(ActiveCommunityChanged(communityId))
-    return lastId
-  }
+const goBack: HeldBack = {action: {type: 'GO_BACK'}}
 
-/** Holds back whoever leaves the screen with unsaved changes, until they say what becomes of these. */
-export const useLeaveQuestion = (hasChanges: boolean) => {
-  const dispatch = useAppDispatch()
+/**
+ * Holds back whoever leaves the screen with unsaved changes, until they say what becomes of these, and
+ * whoever leaves while they are being saved, until that is done.
+ */
+export const useLeaveQuestion = ({isArmed, isSaving}: {isArmed: boolean; isSaving: boolean}) => {
+  const keepGroup = useKeepGroup()
   const navigation = useNavigation()
-  const communityId = useOpenedGroupId()
   const returnToAddress = useReturnToAddress()
-  /** What the person was about to do, and in which group. */
-  const [heldBack, setHeldBack] = useState({action: goBack, communityId})
+  /** What the person was about to do. */
+  const [heldBack, setHeldBack] = useState(goBack)
   const [isAsking, setIsAsking] = useState(false)
+  const [isWaiting, setIsWaiting] = useState(false)
+  if (isWaiting && !isSaving) setIsWaiting(false)
   /** Milliseconds until the screen goes by itself; null while it stays. */
   const [delay, setDelay] = useState<number | null>(null)
 
-  const isArmed = hasChanges && delay === null
-  useUnsavedFormMark(isArmed)
-  usePreventRemove(isArmed, ({data}) => {
+  const isGuarding = (isArmed || isSaving) && delay === null
+  useUnsavedFormMark(isGuarding)
+  usePreventRemove(isGuarding, ({data}) => {
     Keyboard.dismiss()
-    // A link has opened its group by then: until the person leaves, they go on in this one.
-    setHeldBack({action: data.action, communityId: dispatch(openGroup(communityId))})
-    setIsAsking(true)
+    setHeldBack({action: data.action, prepare: keepGroup()})
+    if (isSaving) setIsWaiting(true)
+    else setIsAsking(true)
   })
 
   const go = useEffectEvent(() => {
     // Somebody quicker than the celebration is on another screen by now.
     if (navigation.isFocused()) {
-      dispatch(openGroup(heldBack.communityId))
+      heldBack.prepare?.()
       navigation.dispatch(heldBack.action)
     }
     setDelay(null)
@@ -62,5 +52,11 @@ export const useLeaveQuestion = (hasChanges: boolean) => {
     setIsAsking(false)
     returnToAddress()
   }
-  return {dismiss, isAsking, leave: (after = 0) => setDelay(after)}
+  return {
+    dismiss,
+    isAsking,
+    leave: (after = 0) => setDelay(after),
+    /** Given while somebody waits for the save, to leave after it. */
+    waitingWay: isWaiting ? heldBack : null,
+  }
 }

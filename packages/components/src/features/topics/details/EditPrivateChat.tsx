@@ -1,4 +1,3 @@
-import {useNavigation} from '@react-navigation/native'
 import LogOut from 'lucide-react-native/icons/log-out'
 import UserPlus from 'lucide-react-native/icons/user-plus'
 import {useContext, useState} from 'react'
@@ -16,9 +15,11 @@ import {
 } from '@/model/chat/threadTypes'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {isNameTooShort} from '@/model/groups/nameRules'
+import {useCloseScreen} from '@/model/navigation/useCloseScreen'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useTranslation} from '@/translations/useTranslation'
 import {ConfirmButton} from '@/ui/buttons/ConfirmButton'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {useRecordForm} from '@/ui/forms/useRecordForm'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {DropShadowScrollView} from '@/ui/layout/DropShadowScrollView'
@@ -41,8 +42,7 @@ type ChatLook = {imageUrl: string; name: string}
 const useChatForm = () => {
   const {t} = useTranslation()
   const logger = useLoggingService()
-  const navigation = useZorviNavigation()
-  const screen = useNavigation()
+  const closeScreen = useCloseScreen()
   const {thread, threadId, threadType} = useContext(ChatScreenContext)
   const [alert, setAlert] = useState<readonly string[] | null>(null)
   const upload = useUploadMark()
@@ -82,7 +82,7 @@ const useChatForm = () => {
     if (upload.isUploading) setAlert([t('topics:imageError'), t('shared:waitAndTryAgain')])
     else if (newName !== undefined && isNameTooShort(newName)) {
       setAlert([t('topics:nameError'), t('topics:nameErrorBody')])
-    } else if ((await form.submit()) && screen.isFocused()) navigation.goBack()
+    } else if (await form.submit()) closeScreen()
   }
   return {...form, alert, closeAlert: () => setAlert(null), submit, upload}
 }
@@ -94,6 +94,7 @@ export function EditPrivateChat() {
   const form = useChatForm()
   return (
     <>
+      <LeaveGuard {...form.guard} />
       <MobileHeader
         left={<BackButton />}
         right={

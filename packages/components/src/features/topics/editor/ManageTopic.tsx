@@ -2,6 +2,7 @@ import {useNavigation} from '@react-navigation/native'
 import Trash from 'lucide-react-native/icons/trash'
 import {useContext, useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
+import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {ManageMembers} from '@/features/members/picker/ManageMembers'
 import {MemberAndRolePickerContext} from '@/features/members/picker/MemberAndRolePickerContext'
 import {useRefusal} from '@/features/roles/useRefusal'
@@ -10,6 +11,7 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
 import {THREAD_TYPE_COMMUNITY_V2} from '@/model/chat/threadTypes'
 import {isNameTooShort} from '@/model/groups/nameRules'
+import {useCloseScreen} from '@/model/navigation/useCloseScreen'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
@@ -33,13 +35,12 @@ import {TopicPictureSlot} from './TopicPictureSlot'
 import {TopicRolesField} from './TopicRolesField'
 import {useSaveTopic} from './useSaveTopic'
 
-type Status = 'chatTitleError' | 'idle' | 'submitted'
+type Status = 'chatTitleError' | 'idle' | 'submitted' | 'success'
 
 /** The editor of a topic that is there. */
 export function ManageTopic() {
   const logger = useLoggingService()
-  const navigation = useZorviNavigation()
-  const screen = useNavigation()
+  const closeScreen = useCloseScreen()
   const tellFailure = useFailureToast()
   const {t} = useTranslation()
   const {communityId, thread = {}, threadId, threadType} = useContext(ChatScreenContext)
@@ -47,7 +48,7 @@ export function ManageTopic() {
   const [status, setStatus] = useState<Status>('idle')
   const {canDelete, canManage} = useTopicRights(thread)
   const refusal = useRefusal(communityId, canManage)
-  const {isReady, saveTopic} = useSaveTopic()
+  const {hasChanges, isReady, saveTopic} = useSaveTopic()
   const upload = useUploadMark()
   useMembersListener()
 
@@ -58,12 +59,13 @@ export function ManageTopic() {
     setStatus('submitted')
     try {
       await saveTopic()
-      if (screen.isFocused()) navigation.goBack()
+      setStatus('success')
+      closeScreen()
     } catch (error) {
       logger.logError(error, 'manageTopic', {threadId})
       tellFailure(error)
+      setStatus('idle')
     }
-    setStatus('idle')
   }
   const header = <MobileHeader left={<BackButton />} title={t('topics:manageTopic')} underline />
   if (refusal) {
@@ -76,12 +78,16 @@ export function ManageTopic() {
   }
   return (
     <>
+      <GroupFormGuard
+        isArmed={(hasChanges || upload.isUploading) && status !== 'success'}
+        isSaving={status === 'submitted'}
+      />
       {header}
       <ZorviScrollView contentContainerStyle={styles.scroll} keyboardShouldPersistTaps="handled">
         <ZorviContainer maxWidth="xs" style={styles.form}>
           <TopicLookFields isNameShort={status === 'chatTitleError'} upload={upload} />
           {threadType === THREAD_TYPE_COMMUNITY_V2 && <TopicPeopleFields />}
-          {canDelete && <DeleteTopic />}
+          {canDelete && <DeleteTopic onDelete={() => setStatus('success')} />}
         </ZorviContainer>
       </ZorviScrollView>
       <StickyBottomView>
@@ -170,7 +176,7 @@ function TopicPeopleFields() {
   )
 }
 
-function DeleteTopic() {
+function DeleteTopic({onDelete}: {onDelete: () => void}) {
   const screen = useNavigation()
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
@@ -189,7 +195,11 @@ function DeleteTopic() {
       />
       <DeleteConversationAlert
         onDelete={() => {
-          if (screen.isFocused()) navigation.goToTopics()
+          onDelete()
+          // Once nothing asks about unsaved changes any more.
+          setTimeout(() => {
+            if (screen.isFocused()) navigation.goToTopics()
+          }, 0)
         }}
         onDismiss={stopAsking}
         thread={thread}

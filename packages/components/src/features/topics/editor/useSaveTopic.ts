@@ -22,29 +22,37 @@ export const useSaveTopic = () => {
     (state: ThreadsRootState) => AllThreadMembersSelector(state)[threadId],
   )
   const usesChat = ThreadTypeUtils.UsesChatCollections(threadType)
+  const currentRoleIds = Object.keys(thread.roleIds ?? {})
+  const look = {
+    imageUrl: ifChanged(chatImage, thread.heroImageUrl),
+    name: ifChanged(chatName.trim(), thread.name),
+    notes: ifChanged(chatDescription.trim(), thread.notes),
+  }
+  const people = {
+    ...findMemberChanges(members ?? {}, userIds),
+    addedRoleIds: roleIds.filter(roleId => !currentRoleIds.includes(roleId)),
+    removedRoleIds: currentRoleIds.filter(roleId => !roleIds.includes(roleId)),
+  }
   const saveTopic = async () => {
-    const name = chatName.trim()
-    const notes = chatDescription.trim()
     const place = {logger, threadId, threadType}
-    const newName = ifChanged(name, thread.name)
-    const newNotes = ifChanged(notes, thread.notes)
-    const imageUrl = ifChanged(chatImage, thread.heroImageUrl)
     if (!usesChat) {
-      const changes = {imageUrl, name: newName, notes: newNotes}
-      await FirebaseUpdateThread({...place, ...changes, communityId, userId})
+      await FirebaseUpdateThread({...place, ...look, communityId, userId})
       return
     }
-    const currentRoleIds = Object.keys(thread.roleIds ?? {})
     await FirebaseUpdateGroupChat({
       ...place,
-      ...findMemberChanges(members ?? {}, userIds),
-      addedRoleIds: roleIds.filter(roleId => !currentRoleIds.includes(roleId)),
-      chatDescription: newNotes,
-      chatImageUrl: imageUrl,
-      chatName: newName,
-      removedRoleIds: currentRoleIds.filter(roleId => !roleIds.includes(roleId)),
+      ...people,
+      chatDescription: look.notes,
+      chatImageUrl: look.imageUrl,
+      chatName: look.name,
     })
   }
-  /** Before it is known who is in the topic, nobody can be put in or taken out. */
-  return {isReady: !usesChat || members !== undefined, saveTopic}
+  return {
+    hasChanges:
+      Object.values(look).some(text => text !== undefined) ||
+      (usesChat && Object.values(people).some(({length}) => length > 0)),
+    /** Before it is known who is in the topic, nobody can be put in or taken out. */
+    isReady: !usesChat || members !== undefined,
+    saveTopic,
+  }
 }
