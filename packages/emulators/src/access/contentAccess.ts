@@ -2,7 +2,7 @@ import {isRecord, isText} from '../checks.ts'
 import {audienceOf, mayKeepPage, mayPlace} from '../content/benefits.ts'
 import type {Page} from '../content/pages.ts'
 import {readWaivers} from '../content/waivers.ts'
-import {findMember} from '../records/membership.ts'
+import {isAdmitted} from '../records/admission.ts'
 import {
   both,
   clearing,
@@ -48,8 +48,7 @@ const pageReader: Who = request => {
   return audienceOf(world.database, page).some(
     groupId =>
       person !== null &&
-      (findMember(world.database, groupId, person.userId) !== null ||
-        leader({...request, group: groupId})),
+      (isAdmitted(world.database, groupId, person.userId) || leader({...request, group: groupId})),
   )
 }
 const placesPage = ({person, world}: AccessRequest, page: Page) =>

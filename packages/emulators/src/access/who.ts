@@ -1,5 +1,6 @@
 import {isRecord} from '../checks.ts'
 import type {Query} from '../database/queries.ts'
+import {isAdmitted} from '../records/admission.ts'
 import {findMember, isBanned, isLeader, isRep} from '../records/membership.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import type {World} from '../World.ts'
@@ -34,7 +35,7 @@ export const greeter: Who = request =>
 export const member: Who = request =>
   leader(request) ||
   (request.person !== null &&
-    findMember(request.world.database, request.group, request.person.userId) !== null)
+    isAdmitted(request.world.database, request.group, request.person.userId))
 /** Whoever was banned from a group asks nothing of it. */
 export const welcome: Who = ({group, person, world}) =>
   person !== null && !isBanned(world.database, group, person.userId)

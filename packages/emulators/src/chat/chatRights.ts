@@ -3,7 +3,8 @@ import type {Database} from '../database/Database.ts'
 import {hostIds, holdingGroupIds, readEvent} from '../events/eventRecords.ts'
 import {isEventFor} from '../events/eventRights.ts'
 import {areCutOff} from '../records/blocks.ts'
-import {findMember, isLeader} from '../records/membership.ts'
+import {isAdmitted} from '../records/admission.ts'
+import {isLeader} from '../records/membership.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {findPartner} from './participants.ts'
 import {chatStatePath, isOpen, isPrivate, isTopic, readMembers} from './threads.ts'
@@ -14,8 +15,7 @@ export type Place = {database: Database; person: Person | null; thread: Thread; 
 const belongsToGroup = ({database, person, thread}: Place) =>
   person !== null &&
   audienceOf(database, thread).some(
-    groupId =>
-      findMember(database, groupId, person.userId) !== null || isLeader(database, groupId, person),
+    groupId => isAdmitted(database, groupId, person.userId) || isLeader(database, groupId, person),
   )
 
 export const isParticipant = ({database, person, thread, threadId}: Place) =>

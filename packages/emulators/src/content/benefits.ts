@@ -1,5 +1,6 @@
 import type {BenefitRecord} from '../../../components/src/model/content/benefitRecord.ts'
 import type {Database} from '../database/Database.ts'
+import {isAdmitted} from '../records/admission.ts'
 import {findMember, readPermissions, readRoleMemberIds} from '../records/membership.ts'
 
 /** As it is stored: its key and what its chat tells are added for the app. */
@@ -42,7 +43,10 @@ export function mayKeep(
 ) {
   return audienceOf(database, owner).some(groupId => {
     const granted = readPermissions(database, groupId, userId)
-    return granted.admin === true || granted[permission] === true
+    return (
+      granted.admin === true ||
+      (granted[permission] === true && isAdmitted(database, groupId, userId))
+    )
   })
 }
 

@@ -6,6 +6,7 @@ import {newId} from '../ids.ts'
 import type {World} from '../World.ts'
 import {ChangedPlaces} from './ChangedPlaces.ts'
 import {Connection, longestMessage} from './connection.ts'
+import type {Path} from './Database.ts'
 
 /** All records by which the access rules decide who may read something. */
 const areasOfRights = new Set([
@@ -21,6 +22,14 @@ const areasOfRights = new Set([
   'threads',
   'userBlocks',
 ])
+
+/** Whoever no longer pays is shut out as well. */
+const listsOfRights = new Set(['groupSettings', 'membershipStatus'])
+
+const changesRights = ([area, branch, list]: Path) =>
+  area === undefined ||
+  areasOfRights.has(area) ||
+  (area === 'stripe' && branch === 'subscriptions' && (!list || listsOfRights.has(list)))
 
 /** The database's side of the real client's protocol, over WebSocket. */
 export function createDatabaseServer(world: World) {
@@ -53,7 +62,7 @@ export function createDatabaseServer(world: World) {
     if (!changed) queueMicrotask(publishAll)
     changed ??= new ChangedPlaces()
     changed.add(paths)
-    areRightsChanged ||= paths.some(([area]) => area === undefined || areasOfRights.has(area))
+    areRightsChanged ||= paths.some(changesRights)
   })
   world.onRightsChanged(recheckAll)
 

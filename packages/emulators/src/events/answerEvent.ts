@@ -3,6 +3,7 @@ import {findTrialEnd} from '../payments/freeTrial.ts'
 import {enterGroup, isLive, readSubscription} from '../payments/memberships.ts'
 import {readPaymentSettings} from '../payments/paymentRecords.ts'
 import {readGroup} from '../records/groups.ts'
+import {isUnpaid, listUnsigned} from '../records/admission.ts'
 import {findMember, isBanned} from '../records/membership.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {holdingGroupIds, hostIds, readAnswer} from './eventRecords.ts'
@@ -35,6 +36,7 @@ export type Refusal =
   | 'priority-access-required'
   | 'registration-closed'
   | 'too-many-guests'
+  | 'waiver-required'
 
 const chooseType = (
   database: Database,
@@ -56,6 +58,22 @@ const comesFromOutside = (database: Database, event: EventRecord, userId: string
   !!event.communityId &&
   event.requiresCommunitySignUp !== false &&
   !holdingGroupIds(event).some(groupId => findMember(database, groupId, userId))
+
+/** What the group asks of its own members before they take part, as it does of those from outside. */
+function findOpenDuty(
+  database: Database,
+  event: EventRecord,
+  {byUserId, userId}: {byUserId: string; userId: string},
+): Refusal | null {
+  const {communityId, requiresCommunitySignUp} = event
+  if (!communityId) return null
+  const own = holdingGroupIds(event).filter(groupId => findMember(database, groupId, userId))
+  const isLockedOut = own.length > 0 && own.every(groupId => isUnpaid(database, groupId, userId))
+  if (requiresCommunitySignUp !== false && isLockedOut) return 'membership-required'
+  // Nobody signs for somebody else.
+  if (byUserId !== userId) return null
+  return listUnsigned(database, communityId, userId).length > 0 ? 'waiver-required' : null
+}
 
 /** What keeps somebody from joining a group on the way into one of its events. */
 function findClosedDoor(database: Database, groupId: string, userId: string): Refusal | null {
@@ -174,6 +192,10 @@ export function planAnswer(
     if (going === 'yes' && known?.going !== 'yes' && isReserved(database, event, userId)) {
       return 'priority-access-required'
     }
+  }
+  if (hasGrown && going !== 'no' && !isEditor) {
+    const duty = findOpenDuty(database, event, {byUserId: person.userId, userId})
+    if (duty) return duty
   }
   const joins = going !== 'no' && !isEditor && comesFromOutside(database, event, userId)
   const joinsGroupId = joins ? (event.communityId ?? '') : ''

@@ -1,5 +1,6 @@
 import type {Database} from '../database/Database.ts'
 import {areCutOff, hasBlocked} from '../records/blocks.ts'
+import {isAdmitted} from '../records/admission.ts'
 import {findMember, isBanned, readPermissions, readRoleMemberIds} from '../records/membership.ts'
 import {isAcquainted} from '../records/reach.ts'
 import type {Person} from '../signIn/Accounts.ts'
@@ -48,7 +49,7 @@ const isHeldFor = (database: Database, event: EventRecord, id: string) =>
   isForRoles(event)
     ? holdsRole(database, event, id)
     : [...holdingGroupIds(event), ...invitedGroupIds(event)].some(groupId =>
-        findMember(database, groupId, id),
+        isAdmitted(database, groupId, id),
       )
 
 /** What lets people from outside in. Whoever says no stays outside. */

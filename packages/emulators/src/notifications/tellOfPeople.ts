@@ -6,7 +6,7 @@ import {leaveGroup} from '../records/groupMembers.ts'
 import {readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
 import {nameOf} from '../records/people.ts'
-import {isUnpaid, listAdmitted} from '../records/presence.ts'
+import {isUnpaid, listAdmitted} from '../records/admission.ts'
 import type {FollowUp, World} from '../World.ts'
 import {notifyPeople} from './notifyPeople.ts'
 

@@ -1,6 +1,7 @@
 import {DAY} from '../durations.ts'
 import {openFoundedGroup, openTestWorld} from '../testWorld.ts'
-import {listAdmitted, settleMembers} from './presence.ts'
+import {listAdmitted} from './admission.ts'
+import {settleMembers} from './presence.ts'
 
 it('hides whoever stays away for more than 30 days, until they are back', async () => {
   const {group, leader, member, visitor, world} = await openFoundedGroup()

@@ -1,11 +1,8 @@
 import {InactiveThresholdOverrides} from '../../../components/src/config/settings.ts'
 import type {Database} from '../database/Database.ts'
 import {DAY, HOUR} from '../durations.ts'
-import {isExempt} from '../payments/exemptions.ts'
-import {findTrialEnd} from '../payments/freeTrial.ts'
-import {readPaymentSettings} from '../payments/paymentRecords.ts'
-import type {MembershipStatus} from '../payments/paymentRecords.ts'
 import type {FollowUp, World} from '../World.ts'
+import {isUnpaid} from './admission.ts'
 import {showMembers} from './groupMembers.ts'
 import {changeMember, findMember} from './membership.ts'
 import type {MemberRecord} from './membership.ts'
@@ -21,29 +18,6 @@ function isAway(groupId: string, member: MemberRecord, now: number) {
   const days = Math.floor((now - Math.max(joinTimestamp, lastActiveTimestamp)) / DAY)
   return days > (InactiveThresholdOverrides[groupId] ?? usualThreshold)
 }
-
-const unpaid: readonly MembershipStatus['status'][] = [
-  'canceled_unpaid',
-  'past_due_unpaid',
-  'trial_expired',
-]
-
-/** Whoever doesn't pay in a group that asks for it: no more, or not yet, and without a trial. */
-export function isUnpaid(database: Database, groupId: string, userId: string) {
-  const {active, membershipPlans, membershipType} = readPaymentSettings(database, groupId)
-  if (!active || membershipType !== 'required' || !membershipPlans) return false
-  if (isExempt(database, groupId, userId)) return false
-  const path = `stripe/subscriptions/membershipStatus/${groupId}/${userId}`
-  const {status = 'none'} = database.read<MembershipStatus>(path) ?? {}
-  if (status === 'none') return findTrialEnd(database, groupId, userId) <= Date.now()
-  return unpaid.includes(status)
-}
-
-/** Everybody who can open the group: whoever has to pay first would find the door closed. */
-export const listAdmitted = (database: Database, groupId: string) =>
-  Object.keys(database.read<object>(`communityMembers/${groupId}`) ?? {}).filter(
-    userId => !isUnpaid(database, groupId, userId),
-  )
 
 /** Members who stay away or no longer pay leave the group's list, and come back to it by themselves. */
 function settle(database: Database, groupId: string, userIds: readonly string[], now = Date.now()) {

@@ -8,18 +8,24 @@ import {
   DetachCommunityInteractionsListener,
   IncrementCommunityImpression,
 } from '@/model/analytics/counters'
-import {selectActiveUserId} from '@/model/auth/authSelectors'
+import {type AuthRootState, selectActiveUserId} from '@/model/auth/authSelectors'
 import {UserSettingsFirebase} from '@/model/auth/settings/UserSettingsFirebase'
 import {
   selectActiveUserCommunityIds,
   selectNewGroupIds,
   type UserSettingsRootState,
 } from '@/model/auth/settings/userSettingsSelectors'
+import {
+  selectESignatureSummaryForActiveUser,
+  type WaiversRootState,
+} from '@/model/content/waivers/waiverSelectors'
 import {WaiversFirebase} from '@/model/content/waivers/WaiversFirebase'
 import {PhotosFirebase} from '@/model/media/PhotosFirebase'
 import {selectActiveCommunityMember} from '@/model/members/memberSelectors'
 import {MembersFirebase} from '@/model/members/MembersFirebase'
+import {IsActiveMembershipStatus} from '@/model/payments/membershipRules'
 import {PaymentsFirebase} from '@/model/payments/PaymentsFirebase'
+import {selectUserMembershipStatus, type StripeRootState} from '@/model/payments/stripeSelectors'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {AttachCommunityScopedDeletionsListener} from './AttachCommunityScopedDeletionsListener'
 import {CommunitiesFirebase} from './CommunitiesFirebase'
@@ -41,13 +47,19 @@ export const useGroupChangedEffect = () => {
     selectNewGroupIds(state).includes(communityId),
   )
   const isLead = member?.isLead === true
+  const isPaying = useSelector((state: AuthRootState & StripeRootState) =>
+    IsActiveMembershipStatus(selectUserMembershipStatus(state, communityId)?.status ?? ''),
+  )
+  const waivers = useSelector(
+    (state: WaiversRootState) => Object.keys(selectESignatureSummaryForActiveUser(state)).length,
+  )
   const {refetch} = useCommunityStateQuery({communityId})
 
   useEffect(() => {
     // What one may do in a group can have changed since the last look, and does on joining it, and
-    // when one begins to lead it or no longer does.
+    // when one begins to lead it or no longer does, and once one has paid.
     if (communityId) void refetch({cancelRefetch: false})
-  }, [communityId, isLead, isMember, refetch])
+  }, [communityId, isLead, isMember, isPaying, refetch])
 
   useEffect(() => {
     if (!communityId || !isNew) return
@@ -81,11 +93,12 @@ export const useGroupChangedEffect = () => {
     dispatch(PhotosFirebase.attachCommunityAlbumsListener(communityId))
     dispatch(AttachCommunityImpressionsListener(userId, communityId))
     dispatch(AttachCommunityInteractionsListener(userId, communityId))
-    // Again once the person belongs to the group: before that, the database refuses most of them.
-  }, [communityId, dispatch, isMember, queryClient, userId])
+    // Again once the person belongs to the group: before that, and before they have
+    // paid and signed what the group asks for, the database refuses most of them.
+  }, [communityId, dispatch, isMember, isPaying, queryClient, userId, waivers])
 
   useEffect(() => {
     if (!communityId || !member) return
     void dispatch(AttachCommunityScopedDeletionsListener(communityId, queryClient))
-  }, [communityId, dispatch, member, queryClient])
+  }, [communityId, dispatch, isPaying, member, queryClient, waivers])
 }

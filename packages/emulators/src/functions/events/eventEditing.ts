@@ -11,6 +11,7 @@ import {newEventBy, tellInvitedGroups, tellOfEvent} from '../../events/tellOfEve
 import {FunctionError, refuse} from '../../FunctionError.ts'
 import {newId} from '../../ids.ts'
 import {isChargeable, minimumCharge} from '../../payments/platformFee.ts'
+import {isAdmitted} from '../../records/admission.ts'
 import {areCutOff} from '../../records/blocks.ts'
 import {readGroup} from '../../records/groups.ts'
 import {findMember, isBanned, readPermissions, readRoles} from '../../records/membership.ts'
@@ -209,7 +210,7 @@ const tellMembers = (call: Call, event: EventRecord, mode: string, isNew: boolea
 
 const mayPlan = (database: Database, groupId: string, userId: string) => {
   const granted = readPermissions(database, groupId, userId)
-  return Boolean(granted.admin || granted.eventsCreate)
+  return Boolean(granted.admin || (granted.eventsCreate && isAdmitted(database, groupId, userId)))
 }
 
 /** Hosts publish what somebody began who may plan events, and who still may. */

@@ -10,6 +10,7 @@ import {FunctionError} from '../../FunctionError.ts'
 import {isRoleOffered} from '../../invites/inviteRecords.ts'
 import {hasPayoutAccount} from '../../payments/payoutAccounts.ts'
 import {isChargeable, readPlatformFee} from '../../payments/platformFee.ts'
+import {isAdmitted} from '../../records/admission.ts'
 import {createGroup} from '../../records/createGroup.ts'
 import {isProfileChange, readGroup, zoneOfGroup} from '../../records/groups.ts'
 import {
@@ -252,7 +253,11 @@ export const groupFetchTypes: Callables = {
     const own = roles.filter(({id}) => readRoleMemberIds(database, groupId, id).includes(userId))
     const discounts = own.map(({benefits}) => benefits?.eventDiscountPercent ?? 0)
     return {
-      benefits: describeBenefits(database, groupId, userId),
+      // Their codes are for those who may use the group.
+      benefits:
+        isAdmitted(database, groupId, userId) || isLeader(database, groupId, person)
+          ? describeBenefits(database, groupId, userId)
+          : [],
       communityRoles: readShownRoles(database, groupId, person),
       minCodeVersions: {},
       payments: readPlatformFee(database, groupId),
@@ -301,7 +306,7 @@ export const groupFetchTypes: Callables = {
     const isMember =
       isShown &&
       (isLeader(database, groupId, call.person) ||
-        (call.person !== null && findMember(database, groupId, call.person.userId) !== null))
+        (call.person !== null && isAdmitted(database, groupId, call.person.userId)))
     if (!role || !(isShown || isRoleOffered(database, groupId, roleId))) {
       throw new FunctionError('not-found', 'There is no such role')
     }

@@ -1,6 +1,7 @@
 import {FunctionError} from '../../FunctionError.ts'
 import {readGroup} from '../../records/groups.ts'
-import {findMember, isLeader, readPermissions} from '../../records/membership.ts'
+import {isAdmitted} from '../../records/admission.ts'
+import {isLeader, readPermissions} from '../../records/membership.ts'
 import {readId, requirePerson} from '../callable.ts'
 import type {Call, Payload} from '../callable.ts'
 import {requireWelcome} from './entry.ts'
@@ -29,11 +30,12 @@ export function requireLeader(payload: Payload, call: Call) {
   return {groupId, person}
 }
 
+/** A member for whom the group is open. */
 export function requireMember(payload: Payload, call: Call) {
   const person = requirePerson(call)
   const {groupId} = requireGroup(payload, call)
   const {database} = call.world
-  if (!findMember(database, groupId, person.userId) && !isLeader(database, groupId, person)) {
+  if (!isAdmitted(database, groupId, person.userId) && !isLeader(database, groupId, person)) {
     throw new FunctionError('permission-denied', 'Only for members of the group')
   }
   return {groupId, person}

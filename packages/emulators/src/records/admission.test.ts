@@ -1,0 +1,84 @@
+import {isAllowed} from '../accessRules.ts'
+import {toPath} from '../database/Database.ts'
+import {DAY, HOUR} from '../durations.ts'
+import {openTestWorld, personOf} from '../testWorld.ts'
+
+const choir = 'sample-choir'
+const [leader, payer, visitor] = ['sample-leader', 'sample-supporter', 'sample-visitor']
+const standing = `stripe/subscriptions/membershipStatus/${choir}/${payer}/status`
+
+let test: ReturnType<typeof openTestWorld>
+beforeEach(() => {
+  test = openTestWorld()
+  test.world.database.write({
+    'benefits/scores': {communityId: choir, discount: {code: 'LA'}, name: 'Scores', type: 'all'},
+    'events/v2/concert': {
+      communityId: choir,
+      eventId: 'concert',
+      ownerId: leader,
+      timestamp: Date.now() + DAY,
+      timestampEnd: Date.now() + DAY + HOUR,
+    },
+  })
+})
+
+const communityId = choir
+const mayRead = (path: string, userId = payer) =>
+  isAllowed(test.world, 'read', toPath(path), personOf(userId))
+const answer = (userId: string) =>
+  test.call<{error?: string} | null>(userId, 'events-updateOneRsvp', {
+    eventId: 'concert',
+    rsvpStatus: 'yes',
+    userId,
+  })
+
+it('a member whose trial is over uses nothing of the group, and goes on once they have paid', async () => {
+  const seen = async () => ({
+    benefits: (
+      await test.call<{benefits: object[]}>(payer, 'api-fetch', {
+        communityId,
+        type: 'communityState',
+      })
+    ).benefits.length,
+    records: ['communities', 'messages', 'communityMembers'].map(list =>
+      mayRead(`${list}/${choir}`),
+    ),
+  })
+  const topics = () =>
+    test.call(payer, 'threads-fetchTopicsForCommunity', {communityId, types: []}).then(
+      () => 'listed',
+      () => 'refused',
+    )
+  test.world.database.write({[standing]: 'trial_expired'})
+  expect(await seen()).toEqual({benefits: 0, records: [false, false, false]})
+  expect([await topics(), await answer(payer)]).toEqual([
+    'refused',
+    expect.objectContaining({error: 'membership-required'}),
+  ])
+  // Their own record and the way to pay stay open.
+  expect(mayRead(`communityMembers/${choir}/${payer}`)).toBe(true)
+
+  test.world.database.write({[standing]: 'active'})
+  expect(await seen()).toEqual({benefits: 1, records: [true, true, false]})
+  expect([await topics(), (await answer(payer))?.error]).toEqual(['listed', undefined])
+})
+
+it('a newcomer signs the waiver first; whoever was a member before goes on', async () => {
+  const waiver = {
+    body: 'At my own risk',
+    documentId: 'w1',
+    timestampCreated: Date.now() - 1,
+    version: 1,
+  }
+  test.world.database.write({[`eSignDocuments/byCommunity/${choir}/w1`]: waiver})
+  await test.call(visitor, 'members-joinCommunity', {communityId})
+  expect([visitor, payer].map(userId => mayRead(`messages/${choir}`, userId))).toEqual([
+    false,
+    true,
+  ])
+  expect((await answer(visitor))?.error).toBe('waiver-required')
+  expect((await answer(payer))?.error).toBe('waiver-required')
+  await test.call(visitor, 'waivers-saveESignature', {communityId, documentId: 'w1'})
+  expect(mayRead(`messages/${choir}`, visitor)).toBe(true)
+  expect((await answer(visitor))?.error).toBeUndefined()
+})
