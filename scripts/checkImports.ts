@@ -29,6 +29,12 @@ const screens = new Set(
 )
 
 const problems: string[] = []
+const paths = new Set(files.map(({path}) => path))
+for (const path of paths) {
+  const twin = path.replace('.native.tsx', '.ts')
+  // The bundler tries all names that end in ".ts" first: phones would get the browser's half.
+  if (twin !== path && paths.has(twin)) problems.push(`${twin}: phones need it to end in ".tsx"`)
+}
 for (const {area, imports, path} of files) {
   for (const {name, target} of imports) {
     const isOwn = areaOf(target) === area

@@ -69,6 +69,12 @@ const openSignedIn = async (platform: Platform, number: string, options?: Option
   return phone
 }
 
+/** What would end the app, and windows that don't come or don't go. */
+const faultsOf = ({failures, renderer}: ReturnType<typeof open>) => [
+  ...failures,
+  ...renderer.windows.faults,
+]
+
 const chat = 'topics/sample-runners/sample-general'
 type Message = {createdAt: number; media?: object}
 const readChat = () => {
@@ -139,7 +145,7 @@ for (const platform of ['android', 'ios'] as const) {
       phone.openLink(`zorvi://${path}`)
       await phone.see(text)
     }
-    assert.deepEqual(phone.failures, [])
+    assert.deepEqual(faultsOf(phone), [])
     await phone.close()
   })
 
@@ -170,7 +176,7 @@ for (const platform of ['android', 'ios'] as const) {
     await again.close()
     const last = open(platform, {files})
     await last.see('Sign In')
-    const failures = [phone, closed, again, last].flatMap(opened => opened.failures)
+    const failures = [phone, closed, again, last].flatMap(faultsOf)
     assert.deepEqual([failures, last.notifications.shown.size], [[], 0])
     await last.close()
   })
@@ -188,7 +194,38 @@ for (const platform of ['android', 'ios'] as const) {
     await phone.press('Discovery_JoinNow')
     await phone.press('Continue')
     await phone.see('Start with you')
-    assert.deepEqual(phone.failures, [])
+    assert.deepEqual(faultsOf(phone), [])
+    await phone.close()
+  })
+
+  test(`${platform}: whoever signs up for a paid group goes on to its memberships`, async () => {
+    backEnd.world.database.write({
+      'invites/personal/shared': {communityId: 'sample-climbers', type: 'share'},
+    })
+    const phone = open(platform)
+    await phone.see('Full Name')
+    phone.openLink('zorvi://invite/shared')
+    await phone.press('Join')
+    await phone.see('Join Group')
+    await phone.type('Full Name', 'Ada Byron')
+    await phone.type('Login_PhoneNumberInput', newcomer)
+    await phone.press('Login_PhoneNumberContinueButton')
+    await phone.see('Login_PhoneNumberVerificationCodeInput-0')
+    const code = backEnd.world.accounts.texts.at(-1)?.code ?? ''
+    await phone.type('Login_PhoneNumberVerificationCodeInput-0', code)
+    await phone.see('Evening climber')
+    assert.deepEqual(faultsOf(phone), [])
+    await phone.close()
+  })
+
+  test(`${platform}: two windows, one on the other, close with one press`, async () => {
+    const phone = await openSignedIn(platform, leader)
+    phone.openLink('zorvi://events/sample-runners/sample-weekly')
+    await phone.press('Attendance')
+    await phone.press('Maya Lindqvist')
+    await phone.press('Add response')
+    await phone.see('When did you join the group?')
+    assert.deepEqual(faultsOf(phone), [])
     await phone.close()
   })
 
@@ -207,7 +244,7 @@ for (const platform of ['android', 'ios'] as const) {
     await phone.press('Save')
     await phone.press('Done')
     await phone.see('Confirmed: Half marathon')
-    assert.deepEqual(phone.failures, [])
+    assert.deepEqual(faultsOf(phone), [])
     await phone.close()
   })
 }

@@ -83,13 +83,12 @@ export function RegistrationFlow({eventId, invite, onDismiss, visible}: Registra
       variant: 'danger',
     })
   }
-  if (!visible) return null
   return (
     <NativeModal
       dismissable={!isSaving}
       onDismiss={onDismiss}
       presentationStyle="fullScreen"
-      visible
+      visible={visible}
     >
       <CommunityContextProvider communityId={event?.communityId ?? ''}>
         <InternalRegistrationFlow

@@ -1,4 +1,4 @@
-import {type ReactNode, useEffect, useState} from 'react'
+import {Fragment, memo, type ReactNode, useEffect, useState} from 'react'
 import {DeviceEventEmitter, Modal, type ModalProps, Platform, StyleSheet, View} from 'react-native'
 import {GestureHandlerRootView} from 'react-native-gesture-handler'
 import {PaperProvider} from 'react-native-paper'
@@ -14,7 +14,8 @@ import {ViewStyles} from '@/ui/look/viewStyles'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {useOpenWindowMark} from './layers/openWindows'
 import {OwnScrolling} from './layers/OwnScrolling'
-import {useIsNeeded} from './layers/useIsNeeded'
+import {useOpenings} from './layers/useOpenings'
+import {useWindowTurn} from './layers/useWindowTurn'
 import {useCloseWindows, WindowContext} from './layers/windowContext'
 import {WindowLayer} from './layers/windowLayers'
 import {useSnackbarDispatch} from './snackbar/SnackbarContext'
@@ -38,6 +39,8 @@ type HeaderProps = {
 export type NativeModalProps = HeaderProps & {
   animationType?: ModalProps['animationType']
   children?: ReactNode
+  /** Whether `onDismiss` may keep the window: a swipe then asks for it instead of taking it away. */
+  asksFirst?: boolean
   /** False: neither a swipe nor the back button closes the window. */
   dismissable?: boolean
   onDismiss?: () => void
@@ -48,6 +51,7 @@ export type NativeModalProps = HeaderProps & {
 /** A window of its own above the app, by default a sheet that leaves the screen's edge in view. */
 export function NativeModal({
   animationType = 'slide',
+  asksFirst = false,
   children,
   dismissable = true,
   onDismiss,
@@ -76,20 +80,36 @@ export function NativeModal({
   }
   const [hasArrived, setHasArrived] = useState(false)
   if (hasArrived && !visible) setHasArrived(false)
-  if (!useIsNeeded(visible)) return null
+  const openings = useOpenings(visible)
+  const turn = useWindowTurn(visible)
+  if (openings === 0 || !turn.isThere) return null
 
   const {backgroundColor = NewPalette.bg, closeButton = false, title = ''} = header
   const headerElement = (closeButton || title !== '') && (
     <WindowHeader {...header} onClose={dismiss} />
   )
+  const canBeSwiped = dismissable && !asksFirst
+  const isStill = ANIMATIONS_DISABLED || Motion.isReduced() || turn.isHurried
   return (
     <Modal
-      allowSwipeDismissal={dismissable}
-      animationType={ANIMATIONS_DISABLED || Motion.isReduced() ? 'none' : animationType}
-      onRequestClose={Platform.OS === 'android' ? passOnBack : dismissIfAllowed}
-      onShow={() => setHasArrived(true)}
+      allowSwipeDismissal={canBeSwiped}
+      animationType={isStill ? 'none' : animationType}
+      onDismiss={turn.onGone}
+      onRequestClose={
+        Platform.OS === 'android'
+          ? passOnBack
+          : () => {
+              if (canBeSwiped) turn.onSwiped?.()
+              dismissIfAllowed()
+            }
+      }
+      onShow={() => {
+        setHasArrived(true)
+        turn.onShown?.()
+      }}
       presentationStyle={presentationStyle}
-      visible={visible}
+      supportedOrientations={anyWayUp}
+      visible={turn.isUp}
     >
       <GestureHandlerRootView style={styles.window}>
         <SafeAreaProvider>
@@ -106,7 +126,11 @@ export function NativeModal({
                 <FullScreenToastContextProvider>
                   <View style={[styles.window, {backgroundColor}]}>
                     {headerElement}
-                    <WindowContext value={{close, hasArrived}}>{children}</WindowContext>
+                    <WindowContext value={{close, hasArrived}}>
+                      <Content isLeaving={!visible || !turn.isUp} opening={openings}>
+                        {turn.carry(children)}
+                      </Content>
+                    </WindowContext>
                   </View>
                 </FullScreenToastContextProvider>
               </PaperProvider>
@@ -118,6 +142,17 @@ export function NativeModal({
     </Modal>
   )
 }
+
+type ContentProps = {children: ReactNode; isLeaving: boolean; opening: number}
+
+/** What a window shows leaves with it: its owner often has nothing more to draw there by then. */
+const Content = memo(
+  ({children, opening}: ContentProps) => <Fragment key={opening}>{children}</Fragment>,
+  (_, {isLeaving}) => isLeaving,
+)
+
+/** As the app itself: by default an iPhone that is held sideways would turn its screen. */
+const anyWayUp = ['portrait', 'portrait-upside-down', 'landscape'] as const
 
 /** Android tells nobody but the window of the back button; a sheet open inside it goes first. */
 const passOnBack = () => DeviceEventEmitter.emit('hardwareBackPress')

@@ -54,9 +54,12 @@ export function InternalRequestToJoinFlow({onDismiss, onSuccess, visible}: Reque
   useEffect(() => {
     if (isNeedless) close()
   }, [isNeedless])
-  if (!visible || isMember) return null
   return (
-    <NativeModal onDismiss={onDismiss} presentationStyle="fullScreen" visible>
+    <NativeModal
+      onDismiss={onDismiss}
+      presentationStyle="fullScreen"
+      visible={visible && !isMember}
+    >
       <CommunityContextProvider communityId={communityId}>
         <RequestToJoinSteps onDismiss={onDismiss} onSuccess={onSuccess} />
       </CommunityContextProvider>

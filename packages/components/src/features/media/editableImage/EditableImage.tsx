@@ -83,6 +83,7 @@ export function PureEditableImage({
   const [isChooserOpen, openChooser, closeChooser] = useZorviDialogState()
   const [isTaking, setIsTaking] = useState(false)
   const [isMenuOpen, openMenu, closeMenu] = useZorviDialogState()
+  const isChooserNeeded = useIsNeeded(isChooserOpen)
   const isMenuNeeded = useIsNeeded(isMenuOpen)
   const [sentUri, setSentUri] = useState('')
   const {cropper, pick, upload} = useChangePicture({
@@ -169,12 +170,12 @@ export function PureEditableImage({
           visible={isMenuOpen}
         />
       )}
-      {isChooserOpen && (
+      {isChooserNeeded && (
         <EditPhotoFromAlbumModal
           busy={isTaking}
           onDismiss={closeChooser}
           onSelectedPhoto={chooseFromAlbum}
-          visible
+          visible={isChooserOpen}
         />
       )}
       {cropper}

@@ -25,9 +25,6 @@ type MediaAlbumCarouselProps = MediaAlbumPlace & {
   visible: boolean
 }
 
-/** A phone opens no window while another is closing. */
-const viewerCloses = 500
-
 /** The next photo can be saved at once. */
 const aboveControls = 100
 
@@ -83,7 +80,7 @@ export function MediaAlbumCarousel({
     logContext: context,
     onFetchStart: () => {
       onDismiss()
-      setTimeout(openShareSheet, viewerCloses)
+      openShareSheet()
     },
   })
 

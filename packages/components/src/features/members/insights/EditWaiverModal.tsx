@@ -15,6 +15,7 @@ export function EditWaiverModal({communityId, onDismiss, visible}: EditWaiverMod
   const [isAsking, ask, stopAsking] = useZorviDialogState()
   return (
     <NativeModal
+      asksFirst={hasUnsavedText}
       closeButton
       onDismiss={visible && hasUnsavedText ? ask : onDismiss}
       title={t('memberInsights:waiverCollection')}

@@ -16,8 +16,6 @@ import {listThreadPhotos} from './threadPhotos'
 
 /** Milliseconds in which the viewer fades. */
 const fading = 300
-/** A phone opens no window while another is closing. */
-const closing = 500
 
 /** Pages through the pictures of the conversation from the pressed one on. */
 export const useThreadPhotoViewer = () => {
@@ -69,7 +67,7 @@ export function ThreadPhotoViewer({viewer: {close, isVisible, state}}: ViewerPro
     logContext: 'Chat',
     onFetchStart: () => {
       close()
-      setTimeout(openSheet, closing)
+      openSheet()
     },
     requestFor: mediaId => {
       const messages = Object.entries(AllThreadMessagesSelector(store.getState())[threadId] ?? {})

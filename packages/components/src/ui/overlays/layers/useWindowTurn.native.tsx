@@ -1,0 +1,26 @@
+import {createContext, useContext, useEffect, useLayoutEffect, useState} from 'react'
+import {Platform} from 'react-native'
+import {useOwnTime, type WindowTurn} from './useOwnTime'
+import {createStagedWindow, type StagedWindow} from './windowStage'
+
+const OuterWindow = createContext<StagedWindow | undefined>(undefined)
+
+const useTurn = (visible: boolean): WindowTurn => {
+  const outer = useContext(OuterWindow)
+  const [phase, setPhase] = useState<StagedWindow['phase']>('hidden')
+  const [own] = useState(() => createStagedWindow(setPhase, outer))
+  useLayoutEffect(() => own.want(visible), [own, visible])
+  useEffect(() => own.leave, [own])
+  return {
+    carry: content => <OuterWindow value={own}>{content}</OuterWindow>,
+    isHurried: phase === 'closing' && outer?.isWanted() === false,
+    isThere: phase !== 'hidden',
+    isUp: phase === 'opening' || phase === 'open',
+    onGone: own.noteGone,
+    onShown: own.noteShown,
+    onSwiped: own.noteSwiped,
+  }
+}
+
+/** When a window may open and close: only iPhones let it wait. */
+export const useWindowTurn = Platform.OS === 'ios' ? useTurn : useOwnTime

@@ -1,0 +1,75 @@
+import {createStagedWindow, patience, type StagedWindow} from './windowStage'
+
+beforeEach(() => jest.useFakeTimers())
+afterEach(() => {
+  jest.runOnlyPendingTimers()
+  jest.useRealTimers()
+})
+
+const create = (outer?: StagedWindow) => createStagedWindow(() => undefined, outer)
+const open = (outer?: StagedWindow) => {
+  const opened = create(outer)
+  opened.want(true)
+  opened.noteShown()
+  return opened
+}
+
+it('a window opens once the last one of its screen has gone, closed or taken away', () => {
+  const [first, second, third] = [open(), create(), create()]
+  second.want(true)
+  third.want(true)
+  first.want(false)
+  expect([first.phase, second.phase]).toEqual(['closing', 'hidden'])
+  first.noteGone()
+  expect([second.phase, third.phase]).toEqual(['opening', 'hidden'])
+  second.noteShown()
+  second.leave()
+  expect(third.phase).toBe('hidden')
+  jest.advanceTimersByTime(patience)
+  expect(third.phase).toBe('opening')
+  third.leave()
+})
+
+it('a window closes once it stands, and none is left of those in it', () => {
+  const outer = create()
+  const inner = create(outer)
+  outer.want(true)
+  inner.want(true)
+  outer.want(false)
+  expect([outer.phase, inner.phase]).toEqual(['opening', 'hidden'])
+  outer.want(true)
+  outer.noteShown()
+  inner.noteShown()
+  outer.want(false)
+  expect([outer.phase, inner.phase]).toEqual(['open', 'closing'])
+  inner.noteGone()
+  expect([outer.phase, inner.phase]).toEqual(['closing', 'hidden'])
+  outer.noteGone()
+  expect(outer.phase).toBe('hidden')
+  outer.leave()
+  inner.leave()
+})
+
+it('a window that was pulled away makes room at once, and comes back to whom keeps it', () => {
+  const [pulled, next] = [open(), create()]
+  next.want(true)
+  pulled.noteSwiped()
+  pulled.want(false)
+  expect([pulled.phase, next.phase]).toEqual(['hidden', 'opening'])
+  next.noteShown()
+  next.noteSwiped()
+  jest.advanceTimersByTime(patience)
+  expect(next.phase).toBe('opening')
+  next.leave()
+})
+
+it('a window under another screen, of which the system says nothing, holds nobody up', () => {
+  const [covered, next] = [create(), create()]
+  covered.want(true)
+  next.want(true)
+  expect(next.phase).toBe('hidden')
+  jest.advanceTimersByTime(patience)
+  expect(next.phase).toBe('opening')
+  next.leave()
+  covered.leave()
+})
