@@ -25,11 +25,13 @@ export function CommunityPhotoAlbumScreen() {
   const {t} = useTranslation()
   // Removing from the wrong album would remove everywhere.
   const hasArrived = album.albumId === albumId && album.communityId !== undefined
-  const isCountKnown = hasArrived || photos.length > 0
   // What stands in for it meanwhile is the album of all photos.
   const isMissing = album.albumId !== albumId
   const {communityId} = use(CommunityContext)
-  const isGone = useIsAlbumGone(communityId, albumId, isMissing)
+  const isGone = useIsAlbumGone(communityId, albumId, !hasArrived)
+  // A new group has no album yet, which is as good as an empty one.
+  const isEmpty = hasArrived ? Object.keys(album.photos ?? {}).length === 0 : isGone
+  const isLoading = !isEmpty && photos.length === 0
 
   if (isMissing) {
     return (
@@ -50,10 +52,16 @@ export function CommunityPhotoAlbumScreen() {
     <View style={styles.screen}>
       <AlbumHeader
         name={GetAlbumName(album)}
-        note={isCountKnown ? t('groupSettings:photosCount', {count: photos.length}) : ''}
+        note={isLoading ? '' : t('groupSettings:photosCount', {count: photos.length})}
         right={hasArrived ? <AlbumThreeDotMenu album={album} /> : <View style={styles.noMenu} />}
       />
-      <AlbumGrid album={album} mode={PhotoThumbnailMode.VIEW} photos={photos} />
+      {isLoading ? (
+        <View style={styles.waiting}>
+          <Spinner color={NewPalette.white} size="large" />
+        </View>
+      ) : (
+        <AlbumGrid album={album} mode={PhotoThumbnailMode.VIEW} photos={photos} />
+      )}
       <AlbumUploaderForWeb />
     </View>
   )

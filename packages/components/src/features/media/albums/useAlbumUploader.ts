@@ -6,7 +6,7 @@ import {randomUuid} from '@/model/analytics/randomUuid'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
-import {FirebaseServerTimestamp} from '@/model/data/database/serverValues'
+import {getServerTimestamp} from '@/model/data/database/getServerTimestamp'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {AllPhotosAlbumId} from '@/model/media/mediaRecords'
 import {MimeTypeForExtension} from '@/model/media/mimeTypes'
@@ -58,11 +58,15 @@ export const useAlbumUploader = () => {
     await FirebaseDatabase().ref(path).set(Date.now())
   }
 
-  /** The back end makes the group's photo of it. */
-  const publish = ({height, photoId, width}: PickedImage, result: UploadedMedia) =>
+  /** The back end makes the group's photo of it, which stands in the album by this time. */
+  const publish = (
+    {height, photoId, width}: PickedImage,
+    result: UploadedMedia,
+    creationTimestamp: number,
+  ) =>
     FirebaseDatabase().ref('/uploadMetadata').push({
       contentType: result.contentType,
-      creationTimestamp: FirebaseServerTimestamp(),
+      creationTimestamp,
       refCommunityId: communityId,
       refOwnerId: userId,
       refPhotoId: photoId,
@@ -74,19 +78,13 @@ export const useAlbumUploader = () => {
       storageUrl: result.downloadUrl,
     })
 
-  /** The back end dates photos as it hears of them: told one after the other, they keep their order. */
-  const uploadPicture = async (
-    albumId: string,
-    picture: PickedImage,
-    formerOnes: Promise<unknown>,
-  ) => {
+  const uploadPicture = async (albumId: string, picture: PickedImage, time: Promise<number>) => {
     const folder = `uploads/communityPhotos/${communityId}`
     showPicture(albumId, picture)
     try {
       const result = await dispatch(uploader.uploadImage(folder, picture))
       if (result.success) {
-        await formerOnes
-        await publish(picture, result)
+        await publish(picture, result, await time)
         await addToAlbum(albumId, picture.photoId)
         return true
       }
@@ -98,12 +96,15 @@ export const useAlbumUploader = () => {
   }
 
   const uploadPictures = async (albumId: string, pictures: readonly PickedImage[]) => {
-    let last: Promise<unknown> = Promise.resolve()
-    const uploads = pictures.map(picture => {
-      const upload = uploadPicture(albumId, picture, last)
-      last = upload
-      return upload
-    })
+    // They keep the order in which they were picked, though none waits for a larger one before it.
+    const pickedAt = getServerTimestamp()
+    const uploads = pictures.map((picture, index) =>
+      uploadPicture(
+        albumId,
+        picture,
+        pickedAt.then(time => time + index),
+      ),
+    )
     const outcomes = await Promise.all(uploads)
     const count = outcomes.filter(isDone => !isDone).length
     if (!count) return

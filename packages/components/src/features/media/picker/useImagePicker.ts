@@ -25,9 +25,15 @@ type PickerProps = {
 
 const longestVideo = 600
 
-/** A broken picture has no size: it would stand blank in everybody's album. */
-const isReadable = ({height, type, width}: PickedAsset) =>
-  type !== 'image' || height > 0 || width > 0
+const isDrawing = ({fileName, mimeType, uri}: PickedAsset) =>
+  mimeType === 'image/svg+xml' || /\.svg$/i.test(fileName ?? '') || uri.startsWith('data:image/svg')
+
+/**
+ * A broken picture has no size, and phones draw none that is made of lines: they would stand blank in
+ * everybody's album.
+ */
+const isReadable = (asset: PickedAsset) =>
+  asset.type !== 'image' || ((asset.height > 0 || asset.width > 0) && !isDrawing(asset))
 
 const describe = (error: unknown) => {
   const {code, message} = Object(error) as {code?: unknown; message?: unknown}
