@@ -4,6 +4,7 @@ import {followWaivers} from './content/waivers.ts'
 import {dropRenamedFlyers} from './events/drawFlyers.ts'
 import {followAttendees} from './events/followAttendees.ts'
 import {followQueues} from './events/followQueues.ts'
+import {followRoleEvents} from './events/followRoleEvents.ts'
 import {followLeavers} from './events/leaveEvents.ts'
 import {followMemberNumbers} from './events/memberNumbers.ts'
 import {followInvites} from './invites/inviteRecords.ts'
@@ -37,6 +38,7 @@ const followUps: readonly FollowUp[] = [
   followMemberNumbers,
   followLeavers,
   followQueues,
+  followRoleEvents,
   followChats,
   followDiscovery,
   followInvites,

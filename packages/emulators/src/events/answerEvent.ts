@@ -13,7 +13,7 @@ import {placeNote} from './notes.ts'
 import {hasRoom, isReserved, listTypes, offeredTypes, partySize} from './places.ts'
 import type {ListedType} from './places.ts'
 import {isBilled, isPaidFor, readEventPayment} from './prices.ts'
-import {attendeeFields, markPending} from './saveEvent.ts'
+import {attendeeFields, markPending, markPendingInGroups} from './saveEvent.ts'
 
 type AnswerRequest = {
   going: Going
@@ -148,7 +148,7 @@ export function planAnswer(
   const marks = answersInvitation
     ? {
         ...markPending(database, `userSettings/${userId}`),
-        ...(event.communityId && markPending(database, `communityProfiles/${event.communityId}`)),
+        ...markPendingInGroups(database, event),
       }
     : {}
 

@@ -31,6 +31,13 @@ export function markPending(database: Database, place: string): Changes {
   return {[path]: Math.max(Date.now(), (database.read<number>(path) ?? 0) + 1)}
 }
 
+/** Their members find their invitations to it in the group's tab. */
+export const markPendingInGroups = (database: Database, event: EventRecord): Changes =>
+  Object.assign(
+    {},
+    ...holdingGroupIds(event).map(groupId => markPending(database, `communityProfiles/${groupId}`)),
+  )
+
 /** How an event concerns each group. */
 const groupsOf = (event: EventRecord | null) => {
   const isDraft = event?.isDraft === true
@@ -147,11 +154,9 @@ export function saveEvent(
   const before = readEvent(database, eventId)
   const isFlyerOld = before?.name !== event?.name || before?.image !== event?.image
   const people = new Set([before, event].flatMap(it => waitingPeople(database, eventId, it)))
-  const groupId = event?.communityId ?? before?.communityId
   const marks = [
     ...Array.from(people, userId => markPending(database, `userSettings/${userId}`)),
-    // The group's members find their invitations in its tab.
-    ...(groupId && people.size > 0 ? [markPending(database, `communityProfiles/${groupId}`)] : []),
+    ...[before, event].map(it => it && people.size > 0 && markPendingInGroups(database, it)),
   ]
   database.write({
     ...changes,

@@ -106,7 +106,9 @@ function listPendingInGroup(payload: Payload, call: Call) {
         .sort(byStart)
         .map(found => ({event: toRecord(found), type: 'collab'}))
     : []
-  return [...requests, ...listPending(call, ({communityId}) => communityId === groupId)]
+  const isPending = (event: EventRecord) =>
+    event.isDraft ? event.communityId === groupId : holdingGroupIds(event).includes(groupId)
+  return [...requests, ...listPending(call, isPending)]
 }
 
 /** The sections of an event's answers, named in the caller's language. */

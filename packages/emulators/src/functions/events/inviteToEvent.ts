@@ -3,7 +3,7 @@ import type {Database} from '../../database/Database.ts'
 import {readAnswer, readEvent} from '../../events/eventRecords.ts'
 import type {EventRecord} from '../../events/eventRecords.ts'
 import {canEditEvent, isShutOut} from '../../events/eventRights.ts'
-import {attendeeFields, markPending} from '../../events/saveEvent.ts'
+import {attendeeFields, markPending, markPendingInGroups} from '../../events/saveEvent.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {newId} from '../../ids.ts'
 import {invitePath} from '../../invites/inviteRecords.ts'
@@ -47,7 +47,7 @@ export function inviteUsers(payload: Payload, call: Call) {
     const now = Date.now()
     database.write({
       ...markPending(database, `userSettings/${userId}`),
-      ...(event.communityId && markPending(database, `communityProfiles/${event.communityId}`)),
+      ...markPendingInGroups(database, event),
       [`eventAttendance/v2/${eventId}/${userId}`]: {
         ...attendeeFields(database, userId),
         going: 'invited',

@@ -28,10 +28,10 @@ type PageParam =
 export const CommunityEventsQueryKey = (communityId: string) =>
   ['communityEvents', communityId] as const
 
-/** All later events come at once, so the first window reaches far ahead. */
+/** All later events come at once: no group plans further ahead. */
 const presentWindow = () => {
   const now = Date.now()
-  return {timestampRangeEnd: addMonths(now, 24), timestampRangeStart: addMonths(now, -2)}
+  return {timestampRangeEnd: addMonths(now, 1200), timestampRangeStart: addMonths(now, -2)}
 }
 
 /** A group's events: those around the present first, then page by page back to its beginning. */

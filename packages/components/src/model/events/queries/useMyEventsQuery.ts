@@ -1,6 +1,8 @@
-import {useQuery} from '@tanstack/react-query'
+import {useQuery, useQueryClient} from '@tanstack/react-query'
+import {useEffect, useRef} from 'react'
 import {useSelector} from 'react-redux'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
+import {selectActiveUserLastPendingEventTimestamp} from '@/model/auth/settings/userSettingsSelectors'
 import {HOUR, MINUTE} from '@/model/time/durations'
 import {useFetchEventList} from './useFetchEventList'
 
@@ -8,8 +10,22 @@ export type MyEventsFilter = 'past' | 'upcoming'
 
 export const MyEventsQueryKey = (filter: MyEventsFilter | '') => ['myEvents', filter] as const
 
+/** An invitation that is accepted on another phone leaves what is pending, and comes here. */
+const useNewsOfInvitations = () => {
+  const queryClient = useQueryClient()
+  const lastChange = useSelector(selectActiveUserLastPendingEventTimestamp)
+  const known = useRef(lastChange)
+  useEffect(() => {
+    if (known.current && known.current !== lastChange) {
+      void queryClient.invalidateQueries({queryKey: ['myEvents']})
+    }
+    known.current = lastChange
+  }, [lastChange, queryClient])
+}
+
 /** The person's own events, in all groups and outside of them; without a filter nobody asks. */
 export const useMyEventsQuery = (filter: MyEventsFilter | '') => {
+  useNewsOfInvitations()
   const fetchEventList = useFetchEventList()
   const userId = useSelector(selectActiveUserId)
   return useQuery({
