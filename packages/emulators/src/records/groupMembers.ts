@@ -93,6 +93,14 @@ function forgetInvites(database: Database, groupId: string, userId: string) {
   if (paths.length > 0) database.write(Object.fromEntries(paths.map(path => [path, null])))
 }
 
+/** Which member of the group somebody is, counted from its first; nobody's number is given twice. */
+function countArrival(database: Database, groupId: string) {
+  const path = `communityMemberCounts/${groupId}`
+  const known = `communityProfiles/${groupId}/metrics/countActiveMembers`
+  const order = (database.read<number>(path) ?? database.read<number>(known) ?? 0) + 1
+  return {changes: {[path]: order}, order}
+}
+
 /** Everything that makes a person a member changes in one step; a member stays as they are. */
 export function joinGroup(
   database: Database,
@@ -116,15 +124,18 @@ export function joinGroup(
     return known
   }
   const alumni = database.read<MemberRecord>(`communityAlumni/${groupId}/${userId}`)
+  const arrival = countArrival(database, groupId)
   const member: MemberRecord = {
     ...memberFields(readSettings(database, userId)),
     joinTimestamp: joinedAt,
+    memberOrder: alumni?.memberOrder ?? arrival.order,
     timestampFirstJoined: alumni?.timestampFirstJoined ?? joinedAt,
     updatedAt: joinedAt,
   }
   const settings = `userSettings/${userId}`
   database.write({
     ...changes,
+    ...(alumni?.memberOrder === undefined && arrival.changes),
     ...countMembers(groupId, 1),
     [`${settings}/communities/${groupId}`]: true,
     [`${settings}/communityLastActivity/${groupId}`]: joinedAt,
@@ -172,6 +183,7 @@ export function leaveGroup(database: Database, groupId: string, userId: string) 
     [`communityActiveMembers/${groupId}/${userId}`]: null,
     [`communityAlumni/${groupId}/${userId}`]: {
       fullName: member.fullName,
+      memberOrder: member.memberOrder,
       timestampCreation: now,
       timestampFirstJoined: member.timestampFirstJoined,
     },
