@@ -1,5 +1,5 @@
 import {useQueryClient} from '@tanstack/react-query'
-import {useEffect} from 'react'
+import {useEffect, useRef} from 'react'
 import {useSelector} from 'react-redux'
 import {
   AttachCommunityImpressionsListener,
@@ -13,6 +13,7 @@ import {UserSettingsFirebase} from '@/model/auth/settings/UserSettingsFirebase'
 import {
   selectActiveUserCommunityIds,
   selectNewGroupIds,
+  selectUserSettingsFetched,
   type UserSettingsRootState,
 } from '@/model/auth/settings/userSettingsSelectors'
 import {
@@ -31,7 +32,22 @@ import {AttachCommunityScopedDeletionsListener} from './AttachCommunityScopedDel
 import {CommunitiesFirebase} from './CommunitiesFirebase'
 import {selectActiveCommunityId} from './communitiesSelectors'
 import {CommunityProfilesFirebase} from './profile/CommunityProfilesFirebase'
-import {useCommunityStateQuery} from './useCommunityStateQuery'
+import {CommunityStateQueryKey, useCommunityStateQuery} from './useCommunityStateQuery'
+
+/** Also a group that isn't open may have been joined, by registering for one of its events. */
+const useStatesOfJoinedGroups = () => {
+  const queryClient = useQueryClient()
+  const communityIds = useSelector(selectActiveUserCommunityIds)
+  const hasSettings = useSelector(selectUserSettingsFetched)
+  const known = useRef<readonly string[]>(undefined)
+  useEffect(() => {
+    const joined = communityIds.filter(id => known.current && !known.current.includes(id))
+    known.current = hasSettings ? communityIds : undefined
+    for (const communityId of joined) {
+      void queryClient.invalidateQueries({queryKey: CommunityStateQueryKey(communityId)})
+    }
+  }, [communityIds, hasSettings, queryClient])
+}
 
 /** Keeps the data of the active group live. The app shell calls it once. */
 export const useGroupChangedEffect = () => {
@@ -54,6 +70,7 @@ export const useGroupChangedEffect = () => {
     (state: WaiversRootState) => Object.keys(selectESignatureSummaryForActiveUser(state)).length,
   )
   const {refetch} = useCommunityStateQuery({communityId})
+  useStatesOfJoinedGroups()
 
   useEffect(() => {
     // What one may do in a group can have changed since the last look, and does on joining it, and
