@@ -10,6 +10,7 @@ import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
 import {cleanAnswer} from '@/model/registration/registrationRules'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {FlowTopNav} from '@/ui/flow/FlowTopNav'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {NativeModal} from '@/ui/overlays/NativeModal'
@@ -25,25 +26,41 @@ type RsvpMessageDialogProps = {onDismiss: () => void; visible: boolean}
 export function RsvpMessageDialog({onDismiss, visible}: RsvpMessageDialogProps) {
   const [{event}] = useContext(ActiveEventContext)
   const {t} = useTranslation()
+  const [isBusy, setIsBusy] = useState(false)
   return (
     <NativeModal
-      closeButton
+      dismissable={!isBusy}
       onDismiss={onDismiss}
-      title={t(event?.attendeeQuestions ? 'events:rsvpQuestion' : 'eventAttendances:addNoteToRsvp')}
+      presentationStyle="fullScreen"
       visible={visible}
     >
-      {visible && <MessageForm onDismiss={onDismiss} />}
+      <FlowTopNav
+        backButton={false}
+        entityImageUrl={event?.image}
+        entityName={event?.name}
+        locked={isBusy}
+        onDismiss={onDismiss}
+        title={t(
+          event?.attendeeQuestions ? 'events:rsvpQuestion' : 'eventAttendances:addNoteToRsvp',
+        )}
+      />
+      {visible && <MessageForm isBusy={isBusy} onDismiss={onDismiss} setIsBusy={setIsBusy} />}
     </NativeModal>
   )
 }
 
-function MessageForm({onDismiss}: {onDismiss: () => void}) {
+type MessageFormProps = {
+  isBusy: boolean
+  onDismiss: () => void
+  setIsBusy: (isBusy: boolean) => void
+}
+
+function MessageForm({isBusy, onDismiss, setIsBusy}: MessageFormProps) {
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
   const [{event, eventAttendance, eventId}] = useContext(ActiveEventContext)
   const userId = useSelector(selectActiveUserId)
   const {t} = useTranslation()
-  const [isBusy, setIsBusy] = useState(false)
   const [text, setText] = useState(eventAttendance?.[userId]?.message ?? '')
   const question = event?.attendeeQuestions ?? ''
   useEffect(() => void WarmUpFunction('events-updateRsvpMessage', logger), [logger])
