@@ -102,7 +102,6 @@ export function MessageInput({
     <View>
       {replyToMessage && <ReplyPreview message={replyToMessage} onClose={clearReplyToMessage} />}
       {gifs.giphyVisible && <GiphyCarousel onPick={pickGif} searchTerm={gifs.search} />}
-      {media.length > 0 && <PendingMediaStrip media={media} onRemove={remove} />}
       <View style={styles.row}>
         <ChatFeatures
           giphyVisible={gifs.giphyVisible}
@@ -111,6 +110,7 @@ export function MessageInput({
           showGifs={showGifs}
         />
         <MentionsTextInput
+          attached={media.length > 0 && <PendingMediaStrip media={media} onRemove={remove} />}
           messageInputApiRef={messageInputApiRef}
           // What was written waits while the same field searches for GIFs.
           mentions={gifs.giphyVisible ? nobody : mentions}

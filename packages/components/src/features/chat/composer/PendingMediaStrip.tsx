@@ -66,6 +66,13 @@ const styles = StyleSheet.create({
     top: -6,
     width: 20,
   },
-  scroll: {flexGrow: 0},
+  scroll: {
+    borderColor: NewPalette.grey[200],
+    borderTopLeftRadius: StyleConstants.ROUNDNESS,
+    borderTopRightRadius: StyleConstants.ROUNDNESS,
+    borderWidth: 1,
+    borderBottomWidth: 0,
+    flexGrow: 0,
+  },
   strip: {gap: 12, padding: StyleConstants.SPACING / 2, paddingTop: 10},
 })

@@ -1,4 +1,4 @@
-import {type Ref, useEffect, useImperativeHandle, useRef, useState} from 'react'
+import {type ReactNode, type Ref, useEffect, useImperativeHandle, useRef, useState} from 'react'
 import {
   Keyboard,
   Platform,
@@ -6,12 +6,13 @@ import {
   TextInput,
   type TextInputInstance,
   type TextInputKeyPressEvent,
+  View,
 } from 'react-native'
 import type {MessageMentions} from '@/model/chat/chatRecords'
 import {growingBrowserInput} from '@/ui/inputs/browserInput'
 import {moveCaret} from '@/ui/inputs/moveCaret'
 import {useContentDimensions} from '@/ui/layout/ContentDimensions'
-import {NewPalette} from '@/ui/look/palette'
+import {isDarkPalette, NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TextStyles} from '@/ui/look/textStyles'
 import {TestId} from '@/ui/testIds/TestId'
@@ -22,6 +23,8 @@ import {getCurrentTriggerKeyword, TokenizeMentions} from './mentionRules'
 import {useMentionSuggestions} from './useMentionSuggestions'
 
 type InputProps = {
+  /** Stands on the field, within its frame. */
+  attached?: ReactNode
   messageInputApiRef?: Ref<TextInputInstance>
   mentions: MessageMentions
   onChange: (text: string, mentions: MessageMentions) => void
@@ -45,6 +48,7 @@ const isComposing = ({nativeEvent}: TextInputKeyPressEvent) => {
 
 /** What is being written. An at-sign offers people, whose names are then kept as mentions. */
 export function MentionsTextInput({
+  attached,
   messageInputApiRef,
   mentions,
   onChange,
@@ -128,35 +132,39 @@ export function MentionsTextInput({
           suggestions={suggestions}
         />
       )}
-      <TextInput
-        accessibilityLabel={placeholder}
-        autoCapitalize="sentences"
-        maxLength={longestMessage}
-        multiline
-        numberOfLines={1}
-        onBlur={() => {
-          setIsFocused(false)
-          onFocusChange(false)
-        }}
-        onChangeText={changeText}
-        onFocus={() => {
-          setIsFocused(true)
-          onFocusChange(true)
-        }}
-        onKeyPress={pressKey}
-        onSelectionChange={({nativeEvent: {selection}}) => {
-          if (selection.start === selection.end) setCaret(selection.start)
-        }}
-        onTouchStart={onTouch}
-        placeholder={placeholder}
-        placeholderTextColor={NewPalette.grey[500]}
-        ref={field}
-        style={[styles.input, growingBrowserInput]}
-        testID={TestId.Chat_MessageInput}
-        {...(Platform.OS === 'web'
-          ? {value: text}
-          : {children: convertTokensToTextElement(TokenizeMentions(text, mentions)[0])})}
-      />
+      <View style={styles.field}>
+        {attached}
+        <TextInput
+          accessibilityLabel={placeholder}
+          autoCapitalize="sentences"
+          maxLength={longestMessage}
+          multiline
+          numberOfLines={1}
+          onBlur={() => {
+            setIsFocused(false)
+            onFocusChange(false)
+          }}
+          onChangeText={changeText}
+          onFocus={() => {
+            setIsFocused(true)
+            onFocusChange(true)
+          }}
+          onKeyPress={pressKey}
+          onSelectionChange={({nativeEvent: {selection}}) => {
+            if (selection.start === selection.end) setCaret(selection.start)
+          }}
+          onTouchStart={onTouch}
+          placeholder={placeholder}
+          placeholderTextColor={isDarkPalette ? NewPalette.grey[500] : '#646464'}
+          ref={field}
+          selectionColor="#999898"
+          style={[styles.input, growingBrowserInput, Boolean(attached) && styles.joined]}
+          testID={TestId.Chat_MessageInput}
+          {...(Platform.OS === 'web'
+            ? {value: text}
+            : {children: convertTokensToTextElement(TokenizeMentions(text, mentions)[0])})}
+        />
+      </View>
     </>
   )
 }
@@ -177,15 +185,16 @@ const useBlurWithKeyboard = (field: {readonly current: TextInputInstance | null}
 }
 
 const styles = StyleSheet.create({
+  field: {flex: 1},
   input: {
     ...TextStyles.body1,
     borderColor: NewPalette.grey[200],
     borderRadius: StyleConstants.ROUNDNESS,
     borderWidth: 1,
-    flex: 1,
     lineHeight: 22,
     maxHeight: 150,
     minHeight: 40,
     padding: 8,
   },
+  joined: {borderTopLeftRadius: 0, borderTopRightRadius: 0, borderTopWidth: 0},
 })
