@@ -30,6 +30,7 @@ import {
 } from './threadsActions'
 import {
   AllThreadJoinStatesSelector,
+  AllThreadLastActivityTimestampsSelector,
   AllThreadsSelector,
   type ThreadsRootState,
 } from './threadsSelectors'
@@ -225,6 +226,31 @@ const findFormerChats =
       .map(([threadId]) => threadId)
   }
 
+/** The same of those that were active since then; their own records have the last word. */
+const findFormerChatsSince =
+  (
+    path: string,
+    since: number,
+    threadType: string,
+  ): AppThunk<Promise<string[]>, ThreadsRootState> =>
+  async (_, getState) => {
+    const isSameSession = rememberSession()
+    // What the live list asks for, too: it is sent once.
+    const recent = FirebaseDatabase().ref(path).orderByChild('lastActivityTimestamp').startAt(since)
+    const states = (await recent.once('value')).val<object>() ?? {}
+    if (!isSameSession()) return []
+    const activeAt = AllThreadLastActivityTimestampsSelector(getState())
+    const joined = AllThreadJoinStatesSelector(getState())
+    const missing = Object.entries(AllThreadsSelector(getState()))
+      .filter(([threadId, thread]) => joined[threadId] && thread.threadType === threadType)
+      .map(([threadId]) => threadId)
+      .filter(threadId => (activeAt[threadId] ?? 0) >= since && !(threadId in states))
+    const isThere = await Promise.all(
+      missing.map(async threadId => (await oneChatState(path, threadId).once('value')).val()),
+    )
+    return isSameSession() ? missing.filter((_id, index) => isThere[index] === null) : []
+  }
+
 /** Chats of the last three months; whoever leaves one may still see it. */
 const followFeatureChats =
   (kind: SharedListenerKind, chatType: string) =>
@@ -232,15 +258,16 @@ const followFeatureChats =
   dispatch => {
     if (!userId || Listeners[kind][userId]) return
     const path = chatStates(chatType, userId)
+    const since = addMonths(Date.now(), -3)
     followChatStates(dispatch, {
       key: userId,
       kind,
       onRemoved: threadId => dispatch(UserLeftChat(threadId)),
       path,
-      since: addMonths(Date.now(), -3),
+      since,
       userId,
     })
-    dispatch(findFormerChats(path, ({threadType}) => threadType === chatType)).then(
+    dispatch(findFormerChatsSince(path, since, chatType)).then(
       threadIds => threadIds.forEach(threadId => dispatch(UserLeftChat(threadId))),
       () => {},
     )
