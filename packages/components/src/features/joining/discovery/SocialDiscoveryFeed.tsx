@@ -1,3 +1,5 @@
+import {useIsFetching} from '@tanstack/react-query'
+import {useAtom} from 'jotai'
 import {useState} from 'react'
 import {Keyboard, ScrollView, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
@@ -9,9 +11,12 @@ import {
   useDiscoveryFeedQuery,
 } from '@/model/groups/discovery/useDiscoveryFeedQuery'
 import {useContactsPermissions} from '@/model/invites/contacts/useContactsPermissions'
+import {useContactsQuery} from '@/model/invites/contacts/useContactsQuery'
+import {ContactsUploadAtom} from '@/model/invites/contacts/useUploadContacts'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useTranslation} from '@/translations/useTranslation'
 import {ZorviCard} from '@/ui/cards/ZorviCard'
+import {RetryNote} from '@/ui/layout/notes/RetryNote'
 import {FlatList} from '@/ui/lists/FlatList'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TextStyles} from '@/ui/look/textStyles'
@@ -29,6 +34,10 @@ export function SocialDiscoveryFeed() {
   const feed = useDiscoveryFeedQuery({enabled: true, userId})
   // The question about them stands above the groups: it would push them down.
   const isQuestionOpen = useContactsPermissions({enabled: true}).isPending
+  // The back end finds the groups by whom the person knows.
+  useContactsQuery({enabled: true, upload: true})
+  const [upload, setUpload] = useAtom(ContactsUploadAtom)
+  const isReadingContacts = useIsFetching({queryKey: ['contacts']}) > 0
   const [isPulled, setIsPulled] = useState(false)
   const joinedIds = useSelector(selectActiveUserCommunityIds)
   // The answer is kept for a day: some may have become the person's own.
@@ -42,12 +51,16 @@ export function SocialDiscoveryFeed() {
     setIsPulled(false)
   }
 
-  if (isQuestionOpen || (groups.length === 0 && isAwaited(feed))) {
+  const isWaiting = isAwaited(feed) || isReadingContacts || upload === 'running'
+  if (isQuestionOpen || (groups.length === 0 && isWaiting)) {
     return (
       <View style={DiscoveryStyles.list}>
         <SkeletonGroupCards />
       </View>
     )
+  }
+  if (groups.length === 0 && upload === 'failed') {
+    return <RetryNote onRetry={() => setUpload('due')} />
   }
   if (groups.length === 0) return <NoFriendsYet />
   const renderGroup = ({item}: {item: DiscoveryFeedGroup}) => (

@@ -1,5 +1,5 @@
 import {useQueryClient} from '@tanstack/react-query'
-import {atom, useStore} from 'jotai'
+import {atom, useAtom, useStore} from 'jotai'
 import {useEffect, useEffectEvent} from 'react'
 import {useSelector} from 'react-redux'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
@@ -9,19 +9,20 @@ import {FirebaseInstallations} from '@/model/data/FirebaseInstallations'
 import {InvalidateDiscoveryFeed} from '@/model/groups/discovery/useDiscoveryFeedQuery'
 import type {DeviceContact} from './deviceContact'
 
-/** Once a run of the app, whoever asks first. */
-export const HasUploadedContactsAtom = atom(false)
+/** Once a run of the app, whoever asks first; set to "due" once more, it is tried again. */
+export const ContactsUploadAtom = atom<'done' | 'due' | 'failed' | 'running'>('due')
 
 /** Tells the back end whom the person knows: names and numbers, and nothing else of them. */
 export const useUploadContacts = (contacts: readonly DeviceContact[]) => {
   const atoms = useStore()
+  const [state, setState] = useAtom(ContactsUploadAtom)
   const logger = useLoggingService()
   const queryClient = useQueryClient()
   const isSignedIn = useSelector(selectActiveUserId) !== ''
 
   const upload = useEffectEvent(async () => {
-    if (atoms.get(HasUploadedContactsAtom)) return
-    atoms.set(HasUploadedContactsAtom, true)
+    if (atoms.get(ContactsUploadAtom) !== 'due') return
+    setState('running')
     try {
       await FirebaseFunctionsCallable({
         logger,
@@ -36,14 +37,17 @@ export const useUploadContacts = (contacts: readonly DeviceContact[]) => {
       })
     } catch (error) {
       logger.logWarning(error, 'the contacts could not be uploaded', {count: contacts.length})
+      setState('failed')
       return
     }
     // What the back end works out of them has changed.
-    void InvalidateDiscoveryFeed(queryClient)
     void queryClient.invalidateQueries({queryKey: ['inviteRecommendations']})
     void queryClient.invalidateQueries({queryKey: ['myContactsByGroup']})
+    // Until then nobody can say that none of them is in a group.
+    await InvalidateDiscoveryFeed(queryClient)
+    setState('done')
   })
   useEffect(() => {
     if (isSignedIn && contacts.length > 0) void upload()
-  }, [contacts, isSignedIn])
+  }, [contacts, isSignedIn, state])
 }
