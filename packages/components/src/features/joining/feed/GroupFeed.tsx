@@ -1,5 +1,5 @@
 import {type Ref, use, useEffect, useState} from 'react'
-import {Platform, StyleSheet, View} from 'react-native'
+import {type LayoutChangeEvent, Platform, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {ScreenTitle} from '@/features/groups/ScreenTitle'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
@@ -36,11 +36,28 @@ const useTopicStates = (communityId: string) => {
 const renderRow = ({item: row}: {item: FeedRow}) =>
   'item' in row ? <MarkdownItem item={row.item} /> : <DayHeader time={row.dayOf} />
 
+/** Nobody can scroll to the end of a list that ends above the screen's: what follows comes by itself. */
+const useFilledScreen = (feed: ReturnType<typeof useGroupFeedQuery>) => {
+  const [contentHeight, setContentHeight] = useState(0)
+  const [height, setHeight] = useState(0)
+  const {fetchNextPage, hasNextPage, isFetching, isFetchNextPageError} = feed
+  const isShort = height > 0 && contentHeight <= height
+  const isDue = isShort && hasNextPage && !isFetching && !isFetchNextPageError
+  useEffect(() => {
+    if (isDue) void fetchNextPage()
+  }, [fetchNextPage, isDue])
+  return {
+    onContentSizeChange: (_width: number, newHeight: number) => setContentHeight(newHeight),
+    onLayout: ({nativeEvent}: LayoutChangeEvent) => setHeight(nativeEvent.layout.height),
+  }
+}
+
 export function GroupFeed({ref}: {ref?: Ref<FlatList<FeedRow>>}) {
   const {communityId} = use(CommunityContext)
   useTopicStates(communityId)
   const feed = useGroupFeedQuery(communityId)
   const [isPulled, setIsPulled] = useState(false)
+  const {onContentSizeChange, onLayout} = useFilledScreen(feed)
 
   const refresh = async () => {
     setIsPulled(true)
@@ -54,9 +71,11 @@ export function GroupFeed({ref}: {ref?: Ref<FlatList<FeedRow>>}) {
       ListHeaderComponent={Title}
       contentContainerStyle={styles.content}
       data={feedRows(feed.data?.pages ?? [])}
+      onContentSizeChange={onContentSizeChange}
       onEndReached={() => {
         if (feed.hasNextPage && !feed.isFetchingNextPage) void feed.fetchNextPage()
       }}
+      onLayout={onLayout}
       onRefresh={refresh}
       ref={ref}
       refreshing={isPulled}
