@@ -7,10 +7,11 @@ import {
   View,
   type ViewStyle,
 } from 'react-native'
-import {type Mask, useMaskedInputProps} from 'react-native-mask-input'
+import {formatWithMask, type Mask, useMaskedInputProps} from 'react-native-mask-input'
 import {NewPalette} from '@/ui/look/palette'
 import {browserInput} from './browserInput'
 import {invalidField} from './invalidField'
+import {keepCaret} from './keepCaret'
 import {useFieldFocus} from './useFieldFocus'
 import {useNewZorviTextInputStyles} from './useNewZorviTextInputStyles'
 import {useSpelledText} from './useSpelledText'
@@ -47,7 +48,13 @@ export function ZorviMaskInput({
 }: ZorviMaskInputProps) {
   const errorId = useId()
   const maskedProps = useMaskedInputProps({mask, onChangeText, value})
-  const spelling = useSpelledText({onChange, value: maskedProps.value})
+  const spelling = useSpelledText({
+    onChange: event => {
+      keepCaret(event.target, text => formatWithMask({mask, text: text.normalize('NFKC')}).masked)
+      onChange?.(event)
+    },
+    value: maskedProps.value,
+  })
   const {handleOnBlur, handleOnFocus, isFocused} = useFieldFocus({onBlur, onFocus})
   const {finalContainerStyle, finalInputStyle, finalTextStyle, finalWrapperStyles} =
     useNewZorviTextInputStyles({containerStyle: style, editable, error, isFocused, value})
