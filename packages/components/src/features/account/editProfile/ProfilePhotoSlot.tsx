@@ -43,7 +43,9 @@ export function ProfilePhotoSlot({
     if (!result.success) return
     const add = {[result.mediaId]: {order: 1, url: result.downloadUrl}}
     // The slot goes on showing the earlier photo until the record brings the new one.
-    UserSettingsFirebase.UpdateUserSettings(userId, {}, {add}).catch(() => undefined)
+    UserSettingsFirebase.UpdateUserSettings(userId, {}, {add}).catch(() =>
+      showSnackbar({text: t('userProfile:updateFailed'), variant: 'danger'}),
+    )
   }
 
   return (

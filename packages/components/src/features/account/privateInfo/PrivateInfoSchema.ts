@@ -60,6 +60,10 @@ const wholeNumber = (name: 'day' | 'month' | 'year', min: number, max: number) =
       : t('newMemberOnboardings:outOfRange', {max, min, name: t(`newMemberOnboardings:${name}`)})
   })
 
+/** Of a month in a year, as far as they are known. */
+const daysOfMonth = (month: number, year: number) =>
+  month >= 1 && month <= 12 ? new Date(year || 2000, month, 0).getDate() : 31
+
 /** Two letters stand for a state; Japanese write their prefecture out. */
 const stateName = new RegExp(`^(..|[${japaneseCharacters}]{2,4})$`, 'u')
 
@@ -70,9 +74,12 @@ const checksOf = (values: PrivateInfoFormValues): Partial<Record<PrivateInfoFiel
     email: required(text =>
       isEmailAddress(text) ? undefined : t('newMemberOnboardings:emailNotValid'),
     ),
-    // Each part by itself: a day isn't refused for a month that is still to be corrected.
     ...(values.showBirthDate && {
-      birthDay: wholeNumber('day', 1, 31),
+      birthDay: wholeNumber(
+        'day',
+        1,
+        daysOfMonth(Number(values.birthMonth), Number(values.birthYear)),
+      ),
       birthMonth: wholeNumber('month', 1, 12),
       birthYear: wholeNumber('year', thisYear - 120, thisYear),
     }),

@@ -77,7 +77,9 @@ const answered = {
 
 it.each([
   ['all that is asked', {}, {}],
-  ['a day by itself, whatever the month', {birthDay: '31'}, {}],
+  ['a day of another month', {birthDay: '31'}, {birthDay: expect.stringContaining('29')}],
+  ['a leap day', {birthYear: '2003'}, {birthDay: expect.stringContaining('28')}],
+  ['a day whose month is still to come', {birthDay: '31', birthMonth: '1'}, {}],
   ['a day that no month has', {birthDay: '32'}, {birthDay: expect.stringContaining('Day')}],
   [
     'a year long ago',
