@@ -73,8 +73,7 @@ export function LinkSettings() {
           <LinkField
             {...field('linkEmail')}
             description={t('adminSettings:groupEmailaddressDescription')}
-            // Nobody has done anything wrong yet when the page opens.
-            error={hasChanges && emailFault ? t(emailFault) : undefined}
+            error={emailFault && t(emailFault)}
             keyboardType="email-address"
             label={t('adminSettings:groupEmailaddress')}
             placeholder="hello@example.com"
