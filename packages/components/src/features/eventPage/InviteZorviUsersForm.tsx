@@ -24,6 +24,7 @@ import {FlatList} from '@/ui/lists/FlatList'
 import {SteadyRows} from '@/ui/lists/SteadyRows'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
+import {useSendingMark} from '@/ui/overlays/layers/sendingWindow'
 import {NativeModal} from '@/ui/overlays/NativeModal'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '@/ui/testIds/TestId'
@@ -106,6 +107,7 @@ function Form({event, onDismiss}: Omit<InviteZorviUsersFormProps, 'visible'>) {
   const {data} = useMyContactsByNameQuery({context: 'invites', query: text})
   const formerGuests = useFormerGuests(event)
   const {isPending, send} = useSendInvites(event.eventId ?? '', onDismiss)
+  useSendingMark(isPending)
   useEffect(() => {
     void WarmUpFunction('events-sendEventUserInvites', logger)
   }, [logger])

@@ -3,6 +3,7 @@ import {useLayoutEffect, useRef, useState} from 'react'
 import {FirebaseFunctionsError} from '@/model/data/calls/FirebaseFunctionsError'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {useTranslation} from '@/translations/useTranslation'
+import {useSendingMark} from '@/ui/overlays/layers/sendingWindow'
 import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
 import {mergeValues} from './mergeValues'
 
@@ -89,6 +90,7 @@ export const useRecordForm = <Values extends object>({
   const record = liveRecord ?? (isGone ? lastRecord : undefined)
   const [isSaving, setIsSaving] = useState(false)
   const [wasRefused, setWasRefused] = useState(false)
+  useSendingMark(isSaving)
   const isBusy = useRef(false)
 
   const values = record && showValues(record, entered, merges)

@@ -14,6 +14,7 @@ import {ViewStyles} from '@/ui/look/viewStyles'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {useOpenWindowMark} from './layers/openWindows'
 import {OwnScrolling} from './layers/OwnScrolling'
+import {useSendingWindow} from './layers/sendingWindow'
 import {useOpenings} from './layers/useOpenings'
 import {useWindowTurn} from './layers/useWindowTurn'
 import {useCloseWindows, WindowContext} from './layers/windowContext'
@@ -61,10 +62,11 @@ export function NativeModal({
 }: NativeModalProps) {
   const {ANIMATIONS_DISABLED} = useZorviConfig()
   const dispatchSnackbar = useSnackbarDispatch()
-  const dismiss = () => {
+  const closeNow = () => {
     dispatchSnackbar({type: 'clear'})
     onDismiss?.()
   }
+  const {dismiss, isSending, withForms} = useSendingWindow(closeNow)
   const dismissIfAllowed = () => {
     if (dismissable) dismiss()
   }
@@ -75,7 +77,7 @@ export function NativeModal({
   }, [dispatchSnackbar, visible])
   const closeOuterWindows = useCloseWindows()
   const close = () => {
-    dismiss()
+    closeNow()
     closeOuterWindows()
   }
   const [hasArrived, setHasArrived] = useState(false)
@@ -88,7 +90,7 @@ export function NativeModal({
   const headerElement = (closeButton || title !== '') && (
     <WindowHeader {...header} onClose={dismiss} />
   )
-  const canBeSwiped = dismissable && !asksFirst
+  const canBeSwiped = dismissable && !asksFirst && !isSending
   const isStill = ANIMATIONS_DISABLED || Motion.isReduced() || turn.isHurried
   return (
     <Modal
@@ -127,9 +129,11 @@ export function NativeModal({
                   <View style={[styles.window, {backgroundColor}]}>
                     {headerElement}
                     <WindowContext value={{close, hasArrived}}>
-                      <Content isLeaving={!visible || !turn.isUp} opening={openings}>
-                        {turn.carry(children)}
-                      </Content>
+                      {withForms(
+                        <Content isLeaving={!visible || !turn.isUp} opening={openings}>
+                          {turn.carry(children)}
+                        </Content>,
+                      )}
                     </WindowContext>
                   </View>
                 </FullScreenToastContextProvider>

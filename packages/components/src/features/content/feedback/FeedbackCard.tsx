@@ -29,6 +29,8 @@ type FeedbackCardProps = {
   /** Without one the feedback is on the group. */
   event?: EventRecord
   onDismiss: () => void
+  /** The feedback is stored, or not to be given. */
+  onEnd?: () => void
   snackbarConfig?: Partial<SnackbarOptions>
   visible: boolean
 }
@@ -39,7 +41,7 @@ const empty = {anonymous: false, permissionToReuse: true, rating: 0, testimonial
 
 /** The sheet in which members rate a group or one of its events. What was entered outlives a failure. */
 export function FeedbackCard(props: FeedbackCardProps) {
-  const {communityId, event, onDismiss, snackbarConfig, visible} = props
+  const {communityId, event, onDismiss, onEnd, snackbarConfig, visible} = props
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
   const userId = useSelector(selectActiveUserId)
@@ -67,6 +69,7 @@ export function FeedbackCard(props: FeedbackCardProps) {
         rating: given.rating,
       })
       setGiven(empty)
+      onEnd?.()
       close()
       showSnackbar({
         testID: TestId.Feedback_Success,
@@ -140,6 +143,7 @@ export function FeedbackCard(props: FeedbackCardProps) {
           mode="outlined"
           onPress={() => {
             setGiven(empty)
+            onEnd?.()
             close()
           }}
           size="medium"

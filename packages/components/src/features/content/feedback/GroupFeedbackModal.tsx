@@ -20,7 +20,7 @@ export function GroupFeedbackModal() {
   const askedName = useSelector(selectAllCommunityProfiles)[askedId]?.communityName ?? ''
   const isSignedIn = useSelector(selectActiveUserId) !== ''
   const {t} = useTranslation()
-  /** Outlives the question, which ends as soon as somebody answers it. */
+  /** Outlives the question, which ends when the feedback is stored. */
   const [ratedId, setRatedId] = useState('')
   const [isRating, setIsRating] = useState(false)
   if (!isSignedIn) return null
@@ -28,15 +28,15 @@ export function GroupFeedbackModal() {
   const answer = () => {
     setRatedId(askedId)
     setIsRating(true)
-    dispatch(GroupFeedbackModalDismissed())
   }
+  const end = () => dispatch(GroupFeedbackModalDismissed())
   return (
     <>
       <ZorviDialog
         actions={[
           {
             label: t('shared:notNow'),
-            onPress: () => dispatch(GroupFeedbackModalDismissed()),
+            onPress: end,
             testID: TestId.GroupFeedback_Prompt_Reject,
           },
           {
@@ -51,12 +51,14 @@ export function GroupFeedbackModal() {
         dismissable={false}
         title={t('giveFeedback:cancellationDialogTitle')}
         // At once: whoever has another group is in it by now, and nobody is interrupted later.
-        visible={askedId !== ''}
+        // What was refused can be sent again.
+        visible={askedId !== '' && !isRating}
       />
       {ratedId !== '' && (
         <FeedbackCard
           communityId={ratedId}
           onDismiss={() => setIsRating(false)}
+          onEnd={end}
           visible={isRating}
         />
       )}

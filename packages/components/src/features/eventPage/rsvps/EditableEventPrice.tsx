@@ -30,6 +30,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
 import {ZorviAlert} from '@/ui/overlays/dialogs/ZorviAlert'
+import {useSendingMark} from '@/ui/overlays/layers/sendingWindow'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type EditableEventPriceProps = {
@@ -149,6 +150,7 @@ function PriceForm({currency, guestId, onDone, priceInCents, userId}: PriceFormP
   const [text, setText] = useState<string>()
   const [error, setError] = useState('')
   const [isBusy, setIsBusy] = useState(false)
+  useSendingMark(isBusy)
   useEffect(() => void WarmUpFunction('events-updatePriceForAttendee', logger), [logger])
   const cents = text === undefined ? priceInCents : readCents(text, currency)
 

@@ -19,6 +19,7 @@ import {HorizontalSeparator} from '@/ui/layout/HorizontalSeparator'
 import {ZorviTextListItem} from '@/ui/lists/ZorviTextListItem'
 import {NewPalette} from '@/ui/look/palette'
 import {ZorviDialog} from '@/ui/overlays/dialogs/ZorviDialog'
+import {useSendingMark} from '@/ui/overlays/layers/sendingWindow'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {useUserProfile} from '@/ui/people/useUserProfile'
 import {TestId} from '@/ui/testIds/TestId'
@@ -94,6 +95,7 @@ const useRemoval = (memberId: string, onDismiss: () => void) => {
   const showSnackbar = useShowSnackbar()
   const communityId = useSelector(selectActiveCommunityId)
   const [busyWith, setBusyWith] = useState<Removal | null>(null)
+  useSendingMark(busyWith !== null)
 
   const leaveProfile = () => {
     dispatch(SelectedUserChanged(''))

@@ -20,6 +20,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {FullScreenToast} from '@/ui/overlays/FullScreenToast'
+import {useSendingMark} from '@/ui/overlays/layers/sendingWindow'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {assignPlan} from './assignPlan'
 import {MembershipPlanChooserContextualMenu} from './MembershipPlanChooserContextualMenu'
@@ -39,6 +40,7 @@ export function MembershipPlanChooser({memberId}: {memberId: string}) {
   const userIds = useSelector(selectActiveGroupAllMembershipPlanUserIds)
   const subscription = useSelector(selectActiveGroupSubscriptions)[memberId]
   const [state, dispatch] = useReducer(reducePlanChooser, firstPlanChooserState)
+  useSendingMark(state.saveState === MembershipPlanChooserUiState.SAVING)
   if (Object.keys(plans).length === 0) return null
 
   const [planId = ''] = [...userIds].find(([, members]) => members.has(memberId)) ?? []

@@ -14,6 +14,7 @@ import {HorizontalSeparator} from '@/ui/layout/HorizontalSeparator'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ViewStyles} from '@/ui/look/viewStyles'
+import {useSendingMark} from '@/ui/overlays/layers/sendingWindow'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {ZorviModal} from '@/ui/overlays/ZorviModal'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
@@ -42,7 +43,8 @@ type TrialEndProps = {communityId: string; end: number; memberId: string}
 function TrialEnd({communityId, end, memberId}: TrialEndProps) {
   const {t} = useTranslation()
   const showSnackbar = useShowSnackbar()
-  const {mutate} = useFreeTrialOverrideMutation({communityId, userId: memberId})
+  const {isPending, mutate} = useFreeTrialOverrideMutation({communityId, userId: memberId})
+  useSendingMark(isPending)
   const [isOpen, setIsOpen] = useState(false)
   const [today] = useState(Date.now)
 

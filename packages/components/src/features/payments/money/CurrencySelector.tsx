@@ -17,6 +17,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TextStyles} from '@/ui/look/textStyles'
 import {ViewStyles} from '@/ui/look/viewStyles'
+import {useSendingMark} from '@/ui/overlays/layers/sendingWindow'
 import {ZorviContextualMenu} from '@/ui/overlays/menus/ZorviContextualMenu'
 import {ZorviListMenu} from '@/ui/overlays/menus/ZorviListMenu'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
@@ -82,6 +83,7 @@ function CurrencyChoice({
   const [chosen, setChosen] = useState('')
   const [isListOpen, setIsListOpen] = useState(false)
   const [isSaving, setIsSaving] = useState(false)
+  useSendingMark(isSaving)
   const held = communityProfile?.presentmentCurrency ?? ''
 
   const askSupport = () => {

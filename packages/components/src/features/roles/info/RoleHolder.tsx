@@ -9,6 +9,7 @@ import {Spinner} from '@/ui/buttons/Spinner'
 import {NewPalette} from '@/ui/look/palette'
 import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
+import {useSendingMark} from '@/ui/overlays/layers/sendingWindow'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '@/ui/testIds/TestId'
 
@@ -26,6 +27,7 @@ export function RoleHolder({canRemove, communityId, member, onPress, roleId}: Ro
   const showSnackbar = useShowSnackbar()
   const [isAsking, ask, stopAsking] = useZorviDialogState()
   const {isPending, mutate: remove} = useRemoveRoleMemberMutation(communityId)
+  useSendingMark(isPending)
   const {fullName = '', id: userId, profilePhotoUrl} = member
   const removeMember = () => {
     remove(

@@ -20,6 +20,7 @@ import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {useNamedIcon} from '@/ui/icons/useNamedIcon'
 import {NewPalette} from '@/ui/look/palette'
 import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
+import {useSendingMark} from '@/ui/overlays/layers/sendingWindow'
 import {ZorviListMenu} from '@/ui/overlays/menus/ZorviListMenu'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '@/ui/testIds/TestId'
@@ -56,6 +57,7 @@ export function RoleManageButton({
   const {communityId} = useContext(CommunityContext)
   const [openPart, setOpenPart] = useState<'deletion' | 'menu' | null>(null)
   const {isPending: isDeleting, mutateAsync: removeRole} = useRemoveRoleMutation(communityId)
+  useSendingMark(isDeleting)
   const {inviteLink, saveInvite} = useRoleInvite(role.id)
   const showPaidMembership = useOpenPaidMembership()
   const roleIcon = useNamedIcon(role.icon) ?? undefined

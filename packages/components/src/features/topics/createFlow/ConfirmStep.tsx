@@ -12,6 +12,7 @@ import {isNameTooShort} from '@/model/groups/nameRules'
 import {SendState} from '@/model/store/sendState'
 import {useTranslation} from '@/translations/useTranslation'
 import {GandroContext} from '@/ui/flow/GandroContext'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {useFailureToast} from '@/ui/overlays/useFailureToast'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
@@ -30,6 +31,7 @@ export function ConfirmStep() {
   const picture = useTopicPicture()
   const [{chatName, titlePending}] = useContext(CreateTopicFlowContext)
   const [isPosting, setIsPosting] = useState(false)
+  const [wasRefused, setWasRefused] = useState(false)
   const [isNameShort, setIsNameShort] = useState(false)
   const isLongEnough = !isNameTooShort(chatName)
   if (isNameShort && isLongEnough) setIsNameShort(false)
@@ -38,13 +40,17 @@ export function ConfirmStep() {
     if (!isLongEnough) return setIsNameShort(true)
     Keyboard.dismiss()
     setIsPosting(true)
+    setWasRefused(false)
     try {
-      await onNext(await postTopic())
+      const topic = await postTopic()
+      setIsPosting(false)
+      await onNext(topic)
     } catch (error) {
       logger.logError(error, 'createTopic')
       tellFailure(error)
+      setIsPosting(false)
+      setWasRefused(true)
     }
-    setIsPosting(false)
   }
   return (
     <CreateTopicFlowNavContainer
@@ -54,6 +60,7 @@ export function ConfirmStep() {
       screen={CreateTopicFlowSteps.CONFIRM}
       testIdNext="CreateTopic_Post"
     >
+      <LeaveGuard isArmed={wasRefused} isSaving={isPosting} />
       <TitleFields isNameShort={isNameShort} picture={picture} />
       <MessagePreview />
     </CreateTopicFlowNavContainer>

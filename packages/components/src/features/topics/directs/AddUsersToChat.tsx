@@ -8,6 +8,8 @@ import {refusalKey} from '@/model/data/calls/refusals'
 import {useMyContactsByNameQuery} from '@/model/invites/contacts/useMyContactsByNameQuery'
 import {useTranslation} from '@/translations/useTranslation'
 import {ConfirmButton} from '@/ui/buttons/ConfirmButton'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
+import {useSendingForm} from '@/ui/forms/useSendingForm'
 import {ZorviFilterInput} from '@/ui/inputs/ZorviFilterInput'
 import {BackButton} from '@/ui/layout/header/BackButton'
 import {MobileHeader} from '@/ui/layout/header/MobileHeader'
@@ -23,8 +25,8 @@ type Person = {fullName: string; userId: string}
 
 type AddUsersToChatProps = {
   confirmLabel?: string
-  /** Fails with whatever is to be told; the chosen people stay. */
-  onConfirm: (userIds: string[]) => Promise<void>
+  /** Answers what leads on. Fails with whatever is to be told; the chosen people stay. */
+  onConfirm: (userIds: string[]) => Promise<() => void>
   /** Are there already. */
   takenIds?: readonly string[]
   title: string
@@ -41,7 +43,7 @@ export function AddUsersToChat({
   const ownId = useSelector(selectActiveUserId)
   const [alert, setAlert] = useState<readonly string[] | null>(null)
   const [chosen, setChosen] = useState<readonly Person[]>([])
-  const [isBusy, setIsBusy] = useState(false)
+  const form = useSendingForm()
   const [text, setText] = useState('')
   const search = useMyContactsByNameQuery({context: 'chat', query: text})
   // Without a line the search waits; what is shown meanwhile answers an earlier one.
@@ -54,13 +56,11 @@ export function AddUsersToChat({
   const isNobody = text !== '' && !isSearching && !!data?.query && data.users?.length === 0
 
   const confirm = async () => {
-    setIsBusy(true)
     try {
-      await onConfirm(chosenIds)
+      await form.send(() => onConfirm(chosenIds))
     } catch (error) {
       setAlert([t('shared:genericErrorShort'), t(refusalKey(error) ?? 'shared:contactToSupport')])
     }
-    setIsBusy(false)
   }
   const choose = (person: Person) => {
     setText('')
@@ -68,13 +68,14 @@ export function AddUsersToChat({
   }
   return (
     <View style={SharedStyles.screenContainer}>
+      <LeaveGuard {...form.guard} />
       <MobileHeader
         left={<BackButton />}
         right={
           <ConfirmButton
             label={confirmLabel}
             onPress={() => void confirm()}
-            showActivityIndicator={isBusy}
+            showActivityIndicator={form.isSending}
             testID="NewChat_Confirm"
             visible={chosen.length > 0}
           />

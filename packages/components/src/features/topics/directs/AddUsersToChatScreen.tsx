@@ -1,4 +1,4 @@
-import {useNavigation, useRoute} from '@react-navigation/native'
+import {useRoute} from '@react-navigation/native'
 import {useSelector} from 'react-redux'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {FirebaseUpdateGroupChat} from '@/model/chat/conversations'
@@ -13,7 +13,6 @@ export function AddUsersToChatScreen() {
   const {threadId} = useRoute<RouteOf<'AddUsersToChatScreen'>>().params
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
-  const screen = useNavigation()
   const {t} = useTranslation()
   const members = useSelector(
     (state: ThreadsRootState) => AllThreadMembersSelector(state)[threadId],
@@ -26,7 +25,7 @@ export function AddUsersToChatScreen() {
       logger.logError(error, 'error adding members to group chat', {threadId})
       throw error
     }
-    if (screen.isFocused()) navigation.goBack()
+    return navigation.goBack
   }
   return (
     <AddUsersToChat

@@ -1,4 +1,3 @@
-import {useNavigation} from '@react-navigation/native'
 import {useStore} from 'react-redux'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {FirebaseCreateDirectChat} from '@/model/chat/conversations'
@@ -20,7 +19,6 @@ export function NewChatScreen() {
   const findRequestId = useRequestId()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
-  const screen = useNavigation()
   const store = useStore<ThreadsRootState>()
   const {t} = useTranslation()
   useDirectChatLookup()
@@ -42,10 +40,7 @@ export function NewChatScreen() {
     const knownId = isDirect && AllUserIdToDirectChatIdsSelector(store.getState())[firstId]
     const threadId = knownId || (await create(userIds))
     const threadType = isDirect ? THREAD_TYPE_DIRECT : THREAD_TYPE_GROUP
-    // Whoever has gone back meanwhile finds it in the list.
-    if (screen.isFocused()) {
-      navigation.goToDirectChats_Chat(threadId, threadType, {replace: true})
-    }
+    return () => navigation.goToDirectChats_Chat(threadId, threadType, {replace: true})
   }
   return (
     <AddUsersToChat confirmLabel={t('shared:chat')} onConfirm={start} title={t('chats:newChat')} />

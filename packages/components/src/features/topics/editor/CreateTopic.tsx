@@ -1,4 +1,3 @@
-import {useNavigation} from '@react-navigation/native'
 import {useContext, useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
@@ -7,6 +6,8 @@ import {isNameTooShort} from '@/model/groups/nameRules'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
+import {useSendingForm} from '@/ui/forms/useSendingForm'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {BackButton} from '@/ui/layout/header/BackButton'
 import {MobileHeader} from '@/ui/layout/header/MobileHeader'
@@ -20,37 +21,36 @@ import {EditChatContext} from './EditChatContext'
 import {TopicAudience} from './TopicAudience'
 import {useCreateTopic} from './useCreateTopic'
 
-type Status = 'chatTitleError' | 'idle' | 'submitted'
-
 /** Starts a conversation for the whole group, or for some of it. */
 export function CreateTopic() {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
-  const screen = useNavigation()
   const createTopic = useCreateTopic()
   const tellFailure = useFailureToast()
   const {t} = useTranslation()
   const [{chatName, isPrivate, roleIds}, change] = useContext(EditChatContext)
-  const [status, setStatus] = useState<Status>('idle')
+  const form = useSendingForm()
+  const [isNameShort, setIsNameShort] = useState(false)
 
   const submit = async () => {
     logger.logEvent(AnalyticsEvent.SUBMIT_START)
     Keyboard.dismiss()
     const title = chatName.trim()
-    if (isNameTooShort(title)) return setStatus('chatTitleError')
-    setStatus('submitted')
+    setIsNameShort(isNameTooShort(title))
+    if (isNameTooShort(title)) return
     try {
-      const topic = await createTopic({isPrivate, roleIds, title})
-      // Whoever has gone back meanwhile finds it in the list.
-      if (screen.isFocused()) navigation.goToTopic(topic, {replace: true})
+      await form.send(async () => {
+        const topic = await createTopic({isPrivate, roleIds, title})
+        return () => navigation.goToTopic(topic, {replace: true})
+      })
     } catch (error) {
       logger.logError(error, 'createTopic')
       tellFailure(error)
     }
-    setStatus('idle')
   }
   return (
     <>
+      <LeaveGuard {...form.guard} />
       <MobileHeader left={<BackButton />} title={t('topics:createTopic')} underline />
       <ZorviScrollView
         contentContainerStyle={styles.scroll}
@@ -59,7 +59,7 @@ export function CreateTopic() {
       >
         <ZorviContainer maxWidth="xs" style={styles.form}>
           <NewZorviTextInput
-            error={status === 'chatTitleError' && t('topics:createNameErrorTwo')}
+            error={isNameShort && t('topics:createNameErrorTwo')}
             label={t('topics:topicName')}
             onChangeText={text => change(state => ({...state, chatName: text}))}
             placeholder={t('topics:topicNamePlaceholder')}
@@ -77,7 +77,7 @@ export function CreateTopic() {
       <StickyBottomView>
         <View style={styles.bar}>
           <NewZorviButton
-            busy={status === 'submitted'}
+            busy={form.isSending}
             label={t('topics:createTopic')}
             onPress={() => void submit()}
             size="large"

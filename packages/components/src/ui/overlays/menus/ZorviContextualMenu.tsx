@@ -12,6 +12,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {useOpenSheetMark} from '../layers/openWindows'
 import {ScreenInViewContext} from '../layers/screenInView'
+import {useSendingWindow} from '../layers/sendingWindow'
 import {useOpenings} from '../layers/useOpenings'
 import {OverlayPortal} from '../OverlayPortal'
 import {SnackbarStateContext} from '../snackbar/SnackbarContext'
@@ -67,11 +68,13 @@ function OpenedMenu({
   const hasSnackbars = useContext(SnackbarStateContext) !== null
   // A pressed notification opens another screen, which the sheet would cover. What must not be left stays.
   const isInView = use(ScreenInViewContext)
-  const visible = isWanted && (isInView || !dismissable)
-  const dismiss = () => {
-    if (!dismissable) return
+  const sending = useSendingWindow(() => {
     Keyboard.dismiss()
     onDismiss?.()
+  })
+  const visible = isWanted && (isInView || !dismissable || sending.isSending)
+  const dismiss = () => {
+    if (dismissable) sending.dismiss()
   }
   useOpenSheetMark(visible)
   useHardwareBack(visible, dismiss)
@@ -104,7 +107,7 @@ function OpenedMenu({
                   contentStyle,
                 ]}
               >
-                {children}
+                {sending.withForms(children)}
               </View>
             </SnackbarProvider>
           </View>

@@ -1,0 +1,78 @@
+import {act, fireEvent, render, screen} from '@testing-library/react-native'
+import type {ReactNode} from 'react'
+import {PaperProvider} from 'react-native-paper'
+import {ZorviContextualMenu} from '../menus/ZorviContextualMenu'
+import {NativeModal} from '../NativeModal'
+import {SnackbarProvider} from '../snackbar/SnackbarProvider'
+import {useSendingMark} from './sendingWindow'
+
+// The built app has one copy of the kit.
+jest.mock('react-native-paper/lib/module/components/Portal/PortalHost', () =>
+  jest.requireActual('react-native-paper/lib/commonjs/components/Portal/PortalHost'),
+)
+
+beforeEach(() => jest.useFakeTimers())
+afterEach(() => jest.useRealTimers())
+
+const pass = (milliseconds: number) => act(async () => jest.advanceTimersByTime(milliseconds))
+
+function Form({isSending}: {isSending: boolean}) {
+  useSendingMark(isSending)
+  return null
+}
+
+type Box = (props: {children: ReactNode; onDismiss: () => void}) => ReactNode
+
+it.each<[string, Box]>([
+  [
+    'window',
+    ({children, onDismiss}) => (
+      <NativeModal closeButton onDismiss={onDismiss} title="Poll" visible>
+        {children}
+      </NativeModal>
+    ),
+  ],
+  [
+    'sheet',
+    ({children, onDismiss}) => (
+      <ZorviContextualMenu onDismiss={onDismiss} visible>
+        {children}
+      </ZorviContextualMenu>
+    ),
+  ],
+])(
+  'a %s stays while its form is sent, until somebody leaves without the answer',
+  async (_, Box) => {
+    const onDismiss = jest.fn()
+    const draw = (isSending: boolean) => (
+      <PaperProvider>
+        <SnackbarProvider>
+          <Box onDismiss={onDismiss}>
+            <Form isSending={isSending} />
+          </Box>
+        </SnackbarProvider>
+      </PaperProvider>
+    )
+    const {rerender} = await render(draw(true))
+    await pass(1000)
+    const close = async () => {
+      await fireEvent.press(screen.getAllByLabelText(/^close$/i).at(-1)!)
+      await pass(1000)
+    }
+    await close()
+    expect(onDismiss).not.toHaveBeenCalled()
+
+    // Refused: the form is there again, and can be closed.
+    await rerender(draw(false))
+    await pass(4000)
+    expect(screen.queryByText('Still saving')).toBeNull()
+    await close()
+    expect(onDismiss).toHaveBeenCalledTimes(1)
+
+    await rerender(draw(true))
+    await close()
+    await pass(4000)
+    await fireEvent.press(screen.getByText('Leave'))
+    expect(onDismiss).toHaveBeenCalledTimes(2)
+  },
+)
