@@ -62,10 +62,19 @@ const describe = (
   type: purpose.type,
 })
 
+/** The news that ask somebody to pay. A membership's item may have told of something else since. */
+function findReminder(database: Database, {communityId, eventId, userId}: Purpose) {
+  const subject = eventId ? `payment_${eventId}` : `membership_${communityId}`
+  const path = `inbox/notifications/${userId}/${subject}`
+  const type = database.read(`${path}/type`)
+  return type && (eventId || type === 'Membership_PastDue') ? {[path]: null} : {}
+}
+
 /** Nothing is owed any more. */
-export const forgetDebt = ({paymentId, userId}: Purpose) => ({
-  [`inAppBadges/${userId}/incompletePayments/${paymentId}`]: null,
-  [`stripe/incompletePayments/${userId}/${paymentId}`]: null,
+export const forgetDebt = (database: Database, purpose: Purpose): Record<string, null> => ({
+  ...findReminder(database, purpose),
+  [`inAppBadges/${purpose.userId}/incompletePayments/${purpose.paymentId}`]: null,
+  [`stripe/incompletePayments/${purpose.userId}/${purpose.paymentId}`]: null,
 })
 
 /** Takes back what a card refused to pay for a membership. */
@@ -80,7 +89,7 @@ export const recordPayment = (database: Database, intent: Intent, purpose: Purpo
   const {communityId, paymentId, userId} = purpose
   const payment: PaymentRecord = {...describe(database, intent, purpose), payerUserId: userId}
   return {
-    ...forgetDebt(purpose),
+    ...forgetDebt(database, purpose),
     [`stripe/communityPayments/${communityId}/${paymentId}`]: payment,
     [`stripe/userPayments/${userId}/${paymentId}`]: payment,
   }

@@ -367,6 +367,34 @@ it('lets nobody withdraw from what they owe once the event has begun', async () 
   expect(owed()).toBe(before)
 })
 
+it.each([
+  ['keeps', '4000000000000341', 'error'],
+  ['takes', '4242424242424242', 'paid'],
+])('%s what is owed without an intent, by the card that is saved', async (_, number, status) => {
+  add({billingCutoffHours: 24})
+  await buy(member)
+  await call(member, 'stripe-createCustomer', {})
+  const saved = await call(member, 'stripe-createSetupIntent', {})
+  confirm(saved, newCard(number))
+  const debts = `stripe/incompletePayments/${member}`
+  const news = `inbox/notifications/${member}/payment_event`
+  world.database.write({
+    [`${debts}/old`]: {amountInCents: 1000, communityId: group, eventId: 'event', id: 'old'},
+    [news]: {type: 'Payment_PendingPaymentCreated'},
+    [`stripe/eventPayments/${group}/event/${member}/status`]: 'error',
+  })
+  const pay = () => call(member, 'stripe-processIncompletePayment', {paymentId: 'old'})
+  const isPaid = status === 'paid'
+  if (isPaid) await Promise.all([pay(), pay()])
+  else await expect(pay()).rejects.toThrow('refused')
+  expect(paymentOf(member)?.status).toBe(status)
+  expect(amounts(member)).toEqual(isPaid ? [1000] : [])
+  expect([read(`${debts}/old`), read(news)].every(value => value === null)).toBe(isPaid)
+  await leave(member, leader)
+  expect(amounts(member).reduce((sum, amount) => sum + amount, 0)).toBe(0)
+  expect(read(`${debts}/old`)).toBeNull()
+})
+
 it('registers nobody whose account went before their bank answered', async () => {
   add()
   const visitor = 'sample-visitor'

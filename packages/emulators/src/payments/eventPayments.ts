@@ -1,4 +1,5 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
+import type {IncompletePaymentRecord} from '../../../components/src/model/payments/paymentRecords.ts'
 import type {Database, Path} from '../database/Database.ts'
 import {MINUTE} from '../durations.ts'
 import {planAnswer} from '../events/answerEvent.ts'
@@ -24,6 +25,7 @@ import {findBillingTime, shortenPromise, tellOfEarlierBilling} from './billingDa
 import {forgetDebt, isPaid, purposeOf, recordDebt, recordPayment, recordRefund} from './charges.ts'
 import type {Purpose} from './charges.ts'
 import {enterGroup} from './memberships.ts'
+import {readCustomer} from './paymentRecords.ts'
 import {findServiceFee} from './platformFee.ts'
 import {
   attachPaymentMethod,
@@ -240,6 +242,42 @@ export function findAgreedPrice(
   return priceWasAdjusted ? priceInCents : Math.round(priceInCents * (1 - discountPercent))
 }
 
+/** Charges the saved card with a debt that no intent stands for yet; refused, it can be paid by another. */
+export function payEventDebt(database: Database, userId: string, debt: IncompletePaymentRecord) {
+  const {amountInCents, communityId = '', currency = 'usd', eventId = '', eventName} = debt
+  const {customerId = '', paymentMethod} = readCustomer(database, userId)
+  const answer = readAnswer(database, eventId, userId)
+  const typeId = answer?.going === 'yes' ? answer.registrationTypeId : undefined
+  const isForPlace =
+    typeId &&
+    typeId === database.read(`${paymentPath(communityId, eventId, userId)}/registrationTypeId`)
+  const path = `stripe/incompletePayments/${userId}/${debt.id}`
+  const charge = createIntent(database, {
+    amount: amountInCents,
+    currency,
+    customerId,
+    purpose: {
+      communityId,
+      eventId,
+      eventName,
+      isCharge: true,
+      paymentId: debt.id ?? '',
+      registrationTypeId: typeId ?? '',
+      type: 'eventPayment',
+      userId,
+    } satisfies EventPurpose,
+  })
+  database.write({
+    [`${path}/paymentIntentClientSecret`]: charge.secret,
+    [`${path}/paymentIntentId`]: charge.id,
+    // Should they lose their place, this is what they get back.
+    ...(isForPlace && {
+      [holdPath(eventId, userId)]: {groupId: communityId, intentId: charge.id} satisfies Hold,
+    }),
+  })
+  return confirmIntent(database, charge, {offSession: true, paymentMethodId: paymentMethod?.id})
+}
+
 /** Gives a party's money back, or never takes it, and forgets what it owed. */
 function releaseIntent(database: Database, intent: Intent) {
   const purpose = purposeOf<EventPurpose>(intent, 'eventPayment')
@@ -250,7 +288,7 @@ function releaseIntent(database: Database, intent: Intent) {
     database.write(recordRefund(database, intent, purpose))
   } else {
     cancelIntent(database, intent)
-    database.write(forgetDebt(purpose))
+    database.write(forgetDebt(database, purpose))
   }
 }
 

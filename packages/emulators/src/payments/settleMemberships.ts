@@ -82,7 +82,7 @@ function followPayment(world: World, intent: Intent, purpose: MembershipPurpose)
       ...(roleId && {[`communityRoleMembers/${groupId}/${roleId}/${userId}`]: true}),
     })
   } else if (intent.status === 'canceled') {
-    database.write({...forgetDebt(purpose), ...(kind === 'start' && {[pending]: null})})
+    database.write({...forgetDebt(database, purpose), ...(kind === 'start' && {[pending]: null})})
   } else if (kind === 'start' && (intent.error || intent.status === 'requires_action')) {
     // Begun, and not a membership before it is paid.
     database.write({

@@ -1,5 +1,8 @@
+import type {IncompletePaymentRecord} from '../../../../components/src/model/payments/paymentRecords.ts'
 import {FunctionError, refuse} from '../../FunctionError.ts'
+import {newKey} from '../../ids.ts'
 import {buyMembership, upgradeMembership} from '../../payments/buyMembership.ts'
+import {payEventDebt} from '../../payments/eventPayments.ts'
 import {isExempt} from '../../payments/exemptions.ts'
 import {findTrialEnd} from '../../payments/freeTrial.ts'
 import {readInvitedPlanId} from '../../payments/invitedPlans.ts'
@@ -256,12 +259,17 @@ export const paymentFunctions: Callables = {
     const paymentId = readId(payload, 'paymentId')
     // Whoever lost the first answer asks again, and must not pay again.
     if (database.read(`stripe/userPayments/${userId}/${paymentId}`) !== null) return null
-    const path = `stripe/incompletePayments/${userId}/${paymentId}/paymentIntentId`
-    const intentId = database.read<string>(path)
-    const intent = intentId && readIntent(database, intentId)
-    if (!intent) throw new FunctionError('not-found', 'Nothing is owed under this id')
+    const debt = database.read<IncompletePaymentRecord>(
+      `stripe/incompletePayments/${userId}/${paymentId}`,
+    )
+    const intent = debt?.paymentIntentId ? readIntent(database, debt.paymentIntentId) : null
+    if (!debt || (!intent && !debt.eventId)) {
+      throw new FunctionError('not-found', 'Nothing is owed under this id')
+    }
     const paymentMethodId = readCustomer(database, userId).paymentMethod?.id
-    const {status} = confirmIntent(database, intent, {offSession: true, paymentMethodId})
+    const {status} = intent
+      ? confirmIntent(database, intent, {offSession: true, paymentMethodId})
+      : payEventDebt(database, userId, {...debt, id: paymentId})
     if (status !== 'succeeded') throw refuse('The card was refused')
     return null
   },
@@ -283,9 +291,12 @@ export const paymentFunctions: Callables = {
       return {errorCode: 'not-found'}
     }
     const rationale = readText(payload, 'rationale')
-    database.write({
-      [`disputes/${userId}/${paymentId}`]: {rationale, timestampCreation: Date.now()},
-    })
+    // A later reason stands beside the first. Whoever lost the answer sends the same one again.
+    const path = `disputes/${userId}/${paymentId}`
+    const known = Object.values(database.read<Record<string, {rationale?: string}>>(path) ?? {})
+    if (!known.some(dispute => dispute.rationale === rationale)) {
+      database.write({[`${path}/${newKey()}`]: {rationale, timestampCreation: Date.now()}})
+    }
     return {result: 'ok'}
   },
 }
