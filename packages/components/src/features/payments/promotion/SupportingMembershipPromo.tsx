@@ -84,12 +84,16 @@ export function SupportingMembershipPromo({
 
 const noProfile = {communityName: '', leaderMessage: undefined}
 
-/** Whoever wrote the message, else the group's owner. */
+/** Whoever wrote the message, else the group's owner; those outside know its leaders alone. */
 function Author({communityId, userId}: {communityId: string; userId?: string}) {
   const ownerId = useSelector(
     (state: CommunitiesRootState) => selectCommunityMetadata(state)[communityId]?.ownerId,
   )
-  const authorId = userId || ownerId || ''
+  const leaderId = useSelector((state: CommunitiesRootState) => {
+    const leaders = selectAllCommunityProfiles(state)[communityId]?.leadUserIds ?? {}
+    return Object.keys(leaders).find(id => leaders[id])
+  })
+  const authorId = userId || ownerId || leaderId || ''
   const title = useSelector(
     (state: CommunitiesRootState) =>
       selectCommunityMembersForCommunityId(state, communityId)[authorId]?.title,
