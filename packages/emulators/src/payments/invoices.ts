@@ -8,6 +8,7 @@ import {newId} from '../ids.ts'
 import {zoneOfGroup} from '../records/groups.ts'
 import {inDeviceLanguage, type Told} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
+import {toMoney} from './priceTexts.ts'
 import {sendProviderPage} from './provider/providerPage.ts'
 
 /** Whose payment an invoice shows. Who has its address may see it, and nobody can guess it. */
@@ -39,12 +40,6 @@ const describe = ({eventName, type}: PaymentRecord): Told | string =>
   eventName ||
   (type === 'groupMembership' ? ['Membership', 'メンバーシップ'] : ['Payment', 'お支払い'])
 
-const toMoney = ({amountInCents = 0, currency = 'usd'}: PaymentRecord, language: string) => {
-  const format = new Intl.NumberFormat(language, {currency, style: 'currency'})
-  const price = amountInCents / 10 ** (format.resolvedOptions().maximumFractionDigits ?? 2)
-  return format.format(price).replace('￥', '¥')
-}
-
 export const createInvoiceHandler =
   ({database}: World): Handler =>
   exchange => {
@@ -67,7 +62,7 @@ export const createInvoiceHandler =
       day,
       `${say(['No. ', '番号：'])}${invoice.paymentId}`,
     ]
-    const sum = toMoney(payment, language)
+    const sum = toMoney(payment.amountInCents, payment.currency, language)
     return sendProviderPage(
       exchange,
       title,

@@ -1,11 +1,15 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import {notifyPeople} from '../notifications/notifyPeople.ts'
-import {readGroup} from '../records/groups.ts'
+import {localTime} from '../events/clock.ts'
+import {readGroup, zoneOfGroup} from '../records/groups.ts'
+import type {Told} from '../records/readerLanguage.ts'
+import {zoneOfReader} from '../records/readerZone.ts'
 import {findMember} from '../records/membership.ts'
 import type {World} from '../World.ts'
 import {isLive, readSubscription} from './memberships.ts'
 import {readAssignedPlanId, readPaymentSettings} from './paymentRecords.ts'
 import type {Plan} from './paymentRecords.ts'
+import {describePrice} from './priceTexts.ts'
 
 const root = 'stripe/subscriptions'
 const assignmentPath = (groupId: string, userId: string) =>
@@ -19,11 +23,13 @@ export function followAssignments(world: World, groupId: string, userIds: readon
   const {database} = world
   const plans = readPaymentSettings(database, groupId).membershipPlans ?? {}
   const changes: Record<string, unknown> = {}
-  const told = new Map<string, {plan: Plan; userIds: string[]; way: Way}>()
-  const tell = (userId: string, plan: Plan, way: Way) => {
-    const news = told.get(plan.id + way) ?? {plan, userIds: [], way}
+  const told = new Map<string, PlanNews>()
+  const tell = (userId: string, plan: Plan, way: Way, startsAt?: number) => {
+    const zone = (startsAt && zoneOfReader(database, userId)) || zoneOfGroup(database, groupId)
+    const key = [plan.id, way, startsAt, zone].join()
+    const news = told.get(key) ?? {plan, startsAt, userIds: [], way, zone}
     news.userIds.push(userId)
-    told.set(plan.id + way, news)
+    told.set(key, news)
   }
   for (const userId of userIds) {
     const plan = plans[readAssignedPlanId(database, groupId, userId) ?? '']
@@ -43,7 +49,7 @@ export function followAssignments(world: World, groupId: string, userIds: readon
     for (const path of [`byGroup/${groupId}/${userId}`, `byUser/${userId}/${subscription.id}`]) {
       changes[`${root}/${path}/nextPeriodPriceId`] = nextPlanId ?? null
     }
-    if (nextPlanId) tell(userId, plan, 'moved')
+    if (nextPlanId) tell(userId, plan, 'moved', subscription.currentPeriodEndTimestamp)
   }
   if (Object.keys(changes).length > 0) database.write(changes)
   for (const news of told.values()) tellOfPlan(world, groupId, news)
@@ -52,19 +58,26 @@ export function followAssignments(world: World, groupId: string, userIds: readon
 /** "invited" are those from outside, who join with the plan. */
 type Way = 'invited' | 'moved' | 'offered'
 
-const tellOfPlan = (
-  world: World,
-  groupId: string,
-  {plan, userIds, way}: {plan: Plan; userIds: readonly string[]; way: Way},
-) => {
+type PlanNews = {plan: Plan; startsAt?: number; userIds: string[]; way: Way; zone: string}
+
+/** Whoever is moved hears from when on they pay what. */
+function describeMove({plan, startsAt = 0, zone}: PlanNews): Told {
+  const [price, priceInJapanese] = describePrice(plan)
+  const day = (language: string) =>
+    localTime(startsAt, zone).toPlainDate().toLocaleString(language, {dateStyle: 'long'})
+  return [
+    `From ${day('en-US')} on you are on the plan “${plan.name}”: ${price}.`,
+    `${day('ja-JP')}から、プランが「${plan.name}」（${priceInJapanese}）に変わります。`,
+  ]
+}
+
+const tellOfPlan = (world: World, groupId: string, news: PlanNews) => {
+  const {plan, userIds, way} = news
   const {communityName = '', iconUrl} = readGroup(world.database, groupId) ?? {}
   notifyPeople(world, {
     body:
       way === 'moved'
-        ? [
-            `From your next payment on you are on the plan “${plan.name}”.`,
-            `次回のお支払いから、プランが「${plan.name}」に変わります。`,
-          ]
+        ? describeMove(news)
         : [
             `The membership plan “${plan.name}” is ready for you.`,
             `メンバーシッププラン「${plan.name}」に加入できます。`,
