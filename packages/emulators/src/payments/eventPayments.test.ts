@@ -385,8 +385,9 @@ it.each([
   })
   const pay = () => call(member, 'stripe-processIncompletePayment', {paymentId: 'old'})
   const isPaid = status === 'paid'
-  if (isPaid) await Promise.all([pay(), pay()])
-  else await expect(pay()).rejects.toThrow('refused')
+  // The second time because the first answer got lost.
+  const answers = await Promise.allSettled([pay(), pay()])
+  expect(answers.map(answer => answer.status === 'fulfilled')).toEqual([isPaid, isPaid])
   expect(paymentOf(member)?.status).toBe(status)
   expect(amounts(member)).toEqual(isPaid ? [1000] : [])
   expect([read(`${debts}/old`), read(news)].every(value => value === null)).toBe(isPaid)

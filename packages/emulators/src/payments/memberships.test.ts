@@ -502,6 +502,17 @@ it('moves a running trial to the day that an admin names', () => {
   ).toBe(end)
 })
 
+it('takes no play money for a real account', async () => {
+  await saveCard()
+  const accountId = read<string>(`stripe/communityToAccountMap/${group}`)
+  const mode = `stripe/accounts/${accountId}/testMode`
+  world.database.write({[mode]: null})
+  await expect(buy()).rejects.toMatchObject({details: {reason: 'test-mode'}})
+  world.database.write({[mode]: true})
+  await buy()
+  expect(payments()).toHaveLength(1)
+})
+
 it('charges no card that its owner has removed', async () => {
   await saveCard()
   await buy()

@@ -1,11 +1,13 @@
 import type {Database} from '../database/Database.ts'
 import {isValidKey} from '../database/values.ts'
+import {FunctionError} from '../FunctionError.ts'
 import {redirect, sendPage} from '../http.ts'
 import type {Handler} from '../http.ts'
 import {readGroup} from '../records/groups.ts'
 import {inDeviceLanguage} from '../records/readerLanguage.ts'
 import type {Told} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
+import {readCustomer} from './paymentRecords.ts'
 import {readConnectedAccount, redeemCode} from './provider/connect.ts'
 import {returnPath} from './provider/connectHandler.ts'
 
@@ -34,6 +36,16 @@ export const findGroupOfAccount = (database: Database, accountId: string) =>
   Object.entries(database.read<Record<string, string>>(accountsOfGroups) ?? {}).find(
     ([, linkedId]) => linkedId === accountId,
   )?.[0]
+
+/** Play money pays no real account, nor the other way round. */
+export function requireSameMode(database: Database, groupId: string, userId: string) {
+  const accountId = database.read<string>(`${accountsOfGroups}/${groupId}`)
+  const account = accountId && database.read<{testMode?: boolean}>(`stripe/accounts/${accountId}`)
+  if (!account || Boolean(account.testMode) === Boolean(readCustomer(database, userId).testMode))
+    return
+  const reason = {reason: 'test-mode'}
+  throw new FunctionError('failed-precondition', 'One side alone is in test mode', reason)
+}
 
 export const hasPayoutAccount = (database: Database, groupId: string) =>
   database.read(`${accountsOfGroups}/${groupId}`) !== null

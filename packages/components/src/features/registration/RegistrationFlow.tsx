@@ -184,11 +184,11 @@ function LoadedFlow(props: OpenFlowProps) {
   if (!first && current && types) setFirst(current)
   const facts = first && (current ?? first)
 
-  if (types?.registrationTypes?.length === 0) {
+  if (types?.isShutOut || types?.registrationTypes?.length === 0) {
     return (
       <Panel onDismiss={onDismiss}>
         <ZorviTypography align="center" style={styles.note}>
-          {t('events:registrationIsClosed')}
+          {t(types.isShutOut ? 'events:registrationNotForYou' : 'events:registrationIsClosed')}
         </ZorviTypography>
       </Panel>
     )

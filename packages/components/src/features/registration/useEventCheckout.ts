@@ -15,7 +15,7 @@ import {EventRegistrationTypesQueryKey} from '@/model/events/queries/useEventReg
 import {LogInviteAccepted, LogInviteSuccess} from '@/model/invites/inviteEvents'
 import type {PaymentMethodRecord} from '@/model/payments/paymentRecords'
 import {selectStripeUser, selectStripeUserPaymentMethod} from '@/model/payments/stripeSelectors'
-import {findPartyPrice, isClosedToAll} from '@/model/registration/registrationRules'
+import {explainRefusal, findPartyPrice} from '@/model/registration/registrationRules'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {MINUTE} from '@/model/time/durations'
 import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
@@ -149,8 +149,8 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
   }
 
   const fail = (error: unknown, message: string) => {
-    // No card helps who comes too late.
-    if (isClosedToAll(error)) giveUp(error)
+    // No card helps who comes too late, or may not come at all.
+    if (explainRefusal(error)) giveUp(error)
     else {
       logger.logError(error, message, place)
       setUiState(ERROR)

@@ -7,6 +7,8 @@ import {MINUTE, WEEK} from '@/model/time/durations'
 export type CommunityState = {
   benefits?: BenefitRecord[]
   communityRoles?: RoleRecord[]
+  /** All that there is to say to somebody who was banned. */
+  isBanned?: boolean
   minCodeVersions?: {
     community?: number
     eventsTab?: number

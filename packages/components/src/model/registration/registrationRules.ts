@@ -1,3 +1,4 @@
+import {refusalKey} from '@/model/data/calls/refusals'
 import {isEqual} from 'es-toolkit/predicate/isEqual'
 import {
   type EventAttendance,
@@ -154,7 +155,7 @@ export const isClosedToAll = (error: unknown) =>
 export const explainRefusal = (error: unknown) => {
   if (isClosedToAll(error)) return 'events:registrationIsTaken'
   const isShutOut = error instanceof Error && error.message === 'no-access'
-  return isShutOut ? 'events:registrationNotForYou' : undefined
+  return isShutOut ? 'events:registrationNotForYou' : refusalKey(error)
 }
 
 /** Why a registration could not be taken back: what a card refused is owed once the event has begun. */

@@ -11,7 +11,13 @@ import {
   readAttendance,
 } from '../../events/eventRecords.ts'
 import type {Attendance, EventRecord} from '../../events/eventRecords.ts'
-import {canEditEvent, canReadEvent, isEventFor, isForRoles} from '../../events/eventRights.ts'
+import {
+  canEditEvent,
+  canReadEvent,
+  isEventFor,
+  isForRoles,
+  isShutOut,
+} from '../../events/eventRights.ts'
 import {countPlacesLeft, countQueue, listTypes, offeredTypes} from '../../events/places.ts'
 import {readGroup} from '../../records/groups.ts'
 import {findMember, isLeader} from '../../records/membership.ts'
@@ -166,6 +172,7 @@ export const eventFetchTypes: Callables = {
       ? listTypes(event)
       : offeredTypes(database, eventId, event, userId)
     return {
+      isShutOut: userId !== '' && isShutOut(database, event, userId),
       queue: countQueue(database, eventId, event, userId),
       registrationTypes: types.map(type => ({
         ...type,

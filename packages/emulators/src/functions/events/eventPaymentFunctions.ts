@@ -2,6 +2,7 @@ import {planAnswer} from '../../events/answerEvent.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {payWithSavedCard, reserveParty} from '../../payments/eventPayments.ts'
 import {readCustomer} from '../../payments/paymentRecords.ts'
+import {requireSameMode} from '../../payments/payoutAccounts.ts'
 import {createEphemeralKey} from '../../payments/provider/provider.ts'
 import {readId, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
@@ -33,9 +34,12 @@ export const eventPaymentFunctions: Callables = {
 
   'stripe-createEventPaymentIntent': (payload, call) => {
     const {event, plan, userId} = requireParty(payload, call)
-    return reserveParty(call.world.database, event, plan, {
+    const {database} = call.world
+    const customerId = requireCustomer(call)
+    if (event.communityId) requireSameMode(database, event.communityId, userId)
+    return reserveParty(database, event, plan, {
       cardId: readId(payload, 'paymentMethodId'),
-      customerId: requireCustomer(call),
+      customerId,
       userId,
     })
   },

@@ -15,6 +15,7 @@ import {createGroup} from '../../records/createGroup.ts'
 import {isProfileChange, readGroup, zoneOfGroup} from '../../records/groups.ts'
 import {
   findMember,
+  isBanned,
   isLeader,
   readPermissions,
   readRoleMemberIds,
@@ -248,7 +249,9 @@ export const groupFetchTypes: Callables = {
     const {userId} = person
     const groupId = readId(payload, 'communityId')
     const {database} = call.world
-    if (!findMember(database, groupId, userId)) return null
+    if (!findMember(database, groupId, userId)) {
+      return isBanned(database, groupId, userId) ? {isBanned: true} : null
+    }
     const roles = readRoles(database, groupId)
     const own = roles.filter(({id}) => readRoleMemberIds(database, groupId, id).includes(userId))
     const discounts = own.map(({benefits}) => benefits?.eventDiscountPercent ?? 0)

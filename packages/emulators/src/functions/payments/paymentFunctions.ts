@@ -22,6 +22,7 @@ import {
   readPaymentSettings,
 } from '../../payments/paymentRecords.ts'
 import type {Plan, Subscription} from '../../payments/paymentRecords.ts'
+import {requireSameMode} from '../../payments/payoutAccounts.ts'
 import {followAssignments} from '../../payments/planAssignments.ts'
 import {
   confirmIntent,
@@ -73,11 +74,12 @@ function requirePlan(call: Call, groupId: string, planId: string): Plan {
 const costs = ({firstIntervalAdjustment, price}: Plan) =>
   Boolean(price?.amountInCents || firstIntervalAdjustment?.amountInCents)
 
-function requireCard(call: Call, plan: Plan) {
+function requireCard(call: Call, groupId: string, plan: Plan) {
   const {userId} = requirePerson(call)
   if (costs(plan) && !readCustomer(call.world.database, userId).paymentMethod) {
     throw refuse('Add a card first')
   }
+  if (costs(plan)) requireSameMode(call.world.database, groupId, userId)
 }
 
 /** Nobody pays who need not: their role, or the one that they are invited to, frees them. */
@@ -157,7 +159,7 @@ function changePlan(payload: Payload, call: Call, plan: Plan) {
   }
   requirePayer(call, groupId, plan)
   requireShownFee(payload, plan)
-  requireCard(call, plan)
+  requireCard(call, groupId, plan)
   if (isUpgrade) {
     const isPaid = upgradeMembership(database, {groupId, plan, subscription, userId})
     if (!isPaid) throw refuse('The card was refused')
@@ -242,7 +244,7 @@ export const paymentFunctions: Callables = {
     const invitedRole = findInvitedRole(call, groupId, invite)
     requirePayer(call, groupId, plan, invitedRole)
     requireShownFee(payload, plan)
-    requireCard(call, plan)
+    requireCard(call, groupId, plan)
     return buyMembership(database, {
       groupId,
       plan,

@@ -11,13 +11,14 @@ import {useOpenRecordLink} from '@/model/navigation/links/useOpenRecordLink'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {ShutOutError} from './useJoinErrors'
 import type {JoinInputs, Situation} from './useJoinSituation'
 
 export const navigationDelay = 1000
 
 /** Does what the button offers; fails when the back end refuses. */
 export const useJoinAction = (
-  {action, communityId, onStartMembership, userId}: Situation,
+  {action, communityId, isBanned, onStartMembership, userId}: Situation,
   {invite, membership}: JoinInputs,
 ) => {
   const dispatch = useAppDispatch()
@@ -70,6 +71,8 @@ export const useJoinAction = (
         await requestToJoin({communityId, inviteId, logger})
         return undefined
       case JoinAction.START_MEMBERSHIP:
+        // Nobody fills in a card for a group that won't have them.
+        if (isBanned) throw new ShutOutError()
         onStartMembership('groupPage')
         return undefined
       default:

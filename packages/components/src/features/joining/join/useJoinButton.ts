@@ -13,7 +13,7 @@ import {TestId} from '@/ui/testIds/TestId'
 import {useJoinUnderWayMark} from './joinsUnderWay'
 import {useDueAction} from './useDueAction'
 import {navigationDelay, useJoinAction} from './useJoinAction'
-import {useJoinErrors} from './useJoinErrors'
+import {ShutOutError, useJoinErrors} from './useJoinErrors'
 import type {JoinInputs, Situation} from './useJoinSituation'
 
 export type JoinButtonState =
@@ -171,10 +171,11 @@ export const useJoinButton = (
       clearError()
       setState('START_MEMBERSHIP_PRESSED')
       try {
+        if (situation.isBanned) throw new ShutOutError()
         if (inviteId) await acceptInvite(inviteId, logger)
         onStartMembership('groupPage')
-      } catch {
-        showError()
+      } catch (error) {
+        showError(undefined, error)
       }
       setState('IDLE')
     },

@@ -4,6 +4,11 @@ import type {HostInstance} from 'react-native'
 import {useTranslation} from '@/translations/useTranslation'
 import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
 
+/** What a banned person would hear at the end of the way in, for those ways that are long. */
+export class ShutOutError extends Error {
+  readonly details = {reason: 'banned'}
+}
+
 /** For good: there is nothing to try again. */
 const isShutOut = (error: unknown) => Object(Object(error).details).reason === 'banned'
 

@@ -67,6 +67,7 @@ export const useJoinSituation = ({
   )
   const invitedRole = useRoleDetailsQuery({communityId, roleId: invite?.roleId ?? ''})
   const {
+    isBanned,
     isKnown: isPaymentKnown,
     onStartMembership,
     showPaywall,
@@ -99,6 +100,7 @@ export const useJoinSituation = ({
     freeTrialDays: hasFreeTrial ? CommunityProfileUtils.FreeTrialDuration(trial) : 0,
     fullName,
     hasPendingRequest,
+    isBanned,
     /** Nothing that decides is still on its way. */
     isKnown:
       userId !== '' && hasSettings && !areClaimsLoading && isPaymentKnown && !invitedRole.isLoading,

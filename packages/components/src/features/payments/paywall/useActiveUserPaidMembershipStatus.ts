@@ -78,6 +78,7 @@ export const useActiveUserPaidMembershipStatus = ({
   return {
     canUpgradeMembership: isKnown && canUpgrade(inputs),
     isExempt: inputs.isExempt,
+    isBanned: communityState?.isBanned ?? false,
     /** The back end has answered: until then nobody is asked to pay. */
     isKnown,
     onStartMembership,

@@ -14,11 +14,13 @@ export const isOutdated = (error: unknown) =>
 /** Refusals that say why. */
 const reasonKeys: Readonly<Record<string, TextKey>> = {
   'account-deleted': 'chats:accountDeleted',
+  banned: 'groupDiscovery:notAdmitted',
   exempt: 'myMembership:paused',
   'fee-changed': 'paywall:feeChanged',
   'last-admin': 'roles:lastAdmin',
   'payment-due': 'paywall:paymentDue',
   'price-agreed': 'events:priceAgreed',
+  'test-mode': 'payments:testModeMismatch',
 }
 
 /** What to say where another try wouldn't help; nothing for all that may work later. */

@@ -9,7 +9,12 @@ export const EventRegistrationTypesQueryKey = (eventId: string) =>
 /** What whoever comes now would find: for those who may not see who else comes. */
 export type EventQueue = {placesLeft: number; waiting: number}
 
-type Types = {queue?: EventQueue; registrationTypes?: ListedRegistrationType[]}
+type Types = {
+  /** The person was banned: whatever they choose is refused. */
+  isShutOut?: boolean
+  queue?: EventQueue
+  registrationTypes?: ListedRegistrationType[]
+}
 
 const nameTypes = (types: Types | null) =>
   types && {
