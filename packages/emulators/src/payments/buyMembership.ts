@@ -9,6 +9,8 @@ import {addPeriods, monthsOf} from './periods.ts'
 import {cancelIntent, findIntents} from './provider/provider.ts'
 
 export type MembershipPurpose = Purpose & {
+  /** the invitation with which somebody may come in, however late they pay */
+  inviteId?: string
   /** "upgrade" changes the plan in the middle of a period that is paid. */
   kind: 'renewal' | 'start' | 'upgrade'
   periodEnd: number
@@ -44,6 +46,7 @@ export function buyMembership(
   database: Database,
   {
     groupId,
+    inviteId,
     plan,
     roleId,
     source,
@@ -51,6 +54,7 @@ export function buyMembership(
     userId,
   }: {
     groupId: string
+    inviteId?: string
     plan: Plan
     roleId?: string
     source: Subscription['source']
@@ -93,6 +97,7 @@ export function buyMembership(
     amount,
     communityId: groupId,
     currency,
+    inviteId,
     kind: 'start',
     offSession: false,
     periodEnd: addPeriods(now, 1, plan),

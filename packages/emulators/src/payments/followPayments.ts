@@ -1,6 +1,7 @@
 import type {Database} from '../database/Database.ts'
 import {findMember} from '../records/membership.ts'
 import type {FollowUp} from '../World.ts'
+import {cancelPurchases} from './buyMembership.ts'
 import {followEventPayments} from './eventPayments.ts'
 import {followExemptions, isExempt, spareBuyer} from './exemptions.ts'
 import {findNewTrialEnd, findTrialEnd} from './freeTrial.ts'
@@ -145,13 +146,18 @@ function keepSavedCard(
   payOverdue(database, userId, id)
 }
 
-/** Whoever has left asks for no plan, and holds no role that one of them could leave. */
+/**
+ * Whoever has left asks for no plan, and holds no role that one of them could leave. Neither a plan that
+ * an admin had given them nor a purchase that was never paid leads back in.
+ */
 function forgetMember(database: Database, groupId: string, userId: string) {
   const hasAsked = database.read(planRequestPath(groupId, userId)) !== null
   database.write({
     ...(hasAsked && closePlanRequest(groupId, userId)),
     [ownRolesPath(groupId, userId)]: null,
+    [`${subscriptionsPath}/membershipPlanAssignments/${groupId}/${userId}`]: null,
   })
+  cancelPurchases(database, groupId, userId)
 }
 
 export const followPayments: FollowUp = (world, paths) => {

@@ -52,6 +52,36 @@ const subscription = () =>
   read<Subscription>(`stripe/subscriptions/byGroup/${group}/${visitor}`) as Subscription
 const isMember = () => read(`communityMembers/${group}/${visitor}`) !== null
 
+describe('a group that approves newcomers', () => {
+  const assignment = `stripe/subscriptions/membershipPlanAssignments/${group}/${visitor}`
+  const closeDoor = () =>
+    world.database.write({[`communityProfiles/${group}/newMemberApprovalPolicy`]: 'manual'})
+
+  it('lets nobody back in with a plan that they were given before a leader removed them', async () => {
+    joinGroup(world.database, group, visitor)
+    closeDoor()
+    world.database.write({[assignment]: monthly})
+    await saveCard()
+    leaveGroup(world.database, group, visitor)
+    await expect(buy()).rejects.toThrow('approves')
+  })
+
+  it('lets nobody in with an old bill', async () => {
+    await saveCard('failsLater')
+    joinGroup(world.database, group, visitor)
+    await buy()
+    const [beforeRemoval] = debts()
+    leaveGroup(world.database, group, visitor)
+    await buy()
+    const [afterRemoval] = debts()
+    closeDoor()
+    const pay = (paymentId = '') => call('stripe-processIncompletePayment', {paymentId})
+    await expect(pay(beforeRemoval)).rejects.toThrow('Nothing is owed')
+    await expect(pay(afterRemoval)).rejects.toThrow('approves')
+    expect(isMember()).toBe(false)
+  })
+})
+
 describe('buying a membership', () => {
   it('charges once, lets the visitor in and tells both sides, in one step', async () => {
     await saveCard()

@@ -2,6 +2,8 @@ import type {IncompletePaymentRecord} from '../../../../components/src/model/pay
 import {FunctionError, refuse} from '../../FunctionError.ts'
 import {newKey} from '../../ids.ts'
 import {buyMembership, upgradeMembership} from '../../payments/buyMembership.ts'
+import type {MembershipPurpose} from '../../payments/buyMembership.ts'
+import {purposeOf} from '../../payments/charges.ts'
 import {payEventDebt} from '../../payments/eventPayments.ts'
 import {isExempt} from '../../payments/exemptions.ts'
 import {findTrialEnd} from '../../payments/freeTrial.ts'
@@ -247,6 +249,7 @@ export const paymentFunctions: Callables = {
     requireCard(call, groupId, plan)
     return buyMembership(database, {
       groupId,
+      inviteId: invite ? readId(payload, 'inviteId') : undefined,
       plan,
       roleId: invitedRole?.id,
       source: readText(payload, 'source') === 'invite' ? 'invite' : 'user',
@@ -267,6 +270,13 @@ export const paymentFunctions: Callables = {
     const intent = debt?.paymentIntentId ? readIntent(database, debt.paymentIntentId) : null
     if (!debt || (!intent && !debt.eventId)) {
       throw new FunctionError('not-found', 'Nothing is owed under this id')
+    }
+    const purpose = intent && purposeOf<MembershipPurpose>(intent, 'groupMembership')
+    if (purpose?.kind === 'start') {
+      // Paying makes them a member: since then the door may have been closed to them.
+      const {communityId, inviteId, planId} = purpose
+      const asked = {communityId, inviteId}
+      requireEntry(asked, call, planId, findInvite(asked, call, communityId, userId))
     }
     const paymentMethodId = readCustomer(database, userId).paymentMethod?.id
     const {status} = intent
