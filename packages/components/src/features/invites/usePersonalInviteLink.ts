@@ -69,7 +69,12 @@ export const usePersonalInviteLink = ({
   const {description, imageUrl, title} = invitePreview(communityProfile, event)
   const look = [title, description, imageUrl]
   const target = JSON.stringify([communityId, eventId, roleId, membershipTierId, ...look])
-  const [held, setHeld] = useState({...noLink, target})
+  // By target: an answer that comes late must not take the place of another one's.
+  const [held, setHeld] = useState<Record<string, InviteLink>>({})
+  const hold = useCallback(
+    (link: InviteLink) => setHeld(others => ({...others, [target]: link})),
+    [target],
+  )
 
   const requestOf = useCallback(
     (inviteId: string): DynamicLinkRequest => ({
@@ -85,7 +90,7 @@ export const usePersonalInviteLink = ({
     const inviteId = randomUuid()
     try {
       const inviteLink = await links.generateShortLink(requestOf(inviteId), logger)
-      setHeld({inviteId, inviteLink, target})
+      hold({inviteId, inviteLink})
       return {inviteId, inviteLink}
     } catch (error) {
       logger.logError(error, 'failed to generate invite short-link', {
@@ -95,16 +100,16 @@ export const usePersonalInviteLink = ({
       })
       throw error
     }
-  }, [communityId, eventId, links, logger, requestOf, source, target])
+  }, [communityId, eventId, hold, links, logger, requestOf, source])
 
-  const current = held.target === target ? held : noLink
+  const current = held[target] ?? noLink
 
   /** Without a line a link stays long; by now there may be one. */
   const shorten = async ({inviteId, inviteLink}: InviteLink) => {
     const request = requestOf(inviteId)
     if (inviteLink !== (await links.generateLink(request))) return inviteLink
     const shortLink = await links.generateShortLink(request, logger)
-    setHeld({inviteId, inviteLink: shortLink, target})
+    hold({inviteId, inviteLink: shortLink})
     return shortLink
   }
 
