@@ -69,13 +69,20 @@ export function tellOfEvent(
   })
 }
 
-/** Hosts are promised that whoever they take off the list hears of it. */
-export const tellRemoved = (world: World, event: EventRecord, userId: string) =>
+/** Hosts are promised that whoever they take off the list hears of it, and of the money they get back. */
+export const tellRemoved = (
+  world: World,
+  event: EventRecord,
+  userId: string,
+  {isRefunded}: {isRefunded: boolean},
+) =>
   notifyOfEvent(world, event, {
-    body: [
-      'You are no longer registered for this event',
-      'このイベントの参加登録が取り消されました',
-    ],
+    body: isRefunded
+      ? [
+          'You are no longer registered for this event. Your payment is refunded.',
+          'このイベントの参加登録が取り消されました。お支払いいただいた金額は返金されます。',
+        ]
+      : ['You are no longer registered for this event', 'このイベントの参加登録が取り消されました'],
     channelId: 'eventsUpdated',
     notificationType: 'Event_Changed',
     userIds: [userId],

@@ -93,7 +93,7 @@ it('registers and charges a party once, however often it asks', async () => {
   // What was charged is changed by hosts alone, who give the money back.
   expect(await leave(member)).toEqual({error: 'already-paid'})
   await leave(member, leader)
-  expect(printed.join()).toContain('no longer registered')
+  expect(printed.join()).toContain('Your payment is refunded')
   expect(amounts(member).toSorted()).toEqual([-1500, 1500])
   expect(paymentOf(member)).toBeNull()
 })

@@ -1,9 +1,10 @@
 import {isRecord} from '../../checks.ts'
 import {answerEvent} from '../../events/answerEvent.ts'
 import {checkIn} from '../../events/checkIn.ts'
-import {readAnswer, readEvent} from '../../events/eventRecords.ts'
+import {eventEnd, readAnswer, readEvent} from '../../events/eventRecords.ts'
 import type {Going, Guest} from '../../events/eventRecords.ts'
 import {canEditEvent} from '../../events/eventRights.ts'
+import {hasPaid, readEventPayment} from '../../events/prices.ts'
 import {saveEvent} from '../../events/saveEvent.ts'
 import {tellRemoved} from '../../events/tellOfEvent.ts'
 import {FunctionError} from '../../FunctionError.ts'
@@ -67,6 +68,9 @@ export const eventFunctions: Callables = {
       noteInviter(database, userId, readId(payload, 'inviteId'))
     }
     const wasComing = readAnswer(database, eventId, userId)?.going === 'yes'
+    // What was paid for an event that is over stays paid.
+    const isRefunded =
+      eventEnd(event) >= Date.now() && hasPaid(readEventPayment(database, event, userId))
     const error = answerEvent(
       database,
       event,
@@ -81,7 +85,7 @@ export const eventFunctions: Callables = {
     )
     if (error) return {error}
     if (wasComing && going === '' && userId !== person.userId) {
-      tellRemoved(call.world, event, userId)
+      tellRemoved(call.world, event, userId, {isRefunded})
     }
     return {}
   },
