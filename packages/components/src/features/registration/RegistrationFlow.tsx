@@ -13,7 +13,10 @@ import {FirebaseFunctionsErrorWasHandled} from '@/model/data/calls/FirebaseFunct
 import {RsvpStatus} from '@/model/events/eventRecords'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
 import {InvalidateEventLists, InvalidateEventQueries} from '@/model/events/queries/invalidateEvents'
-import {useEventRegistrationTypesQuery} from '@/model/events/queries/useEventRegistrationTypesQuery'
+import {
+  EventRegistrationTypesQueryKey,
+  useEventRegistrationTypesQuery,
+} from '@/model/events/queries/useEventRegistrationTypesQuery'
 import {HasEventEnded} from '@/model/events/rules/eventTimes'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import type {PersonalInvite} from '@/model/invites/personalInvite'
@@ -178,6 +181,10 @@ function LoadedFlow(props: OpenFlowProps) {
   const {communityProfile} = useContext(CommunityContext)
   const {data: types} = useEventRegistrationTypesQuery(eventId)
   const {t} = useTranslation()
+  useEffect(() => {
+    // Others may have come or gone since the page was opened.
+    void client.invalidateQueries({queryKey: EventRegistrationTypesQueryKey(eventId)})
+  }, [client, eventId])
   const current = useRegistrationFacts()
   // The steps stay where they are while something is asked for anew.
   const [first, setFirst] = useState(current)

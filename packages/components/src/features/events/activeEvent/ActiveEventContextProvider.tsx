@@ -1,11 +1,16 @@
 import {NavigationContext} from '@react-navigation/native'
 import {useQueryClient} from '@tanstack/react-query'
-import {type ReactNode, useContext, useEffect, useMemo, useState} from 'react'
+import {type ReactNode, useContext, useEffect, useMemo, useRef, useState} from 'react'
 import {useSelector} from 'react-redux'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {selectActiveUserCommunityIds} from '@/model/auth/settings/userSettingsSelectors'
 import {AttachListenersForOnePrivateChat} from '@/model/chat/content/threadListeners'
-import type {EventRecord, ListedRegistrationType} from '@/model/events/eventRecords'
+import {
+  type EventAttendance,
+  type EventRecord,
+  type ListedRegistrationType,
+  RsvpStatus,
+} from '@/model/events/eventRecords'
 import {ActiveEventChanged} from '@/model/events/eventsActions'
 import {EventsFirebase} from '@/model/events/EventsFirebase'
 import {type EventsRootState, selectEventNotes} from '@/model/events/eventsSelectors'
@@ -17,7 +22,10 @@ import {
 import {useEventAttendance} from '@/model/events/openEvent/useEventAttendance'
 import {InvalidateEventLists} from '@/model/events/queries/invalidateEvents'
 import {isEventGone, useEventQuery} from '@/model/events/queries/useEventQuery'
-import {useEventRegistrationTypesQuery} from '@/model/events/queries/useEventRegistrationTypesQuery'
+import {
+  EventRegistrationTypesQueryKey,
+  useEventRegistrationTypesQuery,
+} from '@/model/events/queries/useEventRegistrationTypesQuery'
 import {IsPaidEvent} from '@/model/events/rules/eventPrices'
 import {IsPersonalEvent} from '@/model/events/rules/eventRights'
 import {CommunitiesFirebase} from '@/model/groups/CommunitiesFirebase'
@@ -67,6 +75,7 @@ function ProviderOfOneEvent({
   useListsWithout(isGone)
   const event = isGone ? null : (data?.event ?? eventForTest ?? null)
   const isDraft = event?.isDraft ?? false
+  useFreshTypes(eventId, attendance)
   const registrationTypes = types?.registrationTypes ?? noTypes
   useListenersOfEvent(eventId, event)
 
@@ -107,6 +116,24 @@ function ProviderOfOneEvent({
       <CarriedContexts value={carry}>{children}</CarriedContexts>
     </ActiveEventContext>
   )
+}
+
+const countPlaces = (attendance: EventAttendance) =>
+  Object.values(attendance)
+    .filter(({going}) => going === RsvpStatus.GOING)
+    .reduce((sum, {guests = {}}) => sum + 1 + Object.keys(guests).length, 0)
+
+/** What can be chosen follows from who has a place: a freed one is offered at once. */
+const useFreshTypes = (eventId: string, attendance: EventAttendance | null) => {
+  const queryClient = useQueryClient()
+  const taken = attendance && countPlaces(attendance)
+  const known = useRef(taken)
+  useEffect(() => {
+    const before = known.current
+    known.current = taken
+    if (before === null || before === taken) return
+    void queryClient.invalidateQueries({queryKey: EventRegistrationTypesQueryKey(eventId)})
+  }, [eventId, queryClient, taken])
 }
 
 /** A note stands in the answer of whoever wrote it, for those who may read it. */

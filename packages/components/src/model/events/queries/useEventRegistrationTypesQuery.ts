@@ -1,6 +1,6 @@
 import {useApiFetchQuery} from '@/model/data/calls/apiQueries'
-import {MINUTE, WEEK} from '@/model/time/durations'
-import type {ListedRegistrationType} from '../eventRecords'
+import {MINUTE, SECOND, WEEK} from '@/model/time/durations'
+import {type ListedRegistrationType, RsvpStatus} from '../eventRecords'
 import {registrationTypeName} from '../rules/registrationTypeName'
 
 export const EventRegistrationTypesQueryKey = (eventId: string) =>
@@ -25,6 +25,11 @@ const nameTypes = (types: Types | null) =>
     })),
   }
 
+/** Nobody tells those outside of the group that a place was freed. */
+const isFull = ({queue, registrationTypes = []}: Types) =>
+  queue?.placesLeft === 0 ||
+  !registrationTypes.some(({goingStatus = RsvpStatus.GOING}) => goingStatus === RsvpStatus.GOING)
+
 /** The answers that the person can choose from. */
 export const useEventRegistrationTypesQuery = (eventId: string) =>
   useApiFetchQuery<Types, Types | null>(
@@ -32,6 +37,7 @@ export const useEventRegistrationTypesQuery = (eventId: string) =>
     {
       enabled: eventId !== '',
       gcTime: WEEK,
+      refetchInterval: ({state}) => (state.data && isFull(state.data) ? 15 * SECOND : false),
       queryKey: EventRegistrationTypesQueryKey(eventId),
       select: nameTypes,
       staleTime: 2 * MINUTE,
