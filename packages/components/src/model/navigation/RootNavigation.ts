@@ -50,6 +50,12 @@ const returning = (params: ScreenParams): ScreenParams => {
 /** Whoever has signed in doesn't come back to the login screen. */
 const isOnLoginScreen = () => navigatorRef.getCurrentRoute()?.name === 'LoginScreen'
 
+/** What opens by itself would stand behind the open drawer. */
+const closeDrawer = () => {
+  const {key, type} = navigatorRef.getRootState() ?? {}
+  if (type === 'drawer') dispatch({...DrawerActions.closeDrawer(), target: key})
+}
+
 const isTopLevel = (name: string) =>
   name !== 'SignedOutStack' && !!navigatorRef.getRootState()?.routeNames.includes(name)
 
@@ -137,6 +143,7 @@ const findPersonalArea = (state?: ScreenState): ScreenState['routes'][number] | 
 /** Opens the screen that a link names. */
 const openState = (state: ScreenState): void => {
   if (!canNavigate()) return
+  closeDrawer()
   const isLeavingLogin = isOnLoginScreen() && state.routes.at(-1)?.name !== 'SignedOutStack'
   if (isLeavingLogin) return navigatorRef.resetRoot(state)
   // What belongs to the person opens above the screen they are on, and leads back to it.
@@ -164,7 +171,9 @@ const isOpenScreen = ({name, params = {}}: {name: string; params?: object}) => {
 
 /** Opens a screen of a group that was not the active one. */
 const openOtherGroup = (state: ScreenState) => {
-  if (canNavigate()) navigatorRef.resetRoot(homeOfOtherGroup(state, navigatorRef.getRootState()))
+  if (!canNavigate()) return
+  closeDrawer()
+  navigatorRef.resetRoot(homeOfOtherGroup(state, navigatorRef.getRootState()))
 }
 
 const isAtHome = () => {
@@ -178,6 +187,7 @@ const isAtHome = () => {
  */
 const openAbove = (state: ScreenState, isOtherGroup = false): void => {
   if (!canNavigate()) return
+  closeDrawer()
   const screen = screenAboveFirst(state)
   const isInReach = screen && !screen.state && isWithinReach(screen.name)
   if (isOtherGroup && (isAtHome() || !isInReach)) return openOtherGroup(state)
@@ -202,6 +212,8 @@ const openTab = (name: StackName) => {
 
 /** Opens a screen in the very place that the state names, wherever the person is. */
 const openExactly = (state: ScreenState) => {
+  if (!canNavigate()) return
+  closeDrawer()
   const action = actionOfState(state)
   if (action) dispatch({target: navigatorRef.getRootState()?.key, ...action})
 }
