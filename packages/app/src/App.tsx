@@ -37,6 +37,7 @@ import {RestoreGate} from '@/model/store/RestoreGate'
 import type {AppDispatch} from '@/model/store/thunk'
 import {DemoContextProvider} from '@/ui/demo/DemoContext'
 import {KeyboardProvider} from '@/ui/keyboard/KeyboardProvider'
+import {BetweenSides} from '@/ui/layout/BetweenSides'
 import {ContentDimensionsProvider} from '@/ui/layout/ContentDimensions'
 import {NewPalette} from '@/ui/look/palette'
 import {OverlayHost} from '@/ui/overlays/layers/OverlayHost'
@@ -153,6 +154,7 @@ function WholeApp({isHeadless = false}: AppProps) {
         </PerformanceProfilerWrapper>
       ),
       content => <SafeAreaProvider>{content}</SafeAreaProvider>,
+      content => <BetweenSides>{content}</BetweenSides>,
       content => <KeyboardProvider>{content}</KeyboardProvider>,
       content => <ErrorBoundaries>{content}</ErrorBoundaries>,
       content => (

@@ -6,6 +6,7 @@ import {SafeAreaProvider, useSafeAreaInsets} from 'react-native-safe-area-contex
 import {useZorviConfig} from '@/config/ZorviConfigContext'
 import {CloseButton} from '@/ui/buttons/CloseButton'
 import {EnclosedFocus} from '@/ui/focus/EnclosedFocus'
+import {BetweenSides} from '@/ui/layout/BetweenSides'
 import {Motion} from '@/ui/look/Motion'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
@@ -44,6 +45,8 @@ export type NativeModalProps = HeaderProps & {
   asksFirst?: boolean
   /** False: neither a swipe nor the back button closes the window. */
   dismissable?: boolean
+  /** On a phone that is held sideways its content reaches under the buttons and the camera. */
+  isFullBleed?: boolean
   onDismiss?: () => void
   presentationStyle?: ModalProps['presentationStyle']
   visible: boolean
@@ -55,6 +58,7 @@ export function NativeModal({
   asksFirst = false,
   children,
   dismissable = true,
+  isFullBleed = false,
   onDismiss,
   presentationStyle = 'pageSheet',
   visible,
@@ -92,6 +96,7 @@ export function NativeModal({
   )
   const canBeSwiped = dismissable && !asksFirst && !isSending
   const isStill = ANIMATIONS_DISABLED || Motion.isReduced() || turn.isHurried
+  const Frame = isFullBleed ? Fragment : BetweenSides
   return (
     <Modal
       allowSwipeDismissal={canBeSwiped}
@@ -127,14 +132,16 @@ export function NativeModal({
                 {visible && <WindowLayer />}
                 <FullScreenToastContextProvider>
                   <View style={[styles.window, {backgroundColor}]}>
-                    {headerElement}
-                    <WindowContext value={{close, hasArrived}}>
-                      {withForms(
-                        <Content isLeaving={!visible || !turn.isUp} opening={openings}>
-                          {turn.carry(children)}
-                        </Content>,
-                      )}
-                    </WindowContext>
+                    <Frame>
+                      {headerElement}
+                      <WindowContext value={{close, hasArrived}}>
+                        {withForms(
+                          <Content isLeaving={!visible || !turn.isUp} opening={openings}>
+                            {turn.carry(children)}
+                          </Content>,
+                        )}
+                      </WindowContext>
+                    </Frame>
                   </View>
                 </FullScreenToastContextProvider>
               </PaperProvider>

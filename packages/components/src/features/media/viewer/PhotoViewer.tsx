@@ -32,6 +32,7 @@ export function PhotoViewer({visible, ...props}: PhotoViewerProps) {
     <NativeModal
       animationType="fade"
       backgroundColor={NewPalette.black}
+      isFullBleed
       onDismiss={props.onDismiss}
       presentationStyle="fullScreen"
       visible={visible}

@@ -54,7 +54,7 @@ export function PhotoViewerControls({
   visible,
 }: PhotoViewerControlsProps) {
   const downloader = useImageDownloader()
-  const {bottom: inset} = useSafeAreaInsets()
+  const insets = useSafeAreaInsets()
   const {height: windowHeight} = useWindowDimensions()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
@@ -112,7 +112,11 @@ export function PhotoViewerControls({
       ref={bar}
       style={[
         styles.bar,
-        {paddingBottom: Math.max(inset, StyleConstants.SPACING)},
+        {
+          paddingBottom: Math.max(insets.bottom, StyleConstants.SPACING),
+          paddingLeft: insets.left + StyleConstants.SPACING,
+          paddingRight: insets.right + StyleConstants.SPACING,
+        },
         {transform: [{translateY: Animated.multiply(hidden, height)}]},
       ]}
     >

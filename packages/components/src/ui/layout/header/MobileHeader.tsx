@@ -32,7 +32,7 @@ export function MobileHeader({
   underline = false,
   visible = true,
 }: MobileHeaderProps) {
-  const {top: inset} = useSafeAreaInsets()
+  const {left: leftInset, right: rightInset, top: inset} = useSafeAreaInsets()
   const height = StyleConstants.MOBILE_HEADER_HEIGHT + inset
   const padding = transparent ? StyleConstants.SPACING / 2 : StyleConstants.SPACING
   const column = maxWidth ?? (transparent ? StyleConstants.COLUMN : StyleConstants.BREAKPOINT_XS)
@@ -48,7 +48,8 @@ export function MobileHeader({
         {
           borderBottomWidth: underline || hasGround ? 1 : 0,
           height,
-          paddingHorizontal: padding,
+          paddingLeft: leftInset + padding,
+          paddingRight: rightInset + padding,
           paddingTop: inset,
           position: transparent ? 'absolute' : 'relative',
           top: hidden.interpolate({inputRange: [0, 1], outputRange: [0, -(inset + height)]}),
