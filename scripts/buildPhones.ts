@@ -90,8 +90,8 @@ const bundleScripts = async () => {
       throw new Error(`${script} weighs ${size} bytes; "npm run bench script" tells of its parts`)
     }
   }
-  const road = ['--test', '--test-force-exit', 'e2e/phone/phone.e2e.ts']
-  orFail('a short road on both', await capture('node', road))
+  const roads = ['--test', '--test-force-exit', 'e2e/phone/*.e2e.ts']
+  orFail('short roads on both', await capture('node', roads))
 }
 
 mkdirSync(cache, {recursive: true})

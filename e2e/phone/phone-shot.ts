@@ -168,6 +168,7 @@ export const openPhone = async (
       }
     },
     hideKeyboard: () => moveKeyboard(0),
+    keyboardHeight: model.keyboard,
     look: () => look(phone, keyboard),
   }
 }

@@ -135,6 +135,7 @@ export function EventEditor({dateTimestamp, event, isDuplicating, onDraft}: Even
       />
       <ZorviScrollView
         contentContainerStyle={styles.content}
+        hasBarBelow
         keyboardOffset={250}
         keyboardShouldPersistTaps="handled"
         ref={scrollView}

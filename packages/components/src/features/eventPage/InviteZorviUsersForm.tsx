@@ -20,7 +20,7 @@ import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {StickyBottomView} from '@/ui/layout/StickyBottomView'
-import {FlatList} from '@/ui/lists/FlatList'
+import {KeyboardAwareList} from '@/ui/lists/KeyboardAwareList'
 import {SteadyRows} from '@/ui/lists/SteadyRows'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
@@ -156,7 +156,7 @@ function Form({event, onDismiss}: Omit<InviteZorviUsersFormProps, 'visible'>) {
           </View>
         )}
       </View>
-      <FlatList
+      <KeyboardAwareList
         ListHeaderComponent={
           text === '' && people.length > 0 ? (
             <View style={styles.suggestions}>
@@ -174,6 +174,7 @@ function Form({event, onDismiss}: Omit<InviteZorviUsersFormProps, 'visible'>) {
         }
         contentContainerStyle={styles.list}
         data={people}
+        hasBarBelow
         keyExtractor={({userId}) => userId}
         keyboardDismissMode="on-drag"
         keyboardShouldPersistTaps="handled"

@@ -1,20 +1,23 @@
-import {type KeyboardAvoidingViewProps, Platform, StyleSheet, View} from 'react-native'
+import {type KeyboardAvoidingViewProps, StyleSheet, View} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useBottomBar} from '@/ui/layout/bottomBars'
+import {Spacer} from '@/ui/layout/Spacer'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {KeyboardAvoidingView} from './keyboardViews'
 
-/** Holds a screen's bottom button above the keyboard. */
+/** Holds a screen's bottom button above the keyboard, and above the system's bar. */
 export function KeyboardStickyView({children, style, ...viewProps}: KeyboardAvoidingViewProps) {
   const bar = useBottomBar()
+  const {bottom} = useSafeAreaInsets()
   return (
-    <KeyboardAvoidingView
-      behavior="padding"
-      keyboardVerticalOffset={Platform.OS === 'ios' ? 80 : 0}
-      {...viewProps}
-      style={[styles.footer, style]}
-    >
-      <View ref={bar}>{children}</View>
-    </KeyboardAvoidingView>
+    <>
+      <KeyboardAvoidingView behavior="padding" {...viewProps}>
+        <View ref={bar} style={[styles.footer, style]}>
+          {children}
+        </View>
+      </KeyboardAvoidingView>
+      <Spacer size={bottom} />
+    </>
   )
 }
 

@@ -1,12 +1,20 @@
 import type {ComponentRef, Ref} from 'react'
-import type {KeyboardAvoidingViewProps, ScrollView, ScrollViewProps} from 'react-native'
+import {
+  type KeyboardAvoidingViewProps,
+  type ScrollView,
+  type ScrollViewProps,
+  StyleSheet,
+} from 'react-native'
 import {
   KeyboardAvoidingView as AvoidingView,
   KeyboardAwareScrollView as AwareScrollView,
   type KeyboardAwareScrollViewRef,
 } from 'react-native-keyboard-controller'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
 
 export type KeyboardAwareScrollViewProps = ScrollViewProps & {
+  /** A bar ends the screen below it, so that nothing of it lies under the system's. */
+  hasBarBelow?: boolean
   /** Room kept between the focused input and the keyboard. */
   keyboardOffset?: number
   ref?: Ref<ComponentRef<typeof ScrollView>>
@@ -14,25 +22,40 @@ export type KeyboardAwareScrollViewProps = ScrollViewProps & {
   topOffset?: number
 }
 
-/** Keeps the focused input in sight. */
+/** What a content's style leaves below it. */
+const readRoomBelow = (style: ScrollViewProps['contentContainerStyle']) => {
+  const {
+    padding = 0,
+    paddingVertical = padding,
+    paddingBottom = paddingVertical,
+  } = StyleSheet.flatten(style) ?? {}
+  return typeof paddingBottom === 'number' ? paddingBottom : 0
+}
+
+/** Keeps the focused input in sight, and its end above the system's bar. */
 export function KeyboardAwareScrollView({
-  keyboardOffset = 0,
+  contentContainerStyle,
+  hasBarBelow = false,
+  keyboardOffset = 16,
   ref,
   // The library measures on screen what others must be told.
   topOffset: _topOffset,
   ...scrollProps
 }: KeyboardAwareScrollViewProps) {
+  const {bottom} = useSafeAreaInsets()
+  const paddingBottom = readRoomBelow(contentContainerStyle) + (hasBarBelow ? 0 : bottom)
   return (
     <AwareScrollView
       {...scrollProps}
       bottomOffset={keyboardOffset}
+      contentContainerStyle={[contentContainerStyle, {paddingBottom}]}
       // It hands out a scroll view with one operation more.
       ref={ref as Ref<KeyboardAwareScrollViewRef>}
     />
   )
 }
 
-/** Ends above the keyboard. */
+/** Ends above the keyboard, wherever it stands on the screen. */
 export function KeyboardAvoidingView(props: KeyboardAvoidingViewProps) {
-  return <AvoidingView {...props} />
+  return <AvoidingView automaticOffset {...props} />
 }

@@ -7,6 +7,8 @@ import {
 } from 'react-native'
 
 export type KeyboardAwareScrollViewProps = ScrollViewProps & {
+  /** A bar ends the screen below it, so that nothing of it lies under the system's. */
+  hasBarBelow?: boolean
   /** Room kept between the focused input and the keyboard. */
   keyboardOffset?: number
   ref?: Ref<ComponentRef<typeof ScrollView>>
@@ -16,6 +18,7 @@ export type KeyboardAwareScrollViewProps = ScrollViewProps & {
 
 /** Keeps the focused input in sight; a browser does that by itself, but not from under a bar. */
 export function KeyboardAwareScrollView({
+  hasBarBelow: _hasBarBelow,
   keyboardOffset = 0,
   style,
   topOffset: _topOffset,

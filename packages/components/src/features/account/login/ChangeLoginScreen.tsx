@@ -26,6 +26,7 @@ import {MobileHeader} from '@/ui/layout/header/MobileHeader'
 import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
 import {RetryNote} from '@/ui/layout/notes/RetryNote'
 import {SharedStyles} from '@/ui/layout/SharedStyles'
+import {ZorviScrollView} from '@/ui/layout/ZorviScrollView'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
@@ -126,52 +127,55 @@ function ChangeLogin({hasPassword}: {hasPassword: boolean}) {
 
   const placeholder = currentEmail ? t('userSettings:newEmailPlaceholder') : Addresses.exampleEmail
   return (
-    <DismissKeyboard style={styles.form}>
-      {currentEmail !== '' && (
-        <EmailTextInput editable={false} label={t('userSettings:current')} value={currentEmail} />
-      )}
-      <EmailTextInput
-        label={t(currentEmail ? 'userSettings:newEmail' : 'shared:email')}
-        onChangeText={setNewEmail}
-        onSubmitEditing={() => confirmationInput.current?.focus()}
-        placeholder={placeholder}
-        testID={TestId.ChangeLogin_NewEmail}
-        value={newEmail}
-      />
-      <EmailTextInput
-        label={t('userSettings:confirmEmail')}
-        onChangeText={setConfirmation}
-        onSubmitEditing={() => {
-          if (hasPassword) passwordInput.current?.focus()
-          else void save()
-        }}
-        placeholder={placeholder}
-        ref={confirmationInput}
-        returnKeyType="done"
-        testID={TestId.ChangeLogin_ConfirmNewEmail}
-        value={confirmation}
-      />
-      {hasPassword && (
-        <PasswordTextInput
-          label={t('shared:password')}
-          onChangeText={setPassword}
-          onSubmitEditing={() => void save()}
-          ref={passwordInput}
-          returnKeyType="done"
-          testID={TestId.ChangeLogin_Password}
-          value={password}
+    <ZorviScrollView contentContainerStyle={styles.page} keyboardShouldPersistTaps="handled">
+      <DismissKeyboard style={styles.form}>
+        {currentEmail !== '' && (
+          <EmailTextInput editable={false} label={t('userSettings:current')} value={currentEmail} />
+        )}
+        <EmailTextInput
+          label={t(currentEmail ? 'userSettings:newEmail' : 'shared:email')}
+          onChangeText={setNewEmail}
+          onSubmitEditing={() => confirmationInput.current?.focus()}
+          placeholder={placeholder}
+          testID={TestId.ChangeLogin_NewEmail}
+          value={newEmail}
         />
-      )}
-      <SaveAtBottom
-        busy={isBusy}
-        onPress={() => void save()}
-        ref={saveButton}
-        testID={TestId.ChangeLogin_Save}
-      />
-    </DismissKeyboard>
+        <EmailTextInput
+          label={t('userSettings:confirmEmail')}
+          onChangeText={setConfirmation}
+          onSubmitEditing={() => {
+            if (hasPassword) passwordInput.current?.focus()
+            else void save()
+          }}
+          placeholder={placeholder}
+          ref={confirmationInput}
+          returnKeyType="done"
+          testID={TestId.ChangeLogin_ConfirmNewEmail}
+          value={confirmation}
+        />
+        {hasPassword && (
+          <PasswordTextInput
+            label={t('shared:password')}
+            onChangeText={setPassword}
+            onSubmitEditing={() => void save()}
+            ref={passwordInput}
+            returnKeyType="done"
+            testID={TestId.ChangeLogin_Password}
+            value={password}
+          />
+        )}
+        <SaveAtBottom
+          busy={isBusy}
+          onPress={() => void save()}
+          ref={saveButton}
+          testID={TestId.ChangeLogin_Save}
+        />
+      </DismissKeyboard>
+    </ZorviScrollView>
   )
 }
 
 const styles = StyleSheet.create({
   form: {flex: 1, gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
+  page: {flexGrow: 1},
 })

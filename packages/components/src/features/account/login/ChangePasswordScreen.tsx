@@ -5,6 +5,7 @@ import {LoginService} from '@/model/auth/LoginService'
 import {useTranslation} from '@/translations/useTranslation'
 import {DismissKeyboard} from '@/ui/keyboard/DismissKeyboard'
 import {TitledScreen} from '@/ui/layout/header/TitledScreen'
+import {ZorviScrollView} from '@/ui/layout/ZorviScrollView'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
@@ -62,37 +63,40 @@ function ChangePassword() {
   }
 
   return (
-    <DismissKeyboard style={styles.form}>
-      <PasswordTextInput
-        label={t('userSettings:current')}
-        onChangeText={setCurrentPassword}
-        onSubmitEditing={() => newInput.current?.focus()}
-        returnKeyType="next"
-        value={currentPassword}
-      />
-      <PasswordTextInput
-        label={t('userSettings:new')}
-        newPassword
-        onChangeText={setNewPassword}
-        onSubmitEditing={() => confirmationInput.current?.focus()}
-        ref={newInput}
-        returnKeyType="next"
-        value={newPassword}
-      />
-      <PasswordTextInput
-        label={t('userSettings:confirmNew')}
-        newPassword
-        onChangeText={setConfirmation}
-        onSubmitEditing={() => void save()}
-        ref={confirmationInput}
-        returnKeyType="done"
-        value={confirmation}
-      />
-      <SaveAtBottom busy={isBusy} onPress={() => void save()} ref={saveButton} />
-    </DismissKeyboard>
+    <ZorviScrollView contentContainerStyle={styles.page} keyboardShouldPersistTaps="handled">
+      <DismissKeyboard style={styles.form}>
+        <PasswordTextInput
+          label={t('userSettings:current')}
+          onChangeText={setCurrentPassword}
+          onSubmitEditing={() => newInput.current?.focus()}
+          returnKeyType="next"
+          value={currentPassword}
+        />
+        <PasswordTextInput
+          label={t('userSettings:new')}
+          newPassword
+          onChangeText={setNewPassword}
+          onSubmitEditing={() => confirmationInput.current?.focus()}
+          ref={newInput}
+          returnKeyType="next"
+          value={newPassword}
+        />
+        <PasswordTextInput
+          label={t('userSettings:confirmNew')}
+          newPassword
+          onChangeText={setConfirmation}
+          onSubmitEditing={() => void save()}
+          ref={confirmationInput}
+          returnKeyType="done"
+          value={confirmation}
+        />
+        <SaveAtBottom busy={isBusy} onPress={() => void save()} ref={saveButton} />
+      </DismissKeyboard>
+    </ZorviScrollView>
   )
 }
 
 const styles = StyleSheet.create({
   form: {flex: 1, gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
+  page: {flexGrow: 1},
 })

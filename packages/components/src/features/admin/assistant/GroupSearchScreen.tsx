@@ -1,8 +1,7 @@
-import {Platform, StyleSheet, View} from 'react-native'
-import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {StyleSheet, View} from 'react-native'
 import {useTranslation} from '@/translations/useTranslation'
 import {ZorviLogo} from '@/ui/branding/ZorviLogo'
-import {KeyboardAvoidingView} from '@/ui/keyboard/keyboardViews'
+import {AboveKeyboard} from '@/ui/keyboard/AboveKeyboard'
 import {BackButton} from '@/ui/layout/header/BackButton'
 import {MobileHeader} from '@/ui/layout/header/MobileHeader'
 import {SharedStyles} from '@/ui/layout/SharedStyles'
@@ -13,7 +12,6 @@ import {GroupSearch} from './GroupSearch'
 
 export function GroupSearchScreen() {
   const {t} = useTranslation()
-  const {bottom, top} = useSafeAreaInsets()
   return (
     <View style={SharedStyles.screenContainer}>
       <MobileHeader
@@ -28,20 +26,13 @@ export function GroupSearchScreen() {
         left={<BackButton />}
         maxWidth="100%"
       />
-      <KeyboardAvoidingView
-        behavior="padding"
-        keyboardVerticalOffset={
-          Platform.OS === 'web' ? 0 : StyleConstants.MOBILE_HEADER_HEIGHT + top - bottom
-        }
-        style={[styles.area, {paddingBottom: bottom}]}
-      >
+      <AboveKeyboard>
         <GroupSearch />
-      </KeyboardAvoidingView>
+      </AboveKeyboard>
     </View>
   )
 }
 
 const styles = StyleSheet.create({
-  area: {flex: 1},
   title: {...ViewStyles.Row, gap: StyleConstants.SPACING / 2, marginLeft: 12},
 })

@@ -7,7 +7,7 @@ import {useMembersListener} from '@/model/members/useGroupMembers'
 import type {RootState} from '@/model/store/RootState'
 import {useTranslation} from '@/translations/useTranslation'
 import {ZorviFilterInput} from '@/ui/inputs/ZorviFilterInput'
-import {FlatList} from '@/ui/lists/FlatList'
+import {KeyboardAwareList} from '@/ui/lists/KeyboardAwareList'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {NativeModal} from '@/ui/overlays/NativeModal'
@@ -42,7 +42,7 @@ export function ChooseWelcomerModal({communityId, onDismiss, visible}: ChooseWel
       title={t('adminSettings:chooseGreeter')}
       visible={visible}
     >
-      <FlatList
+      <KeyboardAwareList
         ListEmptyComponent={
           searchText ? (
             <ZorviTypography

@@ -1,6 +1,5 @@
 import {useEffect, useEffectEvent, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {IncrementUserImpression} from '@/model/analytics/counters'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
@@ -42,7 +41,6 @@ export function WhatsNewModal({onDismiss, visible}: {onDismiss: () => void; visi
 function Articles() {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
-  const {bottom} = useSafeAreaInsets()
   const {t} = useTranslation()
   const [count, setCount] = useState(1)
   const [newest] = useState(() => {
@@ -58,7 +56,7 @@ function Articles() {
   useEffect(() => noteOpening(), [])
 
   return (
-    <DropShadowScrollView contentContainerStyle={[styles.content, {paddingBottom: 100 + bottom}]}>
+    <DropShadowScrollView contentContainerStyle={styles.content}>
       {shown.map(article => (
         <Article article={article} key={article.id} />
       ))}
@@ -131,7 +129,7 @@ const styles = StyleSheet.create({
   article: {gap: StyleConstants.SPACING},
   bullet: {flexDirection: 'row', gap: 11, paddingLeft: 8, paddingRight: 16},
   bulletText: {flex: 1},
-  content: {gap: 32, padding: StyleConstants.SPACING},
+  content: {gap: 32, padding: StyleConstants.SPACING, paddingBottom: 100},
   more: {alignItems: 'center'},
   section: {gap: 8},
 })

@@ -3,6 +3,7 @@ import {StyleSheet, View} from 'react-native'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
+import {KeyboardStickyView} from '@/ui/keyboard/KeyboardStickyView'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {NativeModal, type NativeModalProps} from '@/ui/overlays/NativeModal'
@@ -62,7 +63,7 @@ function Prompt({onSubmit, prompt, setPrompt, validate}: PromptProps) {
           value={prompt}
         />
       </View>
-      <View style={styles.bar}>
+      <KeyboardStickyView style={styles.bar}>
         <NewZorviButton
           label={t('shared:generate')}
           onPress={submit}
@@ -70,17 +71,13 @@ function Prompt({onSubmit, prompt, setPrompt, validate}: PromptProps) {
           testID="EditEvent_CoverPrompt_Generate"
           width="100%"
         />
-      </View>
+      </KeyboardStickyView>
     </>
   )
 }
 
 const styles = StyleSheet.create({
-  bar: {
-    borderTopColor: NewPalette.grey[200],
-    borderTopWidth: 1,
-    padding: StyleConstants.SPACING,
-  },
+  bar: {borderTopColor: NewPalette.grey[200], borderTopWidth: 1},
   content: {flex: 1, gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
   // Beside the close button.
   heading: {paddingRight: 48},

@@ -22,7 +22,7 @@ import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {Squircle} from '@/ui/cards/Squircle'
 import {ZorviFilterInput} from '@/ui/inputs/ZorviFilterInput'
-import {FlatList} from '@/ui/lists/FlatList'
+import {KeyboardAwareList} from '@/ui/lists/KeyboardAwareList'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {NativeModal} from '@/ui/overlays/NativeModal'
@@ -159,7 +159,7 @@ function Picker({communityId, onAdd, onDismiss, selected}: EditEventCollaborator
           value={text}
         />
       </View>
-      <FlatList
+      <KeyboardAwareList
         contentContainerStyle={styles.list}
         data={rows}
         initialNumToRender={20}

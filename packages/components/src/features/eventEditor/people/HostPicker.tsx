@@ -13,7 +13,7 @@ import {useGroupMembers} from '@/model/members/useGroupMembers'
 import {NormalizeForSearch} from '@/translations/textHelpers'
 import {useTranslation} from '@/translations/useTranslation'
 import {ZorviFilterInput} from '@/ui/inputs/ZorviFilterInput'
-import {FlatList} from '@/ui/lists/FlatList'
+import {KeyboardAwareList} from '@/ui/lists/KeyboardAwareList'
 import {SteadyRows} from '@/ui/lists/SteadyRows'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {useUserProfile} from '@/ui/people/useUserProfile'
@@ -88,7 +88,7 @@ function PureHostPicker(props: PureHostPickerProps) {
   const {candidates, filter, hostUserIds, isLoading, onAdd, onFilter, onRemove} = props
   const {t} = useTranslation()
   return (
-    <FlatList
+    <KeyboardAwareList
       ListHeaderComponent={
         <View style={styles.head}>
           {hostUserIds.length > 0 && (

@@ -1,6 +1,7 @@
 import User from 'lucide-react-native/icons/user'
 import {useContext, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {PriceInput} from '@/features/payments/money/PriceInput'
 import {IncrementUserInteraction} from '@/model/analytics/counters'
 import type {EventRegistrationType} from '@/model/events/eventRecords'
@@ -43,6 +44,7 @@ export function AddOrEditRegistrationTypeForm(props: AddOrEditRegistrationTypeFo
   const {absorbFees, currency, eventId, onSave, selectedType} = props
   const dispatch = useAppDispatch()
   const {communityId} = useContext(CommunityContext)
+  const {bottom} = useSafeAreaInsets()
   const {t} = useTranslation()
   const attendance = useEventAttendance(eventId)
   const [type, setType] = useState<EventRegistrationType>(selectedType ?? {})
@@ -105,6 +107,7 @@ export function AddOrEditRegistrationTypeForm(props: AddOrEditRegistrationTypeFo
     <>
       <ZorviScrollView
         contentContainerStyle={styles.form}
+        hasBarBelow
         keyboardOffset={200}
         keyboardShouldPersistTaps="handled"
         testID={TestId.EditEvent_RegistrationType_ScrollView}
@@ -186,7 +189,7 @@ export function AddOrEditRegistrationTypeForm(props: AddOrEditRegistrationTypeFo
           </View>
         )}
       </ZorviScrollView>
-      <View style={styles.bar}>
+      <View style={[styles.bar, {paddingBottom: StyleConstants.SPACING + bottom}]}>
         <NewZorviButton
           label={t('shared:save')}
           onPress={save}

@@ -1,7 +1,6 @@
 import UserPlus from 'lucide-react-native/icons/user-plus'
 import {useContext, useEffect, useMemo, useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
-import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
 import {InviteMembersMenu} from '@/features/invites/menu/InviteMembersMenu'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
@@ -25,7 +24,7 @@ import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {Spinner} from '@/ui/buttons/Spinner'
 import {SearchInput} from '@/ui/inputs/SearchInput'
 import {useSettledText} from '@/ui/inputs/useSettledText'
-import {FlatList} from '@/ui/lists/FlatList'
+import {KeyboardAwareList} from '@/ui/lists/KeyboardAwareList'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
@@ -111,7 +110,6 @@ export function EventAttendanceList() {
 type AttendeesProps = ReturnType<typeof useRows> & {onExpand?: () => void}
 
 function Attendees({attendeeCount, onExpand, rows, snapshot}: AttendeesProps) {
-  const {bottom} = useSafeAreaInsets()
   const [{event, eventId}] = useContext(ActiveEventContext)
   const statuses = useGroupMembershipStatuses(event?.communityId ?? '')
   const others = snapshot?.others ?? []
@@ -147,10 +145,10 @@ function Attendees({attendeeCount, onExpand, rows, snapshot}: AttendeesProps) {
     )
   }
   return (
-    <FlatList
+    <KeyboardAwareList
       ListEmptyComponent={<Spinner style={styles.waiting} />}
       ListFooterComponent={
-        <View style={{padding: StyleConstants.SPACING, paddingBottom: 100 + bottom}}>
+        <View style={{padding: StyleConstants.SPACING, paddingBottom: 100}}>
           {onExpand && (
             <NewZorviButton
               label={t('eventAttendances:searchEntireGroup')}
@@ -182,7 +180,6 @@ function Attendees({attendeeCount, onExpand, rows, snapshot}: AttendeesProps) {
 
 /** Anybody of the group, for those who come without having said so. */
 function EventAttendanceSearch({filter}: {filter: string}) {
-  const {bottom} = useSafeAreaInsets()
   const [{event}] = useContext(ActiveEventContext)
   const communityId = event?.communityId ?? ''
   const members = useGroupMembers(communityId)
@@ -206,9 +203,9 @@ function EventAttendanceSearch({filter}: {filter: string}) {
   const found = wanted ? candidates.filter(({key}) => key.includes(wanted)) : []
   return (
     <>
-      <FlatList
+      <KeyboardAwareList
         ListFooterComponent={
-          <View style={{padding: StyleConstants.SPACING, paddingBottom: 50 + bottom}}>
+          <View style={{padding: StyleConstants.SPACING, paddingBottom: 50}}>
             {mayInvite && (
               <NewZorviButton
                 IconLeft={UserPlus}

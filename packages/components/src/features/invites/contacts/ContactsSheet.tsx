@@ -9,7 +9,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {useAnnouncement} from '@/ui/announcements/useAnnouncement'
 import {ZorviFilterInput} from '@/ui/inputs/ZorviFilterInput'
 import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
-import {FlatList} from '@/ui/lists/FlatList'
+import {KeyboardAwareList} from '@/ui/lists/KeyboardAwareList'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {NativeModal} from '@/ui/overlays/NativeModal'
@@ -110,7 +110,7 @@ function PeopleToInvite({context}: {context: string}) {
     )
 
   return (
-    <FlatList
+    <KeyboardAwareList
       ListFooterComponent={
         emptyText ? (
           <ZorviTypography align="center" style={styles.empty}>

@@ -1,6 +1,5 @@
 import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {Hosts} from '@/config/settings'
 import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {EditableImage} from '@/features/media/editableImage/EditableImage'
@@ -35,7 +34,6 @@ export function GroupAppearanceForm({communityId}: {communityId: string}) {
 
 function Form(props: {communityId: string; profile: CommunityProfileRecord}) {
   const {communityId, profile} = props
-  const {bottom: inset} = useSafeAreaInsets()
   const {t} = useTranslation()
   const editor = useAppearanceEditor(communityId, profile)
   const {enter, hasChanges, hasNameError, isPrivate, isSaving, shown} = editor
@@ -168,7 +166,7 @@ function Form(props: {communityId: string; profile: CommunityProfileRecord}) {
             value={shown.requirements}
           />
         </AppearanceSection>
-        <View style={{height: barHeight + inset}} />
+        <View style={{height: barHeight}} />
       </ZorviScrollView>
       <StickyBottomView onLayout={({nativeEvent}) => setBarHeight(nativeEvent.layout.height)}>
         <View style={styles.buttons}>

@@ -28,7 +28,8 @@ import {useTranslation} from '@/translations/useTranslation'
 import {SearchInput} from '@/ui/inputs/SearchInput'
 import {NothingFound} from '@/ui/layout/notes/NothingFound'
 import {Spacer} from '@/ui/layout/Spacer'
-import {FlatList} from '@/ui/lists/FlatList'
+import type {FlatList} from '@/ui/lists/FlatList'
+import {KeyboardAwareList} from '@/ui/lists/KeyboardAwareList'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TestId} from '@/ui/testIds/TestId'
 import {RoleInfo} from '../memberWindows'
@@ -133,7 +134,7 @@ export function AllMembers() {
   }
   return (
     <>
-      <FlatList
+      <KeyboardAwareList
         ListHeaderComponent={
           <DirectoryHeader
             areStripsKnown={areStripsKnown}
@@ -146,6 +147,7 @@ export function AllMembers() {
         }
         contentContainerStyle={styles.content}
         data={shown}
+        hasBarBelow
         initialNumToRender={inView}
         keyExtractor={keyOf}
         keyboardShouldPersistTaps="handled"

@@ -49,7 +49,7 @@ const noAlert = ['', '']
 
 export function ManageMember({memberId, onDismiss, onTicksChange, ticks}: ManageMemberProps) {
   const {t} = useTranslation()
-  const {bottom, top} = useSafeAreaInsets()
+  const {top} = useSafeAreaInsets()
   const communityId = useSelector(selectActiveCommunityId)
   const isAdmin = useSelector(selectActiveUserIsAdminInActiveCommunity)
   const member = useSelector(
@@ -93,7 +93,7 @@ export function ManageMember({memberId, onDismiss, onTicksChange, ticks}: Manage
         />
       </View>
       <KeyboardAwareScrollView
-        contentContainerStyle={[styles.content, {paddingBottom: bottom + StyleConstants.SPACING}]}
+        contentContainerStyle={styles.content}
         keyboardShouldPersistTaps="handled"
         testID={TestId.UserProfile_ScrollView}
       >

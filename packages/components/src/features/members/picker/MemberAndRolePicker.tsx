@@ -1,7 +1,6 @@
 import Plus from 'lucide-react-native/icons/plus'
 import {useMemo, useState} from 'react'
-import {Platform, StyleSheet, View} from 'react-native'
-import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
@@ -42,7 +41,6 @@ export function MemberAndRolePicker({
   onSave,
 }: MemberAndRolePickerProps) {
   const {t} = useTranslation()
-  const {bottom} = useSafeAreaInsets()
   const logger = useLoggingService()
   const members = useMembersOfActiveGroup()
   const [chosenIds, setChosenIds] = useState<readonly string[]>([])
@@ -113,7 +111,7 @@ export function MemberAndRolePicker({
         keyboardShouldPersistTaps="handled"
         renderItem={({item}) => <FoundMember member={item} onPress={choose} />}
       />
-      <KeyboardStickyView keyboardVerticalOffset={Platform.OS === 'ios' ? 140 : 0}>
+      <KeyboardStickyView>
         <NewZorviButton
           label={t('shared:save')}
           onPress={save}
@@ -121,7 +119,6 @@ export function MemberAndRolePicker({
           testID={TestId.MemberRoles_ManageMembers_Save}
         />
       </KeyboardStickyView>
-      <Spacer size={bottom} />
     </View>
   )
 }

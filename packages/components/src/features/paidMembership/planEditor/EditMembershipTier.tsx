@@ -2,7 +2,6 @@ import CircleCheck from 'lucide-react-native/icons/circle-check'
 import CircleX from 'lucide-react-native/icons/circle-x'
 import {useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
-import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {CurrencySelector} from '@/features/payments/money/CurrencySelector'
 import {MemberFacingMembershipTier} from '@/features/payments/plans/MemberFacingMembershipTier'
@@ -54,7 +53,6 @@ export function EditMembershipTier({tier}: {tier?: MembershipPlanRecord}) {
 function Editor({currency, tier}: {currency: string; tier?: MembershipPlanRecord}) {
   const communityId = useOpenedGroupId()
   const communityProfile = useCommunityProfile(communityId)
-  const {bottom} = useSafeAreaInsets()
   const {i18n, t} = useTranslation()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
@@ -148,7 +146,7 @@ function Editor({currency, tier}: {currency: string; tier?: MembershipPlanRecord
           <HeaderToggle defaultShown title={t('memberships:preview')}>
             <MemberFacingMembershipTier plan={toPreview(updates)} />
           </HeaderToggle>
-          <View style={{height: barHeight + bottom}} />
+          <View style={{height: barHeight}} />
         </ZorviContainer>
       </ZorviScrollView>
       <StickyBottomView

@@ -1,6 +1,5 @@
 import {memo, use, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
 import {MemberListItemCompact} from '@/features/members/rows/MemberListItemCompact'
 import {MemberFacingMembershipTier} from '@/features/payments/plans/MemberFacingMembershipTier'
@@ -24,7 +23,7 @@ import {ChoicePressable} from '@/ui/choices/ChoicePressable'
 import {TickBox} from '@/ui/choices/TickBox'
 import {ZorviFilterInput} from '@/ui/inputs/ZorviFilterInput'
 import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
-import {FlatList} from '@/ui/lists/FlatList'
+import {KeyboardAwareList} from '@/ui/lists/KeyboardAwareList'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
@@ -60,7 +59,6 @@ const useItems = (planId: string, query: string) => {
 /** A plan and those who are on it, or will be; those who pay it can be ticked. */
 export function EditMembershipPlanMembers({planId = ''}: {planId?: string}) {
   const navigation = useZorviNavigation()
-  const {bottom} = useSafeAreaInsets()
   const [query, setQuery] = useState('')
   const [{saveState, selectedUserIds}, setState] = use(MembershipPlanMembersContext)
   const communityId = useSelector(selectActiveCommunityId)
@@ -80,7 +78,7 @@ export function EditMembershipPlanMembers({planId = ''}: {planId?: string}) {
   if (!isKnown) return <LoadingScreen />
 
   return (
-    <FlatList
+    <KeyboardAwareList
       ListHeaderComponent={
         <View style={styles.header}>
           {planId !== '' && <MemberFacingMembershipTier plan={plan} />}
@@ -91,7 +89,7 @@ export function EditMembershipPlanMembers({planId = ''}: {planId?: string}) {
           />
         </View>
       }
-      contentContainerStyle={[styles.content, {paddingBottom: bottom + 2 * StyleConstants.SPACING}]}
+      contentContainerStyle={styles.content}
       data={items}
       extraData={selectedUserIds}
       keyExtractor={keyOf}

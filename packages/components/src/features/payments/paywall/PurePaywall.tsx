@@ -70,7 +70,6 @@ export function PurePaywall(props: PurePaywallProps) {
   const {activeMembershipTier, initialSubscription, membershipTiers, onBack, roleId} = props
   const [state] = usePaywallState()
   const {t} = useTranslation()
-  const {bottom} = useSafeAreaInsets()
   const [{addingNewPaymentMethod}] = useStripePaymentContext()
   useForgivenCard(props.paymentMethod)
 
@@ -96,10 +95,7 @@ export function PurePaywall(props: PurePaywallProps) {
   const isTypingCard = addingNewPaymentMethod && isReview && needsPayment
   return (
     <View style={styles.sheet}>
-      <DropShadowScrollView
-        contentContainerStyle={{paddingBottom: bottom}}
-        testID="membership-tier-scrollview"
-      >
+      <DropShadowScrollView hasBarBelow={!isTypingCard} testID="membership-tier-scrollview">
         <View style={[styles.section, isReview && styles.review]}>
           <ZorviTypography role="heading" variant="title1-semibold">
             {isStarting(initialSubscription)

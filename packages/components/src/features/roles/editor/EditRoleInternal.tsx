@@ -2,7 +2,6 @@ import {useQueryClient} from '@tanstack/react-query'
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import {useEffect} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
-import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
 import {ManageMembers} from '@/features/members/picker/ManageMembers'
 import {refusalKey} from '@/model/data/calls/refusals'
@@ -20,7 +19,6 @@ import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {Spinner} from '@/ui/buttons/Spinner'
 import {useRecordForm} from '@/ui/forms/useRecordForm'
 import {KeyboardStickyView} from '@/ui/keyboard/KeyboardStickyView'
-import {Spacer} from '@/ui/layout/Spacer'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
 import {useFullScreenToast} from '@/ui/overlays/useFullScreenToast'
 import {TestId} from '@/ui/testIds/TestId'
@@ -36,7 +34,6 @@ const newRole = readRoleForm()
 export function EditRoleInternal({onClose, roleId}: EditRoleInternalProps) {
   const {t} = useTranslation()
   const showToast = useFullScreenToast()
-  const {bottom} = useSafeAreaInsets()
   const communityId = useSelector(selectActiveCommunityId)
   const {isGone, role} = useRole(communityId, roleId)
   const holders = useRoleHolderChanges(communityId, roleId)
@@ -94,7 +91,6 @@ export function EditRoleInternal({onClose, roleId}: EditRoleInternalProps) {
           size="large"
           testID={TestId.MemberRoles_Save}
         />
-        <Spacer size={bottom} />
       </KeyboardStickyView>
     </View>
   )

@@ -7,7 +7,7 @@ import {Spinner} from '@/ui/buttons/Spinner'
 import {nameInRecords} from '@/ui/icons/iconNames'
 import {useIconSet} from '@/ui/icons/useNamedIcon'
 import {SearchInput} from '@/ui/inputs/SearchInput'
-import {FlatList} from '@/ui/lists/FlatList'
+import {KeyboardAwareList} from '@/ui/lists/KeyboardAwareList'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {NativeModal} from '@/ui/overlays/NativeModal'
@@ -66,7 +66,7 @@ function IconGrid({onChoose}: {onChoose: (name: string) => void}) {
         value={query}
       />
       {icons.length === 0 && <Spinner size="large" />}
-      <FlatList
+      <KeyboardAwareList
         ListEmptyComponent={
           icons.length > 0 ? (
             <ZorviTypography align="center" aria-live="polite" color={NewPalette.grey[500]}>

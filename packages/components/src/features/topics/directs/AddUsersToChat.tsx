@@ -15,7 +15,7 @@ import {BackButton} from '@/ui/layout/header/BackButton'
 import {MobileHeader} from '@/ui/layout/header/MobileHeader'
 import {RetryNote} from '@/ui/layout/notes/RetryNote'
 import {SharedStyles} from '@/ui/layout/SharedStyles'
-import {FlatList} from '@/ui/lists/FlatList'
+import {KeyboardAwareList} from '@/ui/lists/KeyboardAwareList'
 import {SteadyRows} from '@/ui/lists/SteadyRows'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviAlert} from '@/ui/overlays/dialogs/ZorviAlert'
@@ -82,7 +82,7 @@ export function AddUsersToChat({
         }
         title={title}
       />
-      <FlatList
+      <KeyboardAwareList
         ListHeaderComponent={
           <View style={styles.head}>
             <ZorviFilterInput

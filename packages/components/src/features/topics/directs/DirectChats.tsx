@@ -13,7 +13,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {Spinner} from '@/ui/buttons/Spinner'
 import {ZorviFilterInput} from '@/ui/inputs/ZorviFilterInput'
 import {RetryNote} from '@/ui/layout/notes/RetryNote'
-import {FlatList} from '@/ui/lists/FlatList'
+import {KeyboardAwareList} from '@/ui/lists/KeyboardAwareList'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TestId} from '@/ui/testIds/TestId'
@@ -83,7 +83,7 @@ export function DirectChats() {
   if (isPartial || isWaiting) return <DirectChatsSkeleton />
   return (
     <RowsInViewContext value={rowsInView}>
-      <FlatList
+      <KeyboardAwareList
         ListFooterComponent={
           <View style={styles.foot}>
             {queries.some(({isFetchingNextPage}) => isFetchingNextPage) && <Spinner />}

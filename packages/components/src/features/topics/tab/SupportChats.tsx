@@ -9,7 +9,8 @@ import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {holdsSearch, NormalizeForSearch} from '@/translations/textHelpers'
 import {t} from '@/translations/translate'
 import {ZorviFilterInput} from '@/ui/inputs/ZorviFilterInput'
-import {FlatList} from '@/ui/lists/FlatList'
+import type {FlatList} from '@/ui/lists/FlatList'
+import {KeyboardAwareList} from '@/ui/lists/KeyboardAwareList'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TestId} from '@/ui/testIds/TestId'
 import {JoinedThread} from '../rows/JoinedThread'
@@ -27,7 +28,7 @@ export function SupportChats() {
   const wanted = NormalizeForSearch(filter)
   return (
     <RowsInViewContext value={rowsInView}>
-      <FlatList
+      <KeyboardAwareList
         ListHeaderComponent={
           <View style={styles.filter}>
             <ZorviFilterInput
@@ -39,6 +40,7 @@ export function SupportChats() {
         }
         contentContainerStyle={styles.list}
         data={chats.filter(({name}) => holdsSearch(name, wanted))}
+        hasBarBelow
         keyExtractor={({threadId = ''}) => threadId}
         keyboardShouldPersistTaps="handled"
         onViewableItemsChanged={rowsInView.update}

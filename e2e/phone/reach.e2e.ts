@@ -1,0 +1,47 @@
+/** What must stay within reach on phones: above the system's bar, and above the open keyboard. */
+import assert from 'node:assert/strict'
+import {after, before, test} from 'node:test'
+import {startOnFreePorts} from '../../packages/emulators/src/startOnFreePorts.ts'
+import {fillWorld} from '../../packages/emulators/src/world/fillWorld.ts'
+import {openPhone} from './phone-shot.ts'
+
+let backEnd: Awaited<ReturnType<typeof startOnFreePorts>>
+before(async () => {
+  backEnd = await startOnFreePorts()
+  await fillWorld(backEnd.world)
+})
+after(() => backEnd.stop())
+
+for (const platform of ['android', 'ios'] as const) {
+  test(`${platform}: a chat’s field stands above the system’s bar, and right above the keyboard`, async () => {
+    const phone = await openPhone(backEnd, {platform})
+    const {insets, size} = phone.renderer.screen
+    const readRoomBelow = async () => {
+      const {height, top} = phone.renderer.boxOf(await phone.see('Chat_MessageInput'))
+      return size.height - top - height
+    }
+    await phone.go(['/topics/sample-runners/sample-general'])
+    const closed = await readRoomBelow()
+    assert.ok(
+      closed >= insets.bottom,
+      `${closed} below the field, ${insets.bottom} of them the bar`,
+    )
+    assert.deepEqual(phone.look().faults, [])
+
+    await phone.go(['type:Chat_MessageInput'])
+    // As far above the keyboard as above the bar, but for the pixels that phones round to.
+    const open = await readRoomBelow()
+    assert.ok(Math.abs(open - phone.keyboardHeight - (closed - insets.bottom)) < 1, `${open}`)
+    assert.deepEqual([phone.look().faults, phone.failures], [[], []])
+    await phone.close()
+  })
+
+  test(`${platform}: what a link opens does not stay behind the open drawer`, async () => {
+    const phone = await openPhone(backEnd, {platform})
+    await phone.go(['/topics/sample-runners', 'drawer-button'])
+    await phone.see('Discover groups')
+    await phone.go(['/topics/sample-runners/sample-general'])
+    await phone.see('Chat_MessageInput')
+    await phone.close()
+  })
+}
