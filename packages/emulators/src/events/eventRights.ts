@@ -4,7 +4,7 @@ import {isAdmitted} from '../records/admission.ts'
 import {findMember, isBanned, readPermissions, readRoleMemberIds} from '../records/membership.ts'
 import {isAcquainted} from '../records/reach.ts'
 import type {Person} from '../signIn/Accounts.ts'
-import {holdingGroupIds, hostIds, invitedGroupIds, readAnswer} from './eventRecords.ts'
+import {eventEnd, holdingGroupIds, hostIds, invitedGroupIds, readAnswer} from './eventRecords.ts'
 import type {EventRecord, Going} from './eventRecords.ts'
 
 /** A group's event is hosted by its members: whoever leaves hands it over. */
@@ -62,6 +62,12 @@ const isLeftOver = (event: EventRecord, going: Going | undefined) =>
   event.requiresCommunitySignUp !== false &&
   !isForRoles(event)
 
+/** They were at it as a member; what is said there since is for those who still are. */
+const hasLeftSince = (database: Database, event: EventRecord, id: string) =>
+  isForRoles(event) &&
+  eventEnd(event) <= Date.now() &&
+  database.read(`communityAlumni/${event.communityId}/${id}`) !== null
+
 /** Those who find an event in their lists, see who comes and belong to its chat. */
 export function isEventFor(database: Database, eventId: string, event: EventRecord, id: string) {
   if (isHost(database, event, id)) return true
@@ -69,7 +75,9 @@ export function isEventFor(database: Database, eventId: string, event: EventReco
   if (isHeldFor(database, event, id)) return true
   // Also where roles decide: only those who may invite to the event ask somebody from outside.
   const going = readAnswer(database, eventId, id)?.going
-  return guestAnswers.includes(going) && !isLeftOver(event, going)
+  return (
+    guestAnswers.includes(going) && !isLeftOver(event, going) && !hasLeftSince(database, event, id)
+  )
 }
 
 /** Those who see an event's pictures and are asked how it was: an interest alone isn't enough. */

@@ -6,7 +6,7 @@ import {findMember} from '../records/membership.ts'
 import type {FollowUp, World} from '../World.ts'
 import {cancelEvent} from './cancelEvent.ts'
 import {eventEnd, holdingGroupIds, hostIds, readAllEvents, readAnswer} from './eventRecords.ts'
-import {isShutOut} from './eventRights.ts'
+import {isForRoles, isShutOut} from './eventRights.ts'
 import {readEventPayment} from './prices.ts'
 import {saveEvent} from './saveEvent.ts'
 
@@ -51,13 +51,6 @@ export function leaveOwnEvents(world: World, userId: string) {
   }
 }
 
-export const followLeavers: FollowUp = ({database}, paths) => {
-  for (const [area, groupId, userId, field] of paths) {
-    if (area !== 'communityMembers' || !groupId || !userId || field) continue
-    if (!findMember(database, groupId, userId)) handOverEvents(database, groupId, userId)
-  }
-}
-
 const listAnswered = (database: Database, userId: string) =>
   readAllEvents(database).flatMap(({event, eventId}) => {
     const answer = readAnswer(database, eventId, userId)
@@ -66,6 +59,27 @@ const listAnswered = (database: Database, userId: string) =>
 
 const forgetAnswer = (database: Database, eventId: string, userId: string) =>
   database.write({[`eventAttendance/v2/${eventId}/${userId}`]: null})
+
+/**
+ * What a group holds for some of its roles ends with the membership, but for places that are paid. Who is
+ * asked to it later comes as a guest.
+ */
+function leaveRoleEvents(database: Database, groupId: string, userId: string) {
+  for (const {event, eventId, isOver} of listAnswered(database, userId)) {
+    const isPaid = readEventPayment(database, event, userId)?.status === 'paid'
+    if (event.communityId !== groupId || !isForRoles(event) || isOver || isPaid) continue
+    forgetAnswer(database, eventId, userId)
+  }
+}
+
+export const followLeavers: FollowUp = ({database}, paths) => {
+  for (const [area, groupId, userId, field] of paths) {
+    if (area !== 'communityMembers' || !groupId || !userId || field) continue
+    if (findMember(database, groupId, userId)) continue
+    handOverEvents(database, groupId, userId)
+    leaveRoleEvents(database, groupId, userId)
+  }
+}
 
 /** Whoever was banned gives their places back, with the money, and is no longer part of the chats. */
 export function banFromEvents(database: Database, groupId: string, userId: string) {

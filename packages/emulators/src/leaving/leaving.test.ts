@@ -43,6 +43,25 @@ it('leaves no free place to a former host where everybody else pays', async () =
   expect(read(`eventAttendance/v2/${eventId}/${member}`)).toBeNull()
 })
 
+it('ends what a former host had in the events for roles, unless it is paid', async () => {
+  const {call, eventId, group, leader, member, read, visitor, world} = await openWalk()
+  const role = {communityId: group, id: 'r1', name: 'Board', order: 9, roleType: 'custom'}
+  world.database.write({
+    [`communityRoles/${group}/r1`]: role,
+    [`communityRoleMembers/${group}/r1`]: {[member]: true, [visitor]: true},
+    [`events/v2/${eventId}/roleIds`]: {r1: true},
+  })
+  const rsvp = {eventId, rsvpStatus: 'yes', userId: visitor}
+  await call(visitor, 'events-updateOneRsvp', rsvp)
+  world.database.write({[`stripe/eventPayments/${group}/${eventId}/${visitor}`]: {status: 'paid'}})
+  for (const memberUserId of [member, visitor]) {
+    await call(leader, 'api-remove', {...remove, communityId: group, memberUserId})
+  }
+  const going = (userId: string) => read(`eventAttendance/v2/${eventId}/${userId}/going`)
+  expect([going(member), going(visitor)]).toEqual([null, 'yes'])
+  expect(Object.keys(read<object>(`chatMembers/${eventId}/members`) ?? {})).not.toContain(member)
+})
+
 it('passes the group on with its founder’s leaving', async () => {
   const {call, group, leader, member, world} = await openFoundedGroup()
   setLeader(world.database, group, member)
