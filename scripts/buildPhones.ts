@@ -1,7 +1,7 @@
 /**
  * Proof that the phone builds hang together: the Android and iOS scripts, which also walk a short road,
- * and both native projects of the alpha and the store variant. Service files that no setting names are
- * made up. KEEP_NATIVE names a folder for whoever wants to read the projects.
+ * and both native projects of the alpha and the store variant. The store's service files are made up
+ * where no setting names them. KEEP_NATIVE names a folder for whoever wants to read the projects.
  */
 import {cpSync, globSync, mkdirSync, readFileSync, rmSync, statSync, writeFileSync} from 'node:fs'
 import {join} from 'node:path'
@@ -20,18 +20,17 @@ const plistOf = (entries: Record<string, string>) =>
     .join('')}</dict></plist>`
 
 const makeUpServiceFiles = () => {
-  const packages = ['com.danvik', 'com.danvik.debug']
-  const client = (name: string) => ({
+  const client = {
     api_key: [{current_key: 'made-up'}],
     client_info: {
-      android_client_info: {package_name: name},
+      android_client_info: {package_name: 'com.danvik'},
       mobilesdk_app_id: '1:1:android:1',
     },
-  })
+  }
   const json = join(cache, 'google-services.json')
   const plist = join(cache, 'GoogleService-Info.plist')
   const project = {project_id: 'made-up', project_number: '1'}
-  writeFileSync(json, JSON.stringify({client: packages.map(client), project_info: project}))
+  writeFileSync(json, JSON.stringify({client: [client], project_info: project}))
   writeFileSync(
     plist,
     plistOf({GOOGLE_APP_ID: '1:1:ios:1', PROJECT_ID: 'made-up', REVERSED_CLIENT_ID: 'made.up'}),
@@ -102,5 +101,7 @@ const packedTemplate = join(cache, packing.output.trim().split('\n').at(-1) ?? '
 
 await Promise.all([
   bundleScripts(),
-  ...['alpha', 'prod'].map(variant => generateProjects(variant, packedTemplate, files)),
+  // Whoever tries the app on a phone has no files yet.
+  generateProjects('alpha', packedTemplate, {}),
+  generateProjects('prod', packedTemplate, files),
 ])

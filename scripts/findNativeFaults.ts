@@ -25,6 +25,12 @@ export const findNativeFaults = (folder: string) => {
   const manifest = read('android/app/src/main/AndroidManifest.xml')
   const plist = read('ios/*/Info.plist')
   const gradle = read('android/app/build.gradle')
+  const delegate = read('ios/*/AppDelegate.swift')
+  const rights = read('ios/*/*.entitlements')
+  const merchant = process.env.EXPO_PUBLIC_APPLE_PAY_MERCHANT_ID
+  const theme = /<style name="AppTheme" parent="([^"]*)"/.exec(
+    read('android/app/src/main/res/values/styles.xml'),
+  )?.[1]
   const known = [...harmless, ...permissionsOf(manifest)]
   const libraries = globSync('node_modules/{*,@*/*}/android/{,src/main/}AndroidManifest.xml', {
     cwd: root,
@@ -32,9 +38,24 @@ export const findNativeFaults = (folder: string) => {
   const buildNumber = /<key>CFBundleVersion<\/key>\s*<string>(\d+)</.exec(plist)?.[1]
   const faults: [isFault: boolean, text: string][] = [
     [!read('android/**/MainActivity.kt').includes('"Zorvi"'), 'Android starts another component'],
-    [!read('ios/*/AppDelegate.swift').includes('"Zorvi"'), 'iOS starts another component'],
-    [!read('ios/*/*.entitlements').includes('aps-environment'), 'iPhones get no pushes'],
+    [!delegate.includes('"Zorvi"'), 'iOS starts another component'],
+    [!rights.includes('aps-environment'), 'iPhones get no pushes'],
     [!manifest.includes('android:allowBackup="false"'), 'Android backs stored chats up'],
+    [!delegate.includes('isExcludedFromBackup = true'), 'iPhones back stored chats up'],
+    [!read('ios/*/SceneDelegate.swift').includes('isHeadless'), 'iPhones draw the app unseen'],
+    [!theme?.includes('.MaterialComponents.'), 'Android’s card form ends the app under this theme'],
+    [
+      !read('android/app/proguard-rules.pro').includes('-dontwarn com.stripe.android.pushProvisi'),
+      'Android’s release build stops at classes that the payment library lacks',
+    ],
+    [
+      !/<key>UIViewControllerBasedStatusBarAppearance<\/key>\s*<true\/>/.test(plist),
+      'iPhones don’t colour the status bar',
+    ],
+    [
+      rights.includes('in-app-payments') !== Boolean(merchant) || !rights.includes(merchant ?? ''),
+      'iPhones are signed for another merchant',
+    ],
     [!(Number(buildNumber) > 1), 'The build number stands still'],
     [!gradle.includes(`versionCode ${buildNumber}\n`), 'Android has a build number of its own'],
     [/\$\(PRODUCT_NAME\) to /.test(plist), 'A library asks iPhones’ owners in its own words'],

@@ -4,7 +4,12 @@ import type {Answers} from './turboModules.ts'
 import {until} from './until.ts'
 
 export type Push = {data: Record<string, string>}
-type Notification = {android?: {channelId?: string}; id: string; push?: Push}
+type Notification = {
+  android?: {channelId?: string; style?: {messages?: {text?: string}[]}}
+  body?: string
+  id: string
+  push?: Push
+}
 
 type System = {
   emit: (event: string, body: unknown) => void
@@ -17,6 +22,15 @@ type System = {
   startTask: (name: string, data: unknown) => void
   token: string
 }
+
+/** Android's half of the library takes all words for HTML: a "<" begins something that isn't shown. */
+const readHtml = (html: string) =>
+  html
+    .replace(/\s+/g, ' ')
+    .replaceAll('<br>', '\n')
+    .replace(/<[^>]*>?/g, '')
+    .replaceAll('&lt;', '<')
+    .replaceAll('&amp;', '&')
 
 const pressEvent = 1
 const eventName = 'app.notifee.notification-event'
@@ -36,6 +50,13 @@ export const playNotifications = (system: System) => {
 
   const cancel = async (ids: string[]) => {
     for (const id of ids) shown.delete(id)
+  }
+
+  /** What stands on it: its text, or the messages that it gathers. */
+  const read = (id: string) => {
+    const {android, body = ''} = shown.get(id) ?? {}
+    const texts = android?.style?.messages?.map(({text = ''}) => text) ?? [body]
+    return isAndroid ? texts.map(readHtml) : texts
   }
 
   const answers: Answers = {
@@ -77,15 +98,18 @@ export const playNotifications = (system: System) => {
       else if (isAndroid) startTask('ReactNativeFirebaseMessagingHeadlessTask', message)
       else {
         // Apple's phones show it by themselves.
-        const {id = 'unnamed'} = JSON.parse(push.data.notification ?? '{}')
-        shown.set(id, {id, push: message})
+        const {body, id = 'unnamed'} = JSON.parse(push.data.notification ?? '{}')
+        shown.set(id, {body, id, push: message})
       }
     },
-    /** The newest one's id. */
-    see: () =>
+    /** The newest one's id, once it says so. */
+    see: (text?: string) =>
       until(
-        () => 'Nothing is shown',
-        () => [...shown.keys()].at(-1),
+        () => `Nothing shown says ${text}: ${[...shown.keys()].map(read).join(' | ')}`,
+        () => {
+          const id = [...shown.keys()].at(-1)
+          return id && (!text || read(id).includes(text)) ? id : undefined
+        },
       ),
     setInFront: (isActive: boolean) => {
       isInFront = isActive

@@ -9,6 +9,8 @@ export type Wallet = {
   agrees: boolean
   /** Closes the sheet without a choice. */
   closes: boolean
+  /** Their last card, which stands chosen when the sheet opens, and also when they close it. */
+  hasSavedCard: boolean
   number: string
 }
 
@@ -106,7 +108,7 @@ export const playPayments = (
       handleNextActionForSetup: async (secret: string) => finish(await read(secret)),
       initPaymentSheet: async (options: Sheet) => {
         sheet = options
-        chosen = false
+        chosen = wallet.hasSavedCard
         return {}
       },
       intentCreationCallback: async (result: {error?: unknown}) => settle(result),

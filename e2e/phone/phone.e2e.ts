@@ -158,7 +158,11 @@ for (const platform of ['android', 'ios'] as const) {
     await phone.see('Chat_MessageInput')
     await phone.press('back')
     phone.moveTo('background')
-    phone.notifications.receive(withoutDetails(writeToLeader('While it is aside')))
+    const texts = ['I <3 this group & you,\nsee you at 7', 'While it is aside']
+    for (const text of texts) {
+      phone.notifications.receive(withoutDetails(writeToLeader(text)))
+      await phone.notifications.see(text)
+    }
     phone.notifications.press(await phone.notifications.see())
     phone.moveTo('active')
     await phone.see('Chat_MessageInput')
@@ -231,11 +235,16 @@ for (const platform of ['android', 'ios'] as const) {
 
   test(`${platform}: a member pays for an event with a card of the phone's own sheet`, async () => {
     const phone = await openSignedIn(platform, member)
+    phone.wallet.hasSavedCard = true
     phone.openLink('zorvi://events/sample-runners/sample-race')
     await phone.press('Event_RsvpButton')
     await phone.press('Event_Rsvp_GoingByRegistrationType-1')
     await phone.press('EventRegistration_Registration_Next')
     await phone.press('EventRegistration_Guests_Next')
+    phone.wallet.closes = true
+    await phone.press('Next')
+    // Who closes the sheet has chosen nothing.
+    phone.wallet.closes = false
     await phone.press('Next')
     await phone.see('$37.37')
     await phone.press('Event_Purchase')

@@ -122,7 +122,12 @@ export const startPhone = ({
   })
   const screen: Screen = {...(platform === 'android' ? usualAndroid : usual), platform, ...given}
   const {size} = screen
-  const wallet: Wallet = {agrees: true, closes: false, number: '4242424242424242'}
+  const wallet: Wallet = {
+    agrees: true,
+    closes: false,
+    hasSavedCard: false,
+    number: '4242424242424242',
+  }
   const renderer = createRenderer(realm, screen, report)
   let isOnline = true
   const native = {failures, isOnline: () => isOnline, platform, realm}

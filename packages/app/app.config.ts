@@ -70,6 +70,22 @@ const [english, japanese] = [0, 1].map(language =>
   Object.fromEntries(Object.entries(reasons).map(([name, texts]) => [name, texts[language]])),
 )
 
+/** Both variants talk to the local back end alone, which asks for no project of Firebase's. */
+const serviceFiles = {
+  android: process.env.GOOGLE_SERVICES_JSON || (isLocal && './localServices/google-services.json'),
+  ios: process.env.GOOGLE_SERVICES_PLIST || (isLocal && './localServices/GoogleService-Info.plist'),
+}
+// Said before anything is written: the next attempt would take a half-made project for a whole one.
+const orders = new Set(process.argv)
+const lacksFile = (platform: keyof typeof serviceFiles, other: string) =>
+  !serviceFiles[platform] &&
+  (orders.has(`run:${platform}`) || (orders.has('prebuild') && !orders.has(other)))
+if (lacksFile('android', 'ios') || lacksFile('ios', 'android')) {
+  throw new Error(
+    `A phone build of the variant ${variantText} needs GOOGLE_SERVICES_JSON and GOOGLE_SERVICES_PLIST, the files that its Firebase project hands out; .env.example tells more.`,
+  )
+}
+
 const version = '1.0.0'
 /** The stores take an upload only with a higher number than the last; 1.2.3 gives 10203. */
 const buildNumber =
@@ -118,7 +134,7 @@ const config: ExpoConfig = {
       'android.permission.SYSTEM_ALERT_WINDOW',
       'android.permission.WRITE_CONTACTS',
     ],
-    googleServicesFile: process.env.GOOGLE_SERVICES_JSON,
+    googleServicesFile: serviceFiles.android || undefined,
     intentFilters: linkHosts.length
       ? [
           {
@@ -148,11 +164,13 @@ const config: ExpoConfig = {
     bundleIdentifier: variant.IOS_BUNDLE_ID || 'com.danvik.demo',
     // Without it a phone gets no push. Xcode makes it "production" in what goes to the store.
     entitlements: {'aps-environment': 'development'},
-    googleServicesFile: process.env.GOOGLE_SERVICES_PLIST,
+    googleServicesFile: serviceFiles.ios || undefined,
     infoPlist: {
       ...english,
       LSApplicationQueriesSchemes: ['instagram-stories'],
       UIBackgroundModes: ['remote-notification'],
+      // Each screen says how its status bar looks: the system asks the app as a whole no more.
+      UIViewControllerBasedStatusBarAppearance: true,
     },
     supportsTablet: true,
     usesAppleSignIn: true,
@@ -163,7 +181,14 @@ const config: ExpoConfig = {
     ['./plugins/withUploadKey.cjs', process.env.ANDROID_UPLOAD_KEY],
     [
       'expo-build-properties',
-      {android: {usesCleartextTraffic: isLocal}, ios: {useFrameworks: 'static'}},
+      {
+        android: {
+          // The payment library names these classes and does without them.
+          extraProguardRules: '-dontwarn com.stripe.android.pushProvisioning.**',
+          usesCleartextTraffic: isLocal,
+        },
+        ios: {useFrameworks: 'static'},
+      },
     ],
     ['expo-font', {ios: {fonts: robotoFiles}}],
     ['expo-location', {locationFullAccuracyPermission: false, motionUsagePermission: false}],
@@ -190,7 +215,11 @@ const config: ExpoConfig = {
       '@stripe/stripe-react-native',
       // Apple builds link statically, which the library's Swift package refuses. Its makers will drop
       // this way: by then the build has to link dynamically.
-      {disableSPM: true, enableGooglePay: false, merchantIdentifier: variant.APPLE_PAY_MERCHANT_ID},
+      {
+        disableSPM: true,
+        enableGooglePay: false,
+        merchantIdentifier: variant.APPLE_PAY_MERCHANT_ID || undefined,
+      },
     ],
     [
       'react-native-notify-kit',

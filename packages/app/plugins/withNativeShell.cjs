@@ -1,4 +1,13 @@
-const {withAppDelegate, withMainActivity} = require('expo/config-plugins')
+const {readFileSync, writeFileSync} = require('node:fs')
+const {join} = require('node:path')
+const {
+  IOSConfig,
+  withAndroidStyles,
+  withAppBuildGradle,
+  withAppDelegate,
+  withDangerousMod,
+  withMainActivity,
+} = require('expo/config-plugins')
 
 const replaceOnce = (contents, from, to) => {
   if (contents.includes(to)) return contents
@@ -14,8 +23,31 @@ const rootComponent = `${windowLine}\n  var reactNativeFactoryModuleName: String
 const delegateLine = '    let delegate = ReactNativeDelegate()\n'
 const firebase = `    RNFBAppCheckModule.sharedInstance()\n    FirebaseApp.configure()\n${delegateLine}`
 
+// Android is told the same by "allowBackup".
+const startLine = '  ) -> Bool {\n'
+const withoutBackup = `${startLine}    // A backup would carry people's chats to wherever the owner keeps it.
+    if var storage = FileManager.default.urls(for: .documentDirectory, in: .userDomainMask).first?
+      .appendingPathComponent("mmkv", isDirectory: true) {
+      var values = URLResourceValues()
+      values.isExcludedFromBackup = true
+      try? FileManager.default.createDirectory(at: storage, withIntermediateDirectories: true)
+      try? storage.setResourceValues(values)
+    }
+`
+
+const sceneLine = 'class SceneDelegate: ExpoAppSceneDelegate {\n'
+const headless = `${sceneLine}  /// Started for background work, the app draws nothing until somebody opens it.
+  override var initialProperties: [AnyHashable: Any]? {
+    ["isHeadless": UIApplication.shared.applicationState == .background]
+  }
+
+`
+
+const usualLibrary = '    implementation("com.facebook.react:react-android")\n'
+const materialLibrary = `${usualLibrary}    implementation("com.google.android.material:material:1.13.0")\n`
+
 /** The native shells start the root component by its name, and Firebase before it. */
-module.exports = config => {
+const withRootComponent = config => {
   const withAndroid = withMainActivity(config, mod => {
     mod.modResults.contents = replaceOnce(mod.modResults.contents, '"main"', '"Zorvi"')
     return mod
@@ -23,9 +55,47 @@ module.exports = config => {
   return withAppDelegate(withAndroid, mod => {
     const named = replaceOnce(mod.modResults.contents, windowLine, rootComponent)
     const configured = replaceOnce(named, delegateLine, firebase)
-    mod.modResults.contents = configured.includes('import FirebaseCore')
-      ? configured
-      : configured.replace('import React\n', 'import FirebaseCore\nimport React\n')
+    const kept = replaceOnce(configured, startLine, withoutBackup)
+    mod.modResults.contents = kept.includes('import FirebaseCore')
+      ? kept
+      : kept.replace('import React\n', 'import FirebaseCore\nimport React\n')
     return mod
   })
 }
+
+/** Expo has no door of its own to the scene delegate. */
+const withHeadlessStart = config =>
+  withDangerousMod(config, [
+    'ios',
+    mod => {
+      const file = join(
+        IOSConfig.Paths.getSourceRoot(mod.modRequest.projectRoot),
+        'SceneDelegate.swift',
+      )
+      const text = replaceOnce(readFileSync(file, 'utf8'), sceneLine, headless)
+      writeFileSync(
+        file,
+        replaceOnce(text, 'internal import Expo\n', 'internal import Expo\nimport UIKit\n'),
+      )
+      return mod
+    },
+  ])
+
+/**
+ * Android's card form ends the app under any theme that lacks Material's attributes. The bridge adds
+ * them and leaves all other controls as they are.
+ */
+const withMaterialTheme = config => {
+  const withLibrary = withAppBuildGradle(config, mod => {
+    mod.modResults.contents = replaceOnce(mod.modResults.contents, usualLibrary, materialLibrary)
+    return mod
+  })
+  return withAndroidStyles(withLibrary, mod => {
+    const theme = mod.modResults.resources.style?.find(({$}) => $.name === 'AppTheme')
+    if (!theme) throw new Error('The native project no longer holds AppTheme')
+    theme.$.parent = 'Theme.MaterialComponents.DayNight.NoActionBar.Bridge'
+    return mod
+  })
+}
+
+module.exports = config => withMaterialTheme(withHeadlessStart(withRootComponent(config)))

@@ -6,6 +6,7 @@ import {
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import {useEffect, useState} from 'react'
 import {Platform, StyleSheet} from 'react-native'
+import {ServiceKeys} from '@/config/settings'
 import {toPaymentMethodRecord} from '@/features/payments/card/paymentLibrary.native'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
@@ -23,7 +24,7 @@ export function PlatformPayButton({amount, currency, handlePaymentMethod}: Platf
   const {t} = useTranslation()
   const [isSupported, setIsSupported] = useState(false)
   useEffect(() => {
-    if (Platform.OS !== 'ios') return
+    if (Platform.OS !== 'ios' || !ServiceKeys.APPLE_PAY_MERCHANT_ID) return
     isPlatformPaySupported().then(setIsSupported, () => undefined)
   }, [isPlatformPaySupported])
 

@@ -1,6 +1,5 @@
-import {useIsFocused} from '@react-navigation/native'
 import Settings from 'lucide-react-native/icons/settings'
-import {Platform, ScrollView, StatusBar, StyleSheet, View} from 'react-native'
+import {ScrollView, StyleSheet, View} from 'react-native'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
@@ -9,6 +8,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {ZorviIconButton} from '@/ui/buttons/ZorviIconButton'
 import {BackButton} from '@/ui/layout/header/BackButton'
 import {MobileHeader} from '@/ui/layout/header/MobileHeader'
+import {useBrightStatusBar} from '@/ui/layout/header/statusBar'
 import {NewPalette} from '@/ui/look/palette'
 import {TestId} from '@/ui/testIds/TestId'
 import {UserSettingNotificationBadge} from '../settings/UserSettingNotificationBadge'
@@ -18,12 +18,10 @@ import {MyProfileView} from './MyProfileView'
 export function MyAccountScreen() {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
-  const isFocused = useIsFocused()
+  useBrightStatusBar()
   const {t} = useTranslation()
   return (
     <View style={styles.screen}>
-      {/* The screens that open over this one are bright. */}
-      {Platform.OS === 'ios' && isFocused && <StatusBar animated barStyle="light-content" />}
       <ScrollView
         bounces={false}
         keyboardShouldPersistTaps="handled"

@@ -6,6 +6,7 @@ import {TranslationEngine} from '@/translations/TranslationEngine'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
+import {isDarkPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviContextualMenu} from '@/ui/overlays/menus/ZorviContextualMenu'
 import type {DateTimeFieldProps} from './clockFields'
@@ -50,6 +51,8 @@ export function DateTimeField({label, mode, onChange, testID, value}: DateTimeFi
         if (Platform.OS === 'android') setIsOpen(false)
         if (type === 'set') choose(chosen)
       }}
+      // The sheet keeps its colours when the phone turns dark.
+      themeVariant={isDarkPalette ? 'dark' : 'light'}
       timeZoneName="UTC"
       value={date}
     />

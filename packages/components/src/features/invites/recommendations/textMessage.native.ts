@@ -3,5 +3,7 @@ import {Linking, Platform} from 'react-native'
 /** Opens the phone's own app for texts, with the message written. */
 export const composeTextMessage = async (phoneNumber: string, body: string): Promise<void> => {
   const separator = Platform.OS === 'android' ? '?' : '&'
-  await Linking.openURL(`sms:${phoneNumber}${separator}body=${encodeURIComponent(body)}`)
+  // As it stands in the address book it has blanks and brackets, which iPhones take for no address.
+  const digits = phoneNumber.normalize('NFKC').replace(/[^+\d]/g, '')
+  await Linking.openURL(`sms:${digits}${separator}body=${encodeURIComponent(body)}`)
 }

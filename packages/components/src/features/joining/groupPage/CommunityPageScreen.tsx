@@ -1,7 +1,7 @@
-import {useIsFocused, useRoute} from '@react-navigation/native'
+import {useRoute} from '@react-navigation/native'
 import {useQuery, useQueryClient} from '@tanstack/react-query'
 import {useEffect} from 'react'
-import {Platform, StatusBar, StyleSheet, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {PaywallVisibilityContextProvider} from '@/features/payments/paywall/PaywallVisibilityContext'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
@@ -25,6 +25,7 @@ import {ZorviIconButton} from '@/ui/buttons/ZorviIconButton'
 import {BackButton} from '@/ui/layout/header/BackButton'
 import {useIsCoverPassed} from '@/ui/layout/header/CoverFrame'
 import {MobileHeader} from '@/ui/layout/header/MobileHeader'
+import {useBrightStatusBar} from '@/ui/layout/header/statusBar'
 import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
 import {NewPalette} from '@/ui/look/palette'
 import {ViewStyles} from '@/ui/look/viewStyles'
@@ -49,8 +50,7 @@ export function CommunityPageScreen() {
   const queryClient = useQueryClient()
   const {params} = useRoute<RouteOf<'GroupPageScreen'>>()
   const {discoveryCommunityId: communityId, invite: isInvited = false} = params
-  const isFocused = useIsFocused()
-  const isCoverPassed = useIsCoverPassed()
+  useBrightStatusBar(!useIsCoverPassed())
   const membership = useGroupMembership(communityId)
   const profile = useSelector(
     (state: RootState) => selectAllCommunityProfiles(state)[communityId] ?? null,
@@ -86,9 +86,6 @@ export function CommunityPageScreen() {
 
   return (
     <PaywallVisibilityContextProvider>
-      {Platform.OS === 'ios' && isFocused && !isCoverPassed && (
-        <StatusBar barStyle="light-content" />
-      )}
       <View style={styles.screen}>
         <MobileHeader
           left={<BackButton backgroundColor={headerBackdrop} color={NewPalette.white} size={32} />}

@@ -14,6 +14,10 @@ type Logger = Pick<LoggingService, 'logError' | 'logEvent'>
 /** Still on its way up from this device, which has it already. */
 const isOfThisDevice = (uri: string) => !uri || uri === 'local' || /^(blob|file):/.test(uri)
 
+/** An iPhone's library takes no file without an ending: "image/webp" gives one as well. */
+const extensionOf = (contentType: string) =>
+  GetExtensionForMimeType(contentType) || (/\/(\w+)/.exec(contentType)?.[0].replace('/', '.') ?? '')
+
 const fetchToCache = (uri: string, extension: string) =>
   uri.startsWith('data:') ? writeToCache(uri, extension) : downloadToCache(uri, extension)
 
@@ -35,7 +39,7 @@ export class AppImageDownloader implements ImageDownloader {
   ) => {
     if (isOfThisDevice(imageUri)) return undefined
     try {
-      const extension = GetExtensionForMimeType(contentType)
+      const extension = extensionOf(contentType)
       const localUri = await fetchToCache(imageUri, extension)
       if (!skipAddingToMedia) await savePhoto(localUri, extension)
       onSuccess?.()

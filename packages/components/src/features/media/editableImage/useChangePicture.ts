@@ -35,8 +35,10 @@ export const useChangePicture = ({
   const logger = useLoggingService()
   const picker = useImagePicker({
     allowsEditing: true,
+    aspectRatio,
     context: 'EditableImage',
     mediaTypes: ['images'],
+    shape: cropShape === 'circle' ? 'oval' : 'rectangle',
   })
   const {crop, cropper} = useCropper({aspectRatio, cropShape})
   const latestId = useRef('')

@@ -17,10 +17,13 @@ export type PickedAsset = ImagePickerAsset
 type PickerProps = {
   /** Lets the phone's picker crop the picture. */
   allowsEditing?: boolean
+  /** Width to height of what it may cut out; iPhones always cut squares. */
+  aspectRatio?: number
   /** Names the caller in analytics. */
   context: string
   mediaTypes?: ('images' | 'videos')[]
   multiple?: boolean
+  shape?: 'oval' | 'rectangle'
 }
 
 const longestVideo = 600
@@ -46,13 +49,21 @@ const describe = (error: unknown) => {
 /** Opens the phone's photo library or its camera. Failures are told here and pick nothing. */
 export const useImagePicker = ({
   allowsEditing = false,
+  aspectRatio,
   context,
   mediaTypes = ['images', 'videos'],
   multiple = false,
+  shape = 'rectangle',
 }: PickerProps) => {
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
   const {t} = useTranslation()
+
+  /** The picker takes whole numbers only, and no field without a value. */
+  const crop = {
+    ...(aspectRatio && {aspect: [Math.round(aspectRatio * 100), 100] as [number, number]}),
+    shape,
+  }
 
   const tellFailure = (error: unknown, source: 'album' | 'camera') => {
     logger.logError(error, `failed to load media from ${source}`, {code: describe(error).code})
@@ -86,7 +97,7 @@ export const useImagePicker = ({
     }
     try {
       logger.logEvent(AnalyticsEvent.Media_PickerOpenStarted, {context, ...options})
-      const {assets, canceled} = await launchImageLibraryAsync(options)
+      const {assets, canceled} = await launchImageLibraryAsync({...options, ...crop})
       const picked = (assets ?? []).slice(0, options.selectionLimit || undefined)
       const count = (type: string) => picked.filter(asset => asset.type === type).length
       logger.logEvent(AnalyticsEvent.Media_PickerAssetsSelected, {
@@ -124,8 +135,11 @@ export const useImagePicker = ({
     }
   }
 
-  /** Nothing when the person lets nobody use the camera. */
-  const launchCamera = async (): Promise<PickedAsset[] | undefined> => {
+  /**
+   * Nothing when the person lets nobody use the camera. Android's takes either photos or videos: where
+   * it may be both, it takes photos.
+   */
+  const launchCamera = async (types = mediaTypes): Promise<PickedAsset[] | undefined> => {
     try {
       const {granted} = await requestCameraPermissionsAsync()
       if (!granted) {
@@ -138,8 +152,9 @@ export const useImagePicker = ({
         return undefined
       }
       const {assets} = await launchCameraAsync({
+        ...crop,
         allowsEditing,
-        mediaTypes,
+        mediaTypes: types,
         quality: 0.9,
         videoExportPreset: VideoExportPreset.HighestQuality,
         videoMaxDuration: longestVideo,

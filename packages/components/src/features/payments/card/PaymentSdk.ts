@@ -19,7 +19,6 @@ type Answer = Promise<{error?: PaymentError}>
 export type PaymentSheetOptions = {
   customerEphemeralKeySecret: string
   customerId: string
-  primaryButtonColor: string
   /** where a bank's page leads back to */
   returnUrl: string
 } & (

@@ -14,14 +14,20 @@ import {
 } from '@stripe/stripe-react-native'
 import {useMemo} from 'react'
 import {Platform} from 'react-native'
+import {ServiceKeys} from '@/config/settings'
 import {emulatedServicesAddress} from '@/model/data/UseFirebaseEmulators'
 import type {PaymentMethodRecord} from '@/model/payments/paymentRecords'
-import {NewPalette} from '@/ui/look/palette'
+import {LightPalette, NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {LocalCardForm} from './local/LocalCardForm'
 import {localPaymentSdk} from './local/localPaymentSdk'
 import {LocalPaymentWindows} from './local/LocalPaymentWindows'
-import type {PaymentLibraryProviderProps, PaymentSdk, PaymentSheetOptions} from './PaymentSdk'
+import {
+  type PaymentLibraryProviderProps,
+  PaymentErrorCode,
+  type PaymentSdk,
+  type PaymentSheetOptions,
+} from './PaymentSdk'
 
 export const toPaymentMethodRecord = ({
   Card,
@@ -46,16 +52,12 @@ export const toPaymentMethodRecord = ({
 /** Tells the sheet that the card is taken, and that the app itself makes and confirms the intent. */
 const confirmedElsewhere = 'COMPLETE_WITHOUT_CONFIRMING_INTENT'
 
+/** The sheet refuses to open for a merchant that Apple doesn't know. */
+const applePay = ServiceKeys.APPLE_PAY_MERCHANT_ID ? {merchantCountryCode: 'US'} : undefined
+
 const intentOf = (options: PaymentSheetOptions) => {
-  if (options.kind === 'payment') {
-    return {
-      applePay: {merchantCountryCode: 'US'},
-      paymentIntentClientSecret: options.clientSecret,
-    }
-  }
-  if (options.kind === 'setup') {
-    return {applePay: {merchantCountryCode: 'US'}, setupIntentClientSecret: options.clientSecret}
-  }
+  if (options.kind === 'payment') return {applePay, paymentIntentClientSecret: options.clientSecret}
+  if (options.kind === 'setup') return {applePay, setupIntentClientSecret: options.clientSecret}
   const {amount, currency, onChoice} = options
   const confirmHandler: PaymentSheet.IntentConfiguration['confirmHandler'] = async (
     paymentMethod,
@@ -84,6 +86,21 @@ const intentOf = (options: PaymentSheetOptions) => {
   }
 }
 
+/** Android's sheet has no style that is always light: there it takes the light colours for both. */
+const lightColors = {
+  background: LightPalette.bg,
+  componentBackground: LightPalette.bg,
+  componentBorder: LightPalette.grey[200],
+  componentDivider: LightPalette.grey[200],
+  componentText: LightPalette.fg,
+  error: LightPalette.error.base,
+  icon: LightPalette.grey[950],
+  placeholderText: LightPalette.grey[500],
+  primary: LightPalette.secondary.base,
+  primaryText: LightPalette.fg,
+  secondaryText: LightPalette.grey[950],
+}
+
 const librarySdk: PaymentSdk = {
   confirmPayment: (clientSecret, paymentMethodId) =>
     confirmPayment(clientSecret, {
@@ -104,14 +121,23 @@ const librarySdk: PaymentSdk = {
     initPaymentSheet({
       ...intentOf(options),
       allowsDelayedPaymentMethods: true,
-      appearance: {primaryButton: {colors: {background: options.primaryButtonColor}}},
+      appearance: {
+        ...(Platform.OS === 'android' && {colors: lightColors}),
+        primaryButton: {colors: {background: LightPalette.fg, text: LightPalette.bg}},
+      },
       customerEphemeralKeySecret: options.customerEphemeralKeySecret,
       customerId: options.customerId,
       merchantDisplayName: 'Zorvi',
       returnURL: options.returnUrl,
       style: 'alwaysLight',
     }),
-  presentPaymentSheet: () => presentPaymentSheet(),
+  presentPaymentSheet: async () => {
+    const {didCancel, error} = await presentPaymentSheet()
+    // Whoever has a card gets it back as their choice, also from a sheet that they have closed.
+    return didCancel
+      ? {error: {code: PaymentErrorCode.CANCELED, message: 'The payment sheet was closed.'}}
+      : {error}
+  },
 }
 
 /** The library can't be pointed at a local back end: there a phone pays like a browser. */

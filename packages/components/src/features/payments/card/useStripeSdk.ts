@@ -7,7 +7,6 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import type {PaymentMethodRecord} from '@/model/payments/paymentRecords'
 import {selectStripeUser} from '@/model/payments/stripeSelectors'
 import {useTranslation} from '@/translations/useTranslation'
-import {NewPalette} from '@/ui/look/palette'
 import type {SnackbarOptions} from '@/ui/overlays/snackbar/snackbarOptions'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '@/ui/testIds/TestId'
@@ -47,7 +46,6 @@ export const useStripeSdk = () => {
     const sheetOptions = {
       customerEphemeralKeySecret,
       customerId: customer?.customerId ?? '',
-      primaryButtonColor: NewPalette.fg,
       returnUrl: `${DEEP_LINK_SCHEME}://stripe-redirect`,
     }
 

@@ -25,6 +25,7 @@ export const AppImageUploader: ImageUploader = {
     const launch = useCamera ? launchCameraAsync : launchImageLibraryAsync
     const {assets} = await launch({
       allowsEditing: cropShape !== 'none',
+      ...(cropShape === 'circle' && {aspect: [1, 1]}),
       mediaTypes: ['images'],
       quality: 0.9,
       shape: cropShape === 'circle' ? 'oval' : 'rectangle',

@@ -1,23 +1,33 @@
+import {Platform} from 'react-native'
 import notifications, {
   AndroidImportance,
   EventType,
   type Notification,
 } from 'react-native-notify-kit'
 import {describeChannelGroups, describeChannels} from '../notificationChannels'
+import {asHtml, asWritten} from './notificationHtml'
 import type {PushNotificationPayload, ShownNotification} from './PushNotificationPayload'
 
 type PressListener = (notification: PushNotificationPayload) => void
+
+/** Android's half of the library does. */
+const readsHtml = Platform.OS === 'android'
 
 /** What the phone does with notifications. */
 export const notificationLibrary = {
   cancel: (ids: string[]): Promise<void> => notifications.cancelDisplayedNotifications(ids),
   display: async (notification: PushNotificationPayload): Promise<void> => {
     const {android} = notification
-    const shown = {...notification, android: {smallIcon: 'notification_icon', ...android}}
+    const withIcon = {...notification, android: {smallIcon: 'notification_icon', ...android}}
+    const shown = readsHtml ? asHtml(withIcon) : withIcon
     // The back end composes it for this library.
     await notifications.displayNotification(shown as Notification)
   },
-  list: async (): Promise<ShownNotification[]> => notifications.getDisplayedNotifications(),
+  list: async (): Promise<ShownNotification[]> => {
+    const shown: ShownNotification[] = await notifications.getDisplayedNotifications()
+    if (!readsHtml) return shown
+    return shown.map(({id, notification}) => ({id, notification: asWritten(notification)}))
+  },
   onBackgroundPress: (handle: (notification: PushNotificationPayload) => Promise<void>): void =>
     notifications.onBackgroundEvent(async ({detail, type}) => {
       if (type === EventType.PRESS && detail.notification) await handle(detail.notification)

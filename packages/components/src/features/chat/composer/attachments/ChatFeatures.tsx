@@ -3,8 +3,9 @@ import ChartColumn from 'lucide-react-native/icons/chart-column'
 import ChevronRight from 'lucide-react-native/icons/chevron-right'
 import ImagePlus from 'lucide-react-native/icons/image-plus'
 import Plus from 'lucide-react-native/icons/plus'
+import Video from 'lucide-react-native/icons/video'
 import {useContext, useEffect, useState} from 'react'
-import {Animated, Keyboard, StyleSheet, View} from 'react-native'
+import {Animated, Keyboard, Platform, StyleSheet, View} from 'react-native'
 import {useZorviConfig} from '@/config/ZorviConfigContext'
 import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
 import {THREAD_TYPE_ANNOUNCEMENT} from '@/model/chat/threadTypes'
@@ -57,12 +58,15 @@ export function ChatFeatures({
   const gallery = useGalleryPick(onUploadStart)
   const [isMenuOpen, openMenu, closeMenu] = useZorviDialogState()
   const isMenuNeeded = useIsNeeded(isMenuOpen)
+  const [isCameraOpen, openCamera, closeCamera] = useZorviDialogState()
+  const isCameraNeeded = useIsNeeded(isCameraOpen)
   const [isPollOpen, openPoll, closePoll] = useZorviDialogState()
   const isPollNeeded = useIsNeeded(isPollOpen)
   const features = listFeatures({hasGifs: GIPHY_API_KEY !== '', isAdmin, threadType})
   if (features.length === 0) return null
 
-  const takePicture = () => void camera.takePicture()
+  // Android has one camera for photos and another one for videos.
+  const takePicture = Platform.OS === 'android' ? openCamera : () => void camera.takePicture()
   const openGifs = () => showGifs(true)
   const entries: Record<ChatFeature, Entry> = {
     camera: {
@@ -98,6 +102,14 @@ export function ChatFeatures({
     {Icon: Camera, label: t('shared:camera'), onPress: takePicture},
     {Icon: GifIcon, label: 'GIF', onPress: openGifs},
   ]
+  const cameras = [
+    {Icon: Camera, label: t('chats:photo'), onPress: () => void camera.takePicture(['images'])},
+    {
+      Icon: Video,
+      label: t('socialMedia:video'),
+      onPress: () => void camera.takePicture(['videos']),
+    },
+  ]
 
   return (
     <>
@@ -117,6 +129,15 @@ export function ChatFeatures({
       )}
       {isMenuNeeded && (
         <ZorviListMenu items={menuItems} mode="button" onDismiss={closeMenu} visible={isMenuOpen} />
+      )}
+      {isCameraNeeded && (
+        <ZorviListMenu
+          accessibilityLabel={t('shared:camera')}
+          items={cameras}
+          mode="button"
+          onDismiss={closeCamera}
+          visible={isCameraOpen}
+        />
       )}
       {isPollNeeded && <PollForm onDismiss={closePoll} visible={isPollOpen} />}
     </>

@@ -66,9 +66,9 @@ export const useCameraPost = () => {
     })
   }
 
-  const takePicture = async () => {
+  const takePicture = async (mediaTypes?: ('images' | 'videos')[]) => {
     setIsBusy(true)
-    const [asset] = (await launchCamera()) ?? []
+    const [asset] = (await launchCamera(mediaTypes)) ?? []
     try {
       if (asset) await post(asset)
     } catch {

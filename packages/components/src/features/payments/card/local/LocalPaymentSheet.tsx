@@ -112,7 +112,7 @@ export function LocalPaymentSheet({finish, options}: LocalPaymentSheetProps) {
         )}
         <NewZorviButton
           busy={isBusy}
-          color={options.primaryButtonColor}
+          color={NewPalette.fg}
           label={label}
           onPress={() => void submit()}
           size="medium"
