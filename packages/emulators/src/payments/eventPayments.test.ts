@@ -324,6 +324,28 @@ it('asks nothing of who still waits when the event is over', async () => {
   expect([amounts(member), paymentOf(member)]).toEqual([[], null])
 })
 
+it('gives the money back also when the date was wrong for a while', async () => {
+  add({attendanceCapacity: 1})
+  await buy(other)
+  await buy(member)
+  const waiting = paymentOf(member)
+  add({attendanceCapacity: 1, timestamp: Date.now() - 335 * DAY})
+  settleEventPayments(world)
+  add({attendanceCapacity: 1})
+  expect(paymentOf(member)).toEqual(waiting)
+  await call(leader, 'api-update', {type: 'event', updates: {canceled: true}})
+  expect([amounts(other).toSorted(), amounts(member)]).toEqual([[-1000, 1000], []])
+})
+
+it('gives nothing back of an event that is over', async () => {
+  add()
+  await buy(other)
+  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 31 * DAY)
+  settleEventPayments(world)
+  await leave(other, leader)
+  expect(amounts(other)).toEqual([1000])
+})
+
 it('gives the money back to whoever is banned, and asks none of a deleted account', async () => {
   add()
   await buy(member)

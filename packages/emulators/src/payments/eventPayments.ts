@@ -65,8 +65,12 @@ type Hold = {
   billedAt?: number
   groupId: string
   intentId: string
+  /** Nothing is taken and nothing given back any more, unless the date was wrong and is put right. */
+  isOver?: true
   /** Before the discount, which a charge takes out of the record. */
   listPriceInCents?: number
+  /** what stood in the list for who still waited when the event was over */
+  payment?: EventPayment
 }
 
 /** Stands in the hold of a party that has nothing to pay. */
@@ -336,23 +340,38 @@ function isDue(world: World, event: EventRecord, userId: string, hold: Hold) {
 function settleParty(world: World, eventId: string, userId: string, hold: Hold) {
   const {database} = world
   const event = readEvent(database, eventId)
+  const isOver = event ? eventEnd(event) < Date.now() : hold.isOver === true
+  if (hold.isOver && !isOver) {
+    const {isOver: _, payment: known, ...again} = hold
+    const path = paymentPath(hold.groupId, eventId, userId)
+    database.write({[holdPath(eventId, userId)]: again, ...(known && {[path]: known})})
+    settleParty(world, eventId, userId, again)
+    return
+  }
   const answer = readAnswer(database, eventId, userId)
-  const payment = event && readEventPayment(database, event, userId)
+  const payment = hold.payment ?? (event && readEventPayment(database, event, userId))
   const type = event && listTypes(event).find(({id}) => id === payment?.registrationTypeId)
   const isRegistered = answer?.going === 'yes' && answer.registrationTypeId === type?.id
   if (!event || event.canceled || !type || !isRegistered) {
-    releaseParty(database, eventId, userId, hold)
+    // What was paid stays paid once the event is over, whatever becomes of its record.
+    if (hold.isOver && !hold.payment) database.write({[holdPath(eventId, userId)]: null})
+    else releaseParty(database, eventId, userId, hold)
     return
   }
+  if (hold.isOver) return
   const hasPlace = !waits(event, readAttendance(database, eventId), userId)
   const isScheduled = payment?.status === 'scheduled'
   const isOpenBill = isScheduled && hold.intentId !== noIntent
   // Hosts need no ticket. The card is kept in case they are a guest again before the event is over.
   const owes = hasPlace && !hostIds(event).includes(userId)
-  if (eventEnd(event) < Date.now() && !(isOpenBill && owes)) {
-    // What was paid stays paid once the event is over, whatever becomes of its record.
-    if (isOpenBill) releaseParty(database, eventId, userId, hold)
-    else database.write({[holdPath(eventId, userId)]: null})
+  if (isOver && !(isOpenBill && owes)) {
+    database.write({
+      [`${holdPath(eventId, userId)}/isOver`]: true,
+      ...(isOpenBill && {
+        [`${holdPath(eventId, userId)}/payment`]: payment,
+        [paymentPath(hold.groupId, eventId, userId)]: null,
+      }),
+    })
     return
   }
   const intent = readIntent(database, hold.intentId)
