@@ -29,6 +29,8 @@ const usualPorts = {auth: 9099, database: 9000, functions: 5001, storage: 9199}
 export type EmulatorOptions = {
   /** where the world is kept between starts; without it, in memory */
   dataFolder?: string
+  /** puts the first records into a new world */
+  fill?: (world: World) => void
   /** "0.0.0.0" opens it to a phone on the same network */
   host?: string
   /** by which people are known again who come back after deleting their account */
@@ -74,6 +76,7 @@ const createFunctionsHandler =
 
 export async function startEmulators({
   dataFolder,
+  fill = fillWorld,
   host = '127.0.0.1',
   personKey,
   portOffset = 0,
@@ -158,7 +161,7 @@ export async function startEmulators({
   world.storageOrigin = `http://${publicHost}:${ports.storage}`
   const isRestored = snapshot?.load() ?? false
   snapshot?.follow()
-  if (!isRestored) fillWorld(world)
+  if (!isRestored) fill(world)
   const stopSchedule = runSchedule(world)
   open()
 

@@ -22,15 +22,20 @@ const fillTemplate = () => {
   return world
 }
 
-/** The sample world without its servers: tests call functions in it as one of its people. */
-export function openTestWorld() {
+/** Puts the sample world into an empty one. */
+export const copySamples = (world: World) => {
   template ??= fillTemplate()
-  const printed: string[] = []
-  const world = new World({print: line => printed.push(line), projectId: 'test'})
-  world.storageOrigin = template.storageOrigin
-  world.origin = 'http://functions'
   const {accounts, ...records} = template.snapshot()
   world.restore({...records, accounts: structuredClone(accounts)})
+}
+
+/** The sample world without its servers: tests call functions in it as one of its people. */
+export function openTestWorld() {
+  const printed: string[] = []
+  const world = new World({print: line => printed.push(line), projectId: 'test'})
+  world.storageOrigin = 'http://storage'
+  world.origin = 'http://functions'
+  copySamples(world)
   followUpWrites(world)
   return {
     call: <Answer>(userId: string, name: string, data: object = {}) =>

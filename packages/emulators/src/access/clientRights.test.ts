@@ -1,0 +1,90 @@
+import {get, ref, set, update} from 'firebase/database'
+import {emulators, follow, signInAs, start, withBackEnd} from '../testBackEnd.ts'
+import {samplePeople} from '../world/samplePeople.ts'
+
+withBackEnd()
+
+const {leader, member, visitor} = samplePeople
+const runners = 'sample-runners'
+const garden = 'sample-garden'
+
+describe('who may do what', () => {
+  it.each([
+    ['their own settings', visitor, `userSettings/${visitor.userId}`, true],
+    ["another's settings", visitor, `userSettings/${member.userId}`, false],
+    ["a group's page", visitor, `communityProfiles/${runners}`, true],
+    ["a group's members from outside", visitor, `communityActiveMembers/${runners}`, false],
+    ["a group's members from inside", member, `communityActiveMembers/${runners}`, true],
+    ['hidden members as a member', member, `communityHiddenMembers/${runners}`, false],
+    ['a hidden member', member, `communityMembers/${runners}/sample-neighbour-08`, false],
+    ['a shown member', member, `communityMembers/${runners}/sample-neighbour-07`, true],
+    ['requests as a member', member, `communityProspects/${runners}`, false],
+    ['requests as a leader', leader, `communityProspects/${garden}`, true],
+    ["another's private answers", member, `communityMemberPrivateInfo/${runners}/x`, false],
+    ['a whole collection', leader, 'userSettings', false],
+  ])('reading %s', async (_, {userId}, path, isAllowed) => {
+    const {database} = await signInAs(userId)
+    const outcome = get(ref(database, path)).then(
+      () => true,
+      () => false,
+    )
+    expect(await outcome).toBe(isAllowed)
+  })
+
+  it('ends a private chat for whoever is removed from it', async () => {
+    const [host, guest] = [await signInAs(leader.userId), await signInAs(member.userId)]
+    const people = {communityId: runners, title: 'Relay', userIds: [member.userId]}
+    const {threadId} = (await host.call('chat-createCommunityChat', people)) as {threadId: string}
+    const heard = follow(guest.database, `reactions/${threadId}`)
+    await heard.until(() => heard.values.length === 1)
+    await host.call('api-remove', {threadId, type: 'chatMember', userId: member.userId})
+    await heard.until(() => heard.errors.length === 1)
+    expect(heard.errors).toEqual(['PERMISSION_DENIED'])
+  })
+
+  it('ends the guest list of a personal event for whom its host has blocked', async () => {
+    const [host, guest] = [await signInAs(leader.userId), await signInAs(visitor.userId)]
+    const event = {name: 'Picnic', timestamp: Date.now() + 100_000_000}
+    const eventId = String(await host.call('events-createEvent', {event}))
+    const list = follow(guest.database, `eventAttendance/v2/${eventId}`)
+    await list.until(() => list.values.length === 1)
+    await host.call('api-create', {type: 'userBlock', userId: visitor.userId})
+    await list.until(() => list.errors.length === 1)
+    expect(list.errors).toEqual(['PERMISSION_DENIED'])
+  })
+
+  it('prints which write was refused, and to whom', async () => {
+    const lines: string[] = []
+    await emulators.stop()
+    await start({print: line => lines.push(line)})
+    const {database} = await signInAs(leader.userId)
+    const changes = {description: 'x', metrics: null}
+    const refusal = update(ref(database, `communityProfiles/${runners}`), changes)
+    await expect(refusal).rejects.toMatchObject({code: 'PERMISSION_DENIED'})
+    expect(lines).toContain(`Refused write: ${leader.userId}, communityProfiles/${runners}/metrics`)
+  })
+
+  it.each([
+    ['a member list', leader, `communityMembers/${runners}/${visitor.userId}`, {id: 1}, false],
+    ['the leads', leader, `communityProfiles/${runners}/leadUserIds/x`, true, false],
+    ['a count', leader, `communityProfiles/${runners}/metrics/countActiveMembers`, 9, false],
+    ['own groups', visitor, `userSettings/${visitor.userId}/communities/${runners}`, true, false],
+    ['a description as a leader', leader, `communityProfiles/${runners}/description`, 'x', true],
+    ['a description as a member', member, `communityProfiles/${runners}/description`, 'x', false],
+    ['an unreserved link', leader, `communityProfiles/${runners}/vanityUrl`, 'taken', false],
+    [
+      'the reserved link',
+      leader,
+      `communityProfiles/${runners}/vanityUrl`,
+      'harbour-runners',
+      true,
+    ],
+  ])('writing %s', async (_, {userId}, path, value, isAllowed) => {
+    const {database} = await signInAs(userId)
+    const outcome = set(ref(database, path), value).then(
+      () => true,
+      (error: {code: string}) => error.code !== 'PERMISSION_DENIED',
+    )
+    expect(await outcome).toBe(isAllowed)
+  })
+})

@@ -1,0 +1,25 @@
+import {connect, withBackEnd} from '../testBackEnd.ts'
+
+withBackEnd()
+
+it.each([
+  ['en-US', 'ferry', ['Old Ferry Pier, New York']],
+  ['en-US', 'cafe new', ['Café Marisol, New York']],
+  ['ja-JP', '図書館', ['東京都 中央図書館']],
+  ['ja-JP', 'サクラ', ['東京都 桜坂公園']],
+  ['ja-JP', 'ferry', ['ニューヨーク 旧フェリー桟橋']],
+  ['en-US', 'nowhere', []],
+])('in %s, finds places by "%s"', async (locale, input, labels) => {
+  const {call} = connect()
+  const search = {__context: {locale}, input}
+  const answer = await call('location-fetchPlaceAutocompletions', search)
+  const {places} = answer as {places: {label: string; placeId: string}[]}
+  expect(places.map(({label}) => label)).toEqual(labels)
+  for (const {label, placeId} of places) {
+    const place = await call('location-fetchLocationFromPlaceId', {
+      __context: {locale},
+      placeId,
+    })
+    expect(place).toMatchObject({label, lat: expect.any(Number), long: expect.any(Number)})
+  }
+})

@@ -1,0 +1,172 @@
+import {request} from 'node:http'
+import {
+  createUserWithEmailAndPassword,
+  fetchSignInMethodsForEmail,
+  GoogleAuthProvider,
+  isSignInWithEmailLink,
+  linkWithCredential,
+  signInAnonymously,
+  signInWithCredential,
+  signInWithEmailAndPassword,
+  signInWithEmailLink,
+} from 'firebase/auth'
+import {connect, emulators, follow, post, signInAs, withBackEnd} from '../testBackEnd.ts'
+import type {Client} from '../testBackEnd.ts'
+import {samplePeople} from '../world/samplePeople.ts'
+
+withBackEnd()
+
+const {leader, member} = samplePeople
+const runners = 'sample-runners'
+
+describe('signing in', () => {
+  const signInOperation = (name: string, body: unknown) =>
+    post(`/identitytoolkit.googleapis.com/v1/accounts:${name}?key=local`, body)
+
+  it('takes the code of a text once, and the sample code for sample numbers', async () => {
+    const {body} = await signInOperation('sendVerificationCode', {phoneNumber: leader.phoneNumber})
+    const wrong = {code: '000000', sessionInfo: body.sessionInfo}
+    expect((await signInOperation('signInWithPhoneNumber', wrong)).body).toMatchObject({
+      error: {message: 'INVALID_CODE'},
+    })
+    const right = {code: '123456', sessionInfo: body.sessionInfo}
+    expect((await signInOperation('signInWithPhoneNumber', right)).body).toMatchObject({
+      isNewUser: false,
+      localId: leader.userId,
+    })
+    expect((await signInOperation('signInWithPhoneNumber', right)).status).toBe(400)
+  })
+
+  it.each<[string, (client: Client) => Promise<unknown>, string]>([
+    [
+      'a wrong password',
+      ({auth}) => signInWithEmailAndPassword(auth, leader.email, 'wrong-one'),
+      'auth/wrong-password',
+    ],
+    [
+      'an unknown address',
+      ({auth}) => signInWithEmailAndPassword(auth, 'nobody@example.com', 'secret'),
+      'auth/user-not-found',
+    ],
+    [
+      'a malformed address',
+      ({auth}) => signInWithEmailAndPassword(auth, 'nobody', 'secret'),
+      'auth/invalid-email',
+    ],
+    ['an unknown function', ({call}) => call('no-such'), 'functions/not-found'],
+    [
+      'a path as an id',
+      ({call}) => call('api-fetch', {communityId: 'a/b', type: 'groupPage'}),
+      'functions/invalid-argument',
+    ],
+    [
+      'a missing id',
+      ({call}) => call('api-fetch', {type: 'groupPage'}),
+      'functions/invalid-argument',
+    ],
+    [
+      'a signed-out join',
+      ({call}) => call('members-joinCommunity', {communityId: runners}),
+      'functions/unauthenticated',
+    ],
+  ])("answers %s with the client's own error", async (_, request, code) => {
+    await expect(request(connect())).rejects.toMatchObject({code})
+  })
+
+  it('survives bodies that are no JSON', async () => {
+    const started = performance.now()
+    expect((await post('/demo/us-central1/api-fetch', '['.repeat(4_000_000))).status).toBe(400)
+    expect(performance.now() - started).toBeLessThan(10_000)
+    expect((await post('/demo/us-central1/api-fetch', '{')).status).toBe(400)
+    expect((await signInOperation('lookup', '[]')).status).toBe(400)
+    expect((await post('/%zz/%/o', '')).status).toBeLessThan(500)
+  })
+
+  it('links a provider to one account, and signs in with it', async () => {
+    const google = GoogleAuthProvider.credential(
+      JSON.stringify({email: 'g@example.com', sub: 'g1'}),
+    )
+    const {auth} = await signInAs(member.userId)
+    await linkWithCredential(auth.currentUser!, google)
+    const other = await signInAs(leader.userId)
+    await expect(linkWithCredential(other.auth.currentUser!, google)).rejects.toMatchObject({
+      code: 'auth/credential-already-in-use',
+    })
+    expect((await signInWithCredential(connect().auth, google)).user.uid).toBe(member.userId)
+  })
+
+  it('takes the password from an address that turns out to be another person', async () => {
+    const [taker, owner] = [connect(), connect()]
+    const email = 'mine@example.com'
+    await createUserWithEmailAndPassword(taker.auth, email, 'taken-first')
+    const google = GoogleAuthProvider.credential(JSON.stringify({email, sub: 'g2'}))
+    await signInWithCredential(owner.auth, google)
+    await expect(
+      signInWithEmailAndPassword(taker.auth, email, 'taken-first'),
+    ).rejects.toMatchObject({code: 'auth/wrong-password'})
+  })
+
+  it('leaves nobody else in the account of a confirmed address', async () => {
+    const {accounts} = emulators.world
+    const email = 'mine@example.com'
+    const taker = accounts.add({email, phoneNumber: '+12025550199'})
+    await signInOperation('sendOobCode', {email, requestType: 'EMAIL_SIGNIN'})
+    const {oobCode = ''} = accounts.mails.at(-1) ?? {}
+    await signInOperation('signInWithEmailLink', {email, oobCode})
+    expect(taker).toMatchObject({emailVerified: true, phoneNumber: undefined})
+  })
+
+  it('mails links to itself and to the app, whatever a request says', async () => {
+    const email = 'mine@example.com'
+    await new Promise<void>(resolve => {
+      const host = '127.0.0.1'
+      const headers = {host: 'evil.example', origin: 'https://evil.example'}
+      const path = '/demo/us-central1/sendResetPasswordEmail'
+      const {functions: port} = emulators.ports
+      emulators.world.accounts.add({email})
+      request({headers, host, method: 'POST', path, port}, () => resolve()).end(
+        JSON.stringify({data: {email}}),
+      )
+    })
+    expect(emulators.world.accounts.mails.at(-1)?.oobLink).toMatch(/^http:\/\/localhost:/)
+    expect(emulators.world.pageOrigin).toBe('')
+  })
+
+  const startMailAttempt = async (client: Client) => {
+    const attempt = {build: 'e2e', email: member.email, secret: 'attempt-1'}
+    await signInAnonymously(client.auth)
+    await client.call('sendSignInCodeEmail', attempt)
+    return attempt
+  }
+
+  it('signs in by the code of a mail', async () => {
+    const client = connect()
+    expect(await fetchSignInMethodsForEmail(client.auth, member.email)).toEqual(['emailLink'])
+    const attempt = await startMailAttempt(client)
+    await expect(
+      client.call('signInLinkFromCode', {...attempt, verificationCode: '999999'}),
+    ).rejects.toMatchObject({code: 'functions/invalid-argument'})
+    const code = {...attempt, verificationCode: '123456'}
+    const link = String(await client.call('signInLinkFromCode', code))
+    expect(isSignInWithEmailLink(client.auth, link)).toBe(true)
+    const {user} = await signInWithEmailLink(client.auth, member.email, link)
+    expect(user.uid).toBe(member.userId)
+    await client.call('verifyEmailDomain', code)
+  })
+
+  it('hands a link that is opened elsewhere to the device that waits', async () => {
+    const client = connect()
+    await startMailAttempt(client)
+    const path = `auth/pendingEmailVerificationByUser/${client.auth.currentUser?.uid}/attempt-1`
+    const heard = follow(client.database, path)
+    const {oobLink} = emulators.world.accounts.mails.at(-1) ?? {oobLink: ''}
+    // A mail program looks at the link before anybody reads the mail.
+    expect(await (await fetch(oobLink)).text()).toContain('<button')
+    expect(heard.values.at(-1) ?? null).toBeNull()
+    expect((await fetch(oobLink, {method: 'POST'})).status).toBe(200)
+    await heard.until(() => heard.values.at(-1) !== null && heard.values.length > 0)
+    expect(heard.values.at(-1)).toEqual({signInLink: oobLink})
+    const {user} = await signInWithEmailLink(client.auth, member.email, oobLink)
+    expect(user.uid).toBe(member.userId)
+  })
+})
