@@ -50,6 +50,8 @@ const groupChat = {
   communityId: undefined,
   threadType: 'chatGroup',
 }
+const directChat = {...groupChat, threadType: 'chatDirect'}
+const muted = {'userChatState/direct/ann/t1/notificationSettings/newMessages/enabled': false}
 const joiner = {channelId: 'chatsNewMembers'}
 const topic = 'threadState/ann/run/t1/notificationSettings/newMessages/enabled'
 
@@ -64,6 +66,8 @@ it.each([
   ['who didn’t ask to hear who joins', {}, false, joiner],
   ['who did', {[topic.replace('Messages', 'Members')]: true}, true, joiner],
   ['who turned messages off, in a group chat', channelOff, false, groupChat],
+  ['who turned messages off, in a direct chat', channelOff, true, directChat],
+  ['who muted the direct chat', muted, false, directChat],
 ] as [string, object, boolean, object?][])(
   'a push reaches those %s',
   (_, settings, isReached, ...about) => {

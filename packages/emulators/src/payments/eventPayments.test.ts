@@ -92,6 +92,8 @@ it('registers and charges a party once, however often it asks', async () => {
   expect(again).toEqual({eventPrice: expect.objectContaining({priceInCents: 0})})
   // What was charged is changed by hosts alone, who give the money back.
   expect(await leave(member)).toEqual({error: 'already-paid'})
+  const comeAlone = {guests: {ann: null}, rsvpStatus: 'yes', userId: member}
+  expect(await call(member, 'events-updateOneRsvp', comeAlone)).toEqual({error: 'already-paid'})
   await leave(member, leader)
   expect(printed.join()).toContain('Your payment is refunded')
   expect(amounts(member).toSorted()).toEqual([-1500, 1500])

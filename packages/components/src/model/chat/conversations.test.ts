@@ -227,6 +227,19 @@ describe('a message of one’s own', () => {
     expect(order).toEqual(expected)
     write(Object.fromEntries(order.map(id => [`messages/${communityId}/${topicId}/${id}`, null])))
   })
+
+  it('that still waits for its turn is not sent by the next person', async () => {
+    const {dispatch} = open()
+    backEnd.world.faults.set('threads-sendNewMessage', {code: '', delay: 200, times: 1})
+    const both = Promise.all([dispatch(send('under way')), dispatch(send('waiting'))])
+    await aMoment()
+    // As at a sign-out.
+    CleanUpAllSharedListeners()
+    await both
+    const stored = read(`messages/${communityId}/${topicId}`)
+    expect([stored['under way'], stored.waiting]).toEqual([expect.anything(), undefined])
+    write({[`messages/${communityId}/${topicId}/under way`]: null})
+  })
 })
 
 it('a message that hangs lets the next one pass, and one cleared meanwhile is not sent', async () => {

@@ -1,0 +1,37 @@
+import {configureStore} from '@reduxjs/toolkit'
+import {act, render, screen} from '@testing-library/react-native'
+import {Provider} from 'react-redux'
+import {UserSettingsChanged} from '@/model/auth/settings/userSettingsActions'
+import {
+  ChatNotificationChannel,
+  GeneralNotificationChannel,
+  notificationChannelIds,
+} from '@/model/notifications/notificationChannels'
+import {rootReducer} from '@/model/root/rootReducer'
+import {SnackbarProvider} from '@/ui/overlays/snackbar/SnackbarProvider'
+import {NotificationSettings} from './NotificationSettings'
+
+/** A chat has its own switch, and what is important has none. */
+const switchless: readonly string[] = [
+  ChatNotificationChannel.NEW_PRIVATE_MESSAGE,
+  GeneralNotificationChannel.MISCELLANEOUS_IMPORTANT,
+]
+
+it.each(notificationChannelIds.filter(id => !switchless.includes(id)))(
+  'the channel %s has a switch',
+  async channelId => {
+    const store = configureStore({reducer: rootReducer})
+    await render(
+      <Provider store={store}>
+        <SnackbarProvider>
+          <NotificationSettings hasPermissions onShowPrompt={() => undefined} />
+        </SnackbarProvider>
+      </Provider>,
+    )
+    const off = () => screen.queryAllByRole('switch', {checked: false})
+    expect(off()).toHaveLength(0)
+    const notificationSettings = {[channelId]: {enabled: false}}
+    await act(async () => store.dispatch(UserSettingsChanged({notificationSettings})))
+    expect(off()).toHaveLength(1)
+  },
+)
