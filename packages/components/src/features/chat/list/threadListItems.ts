@@ -37,17 +37,28 @@ const isUpdateShown = (threadType: string, {updateType}: ThreadUpdate) => {
   return updateType !== 'member_added' || !ThreadTypeUtils.IsCommunityBased(threadType)
 }
 
+type Sources = {messages: MessageRecord[]; polls: PollRecord[]; updates: ThreadUpdate[]}
+
+/** What each answer was made of: of thousands of records, the next one reads what has changed. */
+const sourcesOf = new WeakMap<readonly ThreadListItem[], Sources>()
+
 /** Of the same time, a message counts as the oldest and a poll as the newest. */
-const collectItems = ({messages, polls, updates}: ThreadRecords, threadType: string) => {
-  const items: ThreadListItem[] = []
-  for (const message of Object.values(messages ?? {})) {
-    items.push(toItem<MessageItem>('message', message))
-  }
-  for (const update of Object.values(updates ?? {})) {
-    if (isUpdateShown(threadType, update)) items.push(toItem<UpdateItem>('update', update))
-  }
-  for (const poll of Object.values(polls ?? {})) items.push(toItem<PollItem>('poll', poll))
-  return items
+const toItems = ({messages, polls, updates}: Sources, threadType: string): ThreadListItem[] => [
+  ...messages.map(message => toItem<MessageItem>('message', message)),
+  ...updates
+    .filter(update => isUpdateShown(threadType, update))
+    .map(update => toItem<UpdateItem>('update', update)),
+  ...polls.map(poll => toItem<PollItem>('poll', poll)),
+]
+
+/** Records keep their order, so whatever has changed lies between two parts that have not. */
+const findChange = <Item>(before: readonly Item[], now: readonly Item[]) => {
+  const shorter = Math.min(before.length, now.length)
+  let start = 0
+  while (start < shorter && before[start] === now[start]) start += 1
+  let end = 0
+  while (end < shorter - start && before.at(-1 - end) === now.at(-1 - end)) end += 1
+  return {added: now.slice(start, now.length - end), gone: before.slice(start, before.length - end)}
 }
 
 /** Few changes are put in their places: sorting thousands anew would be felt with each message. */
@@ -56,37 +67,75 @@ const fewChanges = 20
 const insert = (
   sorted: ThreadListItem[],
   item: ThreadListItem,
-  ranks: ReadonlyMap<ThreadListItem, number>,
+  rankOf: (item: ThreadListItem) => number,
 ) => {
   const time = getItemTimestamp(item)
-  const rank = ranks.get(item) ?? 0
   const isOlder = (other: ThreadListItem) => {
     const difference = getItemTimestamp(other) - time
     // One that has changed stays where it was among those of the same time.
-    return difference < 0 || (difference === 0 && (ranks.get(other) ?? 0) < rank)
+    return difference < 0 || (difference === 0 && rankOf(other) < rankOf(item))
   }
   // Most are new, and belong to the start.
   const place = sorted.findIndex(isOlder)
   sorted.splice(place < 0 ? sorted.length : place, 0, item)
 }
 
+const sortItems = (items: ThreadListItem[]) =>
+  items.sort((one, other) => getItemTimestamp(one) - getItemTimestamp(other)).reverse()
+
+/** The former lines with what has changed since; undefined when that is much. */
+const changeItems = (
+  former: readonly ThreadListItem[],
+  before: Sources,
+  now: Sources,
+  threadType: string,
+) => {
+  const changes = {
+    messages: findChange(before.messages, now.messages),
+    polls: findChange(before.polls, now.polls),
+    updates: findChange(before.updates, now.updates),
+  }
+  const parts = Object.values(changes)
+  if (parts.some(({added, gone}) => added.length + gone.length > fewChanges)) return undefined
+  if (parts.every(({added, gone}) => added.length + gone.length === 0)) return former
+
+  const pick = (part: 'added' | 'gone') =>
+    toItems(
+      {
+        messages: changes.messages[part],
+        polls: changes.polls[part],
+        updates: changes.updates[part],
+      },
+      threadType,
+    )
+  const sorted = [...former]
+  for (const item of pick('gone')) sorted.splice(sorted.indexOf(item), 1)
+  // Hardly ever are two of the same time.
+  let ranks: Map<ThreadListItem, number> | undefined
+  const rankOf = (item: ThreadListItem) => {
+    ranks ??= new Map(toItems(now, threadType).map((each, index) => [each, index]))
+    return ranks.get(item) ?? 0
+  }
+  for (const item of pick('added')) insert(sorted, item, rankOf)
+  return sorted
+}
+
 /** All lines of a conversation, newest first. `former` is the last answer for the same one. */
 export const mergeThreadItems = (
-  records: ThreadRecords,
+  {messages, polls, updates}: ThreadRecords,
   threadType: string,
   former: readonly ThreadListItem[] = [],
 ): readonly ThreadListItem[] => {
-  const items = collectItems(records, threadType)
-  const known = new Set(former)
-  const added = items.filter(item => !known.has(item))
-  if (added.length === 0 && items.length === former.length) return former
-  if (former.length === 0 || added.length > fewChanges) {
-    return items.sort((one, other) => getItemTimestamp(one) - getItemTimestamp(other)).reverse()
+  const now = {
+    messages: Object.values(messages ?? {}),
+    polls: Object.values(polls ?? {}),
+    updates: Object.values(updates ?? {}),
   }
-  const ranks = new Map(items.map((item, index) => [item, index]))
-  const sorted = former.filter(item => ranks.has(item))
-  for (const item of added) insert(sorted, item, ranks)
-  return sorted
+  const before = sourcesOf.get(former)
+  const changed = before && changeItems(former, before, now, threadType)
+  const items = changed ?? sortItems(toItems(now, threadType))
+  sourcesOf.set(items, now)
+  return items
 }
 
 /**
