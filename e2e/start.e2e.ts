@@ -1,3 +1,4 @@
+import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
 import {openApp} from './app.ts'
 
@@ -8,8 +9,22 @@ before(async () => {
 after(() => app.close())
 
 test('a member lands on the tabs of the last active group, also after a reload', async () => {
-  const page = await app.openPhone('/', {signedInAs: '+12025550102'})
+  const page = await app.openPhone('/', {signedInAs: '+12025550101'})
   await page.getByRole('tab', {name: 'Members'}).waitFor()
   await page.reload()
   await page.getByRole('tab', {name: 'Members'}).waitFor()
+})
+
+test('a changed waiver stands there from the start, and no tabs before it', async () => {
+  const page = await app.openPhone('/', {signedInAs: '+12025550102'})
+  const waiver = page.getByTestId('Waiver_Continue')
+  await waiver.waitFor()
+  await page.addInitScript(() => {
+    new MutationObserver(() => {
+      if (document.querySelector('[role=tab]')) document.title = 'Tabs were seen'
+    }).observe(document, {childList: true, subtree: true})
+  })
+  await page.reload()
+  await waiver.waitFor()
+  assert.notEqual(await page.title(), 'Tabs were seen')
 })

@@ -3,7 +3,7 @@ import {once} from 'node:events'
 import {globSync} from 'node:fs'
 import {mkdtemp, readFile, rm} from 'node:fs/promises'
 import {tmpdir} from 'node:os'
-import {join} from 'node:path'
+import {basename, join} from 'node:path'
 import {exportWeb} from './exportWeb.ts'
 import {launch, root} from './run.ts'
 import {serveWeb} from './serveWeb.ts'
@@ -26,23 +26,34 @@ const folder = await mkdtemp(join(tmpdir(), 'e2e-'))
 const failures = join(folder, 'failed')
 
 const run = async (files: string[], concurrency: number) => {
-  const reporters = ['spec', 'stdout', './e2e/failedFiles.ts', failures].flatMap((value, index) => [
+  const reporters = ['spec', 'stdout', './e2e/failedTests.ts', failures].flatMap((value, index) => [
     index % 2 ? '--test-reporter-destination' : '--test-reporter',
     value,
   ])
   const options = ['--test', `--test-concurrency=${concurrency}`, ...reporters]
   const [status] = await once(launch('node', [...options, ...files], {env}), 'exit')
-  return {failed: (await readFile(failures, 'utf8')).split('\n').filter(Boolean), status}
+  const lines = (await readFile(failures, 'utf8')).split('\n').filter(Boolean)
+  return {failed: lines.map(line => JSON.parse(line) as [file: string, name: string]), status}
 }
 
 const first = await run(flows, 4)
 let {status} = first
+const neededSecondTry: string[] = []
 // A busy machine may be too slow for a step; what fails alone, too, is a fault.
 if (process.env.CI && first.failed.length > 0) {
-  console.log(`\nFailed, and tried once more: ${first.failed.join(', ')}\n`)
-  ;({status} = await run(first.failed, 1))
+  const files = [...new Set(first.failed.map(([file]) => file))]
+  console.log(`\nFailed, and tried once more: ${files.join(', ')}\n`)
+  const second = await run(files, 1)
+  ;({status} = second)
+  const failedAgain = new Set(second.failed.map(test => test.join()))
+  for (const test of first.failed) {
+    if (!failedAgain.has(test.join())) neededSecondTry.push(`${basename(test[0])}: ${test[1]}`)
+  }
 }
 await rm(folder, {recursive: true})
 app?.stop()
 developerApp?.stop()
+if (neededSecondTry.length > 0) {
+  console.log(`\nPassed only at the second try:\n  ${neededSecondTry.join('\n  ')}\n`)
+}
 process.exitCode = status ?? 1

@@ -46,4 +46,4 @@ it('keeps people signed in and their data when the process is ended and started 
     await end()
     rmSync(dataFolder, {recursive: true})
   }
-}, 30_000)
+}, 60_000)

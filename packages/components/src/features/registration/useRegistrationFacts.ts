@@ -40,7 +40,9 @@ const useUnsignedWaivers = () => {
   useEffect(() => {
     dispatch(WaiversFirebase.GroupESignDocumentListener(communityId))
   }, [communityId, dispatch])
-  return useSelector((state: WaiversRootState) => selectUnsigned(state, communityProfile))
+  return useSelector((state: WaiversRootState) =>
+    selectUnsigned(state, {isDeviceTrusted: false, profile: communityProfile}),
+  )
 }
 
 /** All that decides on the steps; null until everything has arrived. */

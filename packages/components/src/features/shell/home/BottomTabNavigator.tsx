@@ -19,12 +19,15 @@ import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
 import {useGroupVersionCheck} from '@/model/groups/useGroupVersionCheck'
 import {RootNavigation} from '@/model/navigation/RootNavigation'
 import {isInsideStack, type ScreenState} from '@/model/navigation/routeState'
-import {StackRoots} from '@/model/navigation/stackRoots'
+import {StackRoots, TopNavScreens} from '@/model/navigation/stackRoots'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {CommunityProfileUtils} from '@/model/payments/CommunityProfileUtils'
 import {selectGroupMembershipSignUp_CommunityId} from '@/model/payments/stripeSelectors'
 import {useHasUnsavedForm} from '@/ui/forms/unsavedForms'
+import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
 import {NewPalette} from '@/ui/look/palette'
 import {useHasOpenWindow} from '@/ui/overlays/layers/openWindows'
+import {MobileTopNav} from '../bars/MobileTopNav'
 import {AndroidDrawerBehavior} from '../drawer/AndroidDrawerBehavior'
 import {useDynamicDrawerLock} from '../drawer/useDynamicDrawerLock'
 import {stateOfScreen} from '../links/screenState'
@@ -34,13 +37,15 @@ import {OpenScreen} from '../stacks/OpenScreen'
 import {GroupTabs} from './GroupTabs'
 import {findGroupScreen, isAtMembers, reopenPersonalScreen} from './reopenPersonalScreen'
 import {useActiveGroup} from './useActiveGroup'
+import {useIsDeviceTrusted} from './useIsDeviceTrusted'
 
-/** True until the waiver is signed, which leads to the group's members. */
-const useWaiverGate = () => {
+/** True until the waiver is signed, which leads to the group's members; undefined until that is known. */
+const useWaiverGate = (isDeviceTrusted: boolean) => {
   const navigation = useZorviNavigation()
   const isFocused = useIsFocused()
   const profile = useSelector(selectActiveCommunityProfile)
-  const isDue = useShouldShowWaiver(profile, isFocused)
+  const isKnownToBeDue = useShouldShowWaiver(profile, isFocused, isDeviceTrusted)
+  const isDue = isKnownToBeDue ?? false
   const communityId = profile.communityId ?? ''
   const [before, setBefore] = useState({communityId, isDue})
 
@@ -53,7 +58,18 @@ const useWaiverGate = () => {
     const isSigned = before.isDue && !isDue && communityId === before.communityId
     if (isSigned) navigation.goToGroup_Members(communityId)
   }, [before, communityId, isDue, isFocused, navigation])
-  return isDue
+  return isKnownToBeDue
+}
+
+/**
+ * What stands before a group is known before the group is shown, or it would take the tabs' place under
+ * somebody's finger. Whoever is inside stays there while the device learns more.
+ */
+const useIsEntered = (communityId: string, isKnown: boolean) => {
+  const [enteredId, setEnteredId] = useState('')
+  const isEntered = communityId !== '' && (isKnown || enteredId === communityId)
+  if (isEntered && enteredId !== communityId) setEnteredId(communityId)
+  return isEntered
 }
 
 /**
@@ -121,23 +137,41 @@ export function BottomTabNavigator() {
   const {data: groupState} = useCommunityStateQuery({communityId: profile.communityId ?? ''})
   useGroupVersionCheck('community', groupState)
 
+  const isDeviceTrusted = useIsDeviceTrusted(communityId)
+  const isWaiverDue = useWaiverGate(isDeviceTrusted)
+  const membership = useActiveUserPaidMembershipStatus({communityProfile: profile})
+  const privateInfo = usePrivateInfo()
+  const isPriceKnown = membership.isKnown || !CommunityProfileUtils.HasRequiredMembership(profile)
+  const isEntered = useIsEntered(
+    communityId,
+    profile.communityId === communityId &&
+      isWaiverDue !== undefined &&
+      (isDeviceTrusted || (hasSettings && isPriceKnown && !privateInfo.isLoading)),
+  )
+
+  // Their own areas lie among the tabs, and wait for no group.
+  const isInOwnArea = useNavigationState(state =>
+    TopNavScreens.some(area => isInsideStack(state, area)),
+  )
+
   const dueGate = chooseGate({
     hasSettings,
     isOnboardingDue:
       profile.communityId === communityId &&
       communityIds.includes(communityId) &&
       !!groupSettings[communityId]?.onboardingRequired,
-    isPrivateInfoMissing: !usePrivateInfo().userHasCompletedPrivateInfo,
-    isWaiverDue: useWaiverGate(),
-    showPaywall: useActiveUserPaidMembershipStatus({communityProfile: profile}).showPaywall,
+    isPrivateInfoMissing: !privateInfo.userHasCompletedPrivateInfo,
+    isWaiverDue: isWaiverDue ?? false,
+    showPaywall: membership.showPaywall,
   })
-  const gate = useGateOnceSaved(communityId, dueGate)
+  const gate = useGateOnceSaved(communityId, isEntered ? dueGate : undefined)
   useWayBack(communityId, gate)
 
   return (
     <View style={styles.home}>
       <CommunityContextProvider communityId={communityId}>
-        {gate ? <Gate communityId={communityId} name={gate} /> : <GroupTabs />}
+        {gate && <Gate communityId={communityId} name={gate} />}
+        {!gate && (isEntered || isInOwnArea ? <GroupTabs /> : <WaitingHome />)}
       </CommunityContextProvider>
     </View>
   )
@@ -156,6 +190,17 @@ function Gate({communityId, name}: {communityId: string; name: MemberGate}) {
     <>
       <AndroidDrawerBehavior />
       <OpenScreen>{createElement(screenOf(name)())}</OpenScreen>
+    </>
+  )
+}
+
+/** Its bar leads to the other groups, and to the way out. */
+function WaitingHome() {
+  return (
+    <>
+      <AndroidDrawerBehavior />
+      <MobileTopNav />
+      <LoadingScreen />
     </>
   )
 }

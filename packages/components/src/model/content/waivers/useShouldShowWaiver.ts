@@ -30,16 +30,19 @@ export const decideOnWaiver = (last: Decision, situation: Situation): Decision =
   return communityId === last.communityId ? last : {communityId, isDue: true}
 }
 
-/** Whether the signed-in person must sign the group's waiver now. */
+/** Whether the signed-in person must sign the group's waiver now; undefined as long as nobody knows. */
 export const useShouldShowWaiver = (
   profile: CommunityProfileRecord | null,
   isEnabled: boolean,
-): boolean => {
+  isDeviceTrusted = false,
+): boolean | undefined => {
   const dispatch = useAppDispatch()
   const communityId = profile?.communityId ?? ''
   const [isStaff] = useZorviAdmin()
   const [selectUnsigned] = useState(makeUnsignedWaiversSelector)
-  const unsigned = useSelector((state: WaiversRootState) => selectUnsigned(state, profile))
+  const unsigned = useSelector((state: WaiversRootState) =>
+    selectUnsigned(state, {isDeviceTrusted, profile}),
+  )
   const [last, setLast] = useState(open)
 
   useEffect(() => {
@@ -50,5 +53,6 @@ export const useShouldShowWaiver = (
   if (decision.communityId !== last.communityId || decision.isDue !== last.isDue) {
     setLast(decision)
   }
-  return decision.isDue
+  const isKnown = isStaff || decision.communityId === communityId
+  return isKnown ? decision.isDue : undefined
 }

@@ -70,6 +70,12 @@ export const findUnsigned = ({documents, profile, summary}: Asked) => {
   })
 }
 
+type OfGroup = {
+  /** Nothing can be heard now: what the device last heard counts as far as it lets somebody in. */
+  isDeviceTrusted: boolean
+  profile: CommunityProfileRecord | null
+}
+
 /** The same for one group; undefined until the database has answered in this run. */
 export const makeUnsignedWaiversSelector = () =>
   createSelector(
@@ -77,11 +83,14 @@ export const makeUnsignedWaiversSelector = () =>
       selectHeard,
       selectAllGroupESignDocuments,
       selectESignatureSummaryForActiveUser,
-      (_state: WaiversRootState, profile: CommunityProfileRecord | null) => profile,
+      (_state: WaiversRootState, {profile}: OfGroup) => profile,
+      (_state: WaiversRootState, {isDeviceTrusted}: OfGroup) => isDeviceTrusted,
     ],
-    (heard, documents, summary, profile) => {
+    (heard, documents, summary, profile, isDeviceTrusted) => {
       const communityId = profile?.communityId ?? ''
-      if (!heard?.summary || !heard.documentsOf[communityId]) return undefined
-      return findUnsigned({documents: documents[communityId], profile, summary})
+      const unsigned = findUnsigned({documents: documents[communityId], profile, summary})
+      if (heard?.summary && heard.documentsOf[communityId]) return unsigned
+      const wasInside = documents[communityId] !== undefined && unsigned.length === 0
+      return isDeviceTrusted && wasInside ? unsigned : undefined
     },
   )
