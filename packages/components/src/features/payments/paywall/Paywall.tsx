@@ -132,13 +132,14 @@ export function Paywall({
   const tellFailure = (error: unknown, header: TextKey, text: TextKey) => {
     // Another of the person's phones was quicker.
     const isHeld = codeOf(error) === 'already-exists'
+    const reason = isHeld ? 'memberships:heldAlready' : refusalKey(error)
     dispatchSnackbar({
       payload: {
         Icon: CircleAlert,
-        header: isHeld ? undefined : t(header),
+        header: reason ? undefined : t(header),
         position: 'top',
         testID: TestId.Paywall_ErrorToast,
-        text: t(isHeld ? 'memberships:heldAlready' : (refusalKey(error) ?? text)),
+        text: t(reason ?? text),
         variant: 'danger',
       },
       type: 'show',
