@@ -17,6 +17,7 @@ import {useRemoveRoleMutation} from '@/model/roles/roleMutations'
 import type {RoleDetails, RoleRecord} from '@/model/roles/roleRecords'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {useLookFirst} from '@/ui/buttons/useLookFirst'
 import {useNamedIcon} from '@/ui/icons/useNamedIcon'
 import {NewPalette} from '@/ui/look/palette'
 import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
@@ -56,6 +57,7 @@ export function RoleManageButton({
   const showSnackbar = useShowSnackbar()
   const {communityId} = useContext(CommunityContext)
   const [openPart, setOpenPart] = useState<'deletion' | 'menu' | null>(null)
+  const isQuestionNew = useLookFirst(openPart === 'deletion')
   const {isPending: isDeleting, mutateAsync: removeRole} = useRemoveRoleMutation(communityId)
   useSendingMark(isDeleting)
   const {inviteLink, saveInvite} = useRoleInvite(role.id)
@@ -164,6 +166,7 @@ export function RoleManageButton({
         actions={[
           {
             color: NewPalette.error.base,
+            disabled: isQuestionNew,
             label: t('roles:deleteRole'),
             onPress: deleteRole,
             testID: TestId.MemberRoles_DeleteRoleConfirm,

@@ -26,6 +26,7 @@ export function DeleteConversationAlert(props: DeleteConversationAlertProps) {
     <QuestionAlert
       body={t('topics:deleteBody')}
       confirmLabel={t('shared:delete')}
+      isFinal
       onConfirm={deleteTopic}
       onDismiss={onDismiss}
       testID="DeleteTopic_Confirm"

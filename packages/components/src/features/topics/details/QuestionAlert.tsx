@@ -3,6 +3,7 @@ import {refusalKey} from '@/model/data/calls/refusals'
 import type {TextKey} from '@/translations/textKeys'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {useLookFirst} from '@/ui/buttons/useLookFirst'
 import {ErrorMessage} from '@/ui/inputs/ErrorMessage'
 import {Spacer} from '@/ui/layout/Spacer'
 import {NewPalette} from '@/ui/look/palette'
@@ -11,6 +12,8 @@ import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
 type QuestionAlertProps = {
   body: string
   confirmLabel: string
+  /** Deletes for good. */
+  isFinal?: boolean
   /** The alert stays until it is done, and tells when it could not be. */
   onConfirm: () => Promise<void>
   onDismiss: () => void
@@ -21,9 +24,10 @@ type QuestionAlertProps = {
 
 /** Asks before something that can't be taken back. */
 export function QuestionAlert(props: QuestionAlertProps) {
-  const {body, confirmLabel, onConfirm, onDismiss, testID, title, visible} = props
+  const {body, confirmLabel, isFinal = false, onConfirm, onDismiss, testID, title, visible} = props
   const {t} = useTranslation()
   const [isBusy, setIsBusy] = useState(false)
+  const isNew = useLookFirst(visible && isFinal)
   const [failureKey, setFailureKey] = useState<TextKey | null>(null)
   const dismiss = () => {
     setFailureKey(null)
@@ -68,6 +72,7 @@ export function QuestionAlert(props: QuestionAlertProps) {
       <NewZorviButton
         busy={isBusy}
         color={NewPalette.error.base}
+        disabled={isNew}
         label={confirmLabel}
         onPress={() => void confirm()}
         size="medium"

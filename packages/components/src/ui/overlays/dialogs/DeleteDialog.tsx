@@ -1,6 +1,7 @@
 import {StyleSheet, View} from 'react-native'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {useLookFirst} from '@/ui/buttons/useLookFirst'
 import {NewPalette} from '@/ui/look/palette'
 import {NewZorviDialog} from './NewZorviDialog'
 
@@ -21,6 +22,7 @@ type DeleteDialogProps = {
 export function DeleteDialog(props: DeleteDialogProps) {
   const {body, dismissLabel, isBusy, label, onConfirm, onDismiss, testID, title, visible} = props
   const {t} = useTranslation()
+  const isNew = useLookFirst(visible)
   return (
     <NewZorviDialog
       actions={null}
@@ -34,6 +36,7 @@ export function DeleteDialog(props: DeleteDialogProps) {
         <NewZorviButton
           busy={isBusy}
           color={NewPalette.error.base}
+          disabled={isNew}
           label={label}
           onPress={onConfirm}
           size="medium"
