@@ -233,6 +233,27 @@ for (const platform of ['android', 'ios'] as const) {
     await phone.close()
   })
 
+  test(`${platform}: the photo in view is deleted, and what a link opens stands before it`, async () => {
+    const phone = await openSignedIn(platform, leader)
+    phone.openLink('zorvi://events/sample-runners/sample-now/media')
+    await phone.press('Photo 1')
+    await phone.turnPage('Photo')
+    await phone.press('Delete')
+    await phone.see('This photo will be permanently removed.')
+    await phone.press('Delete')
+    const photo = (name: string) =>
+      backEnd.world.database.read(`mediaAlbums/sample-now/sample-media-${name}`)
+    await until(
+      () => 'No photo was deleted',
+      () => !photo('pier') || !photo('track'),
+    )
+    assert.ok(photo('pier'), 'the first photo was deleted in place of the second')
+    phone.openLink(`zorvi://${chat}`)
+    await phone.see('Chat_MessageInput')
+    assert.deepEqual(faultsOf(phone), [])
+    await phone.close()
+  })
+
   test(`${platform}: a member pays for an event with a card of the phone's own sheet`, async () => {
     const phone = await openSignedIn(platform, member)
     phone.wallet.hasSavedCard = true

@@ -321,6 +321,12 @@ export const startPhone = ({
     backEnd,
     realm,
     see,
+    turnPage: async (wanted: string) => {
+      await see(wanted)
+      await wait(glance)
+      renderer.turnPage(await see(wanted))
+      await wait(moment)
+    },
     type: async (wanted: string, text: string) => {
       renderer.type(await see(wanted), text)
       await wait(moment)

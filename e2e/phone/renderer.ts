@@ -223,6 +223,31 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
       return [accessibilityLabel, testID, isText && textOf(view)].includes(wanted)
     })
 
+  /** Android tells sizes as floats of 32 bits: they differ from what a script reckons. */
+  const toldSize = ({height, width}: {height: number; width: number}) =>
+    screen.platform === 'android'
+      ? {height: Math.fround(height), width: Math.fround(width)}
+      : {height, width}
+
+  /** A finger that turns to the next of the pages around a view, or back. */
+  const turnPage = (view: View, pages = 1) => {
+    let list: View | undefined = view
+    while (list && !list.props.pagingEnabled) list = parentOf(list)
+    if (!list) throw new Error('There are no pages')
+    const {height, width} = boxOf(list)
+    const x = (offsets.get(list.tag)?.x ?? 0) + pages * width
+    offsets.set(list.tag, {x, y: 0})
+    boxes = undefined
+    send(list, 'topScroll', {
+      contentInset: {bottom: 0, left: 0, right: 0, top: 0},
+      contentOffset: {x, y: 0},
+      contentSize: boxOf(list.children.at(-1)!),
+      layoutMeasurement: toldSize({height, width}),
+      responderIgnoreScroll: true,
+      zoomScale: 1,
+    })
+  }
+
   const scroll = (view: View, y: number) => {
     const {height, width} = boxOf(view)
     const content = view.children.at(-1) && boxOf(view.children.at(-1)!)
@@ -235,7 +260,7 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
       contentInset: {bottom: 0, left: 0, right: 0, top: 0},
       contentOffset: {x: 0, y: offset},
       contentSize: {height: content?.height ?? 0, width: content?.width ?? 0},
-      layoutMeasurement: {height, width},
+      layoutMeasurement: toldSize({height, width}),
       responderIgnoreScroll: true,
       zoomScale: 1,
     })
@@ -335,6 +360,7 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
     screen,
     scroll,
     send,
+    turnPage,
     textIn: (view: View) => texts.get(view.tag) ?? '',
     type,
     topWindow: windows.top,

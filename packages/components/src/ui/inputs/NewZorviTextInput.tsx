@@ -24,6 +24,7 @@ import {invalidField} from './invalidField'
 import {LabelledField} from './LabelledField'
 import {useFieldFocus} from './useFieldFocus'
 import {lineHeight, useNewZorviTextInputStyles} from './useNewZorviTextInputStyles'
+import {useOpeningFocus} from './useOpeningFocus'
 import {useSpelledText} from './useSpelledText'
 
 export type NewZorviTextInputProps = Omit<TextInputProps, 'onPress' | 'ref'> & {
@@ -51,6 +52,7 @@ const iconSize = 16
 export function NewZorviTextInput({
   LeftIcon,
   RightComponent,
+  autoFocus,
   characterCount,
   containerStyle,
   editable = true,
@@ -78,6 +80,7 @@ export function NewZorviTextInput({
   const error = excess > 0 ? t('shared:textTooLong', {count: excess}) : formError
   const input = useRef<TextInputInstance>(null)
   useImperativeHandle<TextInputInstance | null, TextInputInstance | null>(ref, () => input.current)
+  const takesFocus = useOpeningFocus(autoFocus, input)
   const [isExpanded, setIsExpanded] = useState(false)
   const [contentHeight, setContentHeight] = useState(0)
   const {handleOnBlur, handleOnFocus, isFocused} = useFieldFocus({onBlur, onFocus})
@@ -144,6 +147,7 @@ export function NewZorviTextInput({
             <TextInput
               accessibilityLabel={label ?? inputProps.placeholder}
               allowFontScaling={false}
+              autoFocus={takesFocus}
               editable={editable}
               multiline={multiline}
               onBlur={handleOnBlur}

@@ -17,6 +17,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {TextStyles} from '@/ui/look/textStyles'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
+import {useOpeningFocus} from './useOpeningFocus'
 
 type ZorviFilterInputProps = {
   align?: 'center' | 'flex-end' | 'flex-start'
@@ -59,6 +60,7 @@ export const ZorviFilterInput = memo(function ZorviFilterInput({
 }: ZorviFilterInputProps) {
   const {t} = useTranslation()
   const input = useRef<ComponentRef<typeof TextInput>>(null)
+  const takesFocus = useOpeningFocus(autoFocus, input)
   const [isFocused, setIsFocused] = useState(autoFocus)
   const isExpanded = isFocused || value !== ''
   // In a browser the field itself is the one stop of the Tab key, and expands when reached.
@@ -105,7 +107,7 @@ export const ZorviFilterInput = memo(function ZorviFilterInput({
             aria-label={label}
             autoCapitalize="none"
             autoCorrect={false}
-            autoFocus={autoFocus}
+            autoFocus={takesFocus}
             onBlur={leave}
             onChangeText={onChangeText}
             onFocus={() => {

@@ -46,6 +46,7 @@ export function KeyboardAwareScrollView({
   const paddingBottom = readRoomBelow(contentContainerStyle) + (hasBarBelow ? 0 : bottom)
   return (
     <AwareScrollView
+      keyboardShouldPersistTaps="handled"
       {...scrollProps}
       bottomOffset={keyboardOffset}
       contentContainerStyle={[contentContainerStyle, {paddingBottom}]}

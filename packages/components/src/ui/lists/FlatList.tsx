@@ -9,5 +9,12 @@ export function FlatList<Item>({
   renderItem,
   ...list
 }: FlatListProps<Item> & {ref?: Ref<PlainList<Item>>}) {
-  return <PlainList {...list} renderItem={useGuardedRows(renderItem)} />
+  return (
+    <PlainList
+      // A phone takes the first press for the end of the typing otherwise.
+      keyboardShouldPersistTaps="handled"
+      {...list}
+      renderItem={useGuardedRows(renderItem)}
+    />
+  )
 }

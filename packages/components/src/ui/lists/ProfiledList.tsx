@@ -1,6 +1,7 @@
 import {FlashList, type FlashListProps, type FlashListRef} from '@shopify/flash-list'
 import type {Ref} from 'react'
 import {useListPerformance} from '@/model/analytics/useListPerformance'
+import {forgiveMissingRows} from './missingRows'
 import {useGuardedRows} from './RowGuard'
 import {OrderedRow, useRowsInOrder} from './rowsInOrder'
 
@@ -14,10 +15,13 @@ type ProfiledListProps<Item> = FlashListProps<Item> & {
 export function ProfiledList<Item>({name, renderItem, ...list}: ProfiledListProps<Item>) {
   const hasItems = Boolean(list.data?.length)
   const drawRow = useGuardedRows(renderItem)
+  forgiveMissingRows()
   useRowsInOrder()
   return (
     <FlashList
       CellRendererComponent={OrderedRow}
+      // A phone takes the first press for the end of the typing otherwise.
+      keyboardShouldPersistTaps="handled"
       {...list}
       {...useListPerformance(name, hasItems)}
       renderItem={drawRow}

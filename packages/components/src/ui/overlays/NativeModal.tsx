@@ -1,4 +1,4 @@
-import {Fragment, memo, type ReactNode, useEffect, useState} from 'react'
+import {Fragment, memo, type ReactNode, useContext, useEffect, useState} from 'react'
 import {DeviceEventEmitter, Modal, type ModalProps, Platform, StyleSheet, View} from 'react-native'
 import {GestureHandlerRootView} from 'react-native-gesture-handler'
 import {PaperProvider} from 'react-native-paper'
@@ -15,6 +15,7 @@ import {ViewStyles} from '@/ui/look/viewStyles'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {useOpenWindowMark} from './layers/openWindows'
 import {OwnScrolling} from './layers/OwnScrolling'
+import {ScreenInViewContext} from './layers/screenInView'
 import {useSendingWindow} from './layers/sendingWindow'
 import {useOpenings} from './layers/useOpenings'
 import {useWindowTurn} from './layers/useWindowTurn'
@@ -48,6 +49,8 @@ export type NativeModalProps = HeaderProps & {
   /** On a phone that is held sideways its content reaches under the buttons and the camera. */
   isFullBleed?: boolean
   onDismiss?: () => void
+  /** Holds nothing that somebody types: it goes with its screen, and comes back with it. */
+  onlyShows?: boolean
   presentationStyle?: ModalProps['presentationStyle']
   visible: boolean
 }
@@ -60,12 +63,16 @@ export function NativeModal({
   dismissable = true,
   isFullBleed = false,
   onDismiss,
+  onlyShows = false,
   presentationStyle = 'pageSheet',
-  visible,
+  visible: isWanted,
   ...header
 }: NativeModalProps) {
   const {ANIMATIONS_DISABLED} = useZorviConfig()
   const dispatchSnackbar = useSnackbarDispatch()
+  // A pressed notification opens another screen, which the window would cover.
+  const isInView = useContext(ScreenInViewContext)
+  const visible = isWanted && (isInView || !onlyShows)
   const closeNow = () => {
     dispatchSnackbar({type: 'clear'})
     onDismiss?.()

@@ -30,6 +30,7 @@ export function WhatsNewModal({onDismiss, visible}: {onDismiss: () => void; visi
         onDismiss()
       }}
       title={t('whatsNew:title')}
+      onlyShows
       visible={visible}
     >
       {visible && <Articles />}

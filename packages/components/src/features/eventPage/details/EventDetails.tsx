@@ -148,6 +148,7 @@ function LoadedDetails({event, ...props}: EventDetailsProps & {event: EventRecor
         closeButtonTestID={TestId.Event_AttendanceModalCloseButton}
         onDismiss={() => change({attendanceModalVisible: false})}
         title={t('events:takeAttendance')}
+        onlyShows
         visible={attendanceModalVisible}
       >
         {attendanceModalVisible && <EventAttendanceList />}

@@ -30,7 +30,7 @@ export function ZorviBenefitsModal() {
           {t('referrals:screenshot')}
         </Text>
       </ZorviCard>
-      <NativeModal onDismiss={close} visible={isOpen}>
+      <NativeModal onDismiss={close} onlyShows visible={isOpen}>
         <LinearGradient
           colors={[NewPalette.primary.lightest, NewPalette.primary.base]}
           style={styles.window}

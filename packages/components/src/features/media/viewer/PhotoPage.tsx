@@ -49,7 +49,8 @@ export function PhotoPage({isBeside, setOverlayVisible, ...controls}: PhotoPageP
           videoUrl={video.url ?? ''}
         />
       ) : (
-        <PinchZoom onTap={() => setOverlayVisible(isVisible => !isVisible)}>
+        // An enlarged photo would stand askew once the phone is turned.
+        <PinchZoom key={width} onTap={() => setOverlayVisible(isVisible => !isVisible)}>
           <View
             accessibilityLabel={t('chats:photo')}
             accessible

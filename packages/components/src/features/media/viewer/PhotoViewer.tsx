@@ -35,6 +35,7 @@ export function PhotoViewer({visible, ...props}: PhotoViewerProps) {
       isFullBleed
       onDismiss={props.onDismiss}
       presentationStyle="fullScreen"
+      onlyShows
       visible={visible}
     >
       {visible && <Pages {...props} />}
@@ -150,7 +151,8 @@ function Pages({
         keyExtractor={({photoId = ''}) => photoId}
         maxToRenderPerBatch={1}
         onScroll={({nativeEvent: {contentOffset, layoutMeasurement}}) => {
-          if (layoutMeasurement.width !== width) return
+          // Phones round the two apart.
+          if (Math.abs(layoutMeasurement.width - width) > 1) return
           const reached = Math.round(contentOffset.x / width)
           if (reached === listIndex.current) {
             settledWidth.current = width

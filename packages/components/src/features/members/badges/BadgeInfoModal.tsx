@@ -26,7 +26,13 @@ type BadgeInfoModalProps = {
 /** What a badge stands for, and who holds it. */
 export function BadgeInfoModal({onDismiss, visible, ...content}: BadgeInfoModalProps) {
   return (
-    <NativeModal closeButton onDismiss={onDismiss} title={t('members:badgeInfo')} visible={visible}>
+    <NativeModal
+      closeButton
+      onDismiss={onDismiss}
+      title={t('members:badgeInfo')}
+      onlyShows
+      visible={visible}
+    >
       {visible && <BadgeInfo {...content} />}
     </NativeModal>
   )

@@ -64,6 +64,7 @@ export function MemberInsightsWindow({onDismiss, visible, ...member}: MemberInsi
       closeButton
       onDismiss={onDismiss}
       title={t('memberInsights:title')}
+      onlyShows
       visible={visible}
     >
       {visible && <MemberInsights {...member} />}
@@ -111,6 +112,7 @@ function MemberInsights({
   const address = told(formatAddress(info))
   return (
     <ScrollView
+      keyboardShouldPersistTaps="handled"
       contentContainerStyle={[styles.content, {paddingBottom: 2 * StyleConstants.SPACING + bottom}]}
       showsVerticalScrollIndicator={false}
     >
