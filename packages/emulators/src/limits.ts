@@ -37,6 +37,9 @@ const limits = {
   // A group, or a topic, hears of one who comes and goes all day once.
   arrivalsInOnePlace: {most: 1, per: DAY},
 
+  // Of one person at one event, for ten minutes each time.
+  keptPlaces: {most: 10, per: DAY},
+
   // Of one person.
   mailedPreviews: {most: 30, per: DAY},
   mailedTables: {most: 50, per: DAY},

@@ -16,6 +16,12 @@ export const reservationsPath = (eventId: string) => `eventReservations/${eventI
 export const readReservations = (database: Database, eventId: string) =>
   database.read<Record<string, Record<string, Reservation>>>(reservationsPath(eventId)) ?? {}
 
+/** What one person keeps at the moment. */
+export const listKept = (database: Database, eventId: string, userId: string) =>
+  Object.values(readReservations(database, eventId)[userId] ?? {}).filter(
+    ({expiresAt}) => expiresAt > Date.now(),
+  )
+
 /** The places of a type that others hold, be it by their answer or while they pay. */
 const countTaken = (database: Database, eventId: string, typeId: string, exceptUserId = '') => {
   const places: Record<string, number> = {}

@@ -203,6 +203,18 @@ it('keeps the last places for whoever pays, for ten minutes', async () => {
   expect(goingOf(member)).toBeUndefined()
 })
 
+it('keeps no places without a card, and none for longer by asking again', async () => {
+  add()
+  const guests = {ann: {fullName: 'Ann'}, ben: {fullName: 'Ben'}}
+  await expect(begin(member, {guests, paymentMethodId: 'none'})).rejects.toThrow('Choose a card')
+  expect(await begin(other)).toHaveProperty('paymentIntentClientSecret')
+  const now = Date.now()
+  jest.spyOn(Date, 'now').mockReturnValue(now + 9 * MINUTE)
+  await begin(other, {guests})
+  jest.spyOn(Date, 'now').mockReturnValue(now + 11 * MINUTE)
+  expect(await begin(member, {guests})).toHaveProperty('paymentIntentClientSecret')
+})
+
 it('charges on the day of billing, and lets go whoever leaves before', async () => {
   add({billingCutoffHours: 24})
   await buy(member)

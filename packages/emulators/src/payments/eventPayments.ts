@@ -7,6 +7,7 @@ import type {AnswerPlan} from '../events/answerEvent.ts'
 import {eventEnd, hostIds, readAnswer, readAttendance, readEvent} from '../events/eventRecords.ts'
 import type {Attendance, EventRecord, Guest} from '../events/eventRecords.ts'
 import {
+  listKept,
   listTypes,
   listWaiting,
   partySize,
@@ -193,10 +194,12 @@ export function reserveParty(
         userId,
       } satisfies EventPurpose,
     })
+  const kept = listKept(database, eventId, userId)
   database.write({
     [reservationPath(eventId, userId, intent.id)]: {
       cardId,
-      expiresAt: Date.now() + patience,
+      // Whoever asks again and again keeps the places no longer.
+      expiresAt: Math.min(Date.now() + patience, ...kept.map(({expiresAt}) => expiresAt)),
       registrationTypeId: type.id,
       size: partySize(answer),
     },

@@ -1,10 +1,11 @@
 import {planAnswer} from '../../events/answerEvent.ts'
-import {FunctionError} from '../../FunctionError.ts'
+import {listKept} from '../../events/places.ts'
+import {FunctionError, refuse} from '../../FunctionError.ts'
 import {payWithSavedCard, reserveParty} from '../../payments/eventPayments.ts'
 import {readCustomer} from '../../payments/paymentRecords.ts'
 import {requireSameMode} from '../../payments/payoutAccounts.ts'
-import {createEphemeralKey} from '../../payments/provider/provider.ts'
-import {readId, readText, requirePerson} from '../callable.ts'
+import {createEphemeralKey, readPaymentMethod} from '../../payments/provider/provider.ts'
+import {countUse, readId, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireCustomer} from '../payments/paymentFunctions.ts'
 import {readGuests} from './eventFunctions.ts'
@@ -22,6 +23,18 @@ function requireParty(payload: Payload, call: Call) {
   return {event, eventId, plan, userId}
 }
 
+/** Places are kept for whoever can pay for them, and not all day long. */
+function requireMeans(call: Call, place: {cardId: string; customerId: string; eventId: string}) {
+  const {cardId, customerId, eventId} = place
+  const {userId} = requirePerson(call)
+  const {database} = call.world
+  const card = readPaymentMethod(database, cardId)
+  if (!card || (card.customerId && card.customerId !== customerId))
+    throw refuse('Choose a card first')
+  const isNew = listKept(database, eventId, userId).length === 0
+  if (isNew) countUse(call, 'keptPlaces', {whom: `${userId} ${eventId}`})
+}
+
 export const eventPaymentFunctions: Callables = {
   /** Ends a purchase: only its answer says that the party is registered. */
   'events-saveEventPayment': (payload, call) => {
@@ -33,15 +46,13 @@ export const eventPaymentFunctions: Callables = {
   },
 
   'stripe-createEventPaymentIntent': (payload, call) => {
-    const {event, plan, userId} = requireParty(payload, call)
+    const {event, eventId, plan, userId} = requireParty(payload, call)
     const {database} = call.world
     const customerId = requireCustomer(call)
     if (event.communityId) requireSameMode(database, event.communityId, userId)
-    return reserveParty(database, event, plan, {
-      cardId: readId(payload, 'paymentMethodId'),
-      customerId,
-      userId,
-    })
+    const cardId = readId(payload, 'paymentMethodId')
+    if (plan.isUnpaid) requireMeans(call, {cardId, customerId, eventId})
+    return reserveParty(database, event, plan, {cardId, customerId, userId})
   },
 }
 
