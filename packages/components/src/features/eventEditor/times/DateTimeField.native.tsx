@@ -1,5 +1,5 @@
-import DateTimePicker from '@react-native-community/datetimepicker'
-import {useState} from 'react'
+import DateTimePicker, {type DateTimePickerEvent} from '@react-native-community/datetimepicker'
+import {useCallback, useLayoutEffect, useRef, useState} from 'react'
 import {Platform, StyleSheet, View} from 'react-native'
 import type {ClockTime} from '@/model/time/dates'
 import {TranslationEngine} from '@/translations/TranslationEngine'
@@ -42,15 +42,21 @@ export function DateTimeField({label, mode, onChange, testID, value}: DateTimeFi
         : {hour: chosen.getUTCHours(), minute: chosen.getUTCMinutes()},
     )
   }
+  const latestChoose = useRef(choose)
+  useLayoutEffect(() => {
+    latestChoose.current = choose
+  })
+  // With another function Android's open dialog would begin anew, at the old day.
+  const answer = useCallback(({type}: DateTimePickerEvent, chosen?: Date) => {
+    // It has buttons of its own; Apple's wheel tells of each stop.
+    if (Platform.OS === 'android') setIsOpen(false)
+    if (type === 'set') latestChoose.current(chosen)
+  }, [])
   const picker = (
     <DateTimePicker
       display={Platform.OS === 'ios' ? 'spinner' : 'default'}
       mode={mode}
-      onChange={({type}, chosen) => {
-        // Android's dialog has its own buttons; Apple's wheel tells of each stop.
-        if (Platform.OS === 'android') setIsOpen(false)
-        if (type === 'set') choose(chosen)
-      }}
+      onChange={answer}
       // The sheet keeps its colours when the phone turns dark.
       themeVariant={isDarkPalette ? 'dark' : 'light'}
       timeZoneName="UTC"
