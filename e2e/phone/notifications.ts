@@ -75,7 +75,7 @@ export const playNotifications = (system: System) => {
       getDisplayedNotifications: async () =>
         [...shown.values()].map(notification => ({id: notification.id, notification})),
       getInitialNotification: async () =>
-        isAndroid && opening ? {notification: opening, pressAction: {id: 'default'}} : null,
+        opening && !opening.push ? {notification: opening, pressAction: {id: 'default'}} : null,
     },
     RNFBMessagingModule: {
       getInitialNotification: async () => opening?.push ?? null,

@@ -185,6 +185,18 @@ for (const platform of ['android', 'ios'] as const) {
     await last.close()
   })
 
+  test(`${platform}: what was shown while the app was in use still leads there when it is closed`, async () => {
+    backEnd.world.database.write({'userDevices/sample-leader/any/notificationToken': 'any'})
+    const files: Files = new Map()
+    const phone = await openSignedIn(platform, leader, {files})
+    phone.notifications.receive(writeToLeader('Later'))
+    const openedBy = await phone.notifications.see('Later')
+    await phone.close()
+    const again = open(platform, {files, openedBy})
+    await again.see('Chat_MessageInput')
+    await again.close()
+  })
+
   test(`${platform}: a newcomer registers and joins a group`, async () => {
     const phone = open(platform)
     await phone.type('Full Name', 'Ada Byron')

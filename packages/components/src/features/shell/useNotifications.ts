@@ -33,10 +33,9 @@ export const useNotifications = (hasScreens: boolean) => {
   useEffect(() => {
     if (!hasScreens) return
     const open = async () => {
-      const pressed =
-        Platform.OS === 'ios'
-          ? readData(await readSystemLaunchPress())
-          : await notificationLibrary.readLaunchPress()
+      // An iPhone shows pushes itself, but for those that came while the app was in use.
+      const ofSystem = Platform.OS === 'ios' ? readData(await readSystemLaunchPress()) : undefined
+      const pressed = ofSystem ?? (await notificationLibrary.readLaunchPress())
       await HandleNotification(pressed, {mode: 'initial'})
     }
     // Whatever the phone's library says, the app has started.
