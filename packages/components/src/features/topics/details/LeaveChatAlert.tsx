@@ -3,9 +3,10 @@ import {useSelector, useStore} from 'react-redux'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
+import {LoadOneUserChatState} from '@/model/chat/ChatFirebase'
 import type {ThreadRecord} from '@/model/chat/chatRecords'
 import {FirebaseLeaveConversation} from '@/model/chat/participation'
-import {ACTION_LEAVE_THREAD} from '@/model/chat/threadsActions'
+import {ACTION_LEAVE_THREAD, ACTION_REMOVE_THREAD} from '@/model/chat/threadsActions'
 import {selectThreadJoinedAtTimestamps, type ThreadsRootState} from '@/model/chat/threadsSelectors'
 import {ThreadTypeUtils} from '@/model/chat/threadTypes'
 import {CleanUpOneThreadListeners} from '@/model/data/database/Listeners'
@@ -48,8 +49,13 @@ export function LeaveChatAlert({onDismiss, onLeave, thread = {}, visible}: Leave
     if (screen.isFocused()) onLeave?.()
     if (!ThreadTypeUtils.IsPrivate(threadType)) return
     setTimeout(() => {
-      // Somebody may have written meanwhile, which opens the chat again.
-      if (joinedAt() <= joinedBefore) dispatch(ACTION_LEAVE_THREAD({threadId}))
+      if (joinedAt() <= joinedBefore) {
+        dispatch(ACTION_LEAVE_THREAD({threadId}))
+        return
+      }
+      // Somebody has written meanwhile, which opens the chat again: it begins anew.
+      dispatch(ACTION_REMOVE_THREAD({communityId, threadId}))
+      void dispatch(LoadOneUserChatState(threadType, threadId, userId))
     }, screensClose)
   }
   return (
