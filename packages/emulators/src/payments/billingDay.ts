@@ -5,6 +5,7 @@ import {localTime} from '../events/clock.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
 import {pictureOfEvent} from '../events/tellOfEvent.ts'
 import {notifyPeople} from '../notifications/notifyPeople.ts'
+import type {Told} from '../records/readerLanguage.ts'
 import {zoneOfReader} from '../records/readerZone.ts'
 import type {World} from '../World.ts'
 
@@ -24,12 +25,15 @@ export const findBillingTime = (database: Database, event: EventRecord) => {
 export const shortenPromise = (toldDay: number, {timestamp = 0}: EventRecord) =>
   Math.min(toldDay, Math.max(timestamp, Date.now() + DAY))
 
-export function tellOfEarlierBilling(
-  world: World,
-  event: EventRecord,
-  userId: string,
-  billedAt: number,
-) {
+type BillingNews = {
+  billedAt: number
+  event: EventRecord
+  /** with the day in the reader's own time */
+  say: (day: (language: string) => string) => Told
+  userId: string
+}
+
+export function tellOfBilling(world: World, {billedAt, event, say, userId}: BillingNews) {
   const {communityId = '', eventId = '', name = ''} = event
   const zone = zoneOfReader(world.database, userId) ?? event.timezone ?? 'UTC'
   const day = (language: string) =>
@@ -42,10 +46,7 @@ export function tellOfEarlierBilling(
       weekday: 'short',
     })
   notifyPeople(world, {
-    body: [
-      `This event was moved to an earlier time. You can cancel with a full refund before ${day('en-US')}.`,
-      `イベントの日時が早まりました。${day('ja-JP')}までは、全額返金でキャンセルできます。`,
-    ],
+    body: say(day),
     channelId: 'eventsUpdated',
     communityId,
     deepLink: ZorviLinks.Event_Details(communityId, eventId),

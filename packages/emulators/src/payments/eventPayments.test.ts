@@ -246,6 +246,8 @@ it('charges nobody before the day until which they were told that they may cance
     settleEventPayments(world)
     return amounts(member)
   }
+  // Also when the event was at an earlier day by mistake.
+  add({billingCutoffHours: 24, timestamp: now + DAY})
   add({billingCutoffHours: 29 * 24, timestamp: start})
   expect(at(start - DAY - MINUTE)).toEqual([])
   expect(at(start - DAY)).toEqual([1000])
@@ -269,6 +271,19 @@ it('tells whose event is moved to before that day, and leaves them a day to canc
   jest.spyOn(Date, 'now').mockReturnValue(now + 2 * DAY)
   settleEventPayments(world)
   expect([amounts(member), amounts(other)]).toEqual([[], [1000]])
+})
+
+it('reminds whoever leaves the group of what their place will cost', async () => {
+  add({billingCutoffHours: 24})
+  await buy(member)
+  await buy(other)
+  const remove = (memberId: string) =>
+    call(memberId, 'api-remove', {communityId: group, type: 'communityMember'})
+  await remove(member)
+  expect(printed.join()).toContain('Your card is charged on')
+  const notices = printed.length
+  await call(leader, 'members-banMember', {communityId: group, memberId: other})
+  expect(printed.slice(notices).join()).not.toContain('charged')
 })
 
 it('charges nobody’s card more than they were told, whatever the hosts change', async () => {

@@ -22,7 +22,7 @@ import {FunctionError} from '../FunctionError.ts'
 import {newKey} from '../ids.ts'
 import {notifyPeople} from '../notifications/notifyPeople.ts'
 import type {World} from '../World.ts'
-import {findBillingTime, shortenPromise, tellOfEarlierBilling} from './billingDay.ts'
+import {findBillingTime, shortenPromise, tellOfBilling} from './billingDay.ts'
 import {forgetDebt, isPaid, purposeOf, recordDebt, recordPayment, recordRefund} from './charges.ts'
 import type {Purpose} from './charges.ts'
 import {enterGroup} from './memberships.ts'
@@ -324,19 +324,57 @@ function postponePayment(database: Database, eventId: string, userId: string, ho
   releaseIntent(database, intent)
 }
 
-/** Whether the day has come that the payer was told: hosts may set a later one, and no earlier one. */
+/**
+ * The day on which a party is charged: the one that the payer was told, or a later one that hosts set.
+ * An event that comes earlier than that shortens it, for as long as it does.
+ */
+function findBillingDay(database: Database, event: EventRecord, hold: Hold) {
+  const intent = readIntent(database, hold.intentId)
+  const told = (intent && purposeOf<EventPurpose>(intent, 'eventPayment')?.billedAt) ?? 0
+  const isKept = told <= (event.timestamp ?? 0)
+  const promised = isKept ? told : shortenPromise(hold.billedAt ?? told, event)
+  return {
+    billedAt: Math.max(promised, findBillingTime(database, event)),
+    shortened: promised < told ? promised : undefined,
+  }
+}
+
+/** Whether the day of billing has come; who has less time now than they were told hears of it. */
 function isDue(world: World, event: EventRecord, userId: string, hold: Hold) {
   const {database} = world
-  const {eventId = ''} = event
-  const intent = readIntent(database, hold.intentId)
-  const told =
-    hold.billedAt ?? (intent && purposeOf<EventPurpose>(intent, 'eventPayment')?.billedAt) ?? 0
-  const billedAt = shortenPromise(told, event)
-  if (billedAt < told) {
-    database.write({[`${holdPath(eventId, userId)}/billedAt`]: billedAt})
-    tellOfEarlierBilling(world, event, userId, billedAt)
+  const {billedAt, shortened} = findBillingDay(database, event, hold)
+  if (shortened !== hold.billedAt) {
+    database.write({[`${holdPath(event.eventId ?? '', userId)}/billedAt`]: shortened ?? null})
+    if (shortened !== undefined) {
+      const say = (day: (language: string) => string) =>
+        [
+          `This event was moved to an earlier time. You can cancel with a full refund before ${day('en-US')}.`,
+          `イベントの日時が早まりました。${day('ja-JP')}までは、全額返金でキャンセルできます。`,
+        ] as const
+      tellOfBilling(world, {billedAt, event, say, userId})
+    }
   }
-  return Math.max(billedAt, findBillingTime(database, event)) <= Date.now()
+  return billedAt <= Date.now()
+}
+
+/** Whoever leaves a group keeps what they have registered for: they hear what that still costs them. */
+export function remindOfKeptPlaces(world: World, groupId: string, userId: string) {
+  const {database} = world
+  for (const eventId of Object.keys(database.read<object>('eventHolds') ?? {})) {
+    const hold = readHold(database, eventId, userId)
+    const event = hold?.groupId === groupId ? readEvent(database, eventId) : null
+    const answer = readAnswer(database, eventId, userId)
+    if (!hold || !event || event.canceled || answer?.going !== 'yes') continue
+    const isOpen = readEventPayment(database, event, userId)?.status === 'scheduled'
+    const {billedAt} = findBillingDay(database, event, hold)
+    if (!isOpen || hold.intentId === noIntent || billedAt <= Date.now()) continue
+    const say = (day: (language: string) => string) =>
+      [
+        `You are no longer in the group, and keep your place here. Your card is charged on ${day('en-US')}, unless you cancel before.`,
+        `グループを退会しても、このイベントの参加登録は残っています。キャンセルしない場合、${day('ja-JP')}にお支払いが行われます。`,
+      ] as const
+    tellOfBilling(world, {billedAt, event, say, userId})
+  }
 }
 
 /** Takes what a registered party owes, when the time has come and it has a place. */

@@ -2,6 +2,7 @@ import {isRecord} from '../../checks.ts'
 import type {Database} from '../../database/Database.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {noteInviter} from '../../invites/inviteRecords.ts'
+import {remindOfKeptPlaces} from '../../payments/eventPayments.ts'
 import {leaveAndTell, tellOfApproval, tellOfRequest} from '../../notifications/tellOfPeople.ts'
 import {findTrialEnd} from '../../payments/freeTrial.ts'
 import {keepInvitedPlan} from '../../payments/invitedPlans.ts'
@@ -156,7 +157,7 @@ export const memberRemoveTypes: Callables = {
       throw new FunctionError('permission-denied', 'Only for those who lead the group')
     }
     // Whoever has left already stays away: the answer to a first try may have been lost.
-    leaveAndTell(call.world, groupId, userId)
+    if (leaveAndTell(call.world, groupId, userId)) remindOfKeptPlaces(call.world, groupId, userId)
     return null
   },
 }
