@@ -41,6 +41,7 @@ const limits = {
   keptPlaces: {most: 10, per: DAY},
 
   // Of one person.
+  eventNews: {most: 30, per: DAY},
   mailedPreviews: {most: 30, per: DAY},
   mailedTables: {most: 50, per: DAY},
   invitations: {most: 500, per: DAY},

@@ -9,6 +9,7 @@ import {
   nobody,
   self,
   signedIn,
+  written,
   type AccessRule,
   type Who,
 } from './who.ts'
@@ -36,7 +37,17 @@ export const accountAccess: readonly AccessRule[] = [
   [
     'userProfiles/$user/groups/$group',
     anyone,
-    both(self, either(clearing, both(member, ofPublicGroup))),
+    both(
+      self,
+      either(
+        clearing,
+        both(
+          member,
+          ofPublicGroup,
+          written(value => value === true),
+        ),
+      ),
+    ),
   ],
   ['auth/pendingEmailVerificationByUser/$user', self, nobody],
   ['userImpressions|userInteractions/$user', self, self],

@@ -1,5 +1,6 @@
 import {isRecord} from '../checks.ts'
 import {isProfileChange} from '../records/groups.ts'
+import {isOfPerson} from '../records/people.ts'
 import {hasAnswers} from '../records/memberQuestions.ts'
 import {readPermissions} from '../records/membership.ts'
 import {
@@ -37,7 +38,9 @@ const checkInReader: Who = ({group, person, world}) =>
 
 const isAnswer = (value: unknown) => isRecord(value) && typeof value.valueString === 'string'
 const answers = written(
-  value => value === null || (isRecord(value) && Object.values(value).every(isAnswer)),
+  value =>
+    value === null ||
+    (isRecord(value) && Object.values(value).every(isAnswer) && isOfPerson(value)),
 )
 
 /** Another leader may have taken the account away: then nobody is passed on to its lists. */

@@ -8,6 +8,7 @@ import {
   both,
   clearing,
   either,
+  isPastTime,
   leader,
   member,
   nobody,
@@ -20,6 +21,7 @@ import {
 const ofChosenPhotos: Who = ({group, ids, value, world}) =>
   ids.album !== 'all' &&
   typeof value === 'number' &&
+  isPastTime(value) &&
   world.database.read(`communityPhotos/${group}/${ids.photo}`) !== null
 
 /** A new record of one's own upload into a group that one belongs to. */

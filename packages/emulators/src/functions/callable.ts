@@ -24,15 +24,18 @@ export const readText = (payload: Payload, field: string) => {
 }
 
 /** An id that becomes part of a path: never empty, never more than one step of it. */
+/** Records are looked up by ids: what every object has would pass for one that is there. */
+const isId = (id: string) => isValidKey(id) && !(id in Object.prototype)
+
 export function readId(payload: Payload, field: string) {
   const id = readText(payload, field)
-  if (!isValidKey(id)) throw new FunctionError('invalid-argument', `${field} is missing or invalid`)
+  if (!isId(id)) throw new FunctionError('invalid-argument', `${field} is missing or invalid`)
   return id
 }
 
 export const readIds = (payload: Payload, field: string) => {
   const ids = payload[field]
-  return Array.isArray(ids) ? ids.filter(id => typeof id === 'string' && isValidKey(id)) : []
+  return Array.isArray(ids) ? ids.filter(id => typeof id === 'string' && isId(id)) : []
 }
 
 /** A field that nobody here reads is refused: left out in silence, it would pass for stored. */

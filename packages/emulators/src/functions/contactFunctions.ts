@@ -8,12 +8,13 @@ import {
   lastTenDigits,
   numberOfKey,
   readContactIds,
+  readContactNames,
   readUploadedNumbers,
 } from '../records/contacts.ts'
 import {readGroup} from '../records/groups.ts'
 import {findMember, isBanned} from '../records/membership.ts'
 import type {MemberRecord} from '../records/membership.ts'
-import {displayName, readSettings} from '../records/people.ts'
+import {readSettings} from '../records/people.ts'
 import {countUse, readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 import {requireGroup} from './groups/requireGroup.ts'
@@ -94,7 +95,8 @@ export const contactFetchTypes: Callables = {
     } = requireInviter(payload, call)
     const {database} = call.world
     const dismissed = database.read<Record<string, true>>(dismissedPath(userId, groupId)) ?? {}
-    const known = [...readContactIds(database, userId)]
+    const names = readContactNames(database, userId)
+    const known = [...names.keys()]
     const ownNumber = readSettings(database, userId).phoneNumber
     const blocked = Object.keys(database.read<object>(`userBlocks/${userId}`) ?? {})
     // People keep their own number in their address book as well.
@@ -109,7 +111,8 @@ export const contactFetchTypes: Callables = {
         id =>
           !dismissed[id] && !findMember(database, groupId, id) && !isBanned(database, groupId, id),
       )
-      .map(id => ({contactBookName: displayName(readSettings(database, id)), userId: id}))
+      // As the caller's own phone calls them: made-up numbers tell nobody's name.
+      .map(id => ({contactBookName: names.get(id), userId: id}))
     const numbers = Object.entries(readUploadedNumbers(database, userId))
       .filter(([key]) => !taken.has(numberOfKey(key, ownNumber)))
       .map(([key, contactBookName]) => ({contactBookName, phoneNumberLast10: lastTenDigits(key)}))

@@ -151,7 +151,7 @@ it('mails an address once an hour, with a link that anybody may pass on', async 
   expect(mails()).toEqual([mails()[0], mails()[0]])
 })
 
-type Contacts = {users: {phoneNumberLast10?: string; userId?: string}[]}
+type Contacts = {users: {contactBookName?: string; phoneNumberLast10?: string; userId?: string}[]}
 
 it('recommends whom a phone told of, until they are dismissed', async () => {
   const recommend = async () => {
@@ -189,12 +189,13 @@ it('knows a number that is written as at home, where numbers are short', async (
     world.database.write({[`userSettings/${id}/phoneNumber`]: phoneNumber})
   }
   await call(leader.userId, 'contacts-contactsUpdated', {
-    contacts: [{name: 'Kenji', phoneNumbers: ['8123 4567']}],
+    contacts: [{name: 'Kenji from work', phoneNumbers: ['8123 4567']}],
     installationId: 'phone',
   })
   const payload = {communityId: garden, type: 'inviteRecommendations'}
   const {users} = await call<Contacts>(leader.userId, 'api-fetch', payload)
-  expect(users).toMatchObject([{userId: member.userId}])
+  // Under the name that the phone has for them, and no other.
+  expect(users).toMatchObject([{contactBookName: 'Kenji from work', userId: member.userId}])
 })
 
 it('tells only members whom they know in a private group', async () => {

@@ -31,7 +31,7 @@ async function publish(world: World, upload: UploadRecord) {
   // Whoever follows the photos asks for those that came after the newest one that they have. In the
   // album they stand as they were told of, though a large one takes longer to make.
   const now = Date.now()
-  const toldAt = upload.creationTimestamp ?? now
+  const toldAt = Math.min(upload.creationTimestamp ?? now, now)
   world.database.write({
     [`communityPhotos/${groupId}/${photoId}`]: {
       ...renditions,

@@ -30,21 +30,28 @@ export const numberOfKey = (key: string, ownNumber = '') =>
   key.startsWith('+') ? onePhoneNumber(key) : fromSameCountry(key, ownNumber)
 
 /**
- * Those of a person's uploaded contacts who have an account with that number, where neither has blocked
+ * The names that a person's phones have for those of their contacts who have an account with that number, where neither has blocked
  * the other. Numbers without a country also match by their last ten digits, which people write down the same
  * way in most; with a country they match whole alone, as two countries may share those digits.
  */
-export function readContactIds(database: Database, userId: string): Set<string> {
-  const numbers = Object.keys(readUploadedNumbers(database, userId))
+export function readContactNames(database: Database, userId: string): Map<string, string> {
+  const uploaded = Object.entries(readUploadedNumbers(database, userId))
   const people = database.read<Record<string, UserSettings>>('userSettings') ?? {}
-  const whole = new Set(numbers.map(key => numberOfKey(key, people[userId]?.phoneNumber)))
-  const local = new Set(numbers.filter(key => !key.startsWith('+')).map(lastTenDigits))
-  const known = Object.entries(people).filter(
-    ([id, {phoneNumber = ''}]) =>
-      id !== userId &&
-      phoneNumber !== '' &&
-      (whole.has(phoneNumber) || local.has(lastTenDigits(phoneNumber))) &&
-      !areCutOff(database, id, userId),
+  const whole = new Map(
+    uploaded.map(([key, name]) => [numberOfKey(key, people[userId]?.phoneNumber), name || key]),
   )
-  return new Set(known.map(([id]) => id))
+  const local = new Map(
+    uploaded
+      .filter(([key]) => !key.startsWith('+'))
+      .map(([key, name]) => [lastTenDigits(key), name || key]),
+  )
+  const known = Object.entries(people).flatMap(([id, {phoneNumber = ''}]) => {
+    if (id === userId || phoneNumber === '') return []
+    const name = whole.get(phoneNumber) ?? local.get(lastTenDigits(phoneNumber))
+    return name === undefined || areCutOff(database, id, userId) ? [] : [[id, name] as const]
+  })
+  return new Map(known)
 }
+
+export const readContactIds = (database: Database, userId: string) =>
+  new Set(readContactNames(database, userId).keys())

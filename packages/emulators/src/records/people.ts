@@ -5,6 +5,9 @@ import type {Database, Stored} from '../database/Database.ts'
 import type {FollowUp} from '../World.ts'
 import {findMemberPaths} from './membership.ts'
 
+/** More than anybody types about themselves would keep all waiting who look at them. */
+export const isOfPerson = (answers: object) => JSON.stringify(answers).length <= 200_000
+
 export type UserSettings = Stored<UserSettingsRecord>
 
 export const editableFields = [

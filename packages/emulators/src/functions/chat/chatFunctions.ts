@@ -23,7 +23,7 @@ import {keepWithoutRole, seatRoleHolders} from '../../chat/roleHolders.ts'
 import {removeConversation} from '../../chat/removeConversation.ts'
 import {isSoundMessage, withSoundSizes} from '../../chat/soundMessage.ts'
 import {storeMessage, tellOfMessage} from '../../chat/storeMessage.ts'
-import {findThread, isTopic, messagePath, readMembers} from '../../chat/threads.ts'
+import {findThread, isOpen, isTopic, messagePath, readMembers} from '../../chat/threads.ts'
 import type {Message, Thread} from '../../chat/threads.ts'
 import {isRecord} from '../../checks.ts'
 import type {Database} from '../../database/Database.ts'
@@ -278,10 +278,10 @@ export const chatFunctions: Callables = {
     const threadId = readId(payload, 'threadId')
     const {database} = call.world
     const thread = findThread(database, threadId)
-    return {
-      hasPermission: thread !== null && maySee({database, person, thread, threadId}),
-      threadType: thread?.chatType ?? '',
-    }
+    const hasPermission = thread !== null && maySee({database, person, thread, threadId})
+    // Nobody learns with an id alone what others have there.
+    const isSecret = thread !== null && !hasPermission && !isOpen(thread)
+    return {hasPermission, threadType: isSecret ? '' : (thread?.chatType ?? '')}
   },
 
   'threads-fetchTopicsForCommunity': (payload, call) => {

@@ -199,6 +199,8 @@ export function requireSound(call: Call, event: EventRecord, before: EventRecord
 
 const tellMembers = (call: Call, event: EventRecord, mode: string, isNew: boolean) => {
   const {userId} = requirePerson(call)
+  // The event is saved all the same: its members' phones ring no more for today.
+  if (mode && mode !== 'silent' && !call.world.uses.take('eventNews', userId)) return
   const author = displayName(readSettings(call.world.database, userId))
   tellOfEvent(call.world, event, mode, {
     body: isNew ? newEventBy(author) : ['This event was changed', 'イベントの内容が変更されました'],

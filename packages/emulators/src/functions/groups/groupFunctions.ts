@@ -1,5 +1,6 @@
 import {isNameTooShort} from '../../../../components/src/model/groups/nameRules.ts'
 import {greetsNewMembers} from '../../../../components/src/model/groups/welcome/welcomeMessage.ts'
+import {ZorviRoutes} from '../../../../components/src/model/navigation/links/ZorviRoutes.ts'
 import {ZorviLinks} from '../../../../components/src/model/navigation/links/ZorviLinks.ts'
 import {isRecord} from '../../checks.ts'
 import {asWritten} from '../../content/asWritten.ts'
@@ -39,6 +40,16 @@ function requireCurrency({world: {database}}: Call, groupId: string, currency: u
   }
 }
 
+/** Ways of the product's own, which a group would be taken for. */
+const ownWords = new Set([
+  ...Object.values(ZorviRoutes).map(pattern => pattern.split('/')[1]?.toLowerCase()),
+  ...'about admin api app billing blog contact download help legal official pay payments'.split(
+    ' ',
+  ),
+  ...'press privacy register security settings signin signout signup stripe'.split(' '),
+  ...'support team terms test verify www zorvi'.split(' '),
+])
+
 /**
  * Takes a short link for a group; one that another group holds, or has ever held, stays there: it stands on
  * posters.
@@ -49,7 +60,7 @@ function reserveLink(call: Call, groupId: string, link: string) {
     throw new FunctionError('invalid-argument', 'A link has small letters, digits and hyphens')
   }
   const owner = database.read<string>(`vanityUrls/${link}`)
-  if (owner !== null && owner !== groupId) return false
+  if (owner === null ? ownWords.has(link) : owner !== groupId) return false
   if (owner === null) countUse(call, 'newGroupLinks')
   database.write({
     [`communityProfiles/${groupId}/vanityUrl`]: link,

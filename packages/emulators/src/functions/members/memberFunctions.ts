@@ -9,7 +9,7 @@ import {keepInvitedPlan} from '../../payments/invitedPlans.ts'
 import {enterGroup, isLive, readSubscription} from '../../payments/memberships.ts'
 import {readPaymentSettings} from '../../payments/paymentRecords.ts'
 import {findMember, isLeader, isRep} from '../../records/membership.ts'
-import {readSettings} from '../../records/people.ts'
+import {isOfPerson, readSettings} from '../../records/people.ts'
 import {countUse, readId, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {findInvite, findInvitedRole, requireOpenDoor, requireWelcome} from '../groups/entry.ts'
@@ -137,6 +137,10 @@ export const memberFunctions: Callables = {
       throw new FunctionError('invalid-argument', 'An answer is too long')
     }
     const place = `communityMemberPrivateInfo/${groupId}/${userId}`
+    const known = Object.entries(database.read<object>(place) ?? {})
+    if (!isOfPerson([...known, ...answers])) {
+      throw new FunctionError('invalid-argument', 'These are too many answers')
+    }
     const email = readText(responses, 'email').trim()
     const knownEmail = readSettings(database, userId).email
     database.write({

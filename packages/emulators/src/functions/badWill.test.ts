@@ -1,0 +1,77 @@
+import {isAllowed} from '../accessRules.ts'
+import {toPath} from '../database/Database.ts'
+import {HOUR} from '../durations.ts'
+import {openTestWorld, personOf} from '../testWorld.ts'
+
+/** What no form of the app would send. */
+
+const communityId = 'sample-runners'
+const [leader, member, visitor] = ['sample-leader', 'sample-member', 'sample-visitor']
+
+let {call, printed, world} = openTestWorld()
+beforeEach(() => {
+  ;({call, printed, world} = openTestWorld())
+})
+
+const mayWrite = (path: string, value: unknown) =>
+  isAllowed(world, 'write', toPath(path), personOf(member), value)
+const flood = Object.fromEntries(
+  Array.from({length: 100}, (_, index) => [`q${index}`, {valueString: 'x'.repeat(9000)}]),
+)
+
+it.each([
+  [
+    'megabytes of answers',
+    `memberFieldResponses/${communityId}/${member}`,
+    flood,
+    {q: {valueString: 'Tea'}},
+  ],
+  ['a text as a group', `userProfiles/${member}/groups/${communityId}`, 'x'.repeat(9000), true],
+])('nobody’s profile takes %s', (_, path, excess, usual) =>
+  expect([mayWrite(path, excess), mayWrite(path, usual)]).toEqual([false, true]),
+)
+
+it('a group that one doesn’t belong to stores no megabytes either', async () => {
+  const send = (round: number) =>
+    call(visitor, 'members-savePrivateInfo', {
+      communityId,
+      responses: {
+        customResponses: Object.fromEntries(
+          Array.from({length: 60}, (_, index) => [`q${round}-${index}`, 'x'.repeat(1900)]),
+        ),
+      },
+    })
+  await send(1)
+  await expect(send(2)).rejects.toThrow('too many')
+})
+
+it('one member’s events ring the others’ phones thirty times a day at most', async () => {
+  const event = {communityId, name: 'Walk', timestamp: Date.now() + HOUR}
+  const eventId = await call<string>(leader, 'events-createEvent', {event, eventType: 'live'})
+  for (let round = 0; round < 40; round += 1) {
+    const updates = {name: `Walk ${round}`, notificationMode: 'allMembers'}
+    await call(leader, 'api-update', {eventId, type: 'event', updates})
+  }
+  expect(printed.filter(line => line.includes('was changed'))).toHaveLength(30)
+  expect(world.database.read(`events/v2/${eventId}/name`)).toBe('Walk 39')
+})
+
+it.each(['login', 'support', 'admin'])('no group’s link is called %s', async vanityUrl => {
+  const communityProfile = {vanityUrl}
+  expect(
+    await call(leader, 'community-updateCommunityProfile', {communityId, communityProfile}),
+  ).toEqual({statusCode: 'vanity-url-already-exists'})
+})
+
+it('a private chat tells a stranger nothing, and seats no "toString"', async () => {
+  const {threadId} = await call<{threadId: string}>(leader, 'chat-createNewChat', {
+    userIds: [member, 'sample-neighbour-02'],
+  })
+  expect(await call(visitor, 'threads-fetchThreadInfo', {threadId})).toEqual({
+    hasPermission: false,
+    threadType: '',
+  })
+  await call(leader, 'chat-updateChat', {addedUserIds: ['toString'], threadId})
+  const seated = Object.keys(world.database.read<object>(`chatMembers/${threadId}/members`) ?? {})
+  expect(seated).toHaveLength(3)
+})
