@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
 import type {EventRecord} from '../packages/emulators/src/events/eventRecords.ts'
+import {drawPng} from '../packages/emulators/src/pictures.ts'
 import {openApp, tap} from './app.ts'
 
 let app: Awaited<ReturnType<typeof openApp>>
@@ -53,6 +54,33 @@ test('a draft is finished by somebody else, under the same address', async () =>
   await other.getByTestId('EventAction_ChatButton').waitFor()
   const [event] = findEvent('Night Run with Lamps')
   assert.deepEqual([event?.eventId, event?.isDraft], [draft?.eventId, undefined])
+})
+
+test('an event that is discarded while its cover uploads is not published later', async () => {
+  const page = await app.openPhone(`${runners}/add`, {signedInAs: leader})
+  const upload = Promise.withResolvers<void>()
+  await page.route('**/v0/b/**', async route => {
+    if (route.request().method() === 'POST') await upload.promise
+    await route.continue()
+  })
+  await page.getByTestId('EditEvent_N_meField').fill('Second Thoughts')
+  const dialog = page.waitForEvent('filechooser')
+  await tap(page.getByText('Add event cover photo'))
+  await tap(page.getByRole('button', {name: 'Upload photo'}))
+  const square =
+    '<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 1 1"><path d="M0 0h1v1H0Z"/></svg>'
+  const {bytes} = await drawPng(square, 800)
+  await (await dialog).setFiles({buffer: bytes, mimeType: 'image/png', name: 'cover.png'})
+  await tap(page.getByTestId('EditableImage_Crop'))
+  // A draft would be stored without another question.
+  await tap(page.getByTestId('EditEvent_SaveAsDraft'))
+  await page.getByText('The cover photo is still uploading.').waitFor()
+  await tap(page.getByRole('button', {name: 'back'}).last())
+  await tap(page.getByText('Discard', {exact: true}))
+  await page.getByTestId('Events_New').waitFor()
+  upload.resolve()
+  await page.waitForTimeout(2000)
+  assert.deepEqual(findEvent('Second Thoughts'), [])
 })
 
 test('a change keeps what a co-host wrote meanwhile, and nothing is sent late', async () => {

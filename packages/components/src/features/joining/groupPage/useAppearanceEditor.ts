@@ -1,3 +1,4 @@
+import {useNavigation} from '@react-navigation/native'
 import {useEffect, useRef, useState} from 'react'
 import {Platform, type TextInputInstance} from 'react-native'
 import {useSelector} from 'react-redux'
@@ -19,6 +20,7 @@ import {
 import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
 import {useCloseScreen} from '@/model/navigation/useCloseScreen'
+import {useOnceDrawn} from '@/model/navigation/useOnceDrawn'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useTranslation} from '@/translations/useTranslation'
 import {GroupAppearanceFormState, useGroupAppearanceForm} from './GroupAppearanceFormContext'
@@ -45,6 +47,8 @@ const usePreview = (communityId: string) => {
 export const useAppearanceEditor = (communityId: string, profile: CommunityProfileRecord) => {
   const logger = useLoggingService()
   const closeScreen = useCloseScreen()
+  const onceDrawn = useOnceDrawn()
+  const screen = useNavigation()
   const preview = usePreview(communityId)
   const save = useSaveAppearance(communityId)
   const {t} = useTranslation()
@@ -98,8 +102,9 @@ export const useAppearanceEditor = (communityId: string, profile: CommunityProfi
     // From here on the fields follow the stored profile again.
     setEntered({})
     setPrivateChoice(undefined)
-    if (showPreview) preview()
-    else closeScreen()
+    if (!showPreview) closeScreen()
+    // Whoever has left during the save looks at something else by now.
+    else onceDrawn(() => screen.isFocused() && preview())
   }
 
   return {
