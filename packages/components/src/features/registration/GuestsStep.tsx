@@ -142,7 +142,7 @@ function Party({onRemove, state}: PartyProps) {
           <CounterButton
             Icon={Minus}
             disabled={!last}
-            label="−"
+            label={t('events:guestRemoveOne')}
             onPress={() => last && onRemove(last.id)}
             testID={TestId.Event_GuestMinusButton}
           />
@@ -152,7 +152,7 @@ function Party({onRemove, state}: PartyProps) {
           <CounterButton
             Icon={Plus}
             disabled={guests.length >= findGuestLimit(state)}
-            label="+"
+            label={t('events:guestAddOne')}
             onPress={add}
             testID={TestId.Event_GuestPlusButton}
           />

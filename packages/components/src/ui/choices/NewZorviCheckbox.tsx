@@ -19,6 +19,9 @@ type NewZorviCheckboxProps = {
   testID?: string
 }
 
+/** A browser's button forgets that it is disabled as long as it answers presses. */
+const heardAsDisabled = (accessibilityDisabled: boolean) => ({accessibilityDisabled})
+
 export function NewZorviCheckbox({
   checked = false,
   disabled = false,
@@ -32,6 +35,7 @@ export function NewZorviCheckbox({
   return (
     <ChoicePressable
       aria-disabled={disabled}
+      {...heardAsDisabled(disabled)}
       isChosen={checked}
       onPress={onPress}
       role="checkbox"

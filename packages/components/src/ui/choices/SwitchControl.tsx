@@ -62,6 +62,8 @@ export function SwitchControl({
       <View style={styles.texts}>
         <View style={ViewStyles.Row}>
           <ZorviTypography
+            // The switch says it.
+            aria-hidden={!switchHidden && !loading}
             color={NewPalette.grey[990]}
             style={[styles.title, titleStyle, disabled && styles.disabledTitle]}
             variant="body1-medium"

@@ -42,6 +42,8 @@ export function LabelledField({
     <View>
       <ZorviTypography
         allowFontScaling={false}
+        // For the eye: the field says its name itself.
+        aria-hidden
         color={NewPalette.grey[990]}
         style={styles.label}
         variant="body1-medium"

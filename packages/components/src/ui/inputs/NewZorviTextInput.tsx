@@ -102,6 +102,7 @@ export function NewZorviTextInput({
     input.current?.focus()
   }
 
+  const name = inputProps.accessibilityLabel ?? label
   const isButton = presentationOnly && Boolean(onPress)
   const isCut = multiline && contentHeight > (maxHeight || defaultMaxHeight)
   const ResizeIcon = isExpanded ? Minimize2 : Maximize2
@@ -112,7 +113,7 @@ export function NewZorviTextInput({
   return (
     <LabelledField charactersLeft={charactersLeft} error={error} errorId={errorId} label={label}>
       <Pressable
-        accessibilityLabel={isButton ? [label, shownText].filter(Boolean).join(', ') : undefined}
+        accessibilityLabel={isButton ? [name, shownText].filter(Boolean).join(', ') : undefined}
         accessible={isButton}
         onPress={handlePress}
         role={isButton ? 'button' : undefined}

@@ -1,6 +1,7 @@
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import {codeOf} from '@/model/data/codeOf'
 import {t} from '@/translations/translate'
+import {wordsOfService} from '@/translations/wordsOfService'
 import type {SnackbarOptions} from '@/ui/overlays/snackbar/snackbarOptions'
 
 const offlineCodes = ['auth/network-request-failed', 'database/disconnected', 'unavailable']
@@ -39,7 +40,13 @@ export const describeEmailError = (error: unknown): SnackbarOptions => {
 export const describePasswordError = (error: unknown): SnackbarOptions => {
   switch (codeOf(error)) {
     case 'auth/weak-password':
-      return refusal(t('userSettings:weakPw'), error instanceof Error ? error.message : '')
+      return refusal(
+        t('userSettings:weakPw'),
+        wordsOfService(
+          error instanceof Error ? error.message : '',
+          t('userSettings:weakPwSubtext'),
+        ),
+      )
     case 'auth/wrong-password':
       return refusal(t('userSettings:wrongPw'), t('userSettings:wrongPwSubtext'))
     default:

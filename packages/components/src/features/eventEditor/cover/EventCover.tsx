@@ -13,6 +13,7 @@ import {CommunityContext} from '@/model/groups/CommunityContext'
 import {useAssetUploader} from '@/model/media/upload/useAssetUploader'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
+import {wordsOfService} from '@/translations/wordsOfService'
 import {useNewBadgeVisibility} from '@/ui/badges/useNewBadgeVisibility'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
 import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
@@ -127,10 +128,12 @@ const useGeneratedCover = (input: GeneratedCoverInput) => {
   const upload = useAssetUploader({onUploadStart: (_, running) => onWork(running), storagePath})
   const [isGenerating, setIsGenerating] = useState(false)
   // A call that broke off brings no words, only its code.
-  const wordsOf = (error: unknown) =>
-    error instanceof Error && error.message !== codeOf(error)
-      ? error.message
-      : t('shared:tryAgainOrContactSupport')
+  const wordsOf = (error: unknown) => {
+    const ours = t('shared:tryAgainOrContactSupport')
+    return error instanceof Error && error.message !== codeOf(error)
+      ? wordsOfService(error.message, ours)
+      : ours
+  }
   /** Another picture, or none after all, ends what an earlier wish was to bring. */
   const latest = useRef(0)
 

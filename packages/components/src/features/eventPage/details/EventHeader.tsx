@@ -48,21 +48,30 @@ type RowProps = {
 }
 
 function Row({Icon, children, isLink = false, onPress, right, testID}: RowProps) {
-  return (
-    <FadingPressable
-      disabled={!onPress}
-      hitSlop={{bottom: 6, top: 6}}
-      onPress={onPress}
-      role={onPress && 'button'}
-      style={styles.row}
-      testID={testID}
-    >
+  const content = (
+    <>
       <Icon color={NewPalette.fg} size={18} />
       <ZorviTypography style={[styles.rowText, isLink && styles.linked]}>
         {children}
       </ZorviTypography>
       {right}
+    </>
+  )
+  // What does nothing is no button.
+  return onPress ? (
+    <FadingPressable
+      hitSlop={{bottom: 6, top: 6}}
+      onPress={onPress}
+      role="button"
+      style={styles.row}
+      testID={testID}
+    >
+      {content}
     </FadingPressable>
+  ) : (
+    <View style={styles.row} testID={testID}>
+      {content}
+    </View>
   )
 }
 

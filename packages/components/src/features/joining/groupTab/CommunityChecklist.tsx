@@ -70,13 +70,20 @@ const linkOf = ({deepLink, externalLink}: CommunityChecklistItem) => externalLin
 type ChecklistRowProps = {item: CommunityChecklistItem; onOpen: () => void}
 
 function ChecklistRow({item, onOpen}: ChecklistRowProps) {
+  const {t} = useTranslation()
   const {completed = false, id, title} = item
   const Mark = completed ? SquareCheck : Square
   const leadsSomewhere = !completed && !!linkOf(item)
   return (
     <ZorviTextListItem
       LeftElement={
-        <Mark color={completed ? NewPalette.secondary.base : NewPalette.grey[500]} size={24} />
+        <View
+          accessible={completed}
+          aria-label={completed ? t('shared:done') : undefined}
+          role={completed ? 'img' : undefined}
+        >
+          <Mark color={completed ? NewPalette.secondary.base : NewPalette.grey[500]} size={24} />
+        </View>
       }
       chevron={leadsSomewhere}
       onPress={leadsSomewhere ? onOpen : undefined}

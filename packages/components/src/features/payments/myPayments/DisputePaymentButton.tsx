@@ -120,7 +120,7 @@ export function DisputePaymentButton({paymentId, testID}: {paymentId: string; te
 }
 
 const styles = StyleSheet.create({
-  buttons: {flexDirection: 'row', gap: 8, justifyContent: 'flex-end'},
+  buttons: {flexDirection: 'row', flexWrap: 'wrap', gap: 8, justifyContent: 'flex-end'},
   modal: {width: '90%'},
   rationale: {minHeight: 80},
   question: {gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
