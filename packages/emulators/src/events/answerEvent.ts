@@ -185,7 +185,12 @@ export function planAnswer(
   // Hosts put people in at the door, themselves included.
   const isAtTheDoor = isEditor && (userId !== person.userId || hostIds(event).includes(userId))
   if (hasGrown && !isEditor) {
-    if (partySize(answer) - 1 > (type.guestSettings?.max || Infinity)) return 'too-many-guests'
+    const mostGuests = Math.min(
+      type.guestSettings?.max || Infinity,
+      // First come, first served: everybody after a party that never fits would wait for good.
+      (event.attendanceCapacity || Infinity) - 1,
+    )
+    if (partySize(answer) - 1 > mostGuests) return 'too-many-guests'
     if (going === 'yes' && !hasRoom(database, eventId, type, answer, userId)) {
       return 'registration-closed'
     }

@@ -58,6 +58,12 @@ describe('an answer', () => {
       {guests: {ann: guest, ben: guest}},
       {error: 'too-many-guests'},
     ],
+    [
+      'is refused to a party that the whole event has no room for',
+      {attendanceCapacity: 2, ...oneType({guestSettings: {}})},
+      {guests: {ann: guest, ben: guest}},
+      {error: 'too-many-guests'},
+    ],
     ['is refused without payment', oneType({priceInCents: 500}), {}, {error: 'payment-required'}],
     [
       'is refused while places are kept for others',

@@ -154,6 +154,9 @@ export const isClosedToAll = (error: unknown) =>
 /** Why a registration was refused, where the person can be told. */
 export const explainRefusal = (error: unknown) => {
   if (isClosedToAll(error)) return 'events:registrationIsTaken'
+  if (error instanceof Error && error.message === 'too-many-guests') {
+    return 'events:registrationPartyTooLarge'
+  }
   const isShutOut = error instanceof Error && error.message === 'no-access'
   return isShutOut ? 'events:registrationNotForYou' : refusalKey(error)
 }
@@ -194,7 +197,11 @@ export const isPaymentDue = (party: Party) => {
 export const findGuestLimit = (party: Party) => {
   const {cap, guestSettings, id, placesLeft = Infinity} = findPendingType(party) ?? {}
   if (!guestSettings) return 0
-  const limit = guestSettings.max || Infinity
+  // A party that never fits would keep everybody after it waiting.
+  const limit = Math.min(
+    guestSettings.max || Infinity,
+    (party.event.attendanceCapacity || Infinity) - 1,
+  )
   if (!cap) return limit
   if (!party.attendance) return Math.max(0, Math.min(limit, placesLeft - 1))
   let taken = 0
