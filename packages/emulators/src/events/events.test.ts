@@ -60,7 +60,7 @@ describe('an answer', () => {
     ],
     [
       'is refused to a party that the whole event has no room for',
-      {attendanceCapacity: 2, ...oneType({guestSettings: {}})},
+      {attendanceCapacity: 2, ...oneType({guestSettings: {max: 5}})},
       {guests: {ann: guest, ben: guest}},
       {error: 'too-many-guests'},
     ],
