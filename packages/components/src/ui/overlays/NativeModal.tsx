@@ -13,6 +13,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviTheme} from '@/ui/look/theme'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
+import {CoverableContent} from './layers/CoverableContent'
 import {useOpenWindowMark} from './layers/openWindows'
 import {OwnScrolling} from './layers/OwnScrolling'
 import {ScreenInViewContext} from './layers/screenInView'
@@ -138,7 +139,7 @@ export function NativeModal({
               <PaperProvider theme={ZorviTheme}>
                 {visible && <WindowLayer />}
                 <FullScreenToastContextProvider>
-                  <View style={[styles.window, {backgroundColor}]}>
+                  <CoverableContent style={[styles.window, {backgroundColor}]}>
                     <Frame>
                       {headerElement}
                       <WindowContext value={{close, hasArrived}}>
@@ -149,7 +150,7 @@ export function NativeModal({
                         )}
                       </WindowContext>
                     </Frame>
-                  </View>
+                  </CoverableContent>
                 </FullScreenToastContextProvider>
               </PaperProvider>
             </OwnScrolling>

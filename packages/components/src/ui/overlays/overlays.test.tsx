@@ -325,3 +325,22 @@ it.each([
   expect(calls).toEqual(['acted', expected])
   expect(screen.queryByText('Leave')).toBeNull()
 })
+
+it('a dialog in a window covers the window for those who listen, too', async () => {
+  const draw = (isAsking: boolean) => (
+    <PaperProvider>
+      <SnackbarProvider>
+        <NativeModal visible>
+          <Text>Ban from group</Text>
+          <ZorviModal visible={isAsking} />
+        </NativeModal>
+      </SnackbarProvider>
+    </PaperProvider>
+  )
+  const {rerender} = await render(draw(false))
+  expect(screen.getByText('Ban from group')).toBeTruthy()
+  await rerender(draw(true))
+  expect(screen.queryByText('Ban from group')).toBeNull()
+  await rerender(draw(false))
+  expect(screen.getByText('Ban from group')).toBeTruthy()
+})

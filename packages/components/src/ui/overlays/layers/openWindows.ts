@@ -1,4 +1,4 @@
-import {useEffect} from 'react'
+import {createContext, use, useEffect} from 'react'
 import {createHolds} from '@/model/store/holds'
 
 const openWindows = createHolds()
@@ -13,9 +13,20 @@ const noteSheetChange = () => {
   sheetChange = performance.now()
 }
 
+/** Tells the window around how many sheets lie over what it shows; null on a screen. */
+export const CountSheetsContext = createContext<
+  ((change: (count: number) => number) => void) | null
+>(null)
+
 /** For sheets and dialogs, which ask something in the middle of a screen. */
 export const useOpenSheetMark = (isOpen: boolean) => {
   useOpenWindowMark(isOpen)
+  const count = use(CountSheetsContext)
+  useEffect(() => {
+    if (!isOpen || !count) return undefined
+    count(open => open + 1)
+    return () => count(open => open - 1)
+  }, [count, isOpen])
   useEffect(() => {
     if (!isOpen) return undefined
     noteSheetChange()
