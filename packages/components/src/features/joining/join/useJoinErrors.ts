@@ -1,6 +1,7 @@
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import type {RefObject} from 'react'
 import type {HostInstance} from 'react-native'
+import {refusalKey} from '@/model/data/calls/refusals'
 import {useTranslation} from '@/translations/useTranslation'
 import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
 
@@ -18,7 +19,9 @@ export const useJoinErrors = (buttons?: RefObject<HostInstance | null>) => {
   const {t} = useTranslation()
   return {
     clearError: () => dispatch({type: 'clear'}),
-    showError: (testID?: string, error?: unknown) =>
+    showError: (testID?: string, error?: unknown) => {
+      // The prompt to update the app has told already.
+      if (refusalKey(error) === 'shared:upgradeRequired') return
       dispatch({
         payload: {
           anchorRef: buttons,
@@ -30,6 +33,7 @@ export const useJoinErrors = (buttons?: RefObject<HostInstance | null>) => {
           variant: 'danger',
         },
         type: 'show',
-      }),
+      })
+    },
   }
 }

@@ -40,6 +40,8 @@ export const useFirebaseSnackbarIntegration = ({
     }
     return addErrorHandler({
       handleError: ({error}) => {
+        // The prompt says the same, and the card would lie over its button.
+        if (error.code === 'upgrade-required' && atoms.get(ShowAppUpgradeModalAtom)) return true
         const description = describeFailure(error.code, openUpgrade)
         if (!description) return false
         dispatch({
