@@ -9,6 +9,8 @@ type AppearanceSectionProps = {
   hasError?: boolean
   hint?: string
   label: string
+  /** Tells where on the page it begins. */
+  onTop?: (top: number) => void
 }
 
 /** One thing that leaders decide about their group's looks. */
@@ -17,9 +19,10 @@ export function AppearanceSection({
   hasError = false,
   hint,
   label,
+  onTop,
 }: AppearanceSectionProps) {
   return (
-    <View style={styles.section}>
+    <View onLayout={({nativeEvent}) => onTop?.(nativeEvent.layout.y)} style={styles.section}>
       <View>
         <ZorviTypography role="heading" variant="title2-semibold">
           {label}

@@ -1,5 +1,5 @@
-import {useState} from 'react'
-import {StyleSheet, View} from 'react-native'
+import {type ComponentRef, useRef, useState} from 'react'
+import {type ScrollView, StyleSheet, View} from 'react-native'
 import {Hosts} from '@/config/settings'
 import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {EditableImage} from '@/features/media/editableImage/EditableImage'
@@ -35,7 +35,12 @@ export function GroupAppearanceForm({communityId}: {communityId: string}) {
 function Form(props: {communityId: string; profile: CommunityProfileRecord}) {
   const {communityId, profile} = props
   const {t} = useTranslation()
-  const editor = useAppearanceEditor(communityId, profile)
+  const nameTop = useRef(0)
+  const page = useRef<ComponentRef<typeof ScrollView>>(null)
+  const editor = useAppearanceEditor(communityId, profile, () =>
+    // At once: the field is about to take the focus, and would be brought in view without the rest.
+    page.current?.scrollTo({animated: false, y: nameTop.current}),
+  )
   const {enter, hasChanges, hasNameError, isPrivate, isSaving, shown} = editor
   const [uploading, setUploading] = useState({heroImageUrl: false, iconUrl: false})
   const [barHeight, setBarHeight] = useState(0)
@@ -63,6 +68,7 @@ function Form(props: {communityId: string; profile: CommunityProfileRecord}) {
         contentContainerStyle={styles.content}
         keyboardOffset={barHeight + errorHeight}
         keyboardShouldPersistTaps="handled"
+        ref={page}
       >
         <AppearanceSection
           hint={t('groupAppearance:groupPhotoHelperText')}
@@ -74,6 +80,9 @@ function Form(props: {communityId: string; profile: CommunityProfileRecord}) {
           hasError={hasNameError}
           hint={t(`groupAppearance:${hasNameError ? 'groupNameError' : 'groupNameInstructions'}`)}
           label={t('groupAppearance:groupLogoAndName')}
+          onTop={top => {
+            nameTop.current = top
+          }}
         >
           <View style={styles.identity}>
             <View style={styles.logo}>

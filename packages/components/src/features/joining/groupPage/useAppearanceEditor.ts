@@ -44,7 +44,12 @@ const usePreview = (communityId: string) => {
 }
 
 /** What a leader has entered so far, and how it is saved. */
-export const useAppearanceEditor = (communityId: string, profile: CommunityProfileRecord) => {
+export const useAppearanceEditor = (
+  communityId: string,
+  profile: CommunityProfileRecord,
+  /** Brings the name and what is said of it into view. */
+  showName: () => void,
+) => {
   const logger = useLoggingService()
   const closeScreen = useCloseScreen()
   const onceDrawn = useOnceDrawn()
@@ -77,6 +82,7 @@ export const useAppearanceEditor = (communityId: string, profile: CommunityProfi
     const isValid = !isGroupNameTooShort(shown.communityName)
     if (!isValid) {
       setUiState(NAME_ERROR)
+      showName()
       nameInput.current?.focus()
     }
     return isValid
