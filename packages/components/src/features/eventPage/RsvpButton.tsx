@@ -168,5 +168,12 @@ const styles = StyleSheet.create({
   chatText: {flex: 1},
   invitation: {marginBottom: StyleConstants.SPACING},
   link: {textDecorationLine: 'underline'},
-  row: {alignItems: 'center', flexDirection: 'row', gap: StyleConstants.SPACING * 2},
+  // A range of prices stands above the button.
+  row: {
+    alignItems: 'center',
+    columnGap: StyleConstants.SPACING * 2,
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    rowGap: StyleConstants.SPACING / 2,
+  },
 })
