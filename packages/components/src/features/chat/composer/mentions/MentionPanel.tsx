@@ -1,5 +1,6 @@
-import {useContext, useEffect, useRef} from 'react'
-import {type FlatListInstance, StyleSheet, View} from 'react-native'
+import {useContext, useEffect, useRef, useState} from 'react'
+import {type FlatListInstance, type HostInstance, StyleSheet, View} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
@@ -13,6 +14,7 @@ import {keepFocus} from '@/ui/inputs/keepFocus'
 import {FlatList} from '@/ui/lists/FlatList'
 import {Motion} from '@/ui/look/Motion'
 import {NewPalette} from '@/ui/look/palette'
+import {StyleConstants} from '@/ui/look/styleConstants'
 import {TestId} from '@/ui/testIds/TestId'
 import {ChatCommand} from './ChatCommand'
 import {announceCommand} from './mentionRules'
@@ -26,9 +28,25 @@ type PanelProps = {
   suggestions: readonly MentionCandidate[]
 }
 
+const usualMaxHeight = 390
+
+/** The panel's lower edge stands still: what lies between it and the chat's header is its room. */
+const useRoomAbove = () => {
+  const {top} = useSafeAreaInsets()
+  const panel = useRef<HostInstance>(null)
+  const [maxHeight, setMaxHeight] = useState(usualMaxHeight)
+  const measure = () =>
+    panel.current?.measureInWindow((_x, y, _width, height) => {
+      const room = y + height - top - StyleConstants.MOBILE_HEADER_HEIGHT
+      if (room > 0) setMaxHeight(Math.min(room, usualMaxHeight))
+    })
+  return {maxHeight, measure, panel}
+}
+
 /** Lies over the end of the conversation while somebody is being mentioned. */
 export function MentionPanel({highlighted, offersAnnouncement, onPick, suggestions}: PanelProps) {
   const list = useRef<FlatListInstance>(null)
+  const {maxHeight, measure, panel} = useRoomAbove()
   useEffect(() => {
     if (suggestions[highlighted]) {
       list.current?.scrollToIndex({
@@ -41,7 +59,7 @@ export function MentionPanel({highlighted, offersAnnouncement, onPick, suggestio
 
   return (
     // Without the focus the text would close the panel.
-    <View {...keepFocus} style={styles.panel}>
+    <View {...keepFocus} onLayout={measure} ref={panel} style={[styles.panel, {maxHeight}]}>
       <FlatList
         data={suggestions}
         getItemLayout={(_, index) => ({index, length: rowHeight, offset: index * rowHeight})}
@@ -115,7 +133,6 @@ const styles = StyleSheet.create({
     bottom: '100%',
     boxShadow: '0 2px 12px #0004',
     left: 8,
-    maxHeight: 390,
     overflow: 'hidden',
     position: 'absolute',
     right: 8,
