@@ -13,6 +13,7 @@ import {useLinkedStripeAccount} from '@/model/payments/account/useLinkedStripeAc
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {useDelayedIndicator} from '@/ui/buttons/useDelayedIndicator'
+import {KeyboardBar} from '@/ui/keyboard/keyboardViews'
 import {useBottomBar} from '@/ui/layout/bottomBars'
 import {BackButton} from '@/ui/layout/header/BackButton'
 import {MobileHeader} from '@/ui/layout/header/MobileHeader'
@@ -216,7 +217,7 @@ function SaveButtons(props: SaveButtonsProps) {
   const {bottom} = useSafeAreaInsets()
   const {t} = useTranslation()
   return (
-    <View ref={bar} style={[styles.bar, {paddingBottom: bottom + 8}]}>
+    <KeyboardBar ref={bar} style={[styles.bar, {paddingBottom: bottom + 8}]}>
       {onStopWaiting && <CoverWait onStop={onStopWaiting} />}
       <View style={styles.buttons}>
         {!isLiveEdit && (
@@ -240,7 +241,7 @@ function SaveButtons(props: SaveButtonsProps) {
           testID={TestId.EditEvent_Save}
         />
       </View>
-    </View>
+    </KeyboardBar>
   )
 }
 
@@ -264,7 +265,12 @@ function CoverWait({onStop}: {onStop: () => void}) {
 }
 
 const styles = StyleSheet.create({
-  bar: {borderTopColor: NewPalette.grey[200], borderTopWidth: 1, paddingTop: 8},
+  bar: {
+    backgroundColor: NewPalette.bg,
+    borderTopColor: NewPalette.grey[200],
+    borderTopWidth: 1,
+    paddingTop: 8,
+  },
   button: {flex: 1},
   buttons: {
     alignSelf: 'center',

@@ -1,14 +1,18 @@
-import type {ComponentRef, Ref} from 'react'
+import type {ComponentProps, ComponentRef, Ref} from 'react'
 import {
+  type HostInstance,
   type KeyboardAvoidingViewProps,
   type ScrollView,
   type ScrollViewProps,
   StyleSheet,
+  useWindowDimensions,
+  type ViewProps,
 } from 'react-native'
 import {
   KeyboardAvoidingView as AvoidingView,
   KeyboardAwareScrollView as AwareScrollView,
   type KeyboardAwareScrollViewRef,
+  KeyboardStickyView,
 } from 'react-native-keyboard-controller'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 
@@ -52,6 +56,25 @@ export function KeyboardAwareScrollView({
       contentContainerStyle={[contentContainerStyle, {paddingBottom}]}
       // It hands out a scroll view with one operation more.
       ref={ref as Ref<KeyboardAwareScrollViewRef>}
+    />
+  )
+}
+
+/** A lower window has no room for a field between its header, the bar and the keyboard. */
+const leastHeight = 600
+
+/** A bar at the bottom edge that goes up with the keyboard, over what the screen shows there. */
+export function KeyboardBar({ref, ...props}: ViewProps & {ref?: Ref<HostInstance>}) {
+  const {bottom} = useSafeAreaInsets()
+  const {height} = useWindowDimensions()
+  // Its room for the system's bar stays behind the keyboard.
+  return (
+    <KeyboardStickyView
+      {...props}
+      enabled={height >= leastHeight}
+      offset={{opened: bottom}}
+      // Its types know the old kind of view only.
+      ref={ref as ComponentProps<typeof KeyboardStickyView>['ref']}
     />
   )
 }

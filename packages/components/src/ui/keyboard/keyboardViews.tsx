@@ -1,9 +1,12 @@
 import type {ComponentRef, Ref} from 'react'
 import {
   KeyboardAvoidingView as AvoidingView,
+  type HostInstance,
   type KeyboardAvoidingViewProps,
   ScrollView,
   type ScrollViewProps,
+  View,
+  type ViewProps,
 } from 'react-native'
 
 export type KeyboardAwareScrollViewProps = ScrollViewProps & {
@@ -26,6 +29,11 @@ export function KeyboardAwareScrollView({
 }: KeyboardAwareScrollViewProps) {
   const room: object = {scrollPaddingBottom: keyboardOffset}
   return <ScrollView {...scrollProps} style={[style, room]} />
+}
+
+/** A bar at the bottom edge that goes up with the keyboard, over what the screen shows there. */
+export function KeyboardBar(props: ViewProps & {ref?: Ref<HostInstance>}) {
+  return <View {...props} />
 }
 
 /** Ends above the keyboard. */

@@ -8,6 +8,7 @@ import {
   type ViewStyle,
 } from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {KeyboardBar} from '@/ui/keyboard/keyboardViews'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {useBottomBar} from './bottomBars'
@@ -24,7 +25,7 @@ type StickyBottomViewProps = {
   visible?: boolean
 }
 
-/** A bar pinned to the bottom of the screen, over its content. */
+/** A bar pinned to the bottom of the screen, or to the open keyboard, over the screen's content. */
 export function StickyBottomView({
   buttonContainerStyle,
   children,
@@ -36,14 +37,14 @@ export function StickyBottomView({
   const {bottom} = useSafeAreaInsets()
   if (!visible) return null
   return (
-    <View ref={bar} style={[styles.bar, {paddingBottom: bottom}, style]}>
+    <KeyboardBar ref={bar} style={[styles.bar, {paddingBottom: bottom}, style]}>
       <View
         onLayout={onLayout}
         style={[styles.column, Platform.OS === 'web' && buttonContainerStyle]}
       >
         {children}
       </View>
-    </View>
+    </KeyboardBar>
   )
 }
 

@@ -111,6 +111,7 @@ export function PureMyProfile({fullName, record, userId}: PureMyProfileProps) {
       <MobileHeader left={<BackButton />} title={t('userProfile:editProfile')} />
       <ZorviScrollView
         contentContainerStyle={styles.content}
+        keyboardOffset={120}
         keyboardShouldPersistTaps="handled"
         showsVerticalScrollIndicator={false}
         testID={TestId.MyProfile_Scroll}

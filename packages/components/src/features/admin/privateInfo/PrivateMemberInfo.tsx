@@ -92,6 +92,7 @@ export function PrivateMemberInfo() {
       <GroupFormGuard {...form.guard} texts={loseTexts} />
       <ZorviScrollView
         contentContainerStyle={{paddingBottom: barHeight}}
+        keyboardOffset={barHeight + 32}
         keyboardShouldPersistTaps="handled"
         testID={TestId.EditPrivateInfo_ScrollView}
       >

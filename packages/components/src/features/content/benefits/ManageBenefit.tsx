@@ -132,6 +132,7 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
       {values && !refusal ? (
         <ZorviScrollView
           contentContainerStyle={{paddingBottom: 220}}
+          keyboardOffset={180}
           keyboardShouldPersistTaps="handled"
         >
           <ZorviContainer maxWidth={StyleConstants.COLUMN} style={styles.form}>

@@ -1,5 +1,6 @@
 import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
@@ -34,6 +35,7 @@ export function ConfirmCoverPhotoPromptModal({
 }
 
 function Prompt({onSubmit, prompt, setPrompt, validate}: PromptProps) {
+  const {top} = useSafeAreaInsets()
   const {t} = useTranslation()
   const [isRefused, setIsRefused] = useState(false)
   const submit = () => {
@@ -42,7 +44,7 @@ function Prompt({onSubmit, prompt, setPrompt, validate}: PromptProps) {
   }
   return (
     <>
-      <View style={styles.content}>
+      <View style={[styles.content, {paddingTop: StyleConstants.SPACING + top}]}>
         <ZorviTypography role="heading" style={styles.heading} variant="title1-semibold">
           {t('events:confirmCoverPhotoPromptModal.header')}
         </ZorviTypography>

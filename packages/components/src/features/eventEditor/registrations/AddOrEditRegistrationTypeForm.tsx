@@ -17,6 +17,7 @@ import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {SwitchControl} from '@/ui/choices/SwitchControl'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {ZorviInputHelper} from '@/ui/inputs/ZorviInputHelper'
+import {KeyboardBar} from '@/ui/keyboard/keyboardViews'
 import {ZorviScrollView} from '@/ui/layout/ZorviScrollView'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
@@ -189,7 +190,7 @@ export function AddOrEditRegistrationTypeForm(props: AddOrEditRegistrationTypeFo
           </View>
         )}
       </ZorviScrollView>
-      <View style={[styles.bar, {paddingBottom: StyleConstants.SPACING + bottom}]}>
+      <KeyboardBar style={[styles.bar, {paddingBottom: StyleConstants.SPACING + bottom}]}>
         <NewZorviButton
           label={t('shared:save')}
           onPress={save}
@@ -197,13 +198,14 @@ export function AddOrEditRegistrationTypeForm(props: AddOrEditRegistrationTypeFo
           testID={TestId.EditEvent_RegistrationType_Save}
           width="100%"
         />
-      </View>
+      </KeyboardBar>
     </>
   )
 }
 
 const styles = StyleSheet.create({
   bar: {
+    backgroundColor: NewPalette.bg,
     borderTopColor: NewPalette.grey[200],
     borderTopWidth: 1,
     padding: StyleConstants.SPACING,

@@ -284,5 +284,11 @@ function WaiverListItem({communityId, memberId}: MemberIds) {
 }
 
 const styles = StyleSheet.create({
-  content: {paddingHorizontal: StyleConstants.SPACING, paddingTop: StyleConstants.SPACING / 2},
+  content: {
+    alignSelf: 'center',
+    maxWidth: StyleConstants.BREAKPOINT_XS,
+    paddingHorizontal: StyleConstants.SPACING,
+    paddingTop: StyleConstants.SPACING / 2,
+    width: '100%',
+  },
 })

@@ -75,6 +75,7 @@ export function PaidMembershipSettings({onLaunch}: {onLaunch: () => void}) {
   return (
     <>
       <ZorviScrollView
+        keyboardOffset={120}
         keyboardShouldPersistTaps="handled"
         testID="paid-membership-settings-scrollview"
       >

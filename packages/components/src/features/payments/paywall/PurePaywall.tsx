@@ -70,6 +70,7 @@ export function PurePaywall(props: PurePaywallProps) {
   const {activeMembershipTier, initialSubscription, membershipTiers, onBack, roleId} = props
   const [state] = usePaywallState()
   const {t} = useTranslation()
+  const {top} = useSafeAreaInsets()
   const [{addingNewPaymentMethod}] = useStripePaymentContext()
   useForgivenCard(props.paymentMethod)
 
@@ -94,7 +95,7 @@ export function PurePaywall(props: PurePaywallProps) {
   const isReview = state.columnIndex === 1
   const isTypingCard = addingNewPaymentMethod && isReview && needsPayment
   return (
-    <View style={styles.sheet}>
+    <View style={[styles.sheet, {paddingTop: top}]}>
       <DropShadowScrollView hasBarBelow={!isTypingCard} testID="membership-tier-scrollview">
         <View style={[styles.section, isReview && styles.review]}>
           <ZorviTypography role="heading" variant="title1-semibold">
@@ -328,5 +329,5 @@ const styles = StyleSheet.create({
   plans: {gap: SPACING},
   review: {backgroundColor: NewPalette.grey[100]},
   section: {gap: SPACING, padding: SPACING, paddingTop: 2 * SPACING},
-  sheet: {flex: 1},
+  sheet: {alignSelf: 'center', flex: 1, maxWidth: StyleConstants.BREAKPOINT_XS, width: '100%'},
 })

@@ -54,6 +54,7 @@ export function CreateTopic() {
       <MobileHeader left={<BackButton />} title={t('topics:createTopic')} underline />
       <ZorviScrollView
         contentContainerStyle={styles.scroll}
+        keyboardOffset={120}
         keyboardShouldPersistTaps="handled"
         testID={TestId.Topics_CreateScrollView}
       >

@@ -83,7 +83,11 @@ export function ManageTopic() {
         isSaving={status === 'submitted'}
       />
       {header}
-      <ZorviScrollView contentContainerStyle={styles.scroll} keyboardShouldPersistTaps="handled">
+      <ZorviScrollView
+        contentContainerStyle={styles.scroll}
+        keyboardOffset={120}
+        keyboardShouldPersistTaps="handled"
+      >
         <ZorviContainer maxWidth="xs" style={styles.form}>
           <TopicLookFields isNameShort={status === 'chatTitleError'} upload={upload} />
           {threadType === THREAD_TYPE_COMMUNITY_V2 && <TopicPeopleFields />}
