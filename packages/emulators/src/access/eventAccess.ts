@@ -2,6 +2,7 @@ import type {Database} from '../database/Database.ts'
 import {readEvent} from '../events/eventRecords.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
 import {canEditEvent, canReadAttendance, canReadEvent} from '../events/eventRights.ts'
+import {isAdmitted} from '../records/admission.ts'
 import {readPermissions} from '../records/membership.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {either, leader, member, nobody, self, type AccessRule, type Who} from './who.ts'
@@ -23,7 +24,9 @@ const whoever =
 
 const editor = whoever((database, _eventId, event, person) => canEditEvent(database, event, person))
 const eventsWriter: Who = ({group, person, world}) =>
-  person !== null && readPermissions(world.database, group, person.userId).eventsWrite === true
+  person !== null &&
+  isAdmitted(world.database, group, person.userId) &&
+  readPermissions(world.database, group, person.userId).eventsWrite === true
 
 export const eventAccess: readonly AccessRule[] = [
   ['events/v2/$event', whoever(canReadEvent), nobody],

@@ -1,4 +1,5 @@
 import {isRecord} from '../checks.ts'
+import {isAdmitted} from '../records/admission.ts'
 import {isProfileChange} from '../records/groups.ts'
 import {isOfPerson} from '../records/people.ts'
 import {hasAnswers} from '../records/memberQuestions.ts'
@@ -34,7 +35,9 @@ const ofWhoeverAsks: Who = ({group, user, world: {database}}) =>
   )
 
 const checkInReader: Who = ({group, person, world}) =>
-  person !== null && readPermissions(world.database, group, person.userId).checkInsRead === true
+  person !== null &&
+  isAdmitted(world.database, group, person.userId) &&
+  readPermissions(world.database, group, person.userId).checkInsRead === true
 
 const isAnswer = (value: unknown) => isRecord(value) && typeof value.valueString === 'string'
 const answers = written(

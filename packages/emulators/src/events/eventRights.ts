@@ -17,7 +17,10 @@ export function canEditEvent(database: Database, event: EventRecord, person: Per
   if (person.claims.admin === true || isHost(database, event, person.userId)) return true
   if (!event.communityId) return false
   const granted = readPermissions(database, event.communityId, person.userId)
-  return Boolean(granted.admin || granted.eventsWrite)
+  return Boolean(
+    granted.admin ||
+    (granted.eventsWrite && isAdmitted(database, event.communityId, person.userId)),
+  )
 }
 
 /** Any role at all restricts an event; only those ticked admit. */

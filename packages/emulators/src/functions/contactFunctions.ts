@@ -2,6 +2,7 @@ import {NormalizeForSearch} from '../../../components/src/translations/textHelpe
 import {isRecord} from '../checks.ts'
 import {FunctionError} from '../FunctionError.ts'
 import {canInvite} from '../invites/inviteRecords.ts'
+import {isAdmitted} from '../records/admission.ts'
 import {hasBlocked} from '../records/blocks.ts'
 import {
   contactKey,
@@ -67,6 +68,7 @@ function findAcquaintances(payload: Payload, call: Call) {
   const query = readText(payload, 'query')
   const people = new Map<string, MemberRecord>()
   for (const groupId of Object.keys(readSettings(database, userId).communities ?? {})) {
+    if (!isAdmitted(database, groupId, userId)) continue
     const members = database.read<Record<string, MemberRecord>>(`communityActiveMembers/${groupId}`)
     for (const [id, member] of Object.entries(members ?? {})) people.set(id, member)
   }

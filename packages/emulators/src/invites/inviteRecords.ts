@@ -1,5 +1,6 @@
 import type {PersonalInvite} from '../../../components/src/model/invites/personalInvite.ts'
 import type {Database, Path} from '../database/Database.ts'
+import {isAdmitted} from '../records/admission.ts'
 import {readAnswer, readEvent} from '../events/eventRecords.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
 import {canEditEvent} from '../events/eventRights.ts'
@@ -44,7 +45,8 @@ export function isInviter(database: Database, groupId: string, userId = '') {
 }
 
 export const canInvite = (database: Database, groupId: string, person: Person) =>
-  isLeader(database, groupId, person) || isInviter(database, groupId, person.userId)
+  isLeader(database, groupId, person) ||
+  (isInviter(database, groupId, person.userId) && isAdmitted(database, groupId, person.userId))
 
 /** Those who run an event may invite to it, and so may whoever invites to its group. */
 export const canInviteToEvent = (database: Database, event: EventRecord, person: Person) =>

@@ -55,6 +55,8 @@ it('a member whose trial is over uses nothing of the group, and goes on once the
     'refused',
     expect.objectContaining({error: 'membership-required'}),
   ])
+  const invitation = {communityId, emails: ['friend@example.com']}
+  await expect(test.call(payer, 'invites-sendEmailInvites', invitation)).rejects.toThrow('invite')
   // Their own record and the way to pay stay open.
   expect(mayRead(`communityMembers/${choir}/${payer}`)).toBe(true)
 
