@@ -76,6 +76,9 @@ const inTime = <Answer>(answer: Promise<Answer>) =>
 
 const isPaymentReturn = (link: string) => /^[\w.-]+:\/\/\/?stripe-redirect(?![\w-])/.test(link)
 
+/** An iPhone may have to show a page before it sends a code; what comes back is the client's alone. */
+const isSignInReturn = (link: string) => /^[\w.-]+:\/\/firebaseauth\//i.test(link)
+
 const legacyScheme = 'com.thedanvik.danvik:'
 
 /** Brings every link, from wherever it comes, to the screen that it names. One for the whole run. */
@@ -184,6 +187,7 @@ export class LinkDriver {
   }
 
   private async handleLiveLink(link: string, options?: LinkOptions) {
+    if (isSignInReturn(link)) return
     if (isPaymentReturn(link)) {
       await paymentSdk().handleLink(link)
       return
