@@ -14,7 +14,7 @@ const isConnected = () =>
     }
     const timer = setTimeout(() => answer(false), patience)
     line.on('value', snapshot => {
-      if (snapshot.val() === true) answer(true)
+      if (snapshot.val()) answer(true)
     })
   })
 
@@ -33,7 +33,7 @@ export const readWhileConnected = async <Value>(read: () => Promise<Value>) => {
   const line = FirebaseDatabase().ref('.info/connected')
   const breaking = new Promise<never>((_resolve, reject) =>
     line.on('value', snapshot => {
-      if (snapshot.val() !== true) reject(disconnected())
+      if (!snapshot.val()) reject(disconnected())
     }),
   )
   try {
