@@ -36,7 +36,7 @@ const withoutBackup = `${startLine}    // A backup would carry people's chats to
 `
 
 const sceneLine = 'class SceneDelegate: ExpoAppSceneDelegate {\n'
-const headless = `${sceneLine}  /// Started for background work, the app draws nothing until somebody opens it.
+const headless = `${sceneLine}  /// Every start begins in the background, and draws nothing until the app is in front.
   override var initialProperties: [AnyHashable: Any]? {
     ["isHeadless": UIApplication.shared.applicationState == .background]
   }

@@ -1,6 +1,6 @@
 import {QueryClientProvider} from '@tanstack/react-query'
-import {lazy, type ReactNode, Suspense, useEffect, useState} from 'react'
-import {AppState, StyleSheet, View} from 'react-native'
+import {lazy, type ReactNode, Suspense, useState} from 'react'
+import {StyleSheet, View} from 'react-native'
 import {GestureHandlerRootView} from 'react-native-gesture-handler'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {Provider as StoreProvider} from 'react-redux'
@@ -26,6 +26,7 @@ import {PerformanceProfilerWrapper} from '@/model/analytics/PerformanceProfilerW
 import {createQueryClient} from '@/model/data/calls/queryClient'
 import {releaseListeners} from '@/model/data/listenerHold'
 import {DynamicLinksServiceProvider} from '@/model/data/shortLinks/DynamicLinksServiceProvider'
+import {useIsInFront} from '@/model/device/useIsInFront'
 import {AddToCalendar, AddToCalendarContext} from '@/model/events/calendar/AddToCalendar'
 import {AppImageUploader} from '@/model/media/upload/AppImageUploader'
 import {ImageUploaderContext} from '@/model/media/upload/ImageUploaderContext'
@@ -63,15 +64,6 @@ const createServices = (dispatch: AppDispatch) => {
     queryClient: createQueryClient(),
     socialAuth: new AppSocialAuth(config),
   }
-}
-
-const useIsInBackground = () => {
-  const [state, setState] = useState(AppState.currentState)
-  useEffect(() => {
-    const subscription = AppState.addEventListener('change', setState)
-    return () => subscription.remove()
-  }, [])
-  return state !== 'active' && state !== 'inactive'
 }
 
 /** Whether there is a screen to look at. What nobody sees at once waits for it. */
@@ -113,7 +105,7 @@ const inside = (frames: ((content: ReactNode) => ReactNode)[], screens: ReactNod
   frames.reduceRight((content, frame) => frame(content), screens)
 
 type AppProps = {
-  /** The phone runs the script for a push message, without showing the app. */
+  /** The phone may run the script for a push message, without showing the app. */
   isHeadless?: boolean
 }
 
@@ -128,12 +120,12 @@ export function App(props: AppProps) {
 
 function WholeApp({isHeadless = false}: AppProps) {
   const {persistor, store, storePersistSpanDone} = startAppStore()
-  const isInBackground = useIsInBackground()
+  const isInFront = useIsInFront()
   const [services] = useState(() => createServices(store.dispatch))
   const {isShown, noteReady} = useFirstScreen()
   useFunctionsContext(services.config)
 
-  if (isHeadless && isInBackground) return null
+  if (isHeadless && !isInFront) return null
   const {config, navigation, queryClient, socialAuth} = services
   return inside(
     [
