@@ -61,6 +61,8 @@ test('a party pays once, answers the hosts’ question, and keeps what it typed'
   await tap(page.getByTestId('EventRegistration_Guests_Next'))
   await page.getByText('Required', {exact: true}).waitFor()
   await page.getByTestId('Event_GuestNameInput-1').fill('Ann Lee')
+  // The button passes over what looks like one press made twice.
+  await page.waitForTimeout(1000)
   await tap(page.getByTestId('EventRegistration_Guests_Next'))
 
   await page.getByTestId('Event_PriceTotal').getByText('$53.25').waitFor()
