@@ -137,7 +137,7 @@ export function EventEditor({dateTimestamp, event, isDuplicating, onDraft}: Even
       <ZorviScrollView
         contentContainerStyle={styles.content}
         hasBarBelow
-        keyboardOffset={250}
+        keyboardOffset={120}
         keyboardShouldPersistTaps="handled"
         ref={scrollView}
         testID={TestId.EditEvent_ScollView}

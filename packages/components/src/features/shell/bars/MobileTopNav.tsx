@@ -52,6 +52,7 @@ export function MobileTopNav({left, style, title, titleStyle}: MobileTopNavProps
           {left ?? <DrawerButton isNarrow={matchXs} />}
           {hasTitle && (
             <ZorviTypography
+              maxFontSizeMultiplier={1.4}
               numberOfLines={1}
               style={[styles.title, titleStyle]}
               variant="title1-bold"
