@@ -46,10 +46,32 @@ const headless = `${sceneLine}  /// Every start begins in the background, and dr
 const usualLibrary = '    implementation("com.facebook.react:react-android")\n'
 const materialLibrary = `${usualLibrary}    implementation("com.google.android.material:material:1.13.0")\n`
 
+const createLine = '    super.onCreate(null)\n'
+const withoutOldLink = `    // Android closes apps that rest, and starts them again with the link that once opened them.
+    if (savedInstanceState != null ||
+      intent.flags and Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY != 0) intent.data = null
+${createLine}`
+
+const classLine = 'class MainActivity : ReactActivity() {\n'
+const withNewLink = `${classLine}  /** A link may come before the script is there to hear of it, which then asks for the intent. */
+  override fun onNewIntent(intent: Intent) {
+    super.onNewIntent(intent)
+    setIntent(intent)
+  }
+
+`
+const bundleImport = 'import android.os.Bundle\n'
+const intentImport = `import android.content.Intent\n${bundleImport}`
+
 /** The native shells start the root component by its name, and Firebase before it. */
 const withRootComponent = config => {
   const withAndroid = withMainActivity(config, mod => {
-    mod.modResults.contents = replaceOnce(mod.modResults.contents, '"main"', '"Zorvi"')
+    mod.modResults.contents = [
+      ['"main"', '"Zorvi"'],
+      [bundleImport, intentImport],
+      [classLine, withNewLink],
+      [createLine, withoutOldLink],
+    ].reduce((contents, [from, to]) => replaceOnce(contents, from, to), mod.modResults.contents)
     return mod
   })
   return withAppDelegate(withAndroid, mod => {

@@ -1,5 +1,6 @@
 import {reloadAppAsync} from 'expo'
 import {fetchUpdateAsync, reloadAsync} from 'expo-updates'
+import {noteRestart} from './ownRestart'
 
 let isForbidden = false
 
@@ -15,6 +16,7 @@ export const allowRestarts = () => {
 /** Starts the script anew; a downloaded update takes its place then. */
 export const restartApp = () => {
   if (isForbidden) return
+  noteRestart()
   // Only the updates' own way takes the new script; builds without an update server refuse it.
   reloadAsync().catch(() => reloadAppAsync())
 }
