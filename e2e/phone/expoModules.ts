@@ -61,7 +61,8 @@ export const openExpo = (modules: Map<string, ExpoModule>, answers: Answers, nat
       fill(target[title], methods, answers[`${name}.${title}`], native)
     }
     if (name === 'ExpoFetchModule') {
-      Object.assign(target, playFetch(realm, expo.SharedObject, native.isOnline ?? (() => true)))
+      const {functionsPort, isOnline = () => true} = native
+      Object.assign(target, playFetch(realm, expo.SharedObject, isOnline, functionsPort))
     }
     return target
   }

@@ -24,8 +24,17 @@ const makers = `({SharedObject, fetchFor}) => {
 
 type Init = {headers?: [string, string][]; method?: string}
 
-export const playFetch = (realm: Realm, SharedObject: unknown, isOnline: () => boolean) => {
-  const fetchFor = (url: string, init: Init, body: Uint8Array | null) => {
+/** Where the back end's functions are for an app that people install. */
+const functionsHost = /^https:\/\/(us-central1)-(demo-zorvi)\.cloudfunctions\.net/
+
+export const playFetch = (
+  realm: Realm,
+  SharedObject: unknown,
+  isOnline: () => boolean,
+  functionsPort?: number,
+) => {
+  const fetchFor = (address: string, init: Init, body: Uint8Array | null) => {
+    const url = address.replace(functionsHost, `http://localhost:${functionsPort}/$2/$1`)
     const run = async () => {
       // Nothing but the local back end answers here.
       if (!isOnline() || !/^https?:\/\/localhost/.test(url))

@@ -130,7 +130,13 @@ export const startPhone = ({
   }
   const renderer = createRenderer(realm, screen, report)
   let isOnline = true
-  const native = {failures, isOnline: () => isOnline, platform, realm}
+  const native = {
+    failures,
+    functionsPort: ports.functions,
+    isOnline: () => isOnline,
+    platform,
+    realm,
+  }
   const backEnd = createBackEnd(
     (event, body) => emit(`rnfb_${event}`, body),
     ports,

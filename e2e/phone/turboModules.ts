@@ -3,7 +3,13 @@ import type {Realm} from './realm.ts'
 
 /** What some methods and values of native modules are; the others answer with nothing of their type. */
 export type Answers = Record<string, Record<string, unknown>>
-export type Native = {failures: string[]; isOnline?: () => boolean; platform?: string; realm: Realm}
+export type Native = {
+  failures: string[]
+  functionsPort?: number
+  isOnline?: () => boolean
+  platform?: string
+  realm: Realm
+}
 
 const resolve = (type: Type, {aliasMap}: TurboModule): Type =>
   (type.type === 'TypeAliasTypeAnnotation' && aliasMap[type.name ?? '']) || type

@@ -8,6 +8,7 @@ import {
 } from '@/model/device/upgradePromptAtoms'
 import {linkOfReferrer} from '@/model/navigation/links/playStorePage'
 import {storage} from '@/model/store/storage/storage'
+import {callFunction} from './calls/callFunction'
 import {FirebaseFunctions} from './calls/FirebaseFunctions'
 import {FirebaseFunctionsCallable} from './calls/FirebaseFunctionsCallable'
 import {FirebaseFunctionsErrorWasHandled} from './calls/FirebaseFunctionsError'
@@ -225,6 +226,26 @@ describe('functions', () => {
     backEnd.world.faults.set('api-fetch', {code: '', delay: 300})
     const call = FirebaseFunctions().httpsCallable('api-fetch', {timeout: 50})
     await expect(call({type: 'none'})).rejects.toMatchObject({code: 'deadline-exceeded'})
+  })
+
+  it('answers calls without a client alike', async () => {
+    const call = (name: string, timeout?: number) =>
+      callFunction({
+        address: `${emulatedServicesAddress()}/any/any/${name}`,
+        data: {type: 'none'},
+        headers: async () => ({}),
+        timeout,
+      })
+    refuse('events-checkInAttendee')
+    await expect(call('events-checkInAttendee')).rejects.toMatchObject({
+      code: 'failed-precondition',
+      details: {preconditionType: 'min-code-version'},
+      message: 'Too old',
+    })
+    backEnd.world.faults.set('api-fetch', {code: '', delay: 300})
+    await expect(call('api-fetch', 50)).rejects.toMatchObject({code: 'deadline-exceeded'})
+    const offline = {address: 'http://localhost:1', data: null, headers: async () => ({})}
+    await expect(callFunction(offline)).rejects.toMatchObject({code: 'unavailable'})
   })
 
   it('sends the context both ways, and a failed warm-up is one warning', async () => {

@@ -1,10 +1,12 @@
 import {getApp} from '@react-native-firebase/app'
+import {getToken} from '@react-native-firebase/app-check'
 import {
   AppleAuthProvider,
   connectAuthEmulator,
   type FirebaseAuthTypes,
   getAdditionalUserInfo,
   getAuth,
+  getIdToken,
   isSignInWithEmailLink,
   OAuthProvider,
   PhoneAuthProvider,
@@ -20,7 +22,11 @@ import {
   getDatabase,
   type Query,
 } from '@react-native-firebase/database'
-import {connectFunctionsEmulator, getFunctions} from '@react-native-firebase/functions'
+import {
+  connectFunctionsEmulator,
+  getFunctions,
+  httpsCallable as callByLibrary,
+} from '@react-native-firebase/functions'
 import {
   connectStorageEmulator,
   getStorage,
@@ -31,6 +37,7 @@ import {
 import {Platform} from 'react-native'
 import {FirebaseSettings} from '@/config/settings'
 import {primaryLanguage} from '@/translations/primaryLanguage'
+import {callFunction} from './calls/callFunction'
 import type {
   EmulatorPorts,
   PhoneVerificationChange,
@@ -82,7 +89,6 @@ export {
   update,
 } from '@react-native-firebase/database'
 export type {DatabaseReference, DataSnapshot, Query} from '@react-native-firebase/database'
-export {httpsCallable} from '@react-native-firebase/functions'
 export {getDownloadURL, ref as storageRef} from '@react-native-firebase/storage'
 
 export type PhoneConfirmation = {
@@ -106,12 +112,55 @@ export const storageClient = () => getStorage(getApp())
 export const reachableHost = (host: string) =>
   Platform.OS === 'android' && (host === 'localhost' || host === '127.0.0.1') ? '10.0.2.2' : host
 
+/** Of the local back end, where that answers. */
+let functionsHost: string | undefined
+
 export const connectEmulators = (host: string, ports: EmulatorPorts) => {
+  functionsHost = `http://${reachableHost(host)}:${ports.functions}`
   connectAuthEmulator(authClient(), `http://${host}:${ports.auth}`)
   connectDatabaseEmulator(databaseClient(), host, ports.database)
   connectFunctionsEmulator(functionsClient(), host, ports.functions)
   connectStorageEmulator(storageClient(), host, ports.storage)
 }
+
+const addressOfFunction = (name: string) => {
+  const {projectId} = getApp().options
+  const region = FirebaseSettings.functionsRegion
+  return functionsHost
+    ? `${functionsHost}/${projectId}/${region}/${name}`
+    : `https://${region}-${projectId}.cloudfunctions.net/${name}`
+}
+
+/** Who asks, and that it is the real app that does. */
+const callerHeaders = async () => {
+  const user = currentUser()
+  const [person, app] = await Promise.all([
+    user && getIdToken(user),
+    // The back end decides what it answers to an app that can't prove itself.
+    functionsHost ? undefined : getToken(getApp().appCheck()).catch(() => undefined),
+  ])
+  return {
+    ...(person && {Authorization: `Bearer ${person}`}),
+    ...(app?.token && {'X-Firebase-AppCheck': app.token}),
+  }
+}
+
+/** On Android the library sends a call only when the one before has been answered. */
+export const httpsCallable =
+  <Payload, Result>(
+    client: ReturnType<typeof functionsClient>,
+    name: string,
+    options: {timeout?: number},
+  ) =>
+  (data: Payload): Promise<{data: Result}> =>
+    Platform.OS === 'android'
+      ? callFunction<Result>({
+          address: addressOfFunction(name),
+          data,
+          headers: callerHeaders,
+          timeout: options.timeout,
+        })
+      : callByLibrary<Payload, Result>(client, name, options)(data)
 
 export const readValue = (target: Query): Promise<DataSnapshot> => get(target)
 
