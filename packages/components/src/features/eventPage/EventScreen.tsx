@@ -1,6 +1,6 @@
-import {useIsFocused, useNavigation, useRoute} from '@react-navigation/native'
+import {useNavigation, useRoute} from '@react-navigation/native'
 import {type ReactNode, useContext} from 'react'
-import {Platform, StatusBar, View} from 'react-native'
+import {View} from 'react-native'
 import {ActiveEventContextProvider} from '@/features/events/activeEvent/ActiveEventContextProvider'
 import {CommunityContextProvider} from '@/features/groups/CommunityContextProvider'
 import {PaywallContextualMenu} from '@/features/payments/paywall/PaywallContextualMenu'
@@ -21,6 +21,7 @@ import {useContentDimensions} from '@/ui/layout/ContentDimensions'
 import {BackButton} from '@/ui/layout/header/BackButton'
 import {useIsCoverPassed} from '@/ui/layout/header/CoverFrame'
 import {MobileHeader} from '@/ui/layout/header/MobileHeader'
+import {useBrightStatusBar} from '@/ui/layout/header/statusBar'
 import {GoneNote} from '@/ui/layout/notes/GoneNote'
 import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
 import {RetryNote} from '@/ui/layout/notes/RetryNote'
@@ -54,15 +55,12 @@ export function EventScreen() {
 /** The header lies over the picture, where there is one. */
 export function EventPageHeader({event, hasMenu}: {event: EventRecord; hasMenu: boolean}) {
   const {t} = useTranslation()
-  const isFocused = useIsFocused()
   const isCoverPassed = useIsCoverPassed()
   const {matchXs} = useContentDimensions()
   const isPlain = useEventCover(event) === null
+  useBrightStatusBar(matchXs && !isPlain && !isCoverPassed)
   return (
     <>
-      {Platform.OS === 'ios' && isFocused && matchXs && !isPlain && !isCoverPassed && (
-        <StatusBar animated barStyle="light-content" />
-      )}
       <MobileHeader
         left={
           <BackButton

@@ -1,11 +1,12 @@
 import {useRoute} from '@react-navigation/native'
 import {useState} from 'react'
-import {Platform, ScrollView, StatusBar, StyleSheet, View} from 'react-native'
+import {ScrollView, StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {THREAD_TYPE_DIRECT} from '@/model/chat/threadTypes'
 import type {RouteOf} from '@/model/navigation/screenTable'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {BackButton} from '@/ui/layout/header/BackButton'
+import {useBrightStatusBar} from '@/ui/layout/header/statusBar'
 import {Spacer} from '@/ui/layout/Spacer'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
@@ -24,10 +25,10 @@ export function ProfileDetail() {
   const navigation = useZorviNavigation()
   const insets = useSafeAreaInsets()
   const [barHeight, setBarHeight] = useState(0)
+  useBrightStatusBar()
   const {memberId, showMember} = useMoreMembers(params.userId, moreMembersList)
   return (
     <View style={styles.screen}>
-      {Platform.OS === 'ios' && <StatusBar barStyle="light-content" />}
       <ScrollView
         bounces={false}
         contentContainerStyle={styles.column}
