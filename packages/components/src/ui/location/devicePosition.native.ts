@@ -12,8 +12,12 @@ export type DevicePosition = {lat: number; long: number}
 export const isLocationAllowed = async (): Promise<boolean> =>
   (await getForegroundPermissionsAsync()).granted
 
-export const readDevicePosition = async (): Promise<DevicePosition> => {
-  const {coords} = await getCurrentPositionAsync({accuracy: Accuracy.Balanced})
+/** Where the phone's positions are switched off, Android offers to change that: only to who has asked. */
+export const readDevicePosition = async (isAsked = false): Promise<DevicePosition> => {
+  const {coords} = await getCurrentPositionAsync({
+    accuracy: Accuracy.Balanced,
+    mayShowUserSettingsDialog: isAsked,
+  })
   return {lat: coords.latitude, long: coords.longitude}
 }
 

@@ -6,7 +6,7 @@ export const isLocationAllowed = async (): Promise<boolean> => {
   return permission?.state === 'granted'
 }
 
-export const readDevicePosition = (): Promise<DevicePosition> =>
+export const readDevicePosition = (_isAsked = false): Promise<DevicePosition> =>
   new Promise((resolve, reject) =>
     navigator.geolocation.getCurrentPosition(
       ({coords}) => resolve({lat: coords.latitude, long: coords.longitude}),

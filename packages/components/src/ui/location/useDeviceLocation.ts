@@ -16,8 +16,8 @@ import {
 const permission = {permission: 'location'}
 
 /** A search works without a position, only less well. */
-const readInto = (setPosition: (position: DevicePosition) => void) =>
-  readDevicePosition().then(setPosition, () => undefined)
+const readInto = (setPosition: (position: DevicePosition) => void, isAsked = false) =>
+  readDevicePosition(isAsked).then(setPosition, () => undefined)
 
 /** Where the phone is, as far as its owner tells. Reads nothing by itself unless enabled. */
 export const useDeviceLocation = (isEnabled: boolean) => {
@@ -27,7 +27,7 @@ export const useDeviceLocation = (isEnabled: boolean) => {
   const [hasLocationPermissions, setHasLocationPermissions] = useState(false)
 
   const getCurrentLocation = async () => {
-    const position = await readDevicePosition()
+    const position = await readDevicePosition(true)
     setDeviceLocation(position)
     return position
   }
@@ -44,7 +44,7 @@ export const useDeviceLocation = (isEnabled: boolean) => {
         permission,
       )
     }
-    if (isGranted) void readInto(setDeviceLocation)
+    if (isGranted) void readInto(setDeviceLocation, showAlert)
     else if (showAlert) setIsAlertVisible(true)
   }
 
