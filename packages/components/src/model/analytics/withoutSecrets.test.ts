@@ -4,6 +4,9 @@ const link = 'https://auth.zorvi.example/in?mode=signIn'
 
 it.each([
   ['a sign-in link', {url: `${link}&oobCode=ABC1&lang=en`}, 'ABC1'],
+  ['a link with a token', {url: `${link}&idToken=ABC1`}, 'ABC1'],
+  ['a link with a code', {deepLink: 'zorvi:///login?code=ABC1'}, 'ABC1'],
+  ['a link to a code’s screen', {url: '/verify/code?country=US&verificationId=ABC1'}, 'ABC1'],
   [
     'a link inside a link',
     {url: `https://x.example/?link=${encodeURIComponent(`${link}&secret=ABC1&a=b`)}&c=d`},
@@ -31,7 +34,7 @@ it('everything else stays as it is', () => {
   const properties = {
     code: 'auth/invalid-email',
     count: 3,
-    error: 'Error: timeout after 20 s',
+    error: 'Error: timeout after 20 s, code=ETIMEDOUT',
     ids: ['g1', 'g2'],
     memberOrder: null,
     payload: '{"messageId":"m1"}',

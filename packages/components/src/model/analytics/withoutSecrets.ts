@@ -9,13 +9,18 @@ const isPrivate = (name: string, value: string) =>
 
 // A link may stand inside another one, its signs encoded once or more.
 const linkSecrets =
-  /(^|[?&#\s]|%(?:25)*(?:3F|26|23))(state|secret|oobCode|email|password)(=|%(?:25)*3D)(?:(?!%(?:25)*(?:26|23))[^&#\s"'<>\\])+/gi
+  /(^|[?&#\s]|%(?:25)*(?:3F|26|23))(state|secret|oobCode|email|password|verificationId|\w*token)(=|%(?:25)*3D)(?:(?!%(?:25)*(?:26|23))[^&#\s"'<>\\])+/gi
+
+/** Outside of links, `code=` tells what went wrong. */
+const linkCodes =
+  /([?&#]|%(?:25)*(?:3F|26|23))(code)(=|%(?:25)*3D)(?:(?!%(?:25)*(?:26|23))[^&#\s"'<>\\])+/gi
 
 const jsonText = /"([^"\\]+)"(\s*:\s*)"((?:[^"\\]|\\.)*)"/g
 
 const cleanText = (text: string) =>
   text
     .replace(linkSecrets, `$1$2$3${HIDDEN}`)
+    .replace(linkCodes, `$1$2$3${HIDDEN}`)
     // The record of a failed action is logged as JSON; `text` in it is what somebody wrote.
     .replace(jsonText, (whole: string, name: string, colon: string, value: string) =>
       name === 'text' || isPrivate(name, value) ? `"${name}"${colon}"${HIDDEN}"` : whole,
