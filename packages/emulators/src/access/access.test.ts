@@ -35,6 +35,7 @@ beforeAll(async () => {
   for (const id of ['elsewhere', 'plain', 'removed', 'waiting']) {
     database.write({[`userSettings/${id}/firstName`]: id})
   }
+  database.write({[`stripe/communityToAccountMap/${group}`]: 'acct'})
   createGroup(database, {groupId: 'other', name: 'Other', ownerId: 'elsewhere'})
   for (const id of ['plain', 'removed']) joinGroup(database, group, id)
   await call(leader, 'api-remove', {
@@ -69,6 +70,8 @@ it.each([
   ['drafts', `communityDraftEvents/${group}`, '-------r'],
   ['invited addresses', `invites/communityInvitees/${group}`, '-------r'],
   ['feedback', `communityFeedback/${group}`, '-------r'],
+  ['whether payments work', 'stripe/accounts/acct', '-----rrr'],
+  ['which bank they go to', 'stripe/payoutPlaces/acct', '-------r'],
   ['payments', `stripe/communityPayments/${group}`, '-------r'],
   ['who pays', `stripe/subscriptions/byGroup/${group}`, '-------r'],
   ['what an event’s guests pay', `stripe/eventPayments/${group}/sample-weekly`, '-------r'],

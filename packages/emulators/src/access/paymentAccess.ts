@@ -1,5 +1,6 @@
 import {isRecord} from '../checks.ts'
 import {readPlan} from '../payments/memberships.ts'
+import {findGroupOfAccount} from '../payments/payoutAccounts.ts'
 import {
   anyone,
   both,
@@ -15,15 +16,13 @@ import {
 } from './who.ts'
 import type {AccessRule, Who} from './who.ts'
 
-/** A member of the group that is paid through the account. */
-const memberOfAccount: Who = request => {
-  const accounts = request.world.database.read<Record<string, string>>(
-    'stripe/communityToAccountMap',
-  )
-  return Object.entries(accounts ?? {}).some(
-    ([group, accountId]) => accountId === request.ids.account && member({...request, group}),
-  )
-}
+/** Somebody in the group that is paid through the account. */
+const ofAccount =
+  (who: Who): Who =>
+  request => {
+    const group = findGroupOfAccount(request.world.database, request.ids.account ?? '')
+    return group !== undefined && who({...request, group})
+  }
 
 const ofSoldPlan: Who = ({group, value, world}) =>
   typeof value === 'string' && readPlan(world.database, group, value)?.active === true
@@ -66,7 +65,8 @@ export const paymentAccess: readonly AccessRule[] = [
   ['stripe/users/$user', self, nobody],
   ['stripe/users/$user/paymentMethod', self, both(self, clearing)],
   ['stripe/userPayments|incompletePayments/$user', self, nobody],
-  ['stripe/accounts/$account', memberOfAccount, nobody],
+  ['stripe/accounts/$account', ofAccount(member), nobody],
+  ['stripe/payoutPlaces/$account', ofAccount(leader), nobody],
   ['stripe/communityToAccountMap/$group', member, nobody],
   ['stripe/communityPayments/$group', leader, nobody],
   ['stripe/eventPayments/$group/$/$user', self, nobody],

@@ -43,6 +43,12 @@ describe('linking an account', () => {
       capabilities: {cardPayments: 'pending', transfers: 'pending'},
       country: 'JP',
     })
+    // Members read the account, those who lead also the numbers.
+    const [shown, held] = ['accounts', 'payoutPlaces'].map(list =>
+      JSON.stringify(emulators.world.database.read(`stripe/${list}/${id}`)),
+    )
+    expect(shown).toContain('jpy')
+    expect([shown, held].map(text => text?.includes('4567'))).toEqual([false, true])
   })
 
   it.each([

@@ -18,14 +18,17 @@ export function mirrorAccount(database: Database, accountId: string) {
   const account = readConnectedAccount(database, accountId)
   if (!account) return
   const {capabilities, country, id, payout} = account
+  const place = {accountId: id, country, currency: payout.currency, id: payout.id, isDefault: true}
   database.write({
     [`stripe/accounts/${id}`]: {
       capabilities,
       country,
-      externalAccounts: {[payout.id]: {...payout, accountId: id, country, isDefault: true}},
+      // Members read prices and fees by it: which bank it is, and its numbers, stand apart.
+      externalAccounts: {[payout.id]: place},
       id,
       testMode: true,
     },
+    [`stripe/payoutPlaces/${id}`]: {[payout.id]: {...payout, ...place}},
   })
 }
 

@@ -17,6 +17,7 @@ import {RetriableFirebaseListener} from '@/model/data/database/RetriableFirebase
 import type {AppThunk} from '@/model/store/thunk'
 import {GenerateOAuthUrl, SaveOAuthSecret} from './GenerateOAuthUrl'
 import type {
+  ExternalAccountRecord,
   IncompletePaymentRecord,
   PaymentRecord,
   StripeAccountRecord,
@@ -27,6 +28,7 @@ import {
   StripeAccountUpdated,
   StripeGroupPaymentsLoaded,
   StripeIncompletePaymentsLoaded,
+  StripePayoutPlacesLoaded,
   StripeRemovePaymentMethod,
   StripeUserPaymentsLoaded,
   StripeUserUpdated,
@@ -154,6 +156,23 @@ export const StripeFirebase = {
       .ref(databasePath`/stripe/users/${userId}/paymentMethod`)
       .set(null)
   },
+
+  /** To which bank account or card a group's money goes: only those who lead it may know. */
+  PayoutPlacesListener:
+    (accountId: string): AppThunk =>
+    dispatch =>
+      attachListener(
+        Listeners,
+        'STRIPE_PAYOUT_PLACES',
+        accountId,
+        () => database().ref(databasePath`/stripe/payoutPlaces/${accountId}`),
+        {
+          value: snapshot => {
+            const places = snapshot.val<Record<string, ExternalAccountRecord>>() ?? {}
+            dispatch(StripePayoutPlacesLoaded({accountId, places}))
+          },
+        },
+      ),
 
   /** Says why a payment is not owed. Fails with the back end's code when it is not taken. */
   SaveDisputedPayment: async (dispute: {paymentId: string; rationale: string}) => {

@@ -8,6 +8,7 @@ import type {
   SubscriptionRecord,
 } from './membershipRecords'
 import type {
+  ExternalAccountRecord,
   IncompletePaymentRecord,
   PaymentRecord,
   StripeAccountRecord,
@@ -48,6 +49,10 @@ export const StripeAccountMappingUpdated = createAction<OfCommunity<{accountId: 
 export const StripeAccountUpdated = createAction<{accountId: string; account: StripeAccountRecord}>(
   'stripe/StripeAccountUpdated',
 )
+export const StripePayoutPlacesLoaded = createAction<{
+  accountId: string
+  places: Record<string, ExternalAccountRecord>
+}>('stripe/StripePayoutPlacesLoaded')
 export const StripeGroupPaymentsLoaded = createAction<
   OfCommunity<{payments: Record<string, PaymentRecord>}>
 >('stripe/StripeGroupPaymentsLoaded')

@@ -48,6 +48,9 @@ export const selectIncompletePayments = ({stripe}: StripeRootState) =>
 
 const selectStripeAccounts = ({stripe}: StripeRootState): StripeState['accounts'] =>
   stripe.accounts ?? nothing
+/** By account id. */
+export const selectStripePayoutPlaces = ({stripe}: StripeRootState): StripeState['payoutPlaces'] =>
+  stripe.payoutPlaces ?? nothing
 export const selectStripeAccountToCommunityMap = ({
   stripe,
 }: StripeRootState): StripeState['accountToCommunityMap'] => stripe.accountToCommunityMap ?? nothing

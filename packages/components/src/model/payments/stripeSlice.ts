@@ -11,6 +11,7 @@ import type {
   SubscriptionRecord,
 } from './membershipRecords'
 import type {
+  ExternalAccountRecord,
   IncompletePaymentRecord,
   PaymentRecord,
   StripeAccountRecord,
@@ -30,6 +31,7 @@ import {
   StripeMembershipStatusLoaded_ForGroup,
   StripeOneEventPaymentLoaded,
   StripePaidMembershipSettingsLoaded,
+  StripePayoutPlacesLoaded,
   StripeRemovePaymentMethod,
   StripeSubscriptionsLoaded_ByActiveUser,
   StripeSubscriptionsLoaded_ByGroup,
@@ -65,6 +67,8 @@ export type StripeState = {
   membershipPlans: Record<string, MembershipPlanRecord>
   membershipStatus: ByGroupAndUser<MembershipStatusRecord>
   paidMembershipSettings: Record<string, PaidMembershipSettingsRecord>
+  /** by account id: with their numbers, for those who lead the group */
+  payoutPlaces: Record<string, Record<string, ExternalAccountRecord>>
   paywallState: Partial<PaywallState> | null
   subscriptionsForActiveUser: Record<string, SubscriptionRecord>
   subscriptionsForGroup: ByGroupAndUser<SubscriptionRecord>
@@ -88,6 +92,7 @@ const initialState: StripeState = {
   membershipPlans: {},
   membershipStatus: {},
   paidMembershipSettings: {},
+  payoutPlaces: {},
   paywallState: null,
   subscriptionsForActiveUser: {},
   subscriptionsForGroup: {},
@@ -140,6 +145,9 @@ export const StripeReducer = createReducer(initialState, builder =>
     .addCase(StripeAccountUpdated, (state, {payload: {account, accountId}}) => {
       if (accountId) put((state.accounts ??= {}), accountId, account)
     })
+    .addCase(StripePayoutPlacesLoaded, (state, {payload: {accountId, places}}) =>
+      put((state.payoutPlaces ??= {}), accountId, places),
+    )
     .addCase(StripeEventPaymentsLoaded, (state, {payload: {eventId, payments}}) =>
       put((state.eventPayments ??= {}), eventId, payments),
     )

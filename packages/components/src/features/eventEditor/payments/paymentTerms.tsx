@@ -7,6 +7,7 @@ import {useClock} from '@/model/events/useClock'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useLinkedStripeAccount} from '@/model/payments/account/useLinkedStripeAccount'
+import {useHasRolePermission} from '@/model/roles/useHasRolePermission'
 import {TranslatedMarkup} from '@/translations/TranslatedMarkup'
 import {useTranslation} from '@/translations/useTranslation'
 import {SwitchControl} from '@/ui/choices/SwitchControl'
@@ -65,6 +66,8 @@ export function LargePaymentsPrompt() {
 export function BankAccount({resolveOAuthMetadata}: PaymentTermsProps) {
   const {communityId} = useContext(CommunityContext)
   const {account} = useLinkedStripeAccount(communityId)
+  const mayManage = useHasRolePermission({communityId, permission: 'admin'})
+  const howToLink = mayManage ? 'events:linkBankAccount' : 'events:linkBankAccountAskAdmin'
   const {t} = useTranslation()
   return (
     <>
@@ -72,13 +75,15 @@ export function BankAccount({resolveOAuthMetadata}: PaymentTermsProps) {
         {t('adminSettings:bankAccount')}
       </ZorviTypography>
       <ZorviTypography variant="body2-regular">
-        {t(account ? 'events:automatedDeposits' : 'events:linkBankAccount')}
+        {t(account ? 'events:automatedDeposits' : howToLink)}
       </ZorviTypography>
-      <LinkedBankAccount
-        communityId={communityId}
-        mode="eventCreate"
-        resolveOAuthMetadata={resolveOAuthMetadata}
-      />
+      {mayManage && (
+        <LinkedBankAccount
+          communityId={communityId}
+          mode="eventCreate"
+          resolveOAuthMetadata={resolveOAuthMetadata}
+        />
+      )}
     </>
   )
 }

@@ -3,7 +3,11 @@ import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import {PaperProvider} from 'react-native-paper'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
-import {StripeAccountMappingUpdated, StripeAccountUpdated} from '@/model/payments/stripeActions'
+import {
+  StripeAccountMappingUpdated,
+  StripeAccountUpdated,
+  StripePayoutPlacesLoaded,
+} from '@/model/payments/stripeActions'
 import {rootReducer} from '@/model/root/rootReducer'
 import type {RootState} from '@/model/store/RootState'
 import {SnackbarProvider} from '@/ui/overlays/snackbar/SnackbarProvider'
@@ -16,6 +20,7 @@ jest.mock('@/model/data/calls/FirebaseFunctions', () => ({
     httpsCallable: (name: string) => async () => ({data: await mockCall(name)}),
   }),
 }))
+jest.mock('@/model/roles/useHasRolePermission', () => ({useHasRolePermission: () => true}))
 jest.mock('@/model/data/database/attachListener', () => ({attachListener: jest.fn()}))
 const mockWrite = jest.fn(async (): Promise<void> => undefined)
 jest.mock('@/model/data/database/writeWhileConnected', () => ({
@@ -50,7 +55,10 @@ const open = async () => {
   )
   const hear = (action: UnknownAction) => act(async () => void store.dispatch(action))
   return {
-    hearAccount: () => hear(StripeAccountUpdated({account: {id: 'acct'}, accountId: 'acct'})),
+    hearAccount: async () => {
+      await hear(StripeAccountUpdated({account: {id: 'acct'}, accountId: 'acct'}))
+      await hear(StripePayoutPlacesLoaded({accountId: 'acct', places: {}}))
+    },
     hearMapping: (accountId: string) =>
       hear(StripeAccountMappingUpdated({accountId, communityId: 'run'})),
   }

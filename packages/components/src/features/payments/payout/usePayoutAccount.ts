@@ -1,9 +1,13 @@
+import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
 import {FirebaseFunctions} from '@/model/data/calls/FirebaseFunctions'
 import {askUntilAnswered} from '@/model/data/calls/lostAnswers'
 import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
 import {useLinkedStripeAccount} from '@/model/payments/account/useLinkedStripeAccount'
 import {StripeFirebase} from '@/model/payments/StripeFirebase'
+import {selectStripePayoutPlaces} from '@/model/payments/stripeSelectors'
+import {useHasRolePermission} from '@/model/roles/useHasRolePermission'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useCommunityPaymentSettingsMachine} from './useCommunityPaymentSettingsMachine'
 
 /** What the views of a group's payout account show and do: the active group's unless one is named. */
@@ -11,19 +15,28 @@ export const usePayoutAccount = (givenId?: string) => {
   const activeId = useSelector(selectActiveCommunityId)
   const communityId = givenId ?? activeId
   const {account, accountStatus, isKnown} = useLinkedStripeAccount(communityId)
+  const accountId = account?.id ?? ''
+  const isLeader = useHasRolePermission({communityId, permission: 'admin'})
+  const dispatch = useAppDispatch()
+  useEffect(() => {
+    if (isLeader) dispatch(StripeFirebase.PayoutPlacesListener(accountId))
+  }, [accountId, dispatch, isLeader])
+  const places = useSelector(selectStripePayoutPlaces)[accountId]
   const [{context}, sync] = useCommunityPaymentSettingsMachine({account, communityId, isKnown})
   return {
-    isKnown,
+    isKnown: isKnown && (!accountId || !isLeader || places !== undefined),
     view: {
       fetchDashboardLink: async () => {
         const fetchLink = FirebaseFunctions().httpsCallable<string>('stripe-accountDashboardLink')
-        const {data} = await askUntilAnswered(() => fetchLink({accountId: account?.id ?? ''}))
+        const {data} = await askUntilAnswered(() => fetchLink({accountId}))
         if (!data) throw new Error('The account has no dashboard')
         return data
       },
       oauthUrl: context.oauthUrl,
       saveOAuthSecret: () => StripeFirebase.SaveOAuthSecret(communityId),
-      stripeAccount: account ?? undefined,
+      stripeAccount: account
+        ? {...account, externalAccounts: {...account.externalAccounts, ...(isLeader && places)}}
+        : undefined,
       stripeAccountStatus: accountStatus,
       sync,
     },
