@@ -6,6 +6,7 @@ import {useEffect, useState} from 'react'
  */
 export const useOnceDrawn = () => {
   const [task, setTask] = useState<{run: () => void}>()
-  useEffect(() => task?.run(), [task])
+  // What the task answers is no clean-up.
+  useEffect(() => void task?.run(), [task])
   return (run: () => void) => setTask({run})
 }

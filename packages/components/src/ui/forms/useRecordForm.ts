@@ -164,7 +164,10 @@ export const useRecordForm = <Values extends object>({
       setEntered({})
       setWasRefused(false)
     },
-    /** For the form's `LeaveGuard`: a refused save is as unsaved as a change. */
+    /**
+     * For the form's `LeaveGuard`: a refused save is as unsaved as a change, which the record may still
+     * show for a moment.
+     */
     guard: {isArmed: hasChanges || wasRefused, isSaving},
     hasChanges,
     isSaving,
@@ -174,5 +177,6 @@ export const useRecordForm = <Values extends object>({
     },
     submit,
     values,
+    wasRefused,
   }
 }

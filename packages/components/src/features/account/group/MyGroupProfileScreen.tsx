@@ -77,7 +77,7 @@ function MyGroupProfile() {
   const {t} = useTranslation()
   const [isPicking, pickTime, closePicker] = useZorviDialogState()
   const stored = useStoredGroupProfile(communityId, questions)
-  const {changes, guard, isSaving, setValue, submit, values} = useRecordForm({
+  const {changes, guard, isSaving, setValue, submit, values, wasRefused} = useRecordForm({
     record: stored,
     save: useSaveGroupProfile(communityId),
   })
@@ -97,7 +97,11 @@ function MyGroupProfile() {
 
   return (
     <>
-      <LeaveGuard isArmed={isSavable} isSaving={guard.isSaving} texts={profileLeaveTexts} />
+      <LeaveGuard
+        isArmed={isSavable || wasRefused}
+        isSaving={guard.isSaving}
+        texts={profileLeaveTexts}
+      />
       <MobileHeader
         left={<BackButton />}
         right={

@@ -39,11 +39,13 @@ export function CommunitySettingsNavigation({
   const [alert, setAlert] = useState<readonly string[] | null>(null)
   const [isSaving, setIsSaving] = useState(false)
   const [isDone, setIsDone] = useState(false)
+  const [wasRefused, setWasRefused] = useState(false)
 
   const commit = async () => {
     if (!onCommit) return
     Keyboard.dismiss()
     setIsSaving(true)
+    setWasRefused(false)
     await new Promise(resolve => setTimeout(resolve, settleTime))
     try {
       if (await onCommit()) {
@@ -52,6 +54,7 @@ export function CommunitySettingsNavigation({
         return
       }
     } catch (error) {
+      setWasRefused(true)
       setAlert([t('adminSettings:saveFailed'), t(refusalKey(error) ?? 'shared:contactToSupport')])
     }
     setIsSaving(false)
@@ -60,7 +63,7 @@ export function CommunitySettingsNavigation({
   return (
     <View style={SharedStyles.screenContainer}>
       <GroupFormGuard
-        isArmed={hasChanged && !isDone}
+        isArmed={(hasChanged || wasRefused) && !isDone}
         isSaving={isSaving && !isDone}
         texts={loseTexts}
       />

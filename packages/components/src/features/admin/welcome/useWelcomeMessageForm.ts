@@ -1,6 +1,7 @@
 import {useQuery, useQueryClient} from '@tanstack/react-query'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {refusalKey} from '@/model/data/calls/refusals'
 import {readWhileConnected, writeWhileConnected} from '@/model/data/database/writeWhileConnected'
 import {InvalidateCommunityChecklist} from '@/model/groups/useFetchCommunityChecklist'
 import {WelcomeMessageQueryKey} from '@/model/groups/welcome/useWelcomeMessageQuery'
@@ -33,7 +34,7 @@ export const useWelcomeMessageForm = (communityId: string) => {
   const form = useRecordForm({
     onRefused: error => {
       logger.logError(error, 'error updating welcome message', {communityId})
-      showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
+      showSnackbar({text: t(refusalKey(error) ?? 'shared:genericErrorShort'), variant: 'danger'})
     },
     record: stored,
     save: async changes => {

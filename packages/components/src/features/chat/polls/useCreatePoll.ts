@@ -8,6 +8,7 @@ import {ChatScreenContext, ChatScreenScrollContext} from '@/model/chat/ChatScree
 import {ChatPollLoaded} from '@/model/chat/threadsActions'
 import {useApiCreateMutation} from '@/model/data/calls/apiQueries'
 import {askAgain} from '@/model/data/calls/lostAnswers'
+import {refusalKey} from '@/model/data/calls/refusals'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
 import {useFullScreenToast} from '@/ui/overlays/useFullScreenToast'
@@ -29,7 +30,7 @@ export const useCreatePoll = (onCreated: () => void) => {
     networkMode: 'always',
     onError: (error, {poll}) => {
       if (error.code === 'already-exists') return finish(poll)
-      showToast({Icon: CircleAlert, text: t('shared:genericErrorShort')})
+      showToast({Icon: CircleAlert, text: t(refusalKey(error) ?? 'shared:genericErrorShort')})
       logger.logError(error, 'Failed to create poll')
     },
     onMutate: () => logger.logEvent(AnalyticsEvent.Poll_Created, {pollId, threadId, threadType}),

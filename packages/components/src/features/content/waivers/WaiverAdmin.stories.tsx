@@ -31,6 +31,7 @@ const editor = (state: Partial<Form>) =>
           setFailureKey,
           setValue: (field, value) => setValues({...values, [field]: value}),
           values,
+          wasRefused: false,
         }}
         onSaved={ignore}
       />

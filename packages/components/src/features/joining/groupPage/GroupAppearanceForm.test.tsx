@@ -1,4 +1,4 @@
-import {NavigationContainer} from '@react-navigation/native'
+import {createNavigationContainerRef, NavigationContainer} from '@react-navigation/native'
 import {createNativeStackNavigator} from '@react-navigation/native-stack'
 import {configureStore, type UnknownAction} from '@reduxjs/toolkit'
 import {QueryClientProvider} from '@tanstack/react-query'
@@ -50,6 +50,7 @@ const metrics = {
 const Stack = createNativeStackNavigator()
 const client = createQueryClient()
 const goBack = jest.fn()
+const container = createNavigationContainerRef()
 
 beforeEach(() => {
   jest.clearAllMocks()
@@ -75,8 +76,12 @@ const open = async () => {
             <PaperProvider>
               <SnackbarDispatchContext value={jest.fn()}>
                 <GroupAppearanceFormContextProvider>
-                  <NavigationContainer>
+                  <NavigationContainer
+                    initialState={{index: 1, routes: [{name: 'Settings'}, {name: 'Editor'}]}}
+                    ref={container}
+                  >
                     <Stack.Navigator>
+                      <Stack.Screen name="Settings">{() => null}</Stack.Screen>
                       <Stack.Screen name="Editor">
                         {() => <GroupAppearanceForm communityId="run" />}
                       </Stack.Screen>
@@ -133,6 +138,18 @@ it('stays with everything typed when the back end refuses it', async () => {
   expect(await screen.findByText('Something went wrong')).toBeOnTheScreen()
   expect(field('Name')).toHaveDisplayValue('Harbour Walkers')
   expect(goBack).not.toHaveBeenCalled()
+})
+
+it('opens no preview for whoever leaves during the save', async () => {
+  const answer = Promise.withResolvers<undefined>()
+  mockWrite.mockReturnValueOnce(answer.promise)
+  await open()
+  await enter('Name', 'Harbour Walkers')
+  await fireEvent.press(screen.getByRole('button', {name: 'Save & Preview'}))
+  await act(async () => container.goBack())
+  expect(container.getCurrentRoute()?.name).toBe('Editor')
+  await act(async () => answer.resolve(undefined))
+  expect(container.getCurrentRoute()?.name).toBe('Settings')
 })
 
 it.each([

@@ -113,13 +113,16 @@ export const useAppearanceEditor = (
     else onceDrawn(() => screen.isFocused() && preview())
   }
 
+  // The profile may still show for a moment what was refused.
+  const wasRefused = uiState === UNKNOWN_ERROR || uiState === VANITY_URL_ALREADY_IN_USE
   return {
     alertText,
     enter: (field: keyof GroupAppearance) => (value: string) =>
       setEntered(fields => ({...fields, [field]: value})),
     hasChanges,
     /** Something that was entered here would be lost. */
-    hasEntries: isChanged && (privateChoice !== undefined || Object.keys(entered).length > 0),
+    hasEntries:
+      (isChanged || wasRefused) && (privateChoice !== undefined || Object.keys(entered).length > 0),
     hasLinkError: uiState === VANITY_URL_ALREADY_IN_USE,
     hasNameError: uiState === NAME_ERROR,
     isPrivate,

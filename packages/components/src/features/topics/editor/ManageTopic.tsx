@@ -35,7 +35,7 @@ import {TopicPictureSlot} from './TopicPictureSlot'
 import {TopicRolesField} from './TopicRolesField'
 import {useSaveTopic} from './useSaveTopic'
 
-type Status = 'chatTitleError' | 'idle' | 'submitted' | 'success'
+type Status = 'chatTitleError' | 'idle' | 'refused' | 'submitted' | 'success'
 
 /** The editor of a topic that is there. */
 export function ManageTopic() {
@@ -64,7 +64,7 @@ export function ManageTopic() {
     } catch (error) {
       logger.logError(error, 'manageTopic', {threadId})
       tellFailure(error)
-      setStatus('idle')
+      setStatus('refused')
     }
   }
   const header = <MobileHeader left={<BackButton />} title={t('topics:manageTopic')} underline />
@@ -79,7 +79,9 @@ export function ManageTopic() {
   return (
     <>
       <GroupFormGuard
-        isArmed={(hasChanges || upload.isUploading) && status !== 'success'}
+        isArmed={
+          status === 'refused' || ((hasChanges || upload.isUploading) && status !== 'success')
+        }
         isSaving={status === 'submitted'}
       />
       {header}
