@@ -1,13 +1,14 @@
-import {useNavigation, useRoute} from '@react-navigation/native'
+import {useRoute} from '@react-navigation/native'
 import {use, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
+import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {PhotosFirebase} from '@/model/media/PhotosFirebase'
 import type {RouteOf} from '@/model/navigation/screenTable'
-import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {useCloseScreen} from '@/model/navigation/useCloseScreen'
 import {useHasRolePermission} from '@/model/roles/useHasRolePermission'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {t} from '@/translations/translate'
@@ -52,8 +53,7 @@ function SelectableAlbumGrid({albumId, mode, targetAlbumId = ''}: SelectableAlbu
   const dispatch = useAppDispatch()
   const isAdmin = useHasRolePermission({communityId, permission: 'admin'})
   const logger = useLoggingService()
-  const navigation = useZorviNavigation()
-  const screen = useNavigation()
+  const closeScreen = useCloseScreen()
   const album = useAlbum(albumId)
   const photos = useAlbumPhotos({albumId})
   const [alertText, setAlertText] = useState<readonly string[] | null>(null)
@@ -74,11 +74,12 @@ function SelectableAlbumGrid({albumId, mode, targetAlbumId = ''}: SelectableAlbu
     title: string,
   ) => {
     setUiState(CONFIRM_PRESSED)
+    setAlertText(null)
     try {
       await write
       onDone()
-      // By then the person may have gone elsewhere.
-      if (screen.isFocused()) navigation.goBack()
+      setUiState(IDLE)
+      closeScreen()
     } catch (error) {
       logger.logError(error, failure)
       setUiState(IDLE)
@@ -108,6 +109,10 @@ function SelectableAlbumGrid({albumId, mode, targetAlbumId = ''}: SelectableAlbu
 
   return (
     <View style={styles.screen}>
+      <GroupFormGuard
+        isArmed={alertText !== null && count > 0}
+        isSaving={uiState === CONFIRM_PRESSED}
+      />
       <AlbumHeader
         name={GetAlbumName(album)}
         note={t(isRemoval ? 'groupSettings:removePhotosCount' : 'groupSettings:addPhotosCount', {
