@@ -2,10 +2,10 @@ import {readGroup} from '../records/groups.ts'
 import {editableFields, isOwnField} from '../records/people.ts'
 import {
   anyone,
+  belonging,
   both,
   clearing,
   either,
-  member,
   nobody,
   self,
   signedIn,
@@ -42,7 +42,7 @@ export const accountAccess: readonly AccessRule[] = [
       either(
         clearing,
         both(
-          member,
+          belonging,
           ofPublicGroup,
           written(value => value === true),
         ),

@@ -6,6 +6,7 @@ import {hasAnswers} from '../records/memberQuestions.ts'
 import {readPermissions} from '../records/membership.ts'
 import {
   anyone,
+  belonging,
   both,
   clearing,
   either,
@@ -72,11 +73,11 @@ export const groupAccess: readonly AccessRule[] = [
   ['communityMemberPrivateInfo/$group/$user', either(self, both(leader, ofWhoeverAsks)), nobody],
   ['communityBadges|eventCollabSettings/$group', member, nobody],
   ['deletions/communityScoped/$group', member, nobody],
-  ['memberFieldSpecs/$group', member, nobody],
+  ['memberFieldSpecs/$group', either(member, belonging), nobody],
   ['memberFieldSpecs/$group/$question', member, both(leader, plainRecord, ofUnansweredQuestion)],
   ['memberFieldSpecs/$group/$question/deleted|timestampLastModified', member, leader],
   ['memberFieldResponses/$group', leader, nobody],
-  ['memberFieldResponses/$group/$user', member, both(self, member, answers)],
+  ['memberFieldResponses/$group/$user', either(self, member), both(self, belonging, answers)],
   ['welcomeMessages/$group', member, both(leader, plainRecord)],
   ['communityAdmin/$group', leader, nobody],
   ['communityAdmin/$group/mailchimp/apiKey', leader, leader],

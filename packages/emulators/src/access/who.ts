@@ -1,7 +1,7 @@
 import {isRecord} from '../checks.ts'
 import type {Query} from '../database/queries.ts'
-import {isAdmitted} from '../records/admission.ts'
-import {findMember, isBanned, isLeader, isRep} from '../records/membership.ts'
+import {isAdmitted, isGreeter} from '../records/admission.ts'
+import {findMember, isBanned, isLeader} from '../records/membership.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import type {World} from '../World.ts'
 
@@ -29,13 +29,14 @@ export const signedIn: Who = ({person}) => person !== null && !person.isAnonymou
 export const self: Who = ({person, user}) => person?.userId === user
 export const leader: Who = ({group, person, world}) => isLeader(world.database, group, person)
 /** Those who help newcomers in also answer their requests. */
-export const greeter: Who = request =>
-  leader(request) ||
-  (request.person !== null && isRep(request.world.database, request.group, request.person.userId))
+export const greeter: Who = ({group, person, world}) => isGreeter(world.database, group, person)
 export const member: Who = request =>
   leader(request) ||
   (request.person !== null &&
     isAdmitted(request.world.database, request.group, request.person.userId))
+/** Also before they have paid or signed: for what is their own. */
+export const belonging: Who = ({group, person, world}) =>
+  person !== null && findMember(world.database, group, person.userId) !== null
 /** Whoever was banned from a group asks nothing of it. */
 export const welcome: Who = ({group, person, world}) =>
   person !== null && !isBanned(world.database, group, person.userId)

@@ -121,17 +121,6 @@ const linkOf = (threadId: string, thread: Thread, groupId: string) => {
   return ZorviLinks.Topics_OneTopic(groupId, threadId)
 }
 
-const listReaders = (database: Database, threadId: string, thread: Thread) =>
-  thread.chatType === 'announcement'
-    ? listAdmitted(database, thread.communityId ?? '')
-    : Object.keys(readMembers(database, threadId, thread))
-
-/** The groups in which a conversation is read: none for a private one, several for a shared event. */
-function groupsOf(database: Database, threadId: string, thread: Thread) {
-  const event = thread.chatType === 'chatEvent' ? readEvent(database, threadId) : null
-  return event ? holdingGroupIds(event) : audienceOf(database, thread)
-}
-
 /** Anybody who can open the conversation may be called into it. */
 const canBeCalled = (database: Database, threadId: string, thread: Thread) => (userId: string) =>
   maySee({
@@ -140,6 +129,20 @@ const canBeCalled = (database: Database, threadId: string, thread: Thread) => (u
     thread,
     threadId,
   })
+
+/** Whoever has to pay for the group first doesn't read it in their notifications either. */
+const listReaders = (database: Database, threadId: string, thread: Thread) =>
+  thread.chatType === 'announcement'
+    ? listAdmitted(database, thread.communityId ?? '')
+    : Object.keys(readMembers(database, threadId, thread)).filter(
+        canBeCalled(database, threadId, thread),
+      )
+
+/** The groups in which a conversation is read: none for a private one, several for a shared event. */
+function groupsOf(database: Database, threadId: string, thread: Thread) {
+  const event = thread.chatType === 'chatEvent' ? readEvent(database, threadId) : null
+  return event ? holdingGroupIds(event) : audienceOf(database, thread)
+}
 
 export function tellOfMessage(world: World, threadId: string, message: Message) {
   const {database} = world

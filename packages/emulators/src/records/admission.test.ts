@@ -65,6 +65,38 @@ it('a member whose trial is over uses nothing of the group, and goes on once the
   expect([await topics(), (await answer(payer))?.error]).toEqual(['listed', undefined])
 })
 
+it('whoever no longer pays reads no messages in their notifications, and lets nobody in', async () => {
+  const {call, world} = test
+  const {threadId} = await call<{threadId: string}>(leader, 'threads-createTopic', {
+    communityId,
+    title: 'Scores',
+    userIds: [payer],
+  })
+  const pushed: string[] = []
+  world.sendPush = (token, {data}) => {
+    pushed.push(`${token} ${JSON.stringify(data)}`)
+    return 'sent'
+  }
+  world.database.write({
+    [`communityMembers/${choir}/${payer}/ambassadorStatus`]: 'active',
+    [`userDevices/${payer}/phone`]: {notificationToken: 'payer-phone'},
+  })
+  const hears = async (content: string) => {
+    const message = {content, ownerId: leader}
+    await call(leader, 'threads-sendNewMessage', {message, messageId: content, threadId})
+    return pushed.some(push => push.includes(content))
+  }
+  const seen = async (content: string) => [
+    await hears(content),
+    mayRead(`communityProspects/${choir}`),
+  ]
+  expect(await seen('first')).toEqual([true, true])
+  world.database.write({[standing]: 'trial_expired'})
+  expect(await seen('second')).toEqual([false, false])
+  // What they have told of themselves stays theirs.
+  expect(mayRead(`memberFieldResponses/${choir}/${payer}`)).toBe(true)
+})
+
 it('a newcomer signs the waiver first; whoever was a member before goes on', async () => {
   const waiver = {
     body: 'At my own risk',

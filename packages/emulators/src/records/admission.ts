@@ -4,7 +4,8 @@ import {isExempt} from '../payments/exemptions.ts'
 import {findTrialEnd} from '../payments/freeTrial.ts'
 import {readPaymentSettings} from '../payments/paymentRecords.ts'
 import type {MembershipStatus} from '../payments/paymentRecords.ts'
-import {findMember} from './membership.ts'
+import type {Person} from '../signIn/Accounts.ts'
+import {findMember, isLeader, isRep} from './membership.ts'
 
 const unpaid: readonly MembershipStatus['status'][] = [
   'canceled_unpaid',
@@ -48,6 +49,13 @@ export const isAdmitted = (database: Database, groupId: string, userId: string) 
   findMember(database, groupId, userId) !== null &&
   !isUnpaid(database, groupId, userId) &&
   !hasToSign(database, groupId, userId)
+
+/** Whoever leads a group lets people in, and so does whoever represents it, as long as it is open to them. */
+export const isGreeter = (database: Database, groupId: string, person: Person | null) =>
+  isLeader(database, groupId, person) ||
+  (person !== null &&
+    isRep(database, groupId, person.userId) &&
+    isAdmitted(database, groupId, person.userId))
 
 /** Everybody who can open the group: whoever has to pay first would find the door closed. */
 export const listAdmitted = (database: Database, groupId: string) =>

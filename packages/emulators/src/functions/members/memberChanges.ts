@@ -2,6 +2,7 @@ import type {CommunityMemberChanges} from '../../../../components/src/model/grou
 import {FunctionError} from '../../FunctionError.ts'
 import {banMember} from '../../leaving/banMember.ts'
 import {hasBlocked} from '../../records/blocks.ts'
+import {isAdmitted} from '../../records/admission.ts'
 import {setRepStatus} from '../../records/groupMembers.ts'
 import {
   changeMember,
@@ -40,7 +41,9 @@ function listRolesOf(payload: Payload, call: Call, userId: string) {
   const {groupId} = requireGroup(payload, call)
   const {database} = call.world
   const mayKnowRoles =
-    isLeader(database, groupId, person) || findMember(database, groupId, person.userId) !== null
+    userId === person.userId ||
+    isLeader(database, groupId, person) ||
+    isAdmitted(database, groupId, person.userId)
   return readShownRoles(database, groupId, person)
     .filter(({id}) => mayKnowRoles && readRoleMemberIds(database, groupId, id).includes(userId))
     .map(({id}) => id)

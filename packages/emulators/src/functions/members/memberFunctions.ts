@@ -8,7 +8,8 @@ import {findTrialEnd} from '../../payments/freeTrial.ts'
 import {keepInvitedPlan} from '../../payments/invitedPlans.ts'
 import {enterGroup, isLive, readSubscription} from '../../payments/memberships.ts'
 import {readPaymentSettings} from '../../payments/paymentRecords.ts'
-import {findMember, isLeader, isRep} from '../../records/membership.ts'
+import {isGreeter} from '../../records/admission.ts'
+import {findMember, isLeader} from '../../records/membership.ts'
 import {isOfPerson, readSettings} from '../../records/people.ts'
 import {countUse, readId, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
@@ -75,7 +76,7 @@ export const memberFunctions: Callables = {
     const {groupId} = requireGroup(payload, call)
     const userId = readId(payload, 'prospectUserId')
     const {database} = call.world
-    if (!isLeader(database, groupId, person) && !isRep(database, groupId, person.userId)) {
+    if (!isGreeter(database, groupId, person)) {
       throw new FunctionError('permission-denied', 'Only for those who lead or represent the group')
     }
     requireWelcome(call, groupId, userId)
