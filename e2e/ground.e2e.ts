@@ -8,6 +8,8 @@ import {dispatch, keepFirstDrawn, readState} from './store.ts'
 let app: Awaited<ReturnType<typeof openApp>>
 before(async () => {
   app = await openApp()
+  // A changed waiver would stand before the member's home.
+  app.world.database.write({'eSignDocuments/byCommunity/sample-exchange': null})
 })
 after(() => app.close())
 
@@ -60,8 +62,6 @@ test('an app killed during an upload starts with that upload failed, before it d
 })
 
 test('a failure inside the store is over with a reload', async () => {
-  // A changed waiver would stand before the member's home.
-  app.world.database.write({'eSignDocuments/byCommunity/sample-exchange': null})
   const page = await app.openPhone('/', {signedInAs: member.phoneNumber})
   await page.getByRole('tab', {name: 'Members'}).waitFor()
   await dispatch(page, {type: 'ui/TriggerStoreError'})
@@ -70,15 +70,16 @@ test('a failure inside the store is over with a reload', async () => {
   await page.getByRole('tab', {name: 'Members'}).waitFor()
 })
 
-test('an app too old to join a group says so where the person pressed, and only there', async () => {
+test('an app too old to join a group asks for its update, and says nothing else', async () => {
   const page = await app.openPhone('/g/sample-runners', {signedInAs: visitor.phoneNumber})
   await fetch(`http://localhost:${app.ports.functions}/test/outdated`, {
     body: JSON.stringify({name: 'members-joinCommunity', outdated: true}),
     method: 'POST',
   })
   await control(page, 'Discovery_JoinNow').click()
-  await control(page, 'Discovery_JoinError').waitFor()
+  await control(page, 'AppUpdateModal_UpdateButton').waitFor()
   assert.equal(await page.getByText('App upgrade required').count(), 0)
+  assert.equal(await control(page, 'Discovery_JoinError').count(), 0)
 })
 
 test('what two phones count adds up, also when one was offline', async () => {

@@ -5,6 +5,7 @@ import {useSelector} from 'react-redux'
 import {usePrivateInfo} from '@/features/account/privateInfo/usePrivateInfo'
 import {CommunityContextProvider} from '@/features/groups/CommunityContextProvider'
 import {useActiveUserPaidMembershipStatus} from '@/features/payments/paywall/useActiveUserPaidMembershipStatus'
+import {useTopicListeners} from '@/features/topics/tab/useTopicListeners'
 import {
   selectActiveUserCommunityIds,
   selectActiveUserGroupSettings,
@@ -171,7 +172,8 @@ export function BottomTabNavigator() {
     <View style={styles.home}>
       <CommunityContextProvider communityId={communityId}>
         {gate && <Gate communityId={communityId} name={gate} />}
-        {!gate && (isEntered || isInOwnArea ? <GroupTabs /> : <WaitingHome />)}
+        {!gate &&
+          (isEntered || isInOwnArea ? <GroupTabs /> : <WaitingHome communityId={communityId} />)}
       </CommunityContextProvider>
     </View>
   )
@@ -195,7 +197,9 @@ function Gate({communityId, name}: {communityId: string; name: MemberGate}) {
 }
 
 /** Its bar leads to the other groups, and to the way out. */
-function WaitingHome() {
+function WaitingHome({communityId}: {communityId: string}) {
+  // The conversations come meanwhile, and with all that gives each its place in their list.
+  useTopicListeners(communityId, false)
   return (
     <>
       <AndroidDrawerBehavior />
