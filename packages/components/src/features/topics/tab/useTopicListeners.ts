@@ -25,7 +25,7 @@ export const useTopicListeners = (communityId: string, isFocused: boolean) => {
     if (benefits.length > 0) dispatch(CommunityBenefitsLoaded({benefits, communityId}))
   }, [communityId, data, dispatch])
   useEffect(() => {
-    if (!userId) return
+    if (!communityId || !userId) return
     dispatch(AttachCommunityThreadStateListener(communityId))
     dispatch(AttachCommunityPerUserThreadStateListener(userId, communityId))
     dispatch(EventsFirebase.CommunityEventChatsListener(communityId))
