@@ -10,7 +10,6 @@ import {
   numberOfKey,
   readContactIds,
   readContactNames,
-  readNumberOwnerIds,
   readUploadedNumbers,
 } from '../records/contacts.ts'
 import {readGroup} from '../records/groups.ts'
@@ -100,20 +99,20 @@ export const contactFetchTypes: Callables = {
     const dismissed = database.read<Record<string, true>>(dismissedPath(userId, groupId)) ?? {}
     const names = readContactNames(database, userId)
     const known = [...names.keys()]
-    const isSettled = (id: string) =>
-      findMember(database, groupId, id) !== null || isBanned(database, groupId, id)
-    const settled = readNumberOwnerIds(database, userId).filter(isSettled)
     const ownNumber = readSettings(database, userId).phoneNumber
     const blocked = Object.keys(database.read<object>(`userBlocks/${userId}`) ?? {})
     // People keep their own number in their address book as well.
     const taken = new Set(
-      [userId, ...known, ...settled, ...blocked].flatMap(id => {
+      [userId, ...known, ...blocked].flatMap(id => {
         const {phoneNumber = ''} = readSettings(database, id)
         return phoneNumber ? [phoneNumber, lastTenDigits(phoneNumber)] : []
       }),
     )
     const people = known
-      .filter(id => !dismissed[id] && !isSettled(id))
+      .filter(
+        id =>
+          !dismissed[id] && !findMember(database, groupId, id) && !isBanned(database, groupId, id),
+      )
       // As the caller's own phone calls them: made-up numbers tell nobody's name.
       .map(id => ({contactBookName: names.get(id), userId: id}))
     const numbers = Object.entries(readUploadedNumbers(database, userId))

@@ -92,10 +92,6 @@ it('asks nobody any more for somebody who may not invite', async () => {
   expect(read()).toEqual([])
 })
 
-/** The other one's phone has the number as well. */
-const knowEachOther = (userId: string, phoneNumber: string) =>
-  world.database.write({[`uploadedContacts/${userId}/phone`]: {[phoneNumber]: 'A friend'}})
-
 it('invites somebody they know once, and forgets it when they join', async () => {
   const ask = () =>
     call(leader.userId, 'api-create', {
@@ -106,14 +102,12 @@ it('invites somebody they know once, and forgets it when they join', async () =>
   const readPending = () =>
     Object.keys(world.database.read(`userSettings/${visitor.userId}/personalInviteIds`) ?? {})
   await ask()
+  // A stranger is left alone, somebody from one's phone isn't.
+  expect(readPending()).toEqual([])
   await call(leader.userId, 'contacts-contactsUpdated', {
     contacts: [{name: 'Noor', phoneNumbers: [visitor.phoneNumber]}],
     installationId: 'phone',
   })
-  await ask()
-  // A stranger is left alone, also one whose number was guessed; a friend isn't.
-  expect(readPending()).toEqual([])
-  knowEachOther(visitor.userId, leader.phoneNumber)
   await ask()
   await ask()
   expect(readPending()).toHaveLength(1)
@@ -174,9 +168,7 @@ it('recommends whom a phone told of, until they are dismissed', async () => {
     ],
     installationId: 'phone',
   })
-  // Elise is a member of the garden. By a number alone nobody learns whose it is.
-  expect(await recommend()).toEqual(['2025550102', '2125550170'])
-  knowEachOther(member.userId, leader.phoneNumber)
+  // Elise is a member of the garden.
   expect(await recommend()).toEqual([member.userId, '2125550170'])
   await call(leader.userId, 'api-remove', {
     communityId: garden,
@@ -196,7 +188,6 @@ it('knows a number that is written as at home, where numbers are short', async (
   for (const [id, phoneNumber] of Object.entries(numbers)) {
     world.database.write({[`userSettings/${id}/phoneNumber`]: phoneNumber})
   }
-  knowEachOther(member.userId, '91234567')
   await call(leader.userId, 'contacts-contactsUpdated', {
     contacts: [{name: 'Kenji from work', phoneNumbers: ['8123 4567']}],
     installationId: 'phone',

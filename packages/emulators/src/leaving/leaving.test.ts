@@ -141,7 +141,6 @@ it('shows the members of a group that opens, but for those who hide it', async (
   const friend = 'sample-supporter'
   const discovered = () => world.database.readNumber(`inAppBadges/${friend}/newDiscoveryGroups`)
   world.database.write({[`uploadedContacts/${friend}/phone`]: {'+12025550101': 'Maya'}})
-  world.database.write({[`uploadedContacts/${leader}/phone`]: {'+12025550104': 'Ines'}})
   const before = discovered()
   expect(shown()).toEqual([])
   setPrivate(false)

@@ -30,11 +30,11 @@ export const numberOfKey = (key: string, ownNumber = '') =>
   key.startsWith('+') ? onePhoneNumber(key) : fromSameCountry(key, ownNumber)
 
 /**
- * The names that a person's phones have for those whose number stands in them, where neither has blocked
- * the other. Numbers without a country also match by their last ten digits, which people write down the
- * same way in most; with a country they match whole alone, as two countries may share those digits.
+ * The names that a person's phones have for those of their contacts who have an account with that number, where neither has blocked
+ * the other. Numbers without a country also match by their last ten digits, which people write down the same
+ * way in most; with a country they match whole alone, as two countries may share those digits.
  */
-function findNumberOwners(database: Database, userId: string): Map<string, string> {
+export function readContactNames(database: Database, userId: string): Map<string, string> {
   const uploaded = Object.entries(readUploadedNumbers(database, userId))
   const people = database.read<Record<string, UserSettings>>('userSettings') ?? {}
   const whole = new Map(
@@ -51,32 +51,6 @@ function findNumberOwners(database: Database, userId: string): Map<string, strin
     return name === undefined || areCutOff(database, id, userId) ? [] : [[id, name] as const]
   })
   return new Map(known)
-}
-
-export const readNumberOwnerIds = (database: Database, userId: string) => [
-  ...findNumberOwners(database, userId).keys(),
-]
-
-/** Whether a person's phones have a number, however they write it. */
-function hasNumber(database: Database, userId: string, phoneNumber: string) {
-  const own = database.read<string>(`userSettings/${userId}/phoneNumber`) ?? undefined
-  return Object.keys(readUploadedNumbers(database, userId)).some(
-    key =>
-      numberOfKey(key, own) === phoneNumber ||
-      (!key.startsWith('+') && lastTenDigits(key) === lastTenDigits(phoneNumber)),
-  )
-}
-
-/**
- * Those who have each other's number, by the names that the person's own phones have for them. Whoever is
- * found by their number alone is found by everybody who makes up numbers, with name and picture.
- */
-export function readContactNames(database: Database, userId: string): Map<string, string> {
-  const ownNumber = database.read<string>(`userSettings/${userId}/phoneNumber`)
-  if (!ownNumber) return new Map()
-  return new Map(
-    [...findNumberOwners(database, userId)].filter(([id]) => hasNumber(database, id, ownNumber)),
-  )
 }
 
 export const readContactIds = (database: Database, userId: string) =>

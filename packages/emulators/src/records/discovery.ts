@@ -78,10 +78,7 @@ export const followDiscovery: FollowUp = ({database}, paths) => {
   for (const path of paths) {
     const [area, userId, screen] = path
     if (!userId) continue
-    if (area === 'uploadedContacts') {
-      // Those who had the number already find each other from now on.
-      for (const id of [userId, ...readContactIds(database, userId)]) people.add(id)
-    }
+    if (area === 'uploadedContacts') people.add(userId)
     if (area === 'userImpressions' && screen === 'GroupDiscoveryScreen') people.add(userId)
     const isShownOrHidden = area === 'userProfiles' && screen === 'groups'
     // What a member's record says of them changes with each of their visits.

@@ -1,6 +1,4 @@
-import type {Database} from '../database/Database.ts'
-import {contactKey, readNumberOwnerIds} from '../records/contacts.ts'
-import {readSettings} from '../records/people.ts'
+import {contactKey} from '../records/contacts.ts'
 import type {FollowUp, World} from '../World.ts'
 import {openSupportChat} from './openSupportChat.ts'
 
@@ -39,35 +37,14 @@ export const sampleAddressBook = () =>
     phoneNumbers: [{label: 'mobile', number}],
   }))
 
-/** As if an earlier phone had told, and their friends' phones too: the first screen shows groups with friends. */
-export function giveSampleContacts({database}: World, userId: string) {
+/** As if an earlier phone had told: the first screen shows groups with friends in them. */
+export const giveSampleContacts = ({database}: World, userId: string) =>
   database.write({[`uploadedContacts/${userId}/former-phone`]: numbers})
-  befriend(database, userId)
-}
-
-/** Only those who have each other's number find each other. */
-function befriend(database: Database, userId: string) {
-  const {fullName = '', phoneNumber} = readSettings(database, userId)
-  if (!phoneNumber) return
-  const friends = readNumberOwnerIds(database, userId)
-  database.write(
-    Object.fromEntries(
-      friends.map(id => [
-        `uploadedContacts/${id}/phone-of-a-friend/${contactKey(phoneNumber)}`,
-        fullName,
-      ]),
-    ),
-  )
-}
 
 /** Everybody who registers here knows somebody, and can write to the support team. */
 export const followNewcomers: FollowUp = (world, paths) => {
   for (const [area, userId, field] of paths) {
-    if (area !== 'userSettings' || !userId) continue
-    // Newcomers may tell their number only later.
-    const hasSamples = world.database.read(`uploadedContacts/${userId}/former-phone`) !== null
-    if (field === 'phoneNumber' && hasSamples) befriend(world.database, userId)
-    if (field !== 'creationTimestamp') continue
+    if (area !== 'userSettings' || !userId || field !== 'creationTimestamp') continue
     if (!world.database.read(`uploadedContacts/${userId}`)) giveSampleContacts(world, userId)
     if (!world.database.read(`userChatState/support/${userId}`)) {
       openSupportChat(world.database, userId)
