@@ -57,7 +57,9 @@ export function PureGroupPaidMembershipInfo(props: PureGroupPaidMembershipInfoPr
   if (isSpared || paidMembershipStatus === PaidMembershipStatus.PAUSED) {
     return (
       <View style={styles.section} testID={TestId.MyMembership_Summary}>
-        <ZorviTypography>{t('myMembership:paused')}</ZorviTypography>
+        <ZorviTypography>
+          {t(isSpared ? 'myMembership:exempt' : 'myMembership:paused')}
+        </ZorviTypography>
       </View>
     )
   }

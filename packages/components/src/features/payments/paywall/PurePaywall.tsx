@@ -82,7 +82,9 @@ export function PurePaywall(props: PurePaywallProps) {
   }
 
   const isSpared = isStarting(initialSubscription) || initialSubscription?.paused
-  if (props.isExempt && isSpared) return <ExemptionNote onClose={onBack} />
+  if (props.isExempt && isSpared) {
+    return <ExemptionNote isPaused={initialSubscription?.paused === true} onClose={onBack} />
+  }
 
   const plans = findShownPlans(membershipTiers, roleId)
   const selectedPlan = findSelectedPlan(plans, state.priceId)
@@ -129,7 +131,7 @@ export function PurePaywall(props: PurePaywallProps) {
 }
 
 /** In place of the plans: nobody sells them to those who need not pay. */
-function ExemptionNote({onClose}: {onClose: () => void}) {
+function ExemptionNote({isPaused, onClose}: {isPaused: boolean; onClose: () => void}) {
   const {t} = useTranslation()
   const {bottom} = useSafeAreaInsets()
   const bar = useBottomBar()
@@ -139,7 +141,9 @@ function ExemptionNote({onClose}: {onClose: () => void}) {
         <ZorviTypography role="heading" variant="title1-semibold">
           {t('groupSettings:myMembership')}
         </ZorviTypography>
-        <ZorviTypography>{t('myMembership:paused')}</ZorviTypography>
+        <ZorviTypography>
+          {t(isPaused ? 'myMembership:paused' : 'myMembership:exempt')}
+        </ZorviTypography>
       </View>
       <View ref={bar} style={[styles.buttons, {paddingBottom: StyleConstants.SPACING + bottom}]}>
         <NewZorviButton

@@ -15,7 +15,7 @@ export const isOutdated = (error: unknown) =>
 const reasonKeys: Readonly<Record<string, TextKey>> = {
   'account-deleted': 'chats:accountDeleted',
   banned: 'groupDiscovery:notAdmitted',
-  exempt: 'myMembership:paused',
+  exempt: 'myMembership:exempt',
   'fee-changed': 'paywall:feeChanged',
   'last-admin': 'roles:lastAdmin',
   'payment-due': 'paywall:paymentDue',
