@@ -10,6 +10,7 @@ it.each([
   ['at a distance of its own', {offset: 100}, {bottom: 100}],
   ['above its anchor', {anchor}, {top: 324}],
   ['below its anchor', {anchor, position: 'bottom'}, {top: 456}],
+  ['above a sheet that is still coming up', {anchor: {height: 200, y: 800}}, {top: 524}],
   ['inside the window', {anchor: {height: 40, y: 20}}, {top: 16}],
   ['at the margin when it is too high', {anchor, cardHeight: 790}, {top: 16}],
 ] as const)('a card stands %s', (_, fields, expected) => {

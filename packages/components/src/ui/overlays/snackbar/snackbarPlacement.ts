@@ -28,7 +28,9 @@ export const placeSnackbar = ({
   if (anchor) {
     const gap = offset ?? margin
     const isBelow = position === 'bottom'
-    const top = isBelow ? anchor.y + anchor.height + gap : anchor.y - cardHeight - gap
+    // A sheet that is still coming up is measured on its way.
+    const y = Math.min(anchor.y, windowHeight - anchor.height)
+    const top = isBelow ? y + anchor.height + gap : y - cardHeight - gap
     return {top: keepInside(top)}
   }
   return position === 'top'
