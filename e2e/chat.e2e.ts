@@ -93,6 +93,21 @@ test('a reaction shows for the other person, and goes for both', async () => {
   await pill(maya).waitFor({state: 'detached'})
 })
 
+test('a selected message’s reactions float over its neighbours, which stay where they are', async () => {
+  const page = await app.openPhone(topic('general'), {signedInAs: member})
+  const selected = page.getByText('🎉🎉', {exact: true})
+  const next = page.getByRole('button', {name: 'Photo', exact: true}).last()
+  await next.waitFor()
+  const place = await next.boundingBox()
+  await selected.click()
+  // The press reaches it only if nothing lies over it, or cuts it off.
+  const more = page.getByRole('button', {name: 'More reactions'})
+  await more.click({trial: true})
+  assert.deepEqual(await next.boundingBox(), place)
+  await more.click()
+  await page.getByPlaceholder('Search emoji').waitFor()
+})
+
 test('two people vote, the results name both, and a deleted poll is gone for both', async () => {
   const [maya, kenji] = await openTwo(topic('coffee'))
   // Her first look at the votes is answered late, and knows none of them.

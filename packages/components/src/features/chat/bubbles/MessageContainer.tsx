@@ -180,7 +180,7 @@ function Reactions({isUser, message, reactions = noReactions, showReactionsMenu}
       />
       {showReactionsMenu && (
         <ReactionChooser
-          containerStyle={[styles.chooser, isUser && styles.ownChooser]}
+          containerStyle={[styles.chooser, isUser ? styles.ownChooser : styles.othersChooser]}
           currentSelectedReactions={own}
           defaultSkinTone={tone}
           onLongPress={actions.onStartReactionChooserEdit}
@@ -206,11 +206,13 @@ function NewMessagesLine() {
 }
 
 const styles = StyleSheet.create({
-  chooser: {alignSelf: 'flex-start', marginVertical: 8},
+  // Over the end of the message and what follows it: nothing moves under the finger.
+  chooser: {bottom: -38, position: 'absolute'},
   container: {paddingHorizontal: 10, paddingTop: 4},
   counts: {marginHorizontal: BubbleSizes.MESSAGE_MARGIN, marginVertical: 8},
   divider: {...ViewStyles.Row, gap: 10, paddingVertical: 8},
   line: {backgroundColor: NewPalette.secondary.base, flex: 1, height: 1},
-  ownChooser: {alignSelf: 'flex-end'},
+  othersChooser: {start: 10},
+  ownChooser: {end: 10},
   ownCounts: {justifyContent: 'flex-end', marginEnd: 0},
 })

@@ -119,7 +119,8 @@ function JumpToLastRead({onPress}: {onPress: () => void}) {
 const styles = StyleSheet.create({
   area: {flex: 1},
   // With a least height the list sets what stands above its rows down together with them.
-  content: {minHeight: '100%', paddingBottom: StyleConstants.SPACING},
+  // Below, the newest message's reactions find room when it is selected.
+  content: {minHeight: '100%', paddingBottom: StyleConstants.SPACING * 1.5},
   jump: {
     alignSelf: 'center',
     backgroundColor: NewPalette.bg,

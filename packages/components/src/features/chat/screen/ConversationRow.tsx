@@ -1,5 +1,5 @@
 import {useContext, useRef} from 'react'
-import {Keyboard, Pressable} from 'react-native'
+import {type HostInstance, Keyboard, Platform, Pressable, StyleSheet} from 'react-native'
 import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
 import {ConversationActionsContext} from '../bubbles/ConversationActions'
 import {MessageContainer} from '../bubbles/MessageContainer'
@@ -11,6 +11,17 @@ import type {Selection} from './selection/useSelection'
 export const isSelected = ({item}: ThreadRow, {messageId, pollId}: Selection) =>
   (item.type === 'message' && messageId !== '' && messageId === item.key) ||
   (item.type === 'poll' && pollId !== '' && pollId === item.id)
+
+/** In a browser the list cuts off what reaches out of a row's cell. */
+const showBeyondCell = (row: HostInstance | null) => {
+  const cell = Platform.OS === 'web' && (row as unknown as HTMLElement | null)?.parentElement
+  if (!cell) return
+  const {contain} = cell.style
+  cell.style.contain = 'none'
+  return () => {
+    cell.style.contain = contain
+  }
+}
 
 /** One line of the conversation. A press beside what it shows lets go of what is selected. */
 export function ConversationRow({row, selection}: {row: ThreadRow; selection: Selection}) {
@@ -29,6 +40,8 @@ export function ConversationRow({row, selection}: {row: ThreadRow; selection: Se
       accessible={false}
       onPress={turnAway}
       onPressIn={() => (isOwnPress.current = true)}
+      ref={isSelected(row, selection) ? showBeyondCell : undefined}
+      style={isSelected(row, selection) && styles.selected}
       tabIndex={-1}
     >
       {drawContent(row, selection, threadId)}
@@ -64,3 +77,6 @@ const drawContent = (row: ThreadRow, selection: Selection, threadId: string) => 
       )
   }
 }
+
+// Its reactions float over the rows beside it.
+const styles = StyleSheet.create({selected: {zIndex: 1}})

@@ -83,7 +83,7 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     boxShadow: '0 2px 8px #0003',
     gap: 2,
-    height: 46,
+    height: 40,
     paddingHorizontal: 6,
   },
   option: {

@@ -85,7 +85,7 @@ export function SelectedMessageActions({
   }
 
   return (
-    <View ref={bar} style={!isInRow && StyleSheet.absoluteFill}>
+    <View ref={bar} style={isInRow ? styles.inRow : StyleSheet.absoluteFill}>
       <ArrivingView rise={25} style={[styles.bar, !isInRow && StyleSheet.absoluteFill]}>
         {actions.canCopy && (
           <Action Icon={Copy} label={t('chats:messageActionCopy')} onPress={() => void copy()} />
@@ -141,4 +141,6 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     paddingHorizontal: 8,
   },
+  // Below the floating reactions.
+  inRow: {marginTop: 40},
 })
