@@ -12,6 +12,9 @@ import type {DeviceContact} from './deviceContact'
 /** Once a run of the app, whoever asks first; set to "due" once more, it is tried again. */
 export const ContactsUploadAtom = atom<'done' | 'due' | 'failed' | 'running'>('due')
 
+/** An upload has begun in this run; signing out changes nothing about it. */
+export const HasUploadedContactsAtom = atom(get => get(ContactsUploadAtom) !== 'due')
+
 /** Tells the back end whom the person knows: names and numbers, and nothing else of them. */
 export const useUploadContacts = (contacts: readonly DeviceContact[]) => {
   const atoms = useStore()
@@ -21,7 +24,7 @@ export const useUploadContacts = (contacts: readonly DeviceContact[]) => {
   const isSignedIn = useSelector(selectActiveUserId) !== ''
 
   const upload = useEffectEvent(async () => {
-    if (atoms.get(ContactsUploadAtom) !== 'due') return
+    if (atoms.get(HasUploadedContactsAtom)) return
     setState('running')
     try {
       await FirebaseFunctionsCallable({
