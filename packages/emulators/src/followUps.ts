@@ -4,7 +4,7 @@ import {followWaivers} from './content/waivers.ts'
 import {dropRenamedFlyers} from './events/drawFlyers.ts'
 import {followAttendees} from './events/followAttendees.ts'
 import {followQueues} from './events/followQueues.ts'
-import {followRoleEvents} from './events/followRoleEvents.ts'
+import {followRoleEvents, noteFormerHolders} from './events/followRoleEvents.ts'
 import {followLeavers} from './events/leaveEvents.ts'
 import {followMemberNumbers} from './events/memberNumbers.ts'
 import {followInvites} from './invites/inviteRecords.ts'
@@ -63,6 +63,7 @@ export function followUpWrites(world: World) {
   followAddresses(world)
   world.database.addCompanion(changes => recordMembershipEvents(world.database, changes))
   world.database.addCompanion(changes => dropRenamedFlyers(world.database, changes))
+  world.database.addCompanion(changes => noteFormerHolders(world.database, changes))
   world.database.onChange(paths => {
     for (const follow of followUps) follow(world, paths)
   })

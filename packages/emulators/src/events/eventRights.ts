@@ -26,7 +26,11 @@ export function canEditEvent(database: Database, event: EventRecord, person: Per
 /** Any role at all restricts an event; only those ticked admit. */
 export const isForRoles = ({roleIds}: EventRecord) => Object.keys(roleIds ?? {}).length > 0
 
-const holdsRole = (database: Database, {communityId = '', roleIds = {}}: EventRecord, id: string) =>
+export const holdsRole = (
+  database: Database,
+  {communityId = '', roleIds = {}}: EventRecord,
+  id: string,
+) =>
   Object.keys(roleIds).some(
     roleId => roleIds[roleId] && readRoleMemberIds(database, communityId, roleId).includes(id),
   )
@@ -50,7 +54,7 @@ export function isShutOut(database: Database, event: EventRecord, id: string) {
 /** The members for whom an event is held; the app counts those of groups that are still asked to as well. */
 const isHeldFor = (database: Database, event: EventRecord, id: string) =>
   isForRoles(event)
-    ? holdsRole(database, event, id)
+    ? holdsRole(database, event, id) && isAdmitted(database, event.communityId ?? '', id)
     : [...holdingGroupIds(event), ...invitedGroupIds(event)].some(groupId =>
         isAdmitted(database, groupId, id),
       )

@@ -1,9 +1,57 @@
-import type {FollowUp} from '../World.ts'
-import {eventEnd, holdingGroupIds, readAllEvents} from './eventRecords.ts'
-import {isForRoles} from './eventRights.ts'
+import type {Database, Path} from '../database/Database.ts'
+import {findMember, readRoleMemberIds} from '../records/membership.ts'
+import type {FollowUp, World} from '../World.ts'
+import {eventEnd, holdingGroupIds, hostIds, readAllEvents, readAnswer} from './eventRecords.ts'
+import {holdsRole, isForRoles} from './eventRights.ts'
+import {readEventPayment} from './prices.ts'
+import {tellRemoved} from './tellOfEvent.ts'
+
+const list = 'formerRoleHolders'
+
+/** Who stands in a role's list until this write: afterwards nobody could tell. */
+export function noteFormerHolders(
+  database: Database,
+  changes: readonly (readonly [Path, unknown])[],
+): Record<string, true> {
+  const former: Record<string, true> = {}
+  for (const [[area, groupId, roleId, userId], value] of changes) {
+    if (area !== 'communityRoleMembers' || !groupId || !roleId) continue
+    const isHolder = userId && database.read(`${area}/${groupId}/${roleId}/${userId}`) !== null
+    const single = isHolder ? [userId] : []
+    const known = userId ? single : readRoleMemberIds(database, groupId, roleId)
+    const present = userId ? {[userId]: value} : Object(value)
+    for (const id of known) if (!present[id]) former[`${list}/${groupId}/${roleId}/${id}`] = true
+  }
+  return former
+}
+
+/**
+ * What a group holds for some of its roles ends with the role, but for places that are paid. Who was asked
+ * by name, and has not answered yet, stays invited.
+ */
+function leaveRoleEvents(world: World, [, groupId = '', roleId = '', userId = '']: Path) {
+  const {database} = world
+  database.write({[`${list}/${groupId}/${roleId}/${userId}`]: null})
+  // Whoever has left the group has lost all of this with it.
+  if (!findMember(database, groupId, userId)) return
+  for (const {event, eventId} of readAllEvents(database)) {
+    const isOver = eventEnd(event) <= Date.now()
+    if (event.communityId !== groupId || !event.roleIds?.[roleId] || isOver) continue
+    if (holdsRole(database, event, userId) || hostIds(event).includes(userId)) continue
+    const going = readAnswer(database, eventId, userId)?.going
+    if (going !== 'yes' && going !== 'maybe') continue
+    if (readEventPayment(database, event, userId)?.status === 'paid') continue
+    database.write({[`eventAttendance/v2/${eventId}/${userId}`]: null})
+    if (going === 'yes') tellRemoved(world, {...event, eventId}, userId, {isRefunded: false})
+  }
+}
 
 /** Whoever is given a role, or loses it, has other events from then on: open lists ask again. */
-export const followRoleEvents: FollowUp = ({database}, paths) => {
+export const followRoleEvents: FollowUp = (world, paths) => {
+  const {database} = world
+  for (const path of paths) {
+    if (path[0] === list && path.length === 4 && database.get(path)) leaveRoleEvents(world, path)
+  }
   const changed = paths.filter(([area]) => area === 'communityRoleMembers')
   if (changed.length === 0) return
   const now = Date.now()

@@ -54,6 +54,31 @@ it('takes a role’s invitations back with the role', () => {
   expect(readInvite(world.database, 'i1')).toBeNull()
 })
 
+it('lets nobody back in by a role’s link from before a leader removed them', async () => {
+  const roleId = 'sample-captains'
+  const owner = {userId: leader.userId}
+  const creationTimestamp = Date.now()
+  const record = invite({creationTimestamp, owner, roleId, type: 'role'})
+  world.database.write({
+    [`communityProfiles/${group}/newMemberApprovalPolicy`]: 'manual',
+    [invitePath('i1')]: record,
+  })
+  const {userId} = visitor
+  const join = () => call(userId, 'members-joinCommunity', {communityId: group, inviteId: 'i1'})
+  await join()
+  expect(world.database.read(`communityRoleMembers/${group}/${roleId}/${userId}`)).toBe(true)
+  jest.useFakeTimers({now: creationTimestamp + 1000})
+  await call(leader.userId, 'api-remove', {
+    communityId: group,
+    memberUserId: userId,
+    type: 'communityMember',
+  })
+  await expect(join()).rejects.toMatchObject({details: {reason: 'approval-required'}})
+  world.database.write({[`${invitePath('i1')}/creationTimestamp`]: Date.now()})
+  await join()
+  jest.useRealTimers()
+})
+
 it('grants with a plan’s link the trial that the group offers now', () => {
   const settings = 'stripe/subscriptions/groupSettings/sample-choir'
   const trial = `${settings}/freeTrialNumDays`

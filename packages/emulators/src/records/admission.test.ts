@@ -44,6 +44,26 @@ it('a member whose trial is over uses nothing of the group, and goes on once the
       mayRead(`${list}/${choir}`),
     ),
   })
+  const {call, world} = test
+  const singer = 'sample-neighbour-05'
+  world.database.write({
+    [`communityRoles/${choir}/bass`]: {communityId: choir, id: 'bass', name: 'Bass', order: 9},
+    [`communityRoleMembers/${choir}/bass/${payer}`]: true,
+    'events/v2/rehearsal': {communityId: choir, ownerId: leader, roleIds: {bass: true}},
+  })
+  /** Those who lead the group answer everybody; its members answer members. */
+  const reaches = async (userId: string) =>
+    (
+      await call<{canSendMessage: boolean}>(payer, 'api-fetch', {
+        type: 'userProfileDetails',
+        userId,
+      })
+    ).canSendMessage
+  const reached = async () => [
+    mayRead('events/v2/rehearsal'),
+    await reaches(singer),
+    await reaches(leader),
+  ]
   const topics = () =>
     test.call(payer, 'threads-fetchTopicsForCommunity', {communityId, types: []}).then(
       () => 'listed',
@@ -55,6 +75,7 @@ it('a member whose trial is over uses nothing of the group, and goes on once the
     'refused',
     expect.objectContaining({error: 'membership-required'}),
   ])
+  expect(await reached()).toEqual([false, false, true])
   const invitation = {communityId, emails: ['friend@example.com']}
   await expect(test.call(payer, 'invites-sendEmailInvites', invitation)).rejects.toThrow('invite')
   // Their own record and the way to pay stay open.
@@ -63,6 +84,7 @@ it('a member whose trial is over uses nothing of the group, and goes on once the
   test.world.database.write({[standing]: 'active'})
   expect(await seen()).toEqual({benefits: 1, records: [true, true, false]})
   expect([await topics(), (await answer(payer))?.error]).toEqual(['listed', undefined])
+  expect(await reached()).toEqual([true, true, true])
 })
 
 it('whoever no longer pays reads no messages in their notifications, and lets nobody in', async () => {

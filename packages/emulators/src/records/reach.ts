@@ -1,17 +1,23 @@
 import type {Database} from '../database/Database.ts'
+import {isAdmitted} from './admission.ts'
 import {areCutOff} from './blocks.ts'
 import {readGroup} from './groups.ts'
-import {isBanned} from './membership.ts'
+import {isBanned, readPermissions} from './membership.ts'
 import {readSettings} from './people.ts'
 
 const groupsOf = (database: Database, userId: string) =>
   Object.keys(readSettings(database, userId).communities ?? {})
 
-/** Members of one group may bring each other into what they plan. */
+/** Members of one group may bring each other into what they plan, once it is open to them. */
 export function isAcquainted(database: Database, from: string, to: string) {
   if (from === to || areCutOff(database, from, to)) return false
   const shared = new Set(groupsOf(database, from))
-  return groupsOf(database, to).some(groupId => shared.has(groupId))
+  return groupsOf(database, to).some(
+    groupId =>
+      shared.has(groupId) &&
+      (isAdmitted(database, groupId, from) ||
+        readPermissions(database, groupId, from).admin === true),
+  )
 }
 
 /** Whoever represents a group answers people from outside, but for those who were banned from it. */

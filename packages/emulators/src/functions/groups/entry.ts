@@ -16,6 +16,7 @@ import type {Call, Payload} from '../callable.ts'
 
 export type Invite = {
   communityId?: string
+  creationTimestamp?: number
   membership?: TrialOffer
   owner?: {userId?: string}
   roleId?: string
@@ -38,7 +39,11 @@ export function findInvite(
   const invite = database.read<Invite>(`invites/personal/${inviteId}`)
   if (invite?.communityId !== groupId || !invite.owner?.userId) return null
   if (!isInviter(database, groupId, invite.owner.userId)) return null
-  if (invite.type === 'role') return invite
+  if (invite.type === 'role') {
+    // Whom a leader has removed comes back by nothing that was given before.
+    const former = `communityAlumni/${groupId}/${userId}/timestampCreation`
+    return (invite.creationTimestamp ?? 0) >= (database.read<number>(former) ?? 0) ? invite : null
+  }
   const isAddressed = database.read(`userSettings/${userId}/personalInviteIds/${inviteId}`) !== null
   return invite.type === 'personal' && isAddressed ? invite : null
 }
@@ -76,6 +81,7 @@ export function requireOpenDoor(
   if (invite) return
   if (profile.isGroupFull) throw new FunctionError('failed-precondition', 'The group is full')
   if (profile.newMemberApprovalPolicy === 'manual') {
-    throw new FunctionError('permission-denied', 'An admin approves each new member')
+    const reason = {reason: 'approval-required'}
+    throw new FunctionError('permission-denied', 'An admin approves each new member', reason)
   }
 }

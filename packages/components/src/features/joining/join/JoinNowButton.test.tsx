@@ -230,6 +230,19 @@ it('offers nothing else between an accepted invite and the group', async () => {
   expect(screen.queryByText('Leave group')).toBeNull()
 })
 
+it('offers to ask where an invite opens the door no more', async () => {
+  const reason = {details: {reason: 'approval-required'}}
+  mockCall.mockRejectedValueOnce(Object.assign(new Error('refused'), reason))
+  await open({
+    invite: {...personal, type: 'role'},
+    profile: {newMemberApprovalPolicy: 'manual'},
+    settings: named,
+  })
+  await press('Accept invite')
+  expect(await screen.findByText('Join')).toBeOnTheScreen()
+  expect(screen.getByText(/Admin approval required/)).toBeOnTheScreen()
+})
+
 it('declines one invite, and none when it has no id', async () => {
   await open({
     invite: {...personal, inviteId: ''},

@@ -1,4 +1,4 @@
-import {useRef} from 'react'
+import {useRef, useState} from 'react'
 import {type HostInstance, StyleSheet, View} from 'react-native'
 import {CreateAccountModal} from '@/features/auth/login/CreateAccountModal'
 import {CommunityContextProvider} from '@/features/groups/CommunityContextProvider'
@@ -29,10 +29,18 @@ export function JoinNowButton(props: JoinNowButtonProps) {
   )
 }
 
-function JoinBlock({testID, ...inputs}: JoinNowButtonProps) {
+function JoinBlock({testID, ...given}: JoinNowButtonProps) {
+  const [spentInviteId, setSpentInviteId] = useState<string>()
+  const {invite} = given
+  // One that opens the door no more is a link like any other.
+  const isSpent = spentInviteId !== undefined && invite?.inviteId === spentInviteId
+  const inputs = isSpent ? {...given, invite: {...invite, type: 'share'}} : given
   const present = useJoinSituation(inputs)
   const block = useRef<HostInstance>(null)
-  const button = useJoinButton(present, inputs, block)
+  const button = useJoinButton(present, inputs, {
+    block,
+    onSpentInvite: () => setSpentInviteId(invite?.inviteId),
+  })
   const {answered, dismissPrompt, prompt} = button
   const situation = {...present, ...answered}
   return (

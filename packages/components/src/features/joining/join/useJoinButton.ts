@@ -13,7 +13,7 @@ import {TestId} from '@/ui/testIds/TestId'
 import {useJoinUnderWayMark} from './joinsUnderWay'
 import {useDueAction} from './useDueAction'
 import {navigationDelay, useJoinAction} from './useJoinAction'
-import {ShutOutError, useJoinErrors} from './useJoinErrors'
+import {needsApproval, ShutOutError, useJoinErrors} from './useJoinErrors'
 import type {JoinInputs, Situation} from './useJoinSituation'
 
 export type JoinButtonState =
@@ -35,7 +35,14 @@ const namePatience = 3000
 export const useJoinButton = (
   situation: Situation,
   inputs: JoinInputs,
-  buttons: RefObject<HostInstance | null>,
+  {
+    block: buttons,
+    onSpentInvite,
+  }: {
+    block: RefObject<HostInstance | null>
+    /** The group lets nobody in by it without asking. */
+    onSpentInvite: () => void
+  },
 ) => {
   const {action, communityId, fullName, isKnown, onStartMembership, userId} = situation
   const {invite} = inputs
@@ -82,8 +89,12 @@ export const useJoinButton = (
       // The button of an invite rests until the group opens.
       if (isInvite) return
     } catch (error) {
-      showError(TestId.Discovery_JoinError, error)
-      setFailedAction(action)
+      // The page offers to ask instead.
+      if (isInvite && needsApproval(error)) onSpentInvite()
+      else {
+        showError(TestId.Discovery_JoinError, error)
+        setFailedAction(action)
+      }
     }
     setAnswered(undefined)
     setState('IDLE')

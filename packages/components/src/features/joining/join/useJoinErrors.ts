@@ -10,8 +10,10 @@ export class ShutOutError extends Error {
   readonly details = {reason: 'banned'}
 }
 
+const reasonOf = (error: unknown): unknown => Object(Object(error).details).reason
 /** For good: there is nothing to try again. */
-const isShutOut = (error: unknown) => Object(Object(error).details).reason === 'banned'
+const isShutOut = (error: unknown) => reasonOf(error) === 'banned'
+export const needsApproval = (error: unknown) => reasonOf(error) === 'approval-required'
 
 /** Tells that something failed, until the next attempt, and leaves `buttons` free to press. */
 export const useJoinErrors = (buttons?: RefObject<HostInstance | null>) => {

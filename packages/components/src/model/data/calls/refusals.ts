@@ -14,6 +14,7 @@ export const isOutdated = (error: unknown) =>
 /** Refusals that say why. */
 const reasonKeys: Readonly<Record<string, TextKey>> = {
   'account-deleted': 'chats:accountDeleted',
+  'approval-required': 'groupDiscovery:adminApproval',
   banned: 'groupDiscovery:notAdmitted',
   exempt: 'myMembership:exempt',
   'fee-changed': 'paywall:feeChanged',
