@@ -57,6 +57,15 @@ it('lets whoever keeps a group’s pages and benefits keep the shared ones, and 
   expect(may('sample-supporter', 'documents/p1/title', 'Ways')).toBe(false)
 })
 
+it('keeps what was typed between two tries at one benefit', async () => {
+  const {call, group, leader, order} = await openNetwork()
+  for (const name of ['Tea', 'Cake']) {
+    const benefit = {communityId: group, name, url: ''}
+    await call(leader, 'api-create', {benefit, requestId: 'form', type: 'benefit'})
+  }
+  expect(await order(leader, group)).toBe('Cake')
+})
+
 it('tells whoever is in several groups of a shared benefit once', async () => {
   const {create, leader, member, world} = await openNetwork()
   const pushes: string[] = []

@@ -21,7 +21,7 @@ import {notifyPeople} from '../notifications/notifyPeople.ts'
 import {listAdmitted} from '../records/admission.ts'
 import {readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
-import {once} from './once.ts'
+import {onceAmended} from './once.ts'
 
 /** To whom a benefit's chat is open: those who see the benefit. */
 const placeOfChat = (database: Database, benefit: Benefit) => ({
@@ -113,56 +113,64 @@ function announce({world}: Call, benefitId: string, benefit: Benefit, senderId: 
   }
 }
 
+function createBenefit(payload: Payload, call: Call) {
+  const benefit = readFields(payload)
+  const userId = requireKeeper(call, benefit, mayPlace)
+  const {database} = call.world
+  requireSound(benefit)
+  const benefitId = newId()
+  const groupIds = audienceOf(database, benefit)
+  // The last one in each group that has it.
+  const last = groupIds.map(id => listBenefits(database, id).at(-1)?.[1].order ?? 0)
+  database.write({[`benefits/${benefitId}`]: {...benefit, order: Math.max(...last) + 1}})
+  openChat(
+    database,
+    {
+      ...placeOfChat(database, benefit),
+      chatType: 'chatBenefit',
+      imageUrl: benefit.imageUrl ?? undefined,
+      name: benefit.name,
+    },
+    {threadId: benefitId, userIds: []},
+  )
+  announce(call, benefitId, benefit, userId)
+  return benefitId
+}
+
+function updateBenefit(payload: Payload, call: Call) {
+  const {benefit, benefitId} = requireBenefit(payload, call)
+  const fields = readFields(payload)
+  const changed = {...benefit, ...fields}
+  const isMoved =
+    changed.communityId !== benefit.communityId || changed.networkId !== benefit.networkId
+  // Whoever hands it on must have the right in the new place too.
+  if (isMoved) requireKeeper(call, changed, mayPlace)
+  requireSound(changed)
+  const {database} = call.world
+  const {communityId, networkId = null} = placeOfChat(database, changed)
+  database.write({
+    [`benefits/${benefitId}`]: changed,
+    [`threads/${benefitId}/communityId`]: communityId,
+    [`threads/${benefitId}/imageUrl`]: changed.imageUrl ?? null,
+    [`threads/${benefitId}/name`]: changed.name,
+    [`threads/${benefitId}/networkId`]: networkId,
+  })
+  if (isMoved) closeChat(database, benefitId)
+  return null
+}
+
 export const benefitCreateTypes: Callables = {
   benefit: (payload, call) =>
-    once(payload, call, () => {
-      const benefit = readFields(payload)
-      const userId = requireKeeper(call, benefit, mayPlace)
-      const {database} = call.world
-      requireSound(benefit)
-      const benefitId = newId()
-      const groupIds = audienceOf(database, benefit)
-      // The last one in each group that has it.
-      const last = groupIds.map(id => listBenefits(database, id).at(-1)?.[1].order ?? 0)
-      database.write({[`benefits/${benefitId}`]: {...benefit, order: Math.max(...last) + 1}})
-      openChat(
-        database,
-        {
-          ...placeOfChat(database, benefit),
-          chatType: 'chatBenefit',
-          imageUrl: benefit.imageUrl ?? undefined,
-          name: benefit.name,
-        },
-        {threadId: benefitId, userIds: []},
-      )
-      announce(call, benefitId, benefit, userId)
-      return benefitId
+    onceAmended(payload, call, {
+      amend: benefitId => {
+        const isThere = readBenefit(call.world.database, benefitId)
+        if (isThere) updateBenefit({...payload, benefitId}, call)
+      },
+      run: () => createBenefit(payload, call),
     }),
 }
 
-export const benefitUpdateTypes: Callables = {
-  benefit: (payload, call) => {
-    const {benefit, benefitId} = requireBenefit(payload, call)
-    const fields = readFields(payload)
-    const changed = {...benefit, ...fields}
-    const isMoved =
-      changed.communityId !== benefit.communityId || changed.networkId !== benefit.networkId
-    // Whoever hands it on must have the right in the new place too.
-    if (isMoved) requireKeeper(call, changed, mayPlace)
-    requireSound(changed)
-    const {database} = call.world
-    const {communityId, networkId = null} = placeOfChat(database, changed)
-    database.write({
-      [`benefits/${benefitId}`]: changed,
-      [`threads/${benefitId}/communityId`]: communityId,
-      [`threads/${benefitId}/imageUrl`]: changed.imageUrl ?? null,
-      [`threads/${benefitId}/name`]: changed.name,
-      [`threads/${benefitId}/networkId`]: networkId,
-    })
-    if (isMoved) closeChat(database, benefitId)
-    return null
-  },
-}
+export const benefitUpdateTypes: Callables = {benefit: updateBenefit}
 
 export const benefitRemoveTypes: Callables = {
   benefit: (payload, call) => {

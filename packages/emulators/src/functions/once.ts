@@ -16,3 +16,18 @@ export function once<Answer>(payload: Payload, call: Call, run: () => Answer): A
   database.write({[path]: {answer, timestamp: Date.now()}})
   return answer
 }
+
+/** The same for what a form makes: whoever lost the first answer may have typed on since. */
+export function onceAmended<Answer>(
+  payload: Payload,
+  call: Call,
+  {amend, run}: {amend: (answer: Answer) => void; run: () => Answer},
+): Answer {
+  let isRepeated = true
+  const answer = once(payload, call, () => {
+    isRepeated = false
+    return run()
+  })
+  if (isRepeated) amend(answer)
+  return answer
+}

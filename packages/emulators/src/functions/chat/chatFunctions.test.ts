@@ -189,6 +189,26 @@ it('shows a poll as new to the others, like a message, until it is deleted', asy
   expect(read(`threadStateShared/${communityId}/sample-shoes/lastUserMessageTimestamp`)).toBe(asked)
 })
 
+it('asks the latest words of a poll whose first answer got lost, until somebody has voted', async () => {
+  const threadId = await startPrivate()
+  const ask = (question: string, creator: string = leader) =>
+    call(creator, 'api-create', {
+      poll: {
+        chatId: threadId,
+        options: {a: {order: 1, text: 'Yes'}, b: {order: 2, text: 'No'}},
+        question,
+      },
+      pollId: 'asked',
+      type: 'poll',
+    })
+  await ask('Walk?')
+  await expect(ask('Swim?', picked)).rejects.toMatchObject({code: 'already-exists'})
+  await ask('Run?')
+  await call(picked, 'api-update', {optionId: 'a', pollId: 'asked', type: 'pollVote', vote: true})
+  await expect(ask('Sleep?')).rejects.toMatchObject({code: 'already-exists'})
+  expect(read(`polls/byChat/${threadId}/asked/question`)).toBe('Run?')
+})
+
 it('counts a deleted message as new no more, and only for those who had not read it', async () => {
   const threadId = await startPrivate()
   const stateOf = (userId: string) => `userChatState/community/${communityId}/${userId}/${threadId}`

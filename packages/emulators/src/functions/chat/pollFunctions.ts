@@ -41,6 +41,12 @@ function readOptions({options}: Payload) {
   return Object.fromEntries(read)
 }
 
+/** Whether the poll is the person's own, and nobody has answered it. */
+const isUntouched = (poll: PollRecord | null, userId: string) =>
+  poll?.createdBy === userId &&
+  !poll.deleted &&
+  Object.values(poll.options ?? {}).every(({votes}) => !votes)
+
 export const pollCreateTypes: Callables = {
   poll: (payload, call) => {
     const given = isRecord(payload.poll) ? payload.poll : {}
@@ -50,11 +56,17 @@ export const pollCreateTypes: Callables = {
     if (!mayWrite(place) || ['chatDirect', 'support'].includes(thread.chatType)) {
       throw forbid('The caller asks nothing here')
     }
-    if (database.read(`pollThreads/${pollId}`)) {
-      throw new FunctionError('already-exists', 'The id is taken')
-    }
     const question = readText(given, 'question')
     if (!question) throw invalid('A poll asks something')
+    const path = `polls/byChat/${threadId}/${pollId}`
+    if (database.read(`pollThreads/${pollId}`)) {
+      if (!isUntouched(database.read<PollRecord>(path), person.userId)) {
+        throw new FunctionError('already-exists', 'The id is taken')
+      }
+      // Whoever lost the first answer may have typed on since.
+      database.write({[`${path}/options`]: readOptions(given), [`${path}/question`]: question})
+      return null
+    }
     const {flags = {}} = given
     if (!isFlags(flags)) throw invalid('A poll has no such flags')
     const createdAt = Date.now()
@@ -68,7 +80,7 @@ export const pollCreateTypes: Callables = {
     }
     database.write({
       [`pollThreads/${pollId}`]: threadId,
-      [`polls/byChat/${threadId}/${pollId}`]: poll,
+      [path]: poll,
       ...describeActivity(database, threadId, thread, person.userId, createdAt),
     })
     const suppressed = isRecord(flags) && flags.suppressAnnouncementEmail === true

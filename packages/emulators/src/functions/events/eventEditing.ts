@@ -19,7 +19,7 @@ import {displayName, readSettings} from '../../records/people.ts'
 import {isAcquainted} from '../../records/reach.ts'
 import {readId, readText, refuseUnknown, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
-import {once} from '../once.ts'
+import {onceAmended} from '../once.ts'
 import {requireEditableEvent} from './requireEvent.ts'
 
 const isCount: Check = value => isNumber(value) && Number(value) >= 0
@@ -308,31 +308,28 @@ function updateEvent(payload: Payload, call: Call) {
   return null
 }
 
-/** Whoever lost the first answer may have typed on since: members have been told by then. */
-export function updateEventOnce(payload: Payload, call: Call) {
-  let isRepeated = true
-  once(payload, call, () => {
-    isRepeated = false
-    return updateEvent(payload, call)
+/** Members are told once, however often the change is asked for. */
+export const updateEventOnce = (payload: Payload, call: Call) =>
+  onceAmended(payload, call, {
+    amend: () => {
+      const updates = {...Object(payload.updates), notificationMode: ''}
+      updateEvent({...payload, updates}, call)
+    },
+    run: () => updateEvent(payload, call),
   })
-  const updates = {...Object(payload.updates), notificationMode: ''}
-  return isRepeated ? updateEvent({...payload, updates}, call) : null
-}
 
-/** Whoever lost the first answer may have typed on since, or publishes what was to be a draft. */
-function createEventOnce(payload: Payload, call: Call) {
-  let isRepeated = true
-  const eventId = once(payload, call, () => {
-    isRepeated = false
-    return createEvent(payload, call)
+/** At the second try it may be published, though it was to be a draft. */
+const createEventOnce = (payload: Payload, call: Call) =>
+  onceAmended(payload, call, {
+    amend: eventId => {
+      const event = eventId ? readEvent(call.world.database, eventId) : null
+      if (!event) return
+      const given = isRecord(payload.event) ? {...payload.event, eventId} : {eventId}
+      if (event.isDraft) createEvent({...payload, event: given, isDraft: true}, call)
+      else updateEvent({eventId, updates: {...given, notificationMode: ''}}, call)
+    },
+    run: () => createEvent(payload, call),
   })
-  const event = isRepeated && eventId ? readEvent(call.world.database, eventId) : null
-  if (!event) return eventId
-  const given = isRecord(payload.event) ? {...payload.event, eventId} : {eventId}
-  if (event.isDraft) return createEvent({...payload, event: given, isDraft: true}, call)
-  updateEvent({eventId, updates: {...given, notificationMode: ''}}, call)
-  return eventId
-}
 
 export const eventEditingFunctions: Callables = {
   'events-createEvent': createEventOnce,

@@ -7,6 +7,7 @@ import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
+import {refusalKey} from '@/model/data/calls/refusals'
 import {useTranslation} from '@/translations/useTranslation'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {answersOf, findNewAnswers} from './privateInfoForm'
@@ -48,7 +49,7 @@ export const useSavePrivateInfo = ({communityId, context, errorMessage, onSaved}
     } catch (error) {
       // The answers are for the group's leaders alone.
       logger.logError(error, errorMessage, {communityId})
-      showSnackbar({text: t('shared:genericError'), variant: 'danger'})
+      showSnackbar({text: t(refusalKey(error) ?? 'shared:genericError'), variant: 'danger'})
     }
     setIsSaving(false)
   }

@@ -14,6 +14,7 @@ import {
   selectUserSettings,
   selectUserSettingsFetched,
 } from '@/model/auth/settings/userSettingsSelectors'
+import {refusalKey} from '@/model/data/calls/refusals'
 import {useCloseScreen} from '@/model/navigation/useCloseScreen'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
@@ -71,7 +72,10 @@ export function PureMyProfile({fullName, record, userId}: PureMyProfileProps) {
   const {changes, guard, isSaving, setValue, submit, values} = useRecordForm({
     onRefused: error => {
       logger.logError(error, 'Error saving MyProfile')
-      setAlert([t('userProfile:updateFailed'), t('userProfile:updateFailedDescription')])
+      setAlert([
+        t('userProfile:updateFailed'),
+        t(refusalKey(error) ?? 'userProfile:updateFailedDescription'),
+      ])
     },
     record,
     save: changed => {

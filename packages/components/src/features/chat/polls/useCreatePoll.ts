@@ -28,17 +28,20 @@ export const useCreatePoll = (onCreated: () => void) => {
   const create = useApiCreateMutation<unknown, PollPayload>({
     ...askAgain,
     networkMode: 'always',
-    onError: (error, {poll}) => {
-      if (error.code === 'already-exists') return finish(poll)
+    onError: error => {
+      // Others have answered the first try already: it stands in the chat as they read it.
+      if (error.code === 'already-exists') return finish()
       showToast({Icon: CircleAlert, text: t(refusalKey(error) ?? 'shared:genericErrorShort')})
       logger.logError(error, 'Failed to create poll')
     },
     onMutate: () => logger.logEvent(AnalyticsEvent.Poll_Created, {pollId, threadId, threadType}),
-    onSuccess: (_, {poll}) => finish(poll),
+    onSuccess: (_, {poll}) => {
+      const shown = {...poll, createdAt: Date.now(), createdBy: userId}
+      dispatch(ChatPollLoaded({poll: shown, pollId, threadId}))
+      finish()
+    },
   })
-  const finish = (poll: PollRecord) => {
-    const shown = {...poll, createdAt: Date.now(), createdBy: userId}
-    dispatch(ChatPollLoaded({poll: shown, pollId, threadId}))
+  const finish = () => {
     onCreated()
     scrollRef.current?.scrollToBottom()
   }

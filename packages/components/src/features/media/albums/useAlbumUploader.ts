@@ -4,15 +4,17 @@ import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {randomUuid} from '@/model/analytics/randomUuid'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
-import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
 import {getServerTimestamp} from '@/model/data/database/getServerTimestamp'
+import {writeWhileConnected} from '@/model/data/database/writeWhileConnected'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {AllPhotosAlbumId} from '@/model/media/mediaRecords'
 import {MimeTypeForExtension} from '@/model/media/mimeTypes'
+import {PhotosFirebase} from '@/model/media/PhotosFirebase'
 import {
   ACTION_ADD_ALBUM_PHOTOS,
   ACTION_DROP_COMMUNITY_PHOTO,
+  ACTION_REMOVE_ALBUM_PHOTOS,
   ACTION_STORE_COMMUNITY_PHOTO,
 } from '@/model/media/photosActions'
 import {type PickedImage, useImageUploader} from '@/model/media/upload/ImageUploaderContext'
@@ -51,11 +53,17 @@ export const useAlbumUploader = () => {
     dispatch(ACTION_ADD_ALBUM_PHOTOS({albumId, communityId, photoIds: [photoId]}))
   }
 
+  /** It stands in the group by then, whatever becomes of its place in the album. */
   const addToAlbum = async (albumId: string, photoId: string) => {
     // The back end lists every photo in the album of all.
     if (albumId === AllPhotosAlbumId) return
-    const path = databasePath`/communityPhotoAlbums/${communityId}/${albumId}/photos/${photoId}`
-    await FirebaseDatabase().ref(path).set(Date.now())
+    try {
+      await dispatch(PhotosFirebase.addPhotosToAlbum(communityId, albumId, [photoId]))
+    } catch (error) {
+      logger.logError(error, 'error adding a photo to its album', {albumId, communityId})
+      dispatch(ACTION_REMOVE_ALBUM_PHOTOS({albumId, communityId, photoIds: [photoId]}))
+      tellUploader({text: t('groupSettings:addPhotosFailed'), variant: 'danger'})
+    }
   }
 
   /** The back end makes the group's photo of it, which stands in the album by this time. */
@@ -64,19 +72,21 @@ export const useAlbumUploader = () => {
     result: UploadedMedia,
     creationTimestamp: number,
   ) =>
-    FirebaseDatabase().ref('/uploadMetadata').push({
-      contentType: result.contentType,
-      creationTimestamp,
-      refCommunityId: communityId,
-      refOwnerId: userId,
-      refPhotoId: photoId,
-      source: 'communityPhotoAlbum',
-      sourceHeight: height,
-      sourceWidth: width,
-      storageBucket: result.storageBucket,
-      storagePath: result.storagePath,
-      storageUrl: result.downloadUrl,
-    })
+    writeWhileConnected(() =>
+      FirebaseDatabase().ref('/uploadMetadata').push({
+        contentType: result.contentType,
+        creationTimestamp,
+        refCommunityId: communityId,
+        refOwnerId: userId,
+        refPhotoId: photoId,
+        source: 'communityPhotoAlbum',
+        sourceHeight: height,
+        sourceWidth: width,
+        storageBucket: result.storageBucket,
+        storagePath: result.storagePath,
+        storageUrl: result.downloadUrl,
+      }),
+    )
 
   const uploadPicture = async (albumId: string, picture: PickedImage, time: Promise<number>) => {
     const folder = `uploads/communityPhotos/${communityId}`
