@@ -44,4 +44,18 @@ for (const platform of ['android', 'ios'] as const) {
     await phone.see('Chat_MessageInput')
     await phone.close()
   })
+
+  test(`${platform}: held sideways, the field being typed in is in view above the keyboard`, async () => {
+    const phone = await openPhone(backEnd, {
+      as: 'nobody',
+      bars: {bottom: 0, left: 59, right: 59, top: 28},
+      keyboard: 200,
+      platform,
+      size: {height: 390, width: 844},
+    })
+    await phone.go(['Sign In', 'type:Login_PhoneNumberInput'])
+    const {top} = phone.renderer.boxOf(await phone.see('Login_PhoneNumberInput'))
+    assert.ok(top > 28 && top + 24 < 390 - 200, `${top}`)
+    await phone.close()
+  })
 }

@@ -26,6 +26,10 @@ export type KeyboardAwareScrollViewProps = ScrollViewProps & {
   topOffset?: number
 }
 
+/** A lower window has no room for a field between its header, the bar and the keyboard. */
+const leastHeight = 600
+const leastOffset = 16
+
 /** What a content's style leaves below it. */
 const readRoomBelow = (style: ScrollViewProps['contentContainerStyle']) => {
   const {
@@ -40,28 +44,27 @@ const readRoomBelow = (style: ScrollViewProps['contentContainerStyle']) => {
 export function KeyboardAwareScrollView({
   contentContainerStyle,
   hasBarBelow = false,
-  keyboardOffset = 16,
+  keyboardOffset = leastOffset,
   ref,
   // The library measures on screen what others must be told.
   topOffset: _topOffset,
   ...scrollProps
 }: KeyboardAwareScrollViewProps) {
   const {bottom} = useSafeAreaInsets()
+  const {height} = useWindowDimensions()
   const paddingBottom = readRoomBelow(contentContainerStyle) + (hasBarBelow ? 0 : bottom)
   return (
     <AwareScrollView
       keyboardShouldPersistTaps="handled"
       {...scrollProps}
-      bottomOffset={keyboardOffset}
+      // Where no bar goes up with the keyboard, room for one would push the field under the header.
+      bottomOffset={height >= leastHeight ? keyboardOffset : leastOffset}
       contentContainerStyle={[contentContainerStyle, {paddingBottom}]}
       // It hands out a scroll view with one operation more.
       ref={ref as Ref<KeyboardAwareScrollViewRef>}
     />
   )
 }
-
-/** A lower window has no room for a field between its header, the bar and the keyboard. */
-const leastHeight = 600
 
 /** A bar at the bottom edge that goes up with the keyboard, over what the screen shows there. */
 export function KeyboardBar({ref, ...props}: ViewProps & {ref?: Ref<HostInstance>}) {

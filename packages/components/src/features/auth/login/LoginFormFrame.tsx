@@ -1,7 +1,7 @@
 import type {ReactNode} from 'react'
-import {Platform, ScrollView, StyleSheet, useWindowDimensions, View} from 'react-native'
+import {StyleSheet, useWindowDimensions, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
-import {KeyboardAvoidingView} from '@/ui/keyboard/keyboardViews'
+import {KeyboardAwareScrollView} from '@/ui/keyboard/keyboardViews'
 import {StyleConstants} from '@/ui/look/styleConstants'
 
 type LoginFormFrameProps = {
@@ -17,6 +17,8 @@ type LoginFormFrameProps = {
 const usualFormHeight = 570
 /** The floating button needs it. */
 const leastRoomAbove = 72
+/** A note and the button below the last field, which the keyboard leaves in view. */
+const buttonRoom = 120
 
 /** Keeps the form in the middle, and above the keyboard. */
 export function LoginFormFrame({
@@ -30,24 +32,22 @@ export function LoginFormFrame({
   // The same for every step: what stays on the screen stays in its place.
   const paddingTop = insets.top + Math.max(leastRoomAbove, (height - usualFormHeight) / 2)
   return (
-    <KeyboardAvoidingView
-      behavior={Platform.OS === 'android' ? 'height' : 'padding'}
-      style={styles.fill}
-    >
+    <View style={styles.fill}>
       {floatingBackButton && (
         <View style={[styles.floatingBack, {top: insets.top + StyleConstants.SPACING}]}>
           {floatingBackButton}
         </View>
       )}
-      <ScrollView
+      <KeyboardAwareScrollView
         contentContainerStyle={[styles.page, !isUnderHeader && {paddingTop}]}
+        keyboardOffset={buttonRoom}
         keyboardShouldPersistTaps="handled"
         showsVerticalScrollIndicator={false}
         style={styles.fill}
       >
         <View style={[styles.content, alignCenter && styles.centredContent]}>{children}</View>
-      </ScrollView>
-    </KeyboardAvoidingView>
+      </KeyboardAwareScrollView>
+    </View>
   )
 }
 
