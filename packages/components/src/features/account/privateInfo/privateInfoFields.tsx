@@ -1,6 +1,6 @@
 import {createContext, type ReactNode, use} from 'react'
 import {useController} from 'react-hook-form'
-import {StyleSheet, type TextInputInstance, type TextInputProps} from 'react-native'
+import {StyleSheet, type TextInputInstance, type TextInputProps, View} from 'react-native'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {ZorviMaskInput} from '@/ui/inputs/ZorviMaskInput'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
@@ -76,14 +76,17 @@ type FieldProps = {
 export function TextField({name, ...props}: FieldProps) {
   const {change, error, inputProps, ref} = useField(name)
   return (
-    <NewZorviTextInput
-      returnKeyType="next"
-      {...props}
-      {...inputProps}
-      error={error}
-      onChangeText={change}
-      ref={ref}
-    />
+    // Keeps what is wrong with an answer beside its field, wherever fields stand apart.
+    <View>
+      <NewZorviTextInput
+        returnKeyType="next"
+        {...props}
+        {...inputProps}
+        error={error}
+        onChangeText={change}
+        ref={ref}
+      />
+    </View>
   )
 }
 
