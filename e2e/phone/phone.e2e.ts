@@ -227,6 +227,12 @@ for (const platform of ['android', 'ios'] as const) {
     await phone.type('Login_PhoneNumberInput', newcomer)
     await phone.press('Login_PhoneNumberContinueButton')
     await phone.see('Login_PhoneNumberVerificationCodeInput-0')
+    if (platform === 'android') {
+      // Back to the number, as by the arrow, and not out of the window.
+      phone.goBack()
+      await phone.press('Login_PhoneNumberContinueButton')
+      await phone.see('Login_PhoneNumberVerificationCodeInput-0')
+    }
     const code = backEnd.world.accounts.texts.at(-1)?.code ?? ''
     await phone.type('Login_PhoneNumberVerificationCodeInput-0', code)
     await phone.see('Evening climber')

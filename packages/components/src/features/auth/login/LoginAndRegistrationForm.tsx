@@ -10,6 +10,7 @@ import {CombineFirstAndLastName} from '@/model/members/nameHelpers'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {BackButton} from '@/ui/layout/header/BackButton'
 import {StyleConstants} from '@/ui/look/styleConstants'
+import {useHardwareBack} from '@/ui/overlays/useHardwareBack'
 import {TestId} from '@/ui/testIds/TestId'
 import type {SocialAuthResult} from '../social/SocialAuthContext'
 import {AuthModeSwitcher} from './AuthModeSwitcher'
@@ -217,6 +218,8 @@ export function LoginAndRegistrationForm({
   const backButton = canGoBack && (
     <BackButton onPress={handleBackPress} testID={TestId.Login_Back} />
   )
+  // The login screen leaves the app; in a window the phone's back button does what the arrow does.
+  useHardwareBack(canGoBack && context !== 'welcome', handleBackPress)
   const showsSwitchers = !isSignedIn && authForm !== 'code'
 
   return (
