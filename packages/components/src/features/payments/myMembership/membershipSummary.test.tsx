@@ -1,4 +1,5 @@
-import {findPossibleActions} from './membershipSummary'
+import {PaidMembershipStatus} from '@/model/payments/membershipRecords'
+import {describeStatus, findPossibleActions} from './membershipSummary'
 
 const price = {amountInCents: 900, interval: 'month' as const}
 
@@ -9,4 +10,12 @@ it('lets nobody go back to a plan that the group has deleted, but out of it', ()
   expect(moved).toMatchObject({canCancel: true, canCancelChanges: false, canChangePlan: true})
   const subscription = {cancelAtPeriodEnd: true, status: 'active'}
   expect(findPossibleActions({nextPlan: null, plan, subscription}).canRestore).toBe(false)
+})
+
+it.each([
+  [PaidMembershipStatus.NONE, 'not available'],
+  [PaidMembershipStatus.PAST_DUE_UNPAID, 'Your membership has ended'],
+  [PaidMembershipStatus.TRIAL_EXPIRED, 'Your free trial has ended'],
+])('tells somebody who stands at "%s" why', (status, told) => {
+  expect(describeStatus(status, false).message).toContain(told)
 })

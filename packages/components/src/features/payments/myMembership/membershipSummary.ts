@@ -8,6 +8,7 @@ import type {TextKey} from '@/translations/textKeys'
 import {t} from '@/translations/translate'
 import {NewPalette} from '@/ui/look/palette'
 import {isOneTimeCharge} from '../paywall/paywallDecision'
+import {findEnd} from '../paywall/paywallRules'
 
 type Plan = MembershipPlanRecord | null
 
@@ -44,11 +45,11 @@ export const findPossibleActions = ({
 
 type Standing = {color: string; label: TextKey; message?: TextKey}
 
-const unclear: Standing = {
+const findUnclear = (status: PaidMembershipStatus): Standing => ({
   color: NewPalette.grey[950],
   label: 'memberships:unknown',
-  message: 'myMembership:unavailable',
-}
+  message: findEnd(status) ?? 'myMembership:unavailable',
+})
 const standings: Partial<Record<PaidMembershipStatus, Standing>> = {
   [PaidMembershipStatus.ACTIVE]: {color: NewPalette.primary.base, label: 'myMembership:active'},
   [PaidMembershipStatus.CANCELED_USER]: {
@@ -64,7 +65,7 @@ const standings: Partial<Record<PaidMembershipStatus, Standing>> = {
 
 /** A status in words. Who has cancelled reads so, whatever else is true. */
 export const describeStatus = (status: PaidMembershipStatus, isCanceled: boolean) => {
-  const {color, label, message} = standings[status] ?? unclear
+  const {color, label, message} = standings[status] ?? findUnclear(status)
   return {
     color: isCanceled ? NewPalette.error.base : color,
     label: t(isCanceled ? 'myMembership:canceled' : label),
