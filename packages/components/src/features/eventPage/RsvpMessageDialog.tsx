@@ -12,6 +12,8 @@ import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {FlowTopNav} from '@/ui/flow/FlowTopNav'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
+import {StickyBottomView} from '@/ui/layout/StickyBottomView'
+import {ZorviScrollView} from '@/ui/layout/ZorviScrollView'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {NativeModal} from '@/ui/overlays/NativeModal'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
@@ -62,6 +64,7 @@ function MessageForm({isBusy, onDismiss, setIsBusy}: MessageFormProps) {
   const userId = useSelector(selectActiveUserId)
   const {t} = useTranslation()
   const [text, setText] = useState(eventAttendance?.[userId]?.message ?? '')
+  const [barHeight, setBarHeight] = useState(0)
   const question = event?.attendeeQuestions ?? ''
   useEffect(() => void WarmUpFunction('events-updateRsvpMessage', logger), [logger])
 
@@ -81,42 +84,59 @@ function MessageForm({isBusy, onDismiss, setIsBusy}: MessageFormProps) {
     setIsBusy(false)
   }
   return (
-    <View style={styles.form}>
-      {question !== '' && (
-        <View style={styles.question}>
-          <ZorviTypography variant="body1-semibold">{t('events:questionFromHost')}</ZorviTypography>
-          <ZorviTypography variant="body2-regular">
-            {t('events:questionFromHostBody')}
-          </ZorviTypography>
-          <ZorviTypography role="heading" variant="title2-semibold">
-            {question}
-          </ZorviTypography>
+    <View style={styles.body}>
+      <ZorviScrollView
+        contentContainerStyle={[styles.form, {paddingBottom: 24 + barHeight}]}
+        keyboardOffset={barHeight + StyleConstants.SPACING}
+        keyboardShouldPersistTaps="handled"
+      >
+        {question !== '' && (
+          <View style={styles.question}>
+            <ZorviTypography variant="body1-semibold">
+              {t('events:questionFromHost')}
+            </ZorviTypography>
+            <ZorviTypography variant="body2-regular">
+              {t('events:questionFromHostBody')}
+            </ZorviTypography>
+            <ZorviTypography role="heading" variant="title2-semibold">
+              {question}
+            </ZorviTypography>
+          </View>
+        )}
+        <NewZorviTextInput
+          autoFocus
+          editable={!isBusy}
+          maxLength={longestMessage}
+          multiline
+          onChangeText={setText}
+          placeholder={t(
+            question ? 'events:rsvpQuestionPlaceholder' : 'events:rsvpNotePlaceholder',
+          )}
+          returnKeyType="done"
+          submitBehavior="blurAndSubmit"
+          testID={TestId.Event_RsvpMessageInput}
+          value={text}
+        />
+      </ZorviScrollView>
+      <StickyBottomView onLayout={({nativeEvent}) => setBarHeight(nativeEvent.layout.height)}>
+        <View style={styles.bar}>
+          <NewZorviButton
+            busy={isBusy}
+            label={t('shared:save')}
+            onPress={() => void save()}
+            size="large"
+            testID={TestId.Event_RsvpMessageSave}
+            width="100%"
+          />
         </View>
-      )}
-      <NewZorviTextInput
-        autoFocus
-        editable={!isBusy}
-        maxLength={longestMessage}
-        multiline
-        onChangeText={setText}
-        placeholder={t(question ? 'events:rsvpQuestionPlaceholder' : 'events:rsvpNotePlaceholder')}
-        returnKeyType="done"
-        submitBehavior="blurAndSubmit"
-        testID={TestId.Event_RsvpMessageInput}
-        value={text}
-      />
-      <NewZorviButton
-        busy={isBusy}
-        label={t('shared:save')}
-        onPress={() => void save()}
-        size="large"
-        testID={TestId.Event_RsvpMessageSave}
-      />
+      </StickyBottomView>
     </View>
   )
 }
 
 const styles = StyleSheet.create({
+  bar: {padding: StyleConstants.SPACING},
+  body: {flex: 1},
   form: {gap: 24, padding: 24},
   question: {gap: StyleConstants.SPACING / 2},
 })
