@@ -110,8 +110,16 @@ describe('linking an account', () => {
     // Members read the account's id; with it alone nobody gets to the payouts.
     await expect(connect('sk_test_guess').accounts.createLoginLink(id)).rejects.toThrow('servers')
     const {url} = await client.accounts.createLoginLink(id)
-    expect((await follow(url)).status).toBe(302)
+    const dashboard = (await follow(url)).headers.get('location') ?? ''
     expect(await (await follow(url)).text()).toContain('good for one use')
+    // Whoever leads the group no more would still choose where its money goes.
+    const {database} = emulators.world
+    const {userId} = samplePeople.member
+    database.write({[account]: id})
+    setLeader(database, group, userId)
+    expect((await follow(dashboard)).status).toBe(200)
+    setLeader(database, group, userId, false)
+    expect((await follow(dashboard)).status).toBe(404)
   })
 })
 

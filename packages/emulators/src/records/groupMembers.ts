@@ -1,6 +1,7 @@
 import {findSuccessor} from '../../../components/src/model/groups/leaving/findSuccessor.ts'
 import type {Database} from '../database/Database.ts'
 import {newKey} from '../ids.ts'
+import {endLogins} from '../payments/provider/connect.ts'
 import {readGroup} from './groups.ts'
 import {changeMember, findMember, readRoles} from './membership.ts'
 import type {MemberRecord} from './membership.ts'
@@ -19,8 +20,11 @@ const showOnGroupPage = (database: Database, groupId: string, userId: string) =>
   })
 }
 
-/** An account that a former leader is still linking would get the group's money. */
-const endPayoutLink = (groupId: string) => ({[`stripe/oauth/${groupId}`]: null})
+/** A former leader who is still linking an account, or changing one, would get the group's money. */
+const endPayoutLinks = (database: Database, groupId: string) => ({
+  ...endLogins(database, database.read<string>(`stripe/communityToAccountMap/${groupId}`) ?? ''),
+  [`stripe/oauth/${groupId}`]: null,
+})
 
 export function setLeader(database: Database, groupId: string, userId: string, isLead = true) {
   const adminRole = readRoles(database, groupId).find(({roleType}) => roleType === 'admin')
@@ -29,7 +33,7 @@ export function setLeader(database: Database, groupId: string, userId: string, i
   database.write({
     [`communityProfiles/${groupId}/leadUserIds/${userId}`]: mark,
     ...(adminRole && {[`communityRoleMembers/${groupId}/${adminRole.id}/${userId}`]: mark}),
-    ...(!isLead && endPayoutLink(groupId)),
+    ...(!isLead && endPayoutLinks(database, groupId)),
   })
   showOnGroupPage(database, groupId, userId)
 }
@@ -172,7 +176,7 @@ export function leaveGroup(database: Database, groupId: string, userId: string) 
   database.write({
     ...(member.hidden ? {} : countMembers(groupId, -1)),
     ...Object.fromEntries(roles),
-    ...(member.isLead && endPayoutLink(groupId)),
+    ...(member.isLead && endPayoutLinks(database, groupId)),
     ...(database.read(greeter) === userId && {[greeter]: null}),
     // The group speaks to its members in its owner's name.
     ...(heirId && database.read(owner) === userId && {[owner]: heirId}),

@@ -112,3 +112,13 @@ export const findSession = (database: Database, session: string) => {
   const accountId = database.read<string>(`${root}/sessions/${session}`)
   return accountId ? readConnectedAccount(database, accountId) : null
 }
+
+/** Whoever had a link to the account's dashboard, or has it open, has to ask for another one. */
+export const endLogins = (database: Database, accountId: string) =>
+  Object.fromEntries(
+    ['logins', 'sessions'].flatMap(kind =>
+      Object.entries(database.read<Record<string, string>>(`${root}/${kind}`) ?? {})
+        .filter(([, id]) => id === accountId)
+        .map(([key]) => [`${root}/${kind}/${key}`, null]),
+    ),
+  )
