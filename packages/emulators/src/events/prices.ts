@@ -1,7 +1,7 @@
 import type {EventPaymentRecord} from '../../../components/src/model/events/eventRecords.ts'
 import type {Database} from '../database/Database.ts'
 import {readRoleMemberIds, readRoles} from '../records/membership.ts'
-import {hostIds} from './eventRecords.ts'
+import {eventEnd, hostIds} from './eventRecords.ts'
 import type {Attendance, EventRecord} from './eventRecords.ts'
 import type {ListedType} from './places.ts'
 
@@ -20,6 +20,10 @@ export const readEventPayment = (database: Database, event: EventRecord, userId:
 export const hasPaid = (payment: EventPayment | null) =>
   payment?.status === 'paid' &&
   [payment, ...Object.values(payment.guestPrices ?? {})].some(({priceInCents}) => priceInCents)
+
+/** Whether somebody gets money back who loses their place now: for an event that is over it stays paid. */
+export const getsRefund = (database: Database, event: EventRecord, userId: string) =>
+  eventEnd(event) >= Date.now() && hasPaid(readEventPayment(database, event, userId))
 
 /** What was charged stays so, and what a card refused is owed once the event has begun. */
 export const isBilled = ({timestamp = 0}: EventRecord, payment: EventPayment | null) =>

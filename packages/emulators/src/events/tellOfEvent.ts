@@ -7,7 +7,14 @@ import {holdingGroupIds, invitedGroupIds, readAttendance} from './eventRecords.t
 import type {EventRecord} from './eventRecords.ts'
 import {groupOfGuest, isEventFor} from './eventRights.ts'
 
-type EventNews = {body: Told; isNew?: boolean; senderId: string; type: NotificationType}
+type EventNews = {
+  body: Told
+  /** Some of those whom the host chose hear something else. */
+  isFor?: (userId: string) => boolean
+  isNew?: boolean
+  senderId: string
+  type: NotificationType
+}
 
 export const newEventBy = (author: string): Told => [
   `New event by ${author}`,
@@ -48,7 +55,7 @@ export function tellOfEvent(
   world: World,
   event: EventRecord,
   mode: string,
-  {body, isNew = false, senderId, type}: EventNews,
+  {body, isFor = () => true, isNew = false, senderId, type}: EventNews,
 ) {
   if (mode !== 'allMembers' && mode !== 'rsvpedOnly') return
   const {eventId = ''} = event
@@ -63,8 +70,8 @@ export function tellOfEvent(
     channelId: isNew ? 'eventsNew' : 'eventsUpdated',
     notificationType: type,
     senderId,
-    userIds: [...members, ...listAnswered(world, eventId)].filter(userId =>
-      isEventFor(world.database, eventId, event, userId),
+    userIds: [...members, ...listAnswered(world, eventId)].filter(
+      userId => isFor(userId) && isEventFor(world.database, eventId, event, userId),
     ),
   })
 }

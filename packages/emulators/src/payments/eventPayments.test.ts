@@ -401,6 +401,20 @@ it('never takes the money of an event that is canceled', async () => {
   expect([paymentOf(member), paymentOf(other)]).toEqual([null, null])
 })
 
+it.each([
+  ['canceled', 'api-update', {updates: {canceled: true}}],
+  ['deleted', 'api-remove', {}],
+])(
+  'tells those who paid that the money comes back of an event that is %s',
+  async (_, name, data) => {
+    add()
+    await buy(member)
+    await call(leader, name, {type: 'event', ...data})
+    expect(amounts(member).toSorted()).toEqual([-1000, 1000])
+    expect(printed.join()).toContain('This event was canceled. Your payment is refunded.')
+  },
+)
+
 it('lets nobody withdraw from what they owe once the event has begun', async () => {
   add({billingCutoffHours: 1})
   await buy(member, {}, newCard('4000000000000341'))

@@ -1,11 +1,11 @@
 import {isRecord} from '../../checks.ts'
 import {answerEvent} from '../../events/answerEvent.ts'
+import {deleteEvent} from '../../events/cancelEvent.ts'
 import {checkIn} from '../../events/checkIn.ts'
-import {eventEnd, readAnswer, readEvent} from '../../events/eventRecords.ts'
+import {readAnswer, readEvent} from '../../events/eventRecords.ts'
 import type {Going, Guest} from '../../events/eventRecords.ts'
 import {canEditEvent} from '../../events/eventRights.ts'
-import {hasPaid, readEventPayment} from '../../events/prices.ts'
-import {saveEvent} from '../../events/saveEvent.ts'
+import {getsRefund} from '../../events/prices.ts'
 import {tellRemoved} from '../../events/tellOfEvent.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {noteInviter} from '../../invites/inviteRecords.ts'
@@ -68,9 +68,7 @@ export const eventFunctions: Callables = {
       noteInviter(database, userId, readId(payload, 'inviteId'))
     }
     const wasComing = readAnswer(database, eventId, userId)?.going === 'yes'
-    // What was paid for an event that is over stays paid.
-    const isRefunded =
-      eventEnd(event) >= Date.now() && hasPaid(readEventPayment(database, event, userId))
+    const isRefunded = getsRefund(database, event, userId)
     const error = answerEvent(
       database,
       event,
@@ -95,8 +93,8 @@ export const eventRemoveTypes: Callables = {
   event: (payload, call) => {
     // Asked again, it is gone already.
     if (!readEvent(call.world.database, readId(payload, 'eventId'))) return null
-    const {eventId} = requireEditableEvent(payload, call)
-    saveEvent(call.world.database, eventId, null)
+    const {event, eventId, person} = requireEditableEvent(payload, call)
+    deleteEvent(call.world, event, eventId, person.userId)
     return null
   },
 }
