@@ -114,10 +114,15 @@ export const recordRefund = (database: Database, intent: Intent, purpose: Purpos
 /** A refused charge that the person still owes, and can pay with another card. */
 export const recordDebt = (database: Database, intent: Intent, purpose: Purpose) => {
   const {paymentId, userId} = purpose
+  const path = `stripe/incompletePayments/${userId}/${paymentId}`
+  const payment = describe(database, intent, purpose)
   return {
     [`inAppBadges/${userId}/incompletePayments/${paymentId}`]: true,
-    [`stripe/incompletePayments/${userId}/${paymentId}`]: {
-      ...describe(database, intent, purpose),
+    [path]: {
+      ...payment,
+      // Another card that was refused makes it no newer: the list would move under the finger.
+      timestampPayment:
+        database.read<number>(`${path}/timestampPayment`) ?? payment.timestampPayment,
       paymentIntentClientSecret: intent.secret,
       paymentIntentId: intent.id,
     } satisfies IncompletePaymentRecord,

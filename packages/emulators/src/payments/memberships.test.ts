@@ -375,6 +375,15 @@ describe('a membership', () => {
     expect([status(), debts()]).toEqual(['past_due_unpaid', []])
   })
 
+  it('owes since the same day, however many cards are refused', async () => {
+    await saveCard('failsLater')
+    settleMemberships(world.database, subscription().currentPeriodEndTimestamp)
+    const path = `stripe/incompletePayments/${visitor}/${debts()[0]}/timestampPayment`
+    world.database.write({[path]: 1})
+    await saveCard('failsLater')
+    expect(read(path)).toBe(1)
+  })
+
   it('stays overdue when its holder cancels, and thinks better of it', async () => {
     await saveCard('failsLater')
     const {currentPeriodEndTimestamp, id: subscriptionId} = subscription()

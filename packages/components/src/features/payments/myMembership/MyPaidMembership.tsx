@@ -73,11 +73,12 @@ function InternalMyPaidMembership({communityId}: {communityId: string}) {
       selector(state, communityId)
   const subscription = useSelector(select(selectUserGroupSubscription))
   const membership = useSelector(select(selectUserMembershipStatus))
-  const {canUpgradeMembership, isExempt, onStartMembership} = useActiveUserPaidMembershipStatus({
-    communityProfile,
-  })
+  const standing = useActiveUserPaidMembershipStatus({communityProfile})
+  const {onStartMembership} = standing
   const subscriptionId = subscription?.id ?? ''
-  const isKnown = useSelector(selectUserSubscriptionsLoaded)
+  const areSubscriptionsKnown = useSelector(selectUserSubscriptionsLoaded)
+  // Without a subscription, their roles tell whether anything is missing.
+  const isKnown = areSubscriptionsKnown && (subscription !== null || standing.isKnown)
   useSubscriptionListeners(communityId, [subscription?.priceId, subscription?.nextPeriodPriceId])
 
   const call = async (name: string, failure: string) => {
@@ -91,10 +92,10 @@ function InternalMyPaidMembership({communityId}: {communityId: string}) {
   }
   return (
     <PureGroupPaidMembershipInfo
-      canUpgradeMembership={canUpgradeMembership}
+      canUpgradeMembership={standing.canUpgradeMembership}
       communityProfile={communityProfile}
       freeTrialNumDaysRemaining={useSelector(select(selectGroupFreeTrialNumDaysRemaining))}
-      isExempt={isExempt}
+      isExempt={standing.isExempt}
       membershipTier={useSelector(select(selectUserGroupPlan))}
       nextMembershipTier={useSelector(select(selectUserGroupNextPlan))}
       onCancelChanges={() => {

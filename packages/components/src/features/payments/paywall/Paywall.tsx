@@ -84,7 +84,9 @@ const usePaywallData = (communityId: string) => {
     communityProfile,
     held,
     isExempt: communityState?.roleBenefits?.paidMembershipExempt ?? false,
-    isKnown: useSelector(selectUserSubscriptionsLoaded),
+    // Their roles may free them of paying.
+    isKnown:
+      useSelector(selectUserSubscriptionsLoaded) && (userId === '' || communityState !== undefined),
     membershipTiers: useSelector((state: PaymentsRootState) =>
       selectGroupPaymentPlans(state, communityId),
     ),
