@@ -24,7 +24,7 @@ import {KeyboardAwareList} from '@/ui/lists/KeyboardAwareList'
 import {SteadyRows} from '@/ui/lists/SteadyRows'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
-import {useSendingMark} from '@/ui/overlays/layers/sendingWindow'
+import {useFormEnd, useSendingMark} from '@/ui/overlays/layers/sendingWindow'
 import {NativeModal} from '@/ui/overlays/NativeModal'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '@/ui/testIds/TestId'
@@ -106,7 +106,7 @@ function Form({event, onDismiss}: Omit<InviteZorviUsersFormProps, 'visible'>) {
   const [text, setText] = useState('')
   const {data} = useMyContactsByNameQuery({context: 'invites', query: text})
   const formerGuests = useFormerGuests(event)
-  const {isPending, send} = useSendInvites(event.eventId ?? '', onDismiss)
+  const {isPending, send} = useSendInvites(event.eventId ?? '', useFormEnd(onDismiss))
   useSendingMark(isPending)
   useEffect(() => {
     void WarmUpFunction('events-sendEventUserInvites', logger)

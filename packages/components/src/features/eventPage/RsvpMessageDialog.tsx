@@ -4,6 +4,7 @@ import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
+import {refusalKey} from '@/model/data/calls/refusals'
 import {WarmUpFunction} from '@/model/data/calls/WarmUpFunction'
 import {EventsFirebase} from '@/model/events/EventsFirebase'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
@@ -15,6 +16,7 @@ import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {StickyBottomView} from '@/ui/layout/StickyBottomView'
 import {ZorviScrollView} from '@/ui/layout/ZorviScrollView'
 import {StyleConstants} from '@/ui/look/styleConstants'
+import {useDismissWindow, useFormEnd, useSendingMark} from '@/ui/overlays/layers/sendingWindow'
 import {NativeModal} from '@/ui/overlays/NativeModal'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '@/ui/testIds/TestId'
@@ -25,44 +27,37 @@ const longestMessage = 240
 type RsvpMessageDialogProps = {onDismiss: () => void; visible: boolean}
 
 /** The answer to the hosts' question, or a note for them. */
-export function RsvpMessageDialog({onDismiss, visible}: RsvpMessageDialogProps) {
+export const RsvpMessageDialog = ({onDismiss, visible}: RsvpMessageDialogProps) => (
+  <NativeModal onDismiss={onDismiss} presentationStyle="fullScreen" visible={visible}>
+    <MessageTopNav />
+    {visible && <MessageForm onDismiss={onDismiss} />}
+  </NativeModal>
+)
+
+function MessageTopNav() {
   const [{event}] = useContext(ActiveEventContext)
+  const dismiss = useDismissWindow()
   const {t} = useTranslation()
-  const [isBusy, setIsBusy] = useState(false)
   return (
-    <NativeModal
-      dismissable={!isBusy}
-      onDismiss={onDismiss}
-      presentationStyle="fullScreen"
-      visible={visible}
-    >
-      <FlowTopNav
-        backButton={false}
-        entityImageUrl={event?.image}
-        entityName={event?.name}
-        locked={isBusy}
-        onDismiss={onDismiss}
-        title={t(
-          event?.attendeeQuestions ? 'events:rsvpQuestion' : 'eventAttendances:addNoteToRsvp',
-        )}
-      />
-      {visible && <MessageForm isBusy={isBusy} onDismiss={onDismiss} setIsBusy={setIsBusy} />}
-    </NativeModal>
+    <FlowTopNav
+      backButton={false}
+      entityImageUrl={event?.image}
+      entityName={event?.name}
+      onDismiss={dismiss}
+      title={t(event?.attendeeQuestions ? 'events:rsvpQuestion' : 'eventAttendances:addNoteToRsvp')}
+    />
   )
 }
 
-type MessageFormProps = {
-  isBusy: boolean
-  onDismiss: () => void
-  setIsBusy: (isBusy: boolean) => void
-}
-
-function MessageForm({isBusy, onDismiss, setIsBusy}: MessageFormProps) {
+function MessageForm({onDismiss}: {onDismiss: () => void}) {
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
   const [{event, eventAttendance, eventId}] = useContext(ActiveEventContext)
   const userId = useSelector(selectActiveUserId)
   const {t} = useTranslation()
+  const [isBusy, setIsBusy] = useState(false)
+  useSendingMark(isBusy)
+  const end = useFormEnd(onDismiss)
   const [text, setText] = useState(eventAttendance?.[userId]?.message ?? '')
   const [barHeight, setBarHeight] = useState(0)
   const question = event?.attendeeQuestions ?? ''
@@ -76,10 +71,10 @@ function MessageForm({isBusy, onDismiss, setIsBusy}: MessageFormProps) {
     logger.logEvent(AnalyticsEvent.Event_EditNote_Save)
     try {
       await EventsFirebase.UpdateRsvpMessage({eventId, message})
-      onDismiss()
+      end()
     } catch (error) {
       logger.logError(error, 'saving rsvp note', {eventId})
-      showSnackbar({text: t('shared:genericError'), variant: 'danger'})
+      showSnackbar({text: t(refusalKey(error) ?? 'shared:genericError'), variant: 'danger'})
     }
     setIsBusy(false)
   }

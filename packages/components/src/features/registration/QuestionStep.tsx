@@ -3,6 +3,7 @@ import {Keyboard} from 'react-native'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {RsvpStatus} from '@/model/events/eventRecords'
+import {refusalKey} from '@/model/data/calls/refusals'
 import {IsPaidEvent} from '@/model/events/rules/eventPrices'
 import {cleanAnswer} from '@/model/registration/registrationRules'
 import {useTranslation} from '@/translations/useTranslation'
@@ -42,7 +43,7 @@ export function QuestionStep({screenName}: GandroStepComponentProps) {
       await onNext()
     } catch (error) {
       logger.logError(error, 'saving the answer for the hosts', {eventId: event.eventId ?? ''})
-      showSnackbar({text: t('shared:genericError'), variant: 'danger'})
+      showSnackbar({text: t(refusalKey(error) ?? 'shared:genericError'), variant: 'danger'})
     }
   }
   return (

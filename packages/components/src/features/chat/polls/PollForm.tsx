@@ -12,7 +12,7 @@ import {StickyBottomView} from '@/ui/layout/StickyBottomView'
 import {ZorviScrollView} from '@/ui/layout/ZorviScrollView'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
-import {useSendingMark} from '@/ui/overlays/layers/sendingWindow'
+import {useFormEnd, useSendingMark} from '@/ui/overlays/layers/sendingWindow'
 import {NativeModal} from '@/ui/overlays/NativeModal'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
@@ -40,7 +40,7 @@ function PollFormInternal({onDismiss}: {onDismiss: () => void}) {
   const [options, setOptions] = useState<readonly string[]>(['', ''])
   const [wasTried, setWasTried] = useState(false)
   const [isAsking, ask, stopAsking] = useZorviDialogState()
-  const {createPoll, isBusy} = useCreatePoll(onDismiss)
+  const {createPoll, isBusy} = useCreatePoll(useFormEnd(onDismiss))
   useSendingMark(isBusy)
   const errors = listPollErrors({options, question})
 

@@ -1,4 +1,5 @@
 import {useNavigation, useRoute} from '@react-navigation/native'
+import {useQueryClient} from '@tanstack/react-query'
 import {useRef, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
@@ -9,7 +10,7 @@ import {randomUuid} from '@/model/analytics/randomUuid'
 import type {BenefitRecord} from '@/model/content/benefitRecord'
 import {isWebAddress, withScheme} from '@/model/content/webAddress'
 import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
-import {fetchStateNow} from '@/model/groups/useCommunityStateQuery'
+import {CommunityStateQueryKey, fetchStateNow} from '@/model/groups/useCommunityStateQuery'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
 import type {RouteOf} from '@/model/navigation/screenTable'
 import {useOnceDrawn} from '@/model/navigation/useOnceDrawn'
@@ -41,6 +42,7 @@ export function ManageBenefitScreen() {
 }
 
 const useSaveBenefit = (communityId: string, benefit: BenefitRecord | undefined) => {
+  const client = useQueryClient()
   const navigation = useZorviNavigation()
   const create = useCreateBenefitMutation(communityId)
   const update = useUpdateBenefitMutation(communityId)
@@ -51,7 +53,11 @@ const useSaveBenefit = (communityId: string, benefit: BenefitRecord | undefined)
     if (benefit) {
       const {benefitId} = benefit
       // Two leaders may each have taken one of two roles: without any, everybody would see the code.
-      if (isRoleMissing(form)) throw new Error('No role is left')
+      if (isRoleMissing(form)) {
+        // The form shows what is missing as soon as it knows what the other leader did.
+        void client.invalidateQueries({queryKey: CommunityStateQueryKey(communityId)})
+        throw new Error('No role is left')
+      }
       const fields = toBenefitFields(form, communityId)
       await update.mutateAsync({benefit: fields, benefitId, type: 'benefit'})
       return navigation.goBack

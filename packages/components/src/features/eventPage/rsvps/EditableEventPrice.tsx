@@ -30,7 +30,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
 import {ZorviAlert} from '@/ui/overlays/dialogs/ZorviAlert'
-import {useSendingMark} from '@/ui/overlays/layers/sendingWindow'
+import {useFormEnd, useSendingMark} from '@/ui/overlays/layers/sendingWindow'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type EditableEventPriceProps = {
@@ -151,6 +151,7 @@ function PriceForm({currency, guestId, onDone, priceInCents, userId}: PriceFormP
   const [error, setError] = useState('')
   const [isBusy, setIsBusy] = useState(false)
   useSendingMark(isBusy)
+  const end = useFormEnd(onDone)
   useEffect(() => void WarmUpFunction('events-updatePriceForAttendee', logger), [logger])
   const cents = text === undefined ? priceInCents : readCents(text, currency)
 
@@ -159,7 +160,7 @@ function PriceForm({currency, guestId, onDone, priceInCents, userId}: PriceFormP
       setError(t('events:enterPrice'))
       return
     }
-    if (cents === priceInCents) return onDone()
+    if (cents === priceInCents) return end()
     setIsBusy(true)
     try {
       await EventsFirebase.UpdatePriceForAttendee({
@@ -168,7 +169,7 @@ function PriceForm({currency, guestId, onDone, priceInCents, userId}: PriceFormP
         priceInCentsOverride: cents,
         userId,
       })
-      onDone()
+      end()
     } catch (failed) {
       logger.logError(failed, 'error adjusting price with params', {eventId, guestId, userId})
       const isTooLow = cents > 0 && cents < CurrencyUtils.MinimumChargeInCents(currency)

@@ -30,6 +30,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {ZorviAlert} from '@/ui/overlays/dialogs/ZorviAlert'
+import {useFormEnd} from '@/ui/overlays/layers/sendingWindow'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {RemovalRows} from './RemovalRows'
@@ -72,12 +73,14 @@ export function ManageMember({memberId, onDismiss, onTicksChange, ticks}: Manage
     record: {isRep: Boolean(ambassadorStatus), title},
     save: changes => saveMember(changes, findRoleChanges(heldIds ?? nothingHeld, ticks)),
   })
+  const end = useFormEnd(() => {
+    onTicksChange({})
+    onDismiss()
+  })
   if (!isAdmin || !form.values) return null
 
   const submit = async () => {
-    if (!(await form.submit())) return
-    onTicksChange({})
-    onDismiss()
+    if (await form.submit()) end()
   }
   return (
     <>

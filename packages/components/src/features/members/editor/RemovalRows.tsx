@@ -19,7 +19,7 @@ import {HorizontalSeparator} from '@/ui/layout/HorizontalSeparator'
 import {ZorviTextListItem} from '@/ui/lists/ZorviTextListItem'
 import {NewPalette} from '@/ui/look/palette'
 import {ZorviDialog} from '@/ui/overlays/dialogs/ZorviDialog'
-import {useSendingMark} from '@/ui/overlays/layers/sendingWindow'
+import {useFormEnd, useSendingMark} from '@/ui/overlays/layers/sendingWindow'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {useUserProfile} from '@/ui/people/useUserProfile'
 import {TestId} from '@/ui/testIds/TestId'
@@ -96,10 +96,11 @@ const useRemoval = (memberId: string, onDismiss: () => void) => {
   const communityId = useSelector(selectActiveCommunityId)
   const [busyWith, setBusyWith] = useState<Removal | null>(null)
   useSendingMark(busyWith !== null)
+  const end = useFormEnd(onDismiss)
 
   const leaveProfile = () => {
     dispatch(SelectedUserChanged(''))
-    onDismiss()
+    end()
     const profileKey = navigatorRef.getCurrentRoute()?.key
     setTimeout(() => {
       // Whoever has gone on meanwhile stays where they are.

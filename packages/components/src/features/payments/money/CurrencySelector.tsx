@@ -17,7 +17,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TextStyles} from '@/ui/look/textStyles'
 import {ViewStyles} from '@/ui/look/viewStyles'
-import {useSendingMark} from '@/ui/overlays/layers/sendingWindow'
+import {useFormEnd, useSendingMark} from '@/ui/overlays/layers/sendingWindow'
 import {ZorviContextualMenu} from '@/ui/overlays/menus/ZorviContextualMenu'
 import {ZorviListMenu} from '@/ui/overlays/menus/ZorviListMenu'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
@@ -84,6 +84,7 @@ function CurrencyChoice({
   const [isListOpen, setIsListOpen] = useState(false)
   const [isSaving, setIsSaving] = useState(false)
   useSendingMark(isSaving)
+  const end = useFormEnd(onDismiss)
   const held = communityProfile?.presentmentCurrency ?? ''
 
   const askSupport = () => {
@@ -95,7 +96,7 @@ function CurrencyChoice({
     try {
       await saveCurrency(chosen)
       onCurrencyChange?.(chosen)
-      onDismiss()
+      end()
     } catch (error) {
       showSnackbar({text: t(refusalKey(error) ?? 'shared:genericErrorShort'), variant: 'danger'})
     }

@@ -20,6 +20,7 @@ import {Spinner} from '@/ui/buttons/Spinner'
 import {useRecordForm} from '@/ui/forms/useRecordForm'
 import {KeyboardStickyView} from '@/ui/keyboard/KeyboardStickyView'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
+import {useFormEnd} from '@/ui/overlays/layers/sendingWindow'
 import {useFullScreenToast} from '@/ui/overlays/useFullScreenToast'
 import {TestId} from '@/ui/testIds/TestId'
 import {RoleFields} from './RoleFields'
@@ -52,6 +53,7 @@ export function EditRoleInternal({onClose, roleId}: EditRoleInternalProps) {
     record: roleId ? role && readRoleForm(role) : newRole,
     save: async (_, fields) => saveRole(fields, await holders.resolveUserIds()),
   })
+  const end = useFormEnd(onClose)
   if (!form.values) return <Spinner size="large" style={styles.waiting} />
 
   const {values} = form
@@ -59,7 +61,7 @@ export function EditRoleInternal({onClose, roleId}: EditRoleInternalProps) {
     Keyboard.dismiss()
     const fault = findRoleFault(values)
     if (fault) tell(t(fault))
-    else if (await form.submit()) onClose()
+    else if (await form.submit()) end()
   }
   return (
     <View style={styles.editor}>

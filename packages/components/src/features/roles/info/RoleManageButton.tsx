@@ -21,7 +21,7 @@ import {useLookFirst} from '@/ui/buttons/useLookFirst'
 import {useNamedIcon} from '@/ui/icons/useNamedIcon'
 import {NewPalette} from '@/ui/look/palette'
 import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
-import {useSendingMark} from '@/ui/overlays/layers/sendingWindow'
+import {useFormEnd, useSendingMark} from '@/ui/overlays/layers/sendingWindow'
 import {ZorviListMenu} from '@/ui/overlays/menus/ZorviListMenu'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '@/ui/testIds/TestId'
@@ -60,6 +60,7 @@ export function RoleManageButton({
   const isQuestionNew = useLookFirst(openPart === 'deletion')
   const {isPending: isDeleting, mutateAsync: removeRole} = useRemoveRoleMutation(communityId)
   useSendingMark(isDeleting)
+  const end = useFormEnd(onClose)
   const {inviteLink, saveInvite} = useRoleInvite(role.id)
   const showPaidMembership = useOpenPaidMembership()
   const roleIcon = useNamedIcon(role.icon) ?? undefined
@@ -90,7 +91,7 @@ export function RoleManageButton({
   const deleteRole = async () => {
     try {
       await removeRole({roleId: role.id, type: 'role'})
-      onClose()
+      end()
     } catch (error) {
       showSnackbar({
         text: t(refusalKey(error) ?? 'shared:genericErrorTryAgainLater'),

@@ -1,10 +1,10 @@
-import {act, fireEvent, render, screen} from '@testing-library/react-native'
+import {act, fireEvent, render, renderHook, screen} from '@testing-library/react-native'
 import type {ReactNode} from 'react'
 import {PaperProvider} from 'react-native-paper'
 import {ZorviContextualMenu} from '../menus/ZorviContextualMenu'
 import {NativeModal} from '../NativeModal'
 import {SnackbarProvider} from '../snackbar/SnackbarProvider'
-import {useSendingMark} from './sendingWindow'
+import {useFormEnd, useSendingMark} from './sendingWindow'
 
 // The built app has one copy of the kit.
 jest.mock('react-native-paper/lib/module/components/Portal/PortalHost', () =>
@@ -76,3 +76,12 @@ it.each<[string, Box]>([
     expect(onDismiss).toHaveBeenCalledTimes(2)
   },
 )
+
+it('an answer that comes after somebody has left closes nothing that they opened since', async () => {
+  const onDismiss = jest.fn()
+  const {result, unmount} = await renderHook(() => useFormEnd(onDismiss))
+  result.current()
+  await unmount()
+  result.current()
+  expect(onDismiss).toHaveBeenCalledTimes(1)
+})

@@ -1,16 +1,44 @@
-import {createContext, type ReactNode, useContext, useEffect, useState} from 'react'
+import {createContext, type ReactNode, useContext, useEffect, useRef, useState} from 'react'
 import {SlowSaveQuestion} from '@/ui/forms/SlowSaveQuestion'
 
-/** Keeps the window around open until the function that it answers is called. */
-const HoldWindowContext = createContext<(() => () => void) | null>(null)
+type WindowAround = {
+  dismiss: () => void
+  /** Keeps the window open until the function that it answers is called. */
+  hold: () => () => void
+}
+
+const WindowAroundContext = createContext<WindowAround | null>(null)
 
 /**
  * For a form that is being sent: the window or sheet around stays until the answer is there, so that
  * nothing that was typed is lost and no refusal comes where nobody reads it.
  */
 export const useSendingMark = (isSending: boolean) => {
-  const hold = useContext(HoldWindowContext)
+  const hold = useContext(WindowAroundContext)?.hold
   useEffect(() => (isSending ? hold?.() : undefined), [hold, isSending])
+}
+
+/**
+ * What a form in a window does once it is sent: nothing for those who have left without the answer.
+ * By now they may be typing into the next one.
+ */
+export const useFormEnd = (end: () => void) => {
+  const isOpen = useRef(false)
+  useEffect(() => {
+    isOpen.current = true
+    return () => {
+      isOpen.current = false
+    }
+  }, [])
+  return () => {
+    if (isOpen.current) end()
+  }
+}
+
+/** For an X that stands among the content of its window or sheet. */
+export const useDismissWindow = () => {
+  const windowAround = useContext(WindowAroundContext)
+  return () => windowAround?.dismiss()
 }
 
 /**
@@ -27,15 +55,16 @@ export const useSendingWindow = (onDismiss: () => void) => {
   const [way, setWay] = useState<object | null>(null)
   const isSending = count > 0
   if (way && !isSending) setWay(null)
+  const dismiss = () => (isSending ? setWay({}) : onDismiss())
   return {
-    dismiss: () => (isSending ? setWay({}) : onDismiss()),
+    dismiss,
     isSending,
     /** Puts the window's content in. */
     withForms: (content: ReactNode) => (
-      <HoldWindowContext value={hold}>
+      <WindowAroundContext value={{dismiss, hold}}>
         {content}
         {way && <SlowSaveQuestion onLeave={onDismiss} way={way} />}
-      </HoldWindowContext>
+      </WindowAroundContext>
     ),
   }
 }
