@@ -126,7 +126,7 @@ export function EventEditor({dateTimestamp, event, isDuplicating, onDraft}: Even
   }
   return (
     <View style={SharedStyles.screenContainer}>
-      <GroupFormGuard {...guard} />
+      <GroupFormGuard {...guard} onAsk={editing.stopWaiting} />
       <MobileHeader
         left={<BackButton testID={TestId.EditEvent_Back} />}
         maxWidth={StyleConstants.COLUMN}

@@ -32,10 +32,12 @@ it('asks before unsaved changes are left, and only then', async () => {
   const unsaved = await renderHook(useHasUnsavedForm)
   const openNext = jest.fn()
   const onHold = jest.fn(() => openNext)
-  await openEditor({isArmed: true, isSaving: false, onHold})
+  const onAsk = jest.fn()
+  await openEditor({isArmed: true, isSaving: false, onAsk, onHold})
   expect(unsaved.result.current).toBe(true)
 
   await act(async () => ways.goBack())
+  expect(onAsk).toHaveBeenCalledTimes(1)
   await fireEvent.press(screen.getByText("Don't leave"))
   expect(place()).toBe('Editor')
   expect(onHold).toHaveBeenCalledTimes(1)

@@ -30,6 +30,8 @@ type LeaveGuardProps = {
   isArmed: boolean
   /** Nobody is asked meanwhile: whoever wants to leave does so as soon as it has worked. */
   isSaving: boolean
+  /** The question opens: what would be saved by itself a little later must not be, behind their back. */
+  onAsk?: () => void
   /**
    * Takes back what had been done already for the way that is held back, and answers what does it again
    * for those who take it after all.
@@ -44,7 +46,13 @@ type HeldBack = {action: NavigationAction; isAsked: boolean; prepare?: () => voi
  * Asks before a screen with unsaved changes is left, by whichever way, and keeps a group's gates from
  * taking it away meanwhile. Stands inside the screen that it guards.
  */
-export function LeaveGuard({isArmed, isSaving, onHold, texts = discardTexts}: LeaveGuardProps) {
+export function LeaveGuard({
+  isArmed,
+  isSaving,
+  onAsk,
+  onHold,
+  texts = discardTexts,
+}: LeaveGuardProps) {
   const navigation = useNavigation()
   const {t} = useTranslation()
   const hasLeft = useRef(false)
@@ -57,6 +65,7 @@ export function LeaveGuard({isArmed, isSaving, onHold, texts = discardTexts}: Le
   usePreventRemove(isGuarding, ({data}) => {
     Keyboard.dismiss()
     hasLeft.current = false
+    if (!isSaving) onAsk?.()
     setHeldBack({action: data.action, isAsked: !isSaving, prepare: onHold?.()})
   })
 

@@ -158,7 +158,12 @@ function EditPage({pageId}: {pageId: string}) {
 
   return (
     <View style={SharedStyles.screenContainer}>
-      <GroupFormGuard {...guard} isArmed={guard.isArmed || isUploading} texts={leaveTexts} />
+      <GroupFormGuard
+        {...guard}
+        isArmed={guard.isArmed || isUploading}
+        onAsk={() => setIsWaiting(false)}
+        texts={leaveTexts}
+      />
       <MobileHeader
         left={<BackButton />}
         maxWidth={StyleConstants.COLUMN}

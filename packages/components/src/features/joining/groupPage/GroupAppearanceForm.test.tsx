@@ -108,6 +108,11 @@ it('keeps what is being typed when the stored profile changes, and refreshes the
   await act(async () => load({...stored, communityName: 'Runners', locationName: 'New pier'}))
   expect(field('Name')).toHaveDisplayValue('Harbour Walkers')
   expect(field('Location')).toHaveDisplayValue('New pier')
+  // What was put back is the record's again.
+  await enter('Location', 'Lighthouse')
+  await enter('Location', 'New pier')
+  await act(async () => load({...stored, locationName: 'Beach'}))
+  expect(field('Location')).toHaveDisplayValue('Beach')
 })
 
 it('has something to save only while the entries differ from what is stored', async () => {

@@ -117,8 +117,11 @@ export const useAppearanceEditor = (
   const wasRefused = uiState === UNKNOWN_ERROR || uiState === VANITY_URL_ALREADY_IN_USE
   return {
     alertText,
-    enter: (field: keyof GroupAppearance) => (value: string) =>
-      setEntered(fields => ({...fields, [field]: value})),
+    enter: (field: keyof GroupAppearance) => (value: string) => {
+      // What was put back is no change: it must not undo another leader's later on.
+      const isStored = value === shownAppearance(profile, {})[field]
+      setEntered(({[field]: _, ...others}) => (isStored ? others : {...others, [field]: value}))
+    },
     hasChanges,
     /** Something that was entered here would be lost. */
     hasEntries:
@@ -130,7 +133,7 @@ export const useAppearanceEditor = (
     linkInput,
     nameInput,
     saveCommunity,
-    setIsPrivate: setPrivateChoice,
+    setIsPrivate: (isOn: boolean) => setPrivateChoice(isOn === isStoredPrivate ? undefined : isOn),
     shown,
   }
 }
