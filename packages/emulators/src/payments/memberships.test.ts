@@ -422,6 +422,16 @@ describe('a membership', () => {
     expect(status()).toBe('active')
   })
 
+  it('owes for the plan that it has changed to', async () => {
+    await change(yearly)
+    await saveCard('failsLater')
+    settleMemberships(world.database, subscription().currentPeriodEndTimestamp)
+    const plans = () => [status(), subscription().priceId, subscription().nextPeriodPriceId]
+    expect(plans()).toEqual(['past_due', yearly, undefined])
+    await saveCard()
+    expect(plans()).toEqual(['active', yearly, undefined])
+  })
+
   it('ends or changes after a late payment as was settled before it', async () => {
     await saveCard('failsLater')
     settleMemberships(world.database, subscription().currentPeriodEndTimestamp)

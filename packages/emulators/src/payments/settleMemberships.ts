@@ -91,15 +91,21 @@ function followPayment(world: World, intent: Intent, purpose: MembershipPurpose)
     })
   } else if (kind === 'renewal' && intent.error) {
     const held = readSubscription(database, groupId, userId)
+    // What is owed is the plan of the new period, be it another than before.
     const overdue = held && {
       ...held,
+      ...keepPlans(held, purpose.planId),
       currentPeriodEndTimestamp: purpose.periodEnd,
       currentPeriodStartTimestamp: purpose.periodStart,
+      priceId: purpose.planId,
       status: 'past_due' as const,
     }
     database.write({
       ...recordDebt(database, intent, purpose),
-      ...(overdue && writeSubscription(groupId, userId, overdue, 'past_due')),
+      ...(overdue && {
+        ...writeSubscription(groupId, userId, overdue, 'past_due'),
+        ...changeRoles(database, groupId, userId, {from: held.priceId, to: overdue.priceId}),
+      }),
     })
     if (held?.status !== 'past_due') tellOfDebt(world, groupId, userId)
   }
