@@ -229,7 +229,7 @@ export const groupFetchTypes: Callables = {
       item(
         'welcome',
         greetsNewMembers(database.read(`welcomeMessages/${groupId}`)),
-        ['Greet your new members', 'ウェルカムメッセージを書く'],
+        ['Greet your new members', '新メンバーにあいさつ'],
         ZorviLinks.GroupAdmin_WelcomeMessage(groupId),
       ),
       item(

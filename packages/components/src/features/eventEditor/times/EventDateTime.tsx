@@ -160,6 +160,7 @@ const styles = StyleSheet.create({
     gap: 8,
     minHeight: 48,
     paddingHorizontal: 12,
+    paddingVertical: 8,
   },
   zoneName: {flex: 1},
 })

@@ -118,7 +118,7 @@ export function IncompletePaymentRow({payment, position}: RowProps<IncompletePay
 }
 
 const styles = StyleSheet.create({
-  buttons: {flexDirection: 'row', gap: 8, justifyContent: 'flex-end'},
+  buttons: {flexDirection: 'row', flexWrap: 'wrap', gap: 8, justifyContent: 'flex-end'},
   details: {flex: 1},
   invoice: {...ViewStyles.Row, gap: 4},
   line: {...ViewStyles.Row, gap: 8},
