@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
+import {DAY} from '../packages/emulators/src/durations.ts'
 import {joinGroup, leaveGroup} from '../packages/emulators/src/records/groupMembers.ts'
 import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
 import {control, openApp} from './app.ts'
@@ -135,6 +136,27 @@ test('whoever is removed while they write about themselves goes on with it', asy
   leaveGroup(app.world.database, 'sample-garden', userId)
   await page.getByText('You are no longer a member of Mill Lane Community Garden.').waitFor()
   assert.equal(await words.inputValue(), 'Digs before breakfast')
+})
+
+test('who has to pay for a group first opens its event by a link, as everybody from outside does', async () => {
+  const {phoneNumber, userId} = samplePeople.member
+  const {database} = app.world
+  joinGroup(database, 'sample-choir', userId, {isWelcomed: true})
+  database.write({
+    'events/v2/open-evening': {
+      communityId: 'sample-choir',
+      eventId: 'open-evening',
+      name: 'Open evening',
+      requiresCommunitySignUp: false,
+      timestamp: Date.now() + DAY,
+    },
+    [`stripe/subscriptions/membershipStatus/sample-choir/${userId}/status`]: 'trial_expired',
+  })
+  const page = await app.openPhone('/events/sample-choir/open-evening', {signedInAs: phoneNumber})
+  await page.getByText('Register to see all event details').waitFor()
+  assert.equal(await control(page, 'Event_CheckinButton').count(), 0)
+  await control(page, 'Event_Back').click()
+  await control(page, 'start-membership-button').waitFor()
 })
 
 for (const place of ['account', 'settings of the group']) {

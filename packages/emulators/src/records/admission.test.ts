@@ -33,18 +33,20 @@ const answer = (userId: string) =>
   })
 
 it('a member whose trial is over uses nothing of the group, and goes on once they have paid', async () => {
-  const seen = async () => ({
-    benefits: (
-      await test.call<{benefits: object[]}>(payer, 'api-fetch', {
-        communityId,
-        type: 'communityState',
-      })
-    ).benefits.length,
-    records: ['communities', 'messages', 'communityMembers'].map(list =>
-      mayRead(`${list}/${choir}`),
-    ),
-  })
   const {call, world} = test
+  const seen = async () => {
+    const {benefits, isUnpaid} = await call<{benefits: object[]; isUnpaid: boolean}>(
+      payer,
+      'api-fetch',
+      {communityId, type: 'communityState'},
+    )
+    const records = ['communities', 'messages', 'communityMembers']
+    return {
+      benefits: benefits.length,
+      isUnpaid,
+      records: records.map(list => mayRead(`${list}/${choir}`)),
+    }
+  }
   const singer = 'sample-neighbour-05'
   world.database.write({
     [`communityRoles/${choir}/bass`]: {communityId: choir, id: 'bass', name: 'Bass', order: 9},
@@ -70,7 +72,11 @@ it('a member whose trial is over uses nothing of the group, and goes on once the
       () => 'refused',
     )
   test.world.database.write({[standing]: 'trial_expired'})
-  expect(await seen()).toEqual({benefits: 0, records: [false, false, false]})
+  expect(await seen()).toEqual({
+    benefits: 0,
+    isUnpaid: true,
+    records: [false, false, false],
+  })
   expect([await topics(), await answer(payer)]).toEqual([
     'refused',
     expect.objectContaining({error: 'membership-required'}),
@@ -82,7 +88,7 @@ it('a member whose trial is over uses nothing of the group, and goes on once the
   expect(mayRead(`communityMembers/${choir}/${payer}`)).toBe(true)
 
   test.world.database.write({[standing]: 'active'})
-  expect(await seen()).toEqual({benefits: 1, records: [true, true, false]})
+  expect(await seen()).toEqual({benefits: 1, isUnpaid: false, records: [true, true, false]})
   expect([await topics(), (await answer(payer))?.error]).toEqual(['listed', undefined])
   expect(await reached()).toEqual([true, true, true])
 })

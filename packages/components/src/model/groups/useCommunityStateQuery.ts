@@ -9,6 +9,8 @@ export type CommunityState = {
   communityRoles?: RoleRecord[]
   /** All that there is to say to somebody who was banned. */
   isBanned?: boolean
+  /** They have to pay first, and stand outside until then. */
+  isUnpaid?: boolean
   minCodeVersions?: {
     community?: number
     eventsTab?: number

@@ -11,7 +11,7 @@ import {FunctionError} from '../../FunctionError.ts'
 import {isRoleOffered} from '../../invites/inviteRecords.ts'
 import {hasPayoutAccount} from '../../payments/payoutAccounts.ts'
 import {isChargeable, readPlatformFee} from '../../payments/platformFee.ts'
-import {isAdmitted} from '../../records/admission.ts'
+import {isAdmitted, isUnpaid} from '../../records/admission.ts'
 import {createGroup} from '../../records/createGroup.ts'
 import {isProfileChange, readGroup, zoneOfGroup} from '../../records/groups.ts'
 import {
@@ -273,6 +273,7 @@ export const groupFetchTypes: Callables = {
           ? describeBenefits(database, groupId, userId)
           : [],
       communityRoles: readShownRoles(database, groupId, person),
+      isUnpaid: isUnpaid(database, groupId, userId),
       minCodeVersions: {},
       payments: readPlatformFee(database, groupId),
       roleBenefits: {

@@ -6,7 +6,6 @@ import {useMediaAlbumGridItems} from '@/features/media/mediaAlbum/useMediaAlbumG
 import {useMediaAlbumPicker} from '@/features/media/mediaAlbum/useMediaAlbumPicker'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
-import {codeOf} from '@/model/data/codeOf'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
 import {NormalizedName} from '@/model/events/rules/eventTimes'
 import {
@@ -35,7 +34,7 @@ function Album({communityId, eventId}: {communityId: string; eventId: string}) {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const [{event}] = useContext(ActiveEventContext)
-  const {data, error, isFetched} = useMediaAlbumQuery({albumId: eventId, limit: numColumns})
+  const {data, isFetched} = useMediaAlbumQuery({albumId: eventId, limit: numColumns})
   const {t} = useTranslation()
   const addMedia = useMediaAlbumPicker({
     albumId: eventId,
@@ -58,8 +57,7 @@ function Album({communityId, eventId}: {communityId: string; eventId: string}) {
     onPress: openAlbum,
   })
   const count = data?.totalEntryCount ?? 0
-  // Whoever has to pay for the group first stands outside of it here, too.
-  if (!isFetched || codeOf(error).endsWith('permission-denied')) return null
+  if (!isFetched) return null
   return (
     <View style={styles.section}>
       <View style={styles.header}>

@@ -36,7 +36,12 @@ import {chooseGate, type MemberGate, standingGate} from '../memberGates'
 import {screenOf} from '../screens'
 import {OpenScreen} from '../stacks/OpenScreen'
 import {GroupTabs} from './GroupTabs'
-import {findGroupScreen, isAtMembers, reopenPersonalScreen} from './reopenPersonalScreen'
+import {
+  findGroupScreen,
+  isAtMembers,
+  reopenEvent,
+  reopenPersonalScreen,
+} from './reopenPersonalScreen'
 import {useActiveGroup} from './useActiveGroup'
 import {useIsDeviceTrusted} from './useIsDeviceTrusted'
 
@@ -188,6 +193,10 @@ function Gate({communityId, name}: {communityId: string; name: MemberGate}) {
     }
   }, [communityId, name])
   useLayoutEffect(reopenPersonalScreen, [])
+  useLayoutEffect(
+    () => (name === 'GroupPaywallScreen' ? reopenEvent(communityId) : undefined),
+    [communityId, name],
+  )
   return (
     <>
       <AndroidDrawerBehavior />

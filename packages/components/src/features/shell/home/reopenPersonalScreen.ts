@@ -1,4 +1,6 @@
 import type {NavigationState} from '@react-navigation/native'
+import {openAppLink} from '@/model/navigation/links/appLinks'
+import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
 import {navigatorRef, RootNavigation} from '@/model/navigation/RootNavigation'
 import type {ScreenParams, ScreenState} from '@/model/navigation/routeState'
 import {rootOfStack, StackRoots, TopNavScreens} from '@/model/navigation/stackRoots'
@@ -84,6 +86,37 @@ export const reopenPersonalScreen = () => {
   // Without the stack's own first screen beneath, which would show groups to find.
   const state = stateOfScreen([area, name], params)
   RootNavigation.openExactly({routes: [{name: 'DiscoveryStack', state}]})
+}
+
+const findEventIn = (state: OpenState | undefined, communityId: string) => {
+  let route = openRoute(state)
+  while (route?.state) route = openRoute(route.state)
+  const params: ScreenParams = {...route?.params}
+  const {eventId, inviteId} = params
+  if (params.communityId !== communityId || typeof eventId !== 'string') return undefined
+  return ZorviLinks.Event_Details(
+    communityId,
+    eventId,
+    typeof inviteId === 'string' ? inviteId : undefined,
+  )
+}
+
+/**
+ * Who has to pay for a group first sees its events as everybody from outside does, also where the link
+ * was quicker than the gate.
+ */
+export const reopenEvent = (communityId: string) => {
+  const reopen = () => {
+    const link =
+      findEventIn(navigatorRef.getRootState(), communityId) ??
+      findEventIn(navigatorRef.getState(), communityId)
+    if (!link) return
+    forgetTabs()
+    openAppLink(link)
+  }
+  if (!navigatorRef.isReady()) return navigatorRef.addListener('ready', reopen)
+  reopen()
+  return undefined
 }
 
 /** The same for whoever has left their last group, but for what it showed of that group. */

@@ -1,7 +1,6 @@
 import {useContext} from 'react'
 import {useSelector} from 'react-redux'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
-import {selectActiveUserCommunityIds} from '@/model/auth/settings/userSettingsSelectors'
 import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
 import {selectIsZorviAdmin} from '@/model/store/uiSelectors'
 import {RsvpStatus} from '../eventRecords'
@@ -10,6 +9,7 @@ import {HasReadPermissions} from '../rules/eventRights'
 import {useIsInGroupOfEvent, useUserCanEditEvent} from '../useUserCanEditEvent'
 import {useUserCanInviteToEvent} from '../useUserCanInviteToEvent'
 import {ActiveEventContext} from './ActiveEventContext'
+import {useEventStanding} from './useEventStanding'
 
 const answersWithAccess: readonly string[] = [
   RsvpStatus.GOING,
@@ -21,19 +21,17 @@ const answersWithAccess: readonly string[] = [
 export const useEventViewer = () => {
   const [{event, eventAttendance, eventId, isForOutsiders, isStandalone}] =
     useContext(ActiveEventContext)
-  const communityIds = useSelector(selectActiveUserCommunityIds)
   const isStaff = useSelector(selectIsZorviAdmin)
   const userId = useSelector(selectActiveUserId)
   const communityId = event?.communityId ?? ''
   const {data: communityState} = useCommunityStateQuery({communityId})
+  const {communityIds, roleIds} = useEventStanding(communityId)
   const answer = eventAttendance?.[userId]
   const hasArrived = useSelector(
     (state: EventsRootState) => selectEventAttendanceAnswer(state, eventId) !== undefined,
   )
   const isHost = useIsInGroupOfEvent(event) && !!event?.hostUserIds?.[userId]
-  const isMember =
-    !isForOutsiders &&
-    HasReadPermissions(event, answer, communityIds, new Set(communityState?.userRoleIds))
+  const isMember = !isForOutsiders && HasReadPermissions(event, answer, communityIds, roleIds)
   return {
     answer,
     communityId,

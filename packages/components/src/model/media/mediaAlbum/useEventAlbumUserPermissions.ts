@@ -1,8 +1,8 @@
 import {useSelector} from 'react-redux'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
-import {selectActiveUserCommunityIds} from '@/model/auth/settings/userSettingsSelectors'
 import {type EventRecord, RsvpStatus} from '@/model/events/eventRecords'
 import {type EventsRootState, selectEventAttendanceAnswer} from '@/model/events/eventsSelectors'
+import {useEventStanding} from '@/model/events/openEvent/useEventStanding'
 import {useEventAttendance} from '@/model/events/openEvent/useEventAttendance'
 import {SharedEventUtils} from '@/model/events/SharedEventUtils'
 import {useUserCanEditEvent} from '@/model/events/useUserCanEditEvent'
@@ -23,7 +23,7 @@ export const useEventAlbumUserPermissions = ({
 }): [isLoading: boolean, permissions: MediaAlbumPermissions] => {
   const communityId = event?.communityId ?? ''
   const userId = useSelector(selectActiveUserId)
-  const communityIds = useSelector(selectActiveUserCommunityIds)
+  const {communityIds, roleIds} = useEventStanding(communityId)
   const {data} = useCommunityStateQuery({communityId})
   const eventId = event?.eventId ?? ''
   const attendance = useEventAttendance(eventId)
@@ -33,7 +33,6 @@ export const useEventAlbumUserPermissions = ({
   const canEdit = useUserCanEditEvent({communityId, event, userId})
 
   const answer = attendance?.[userId]
-  const roleIds = new Set(data?.userRoleIds)
   const deleteAny = canEdit || !!event?.hostUserIds?.[userId]
   // A personal event's pictures are for those who come: any other answer opens the page alone.
   const read =
