@@ -44,9 +44,13 @@ export function isInviter(database: Database, groupId: string, userId = '') {
   return admin === true || invitesCreate === true
 }
 
+/** Whoever has to pay or sign first invites nobody until then, nor does what they have sent before. */
+export const isOpenInviter = (database: Database, groupId: string, userId: string) =>
+  readPermissions(database, groupId, userId).admin === true ||
+  (isInviter(database, groupId, userId) && isAdmitted(database, groupId, userId))
+
 export const canInvite = (database: Database, groupId: string, person: Person) =>
-  isLeader(database, groupId, person) ||
-  (isInviter(database, groupId, person.userId) && isAdmitted(database, groupId, person.userId))
+  isLeader(database, groupId, person) || isOpenInviter(database, groupId, person.userId)
 
 /** Those who run an event may invite to it, and so may whoever invites to its group. */
 export const canInviteToEvent = (database: Database, event: EventRecord, person: Person) =>

@@ -121,8 +121,18 @@ it('whoever no longer pays reads no messages in their notifications, and lets no
   expect(await seen('first')).toEqual([true, true])
   world.database.write({[standing]: 'trial_expired'})
   expect(await seen('second')).toEqual([false, false])
+  world.database.write({
+    [`communityProfiles/${choir}/newMemberApprovalPolicy`]: 'manual',
+    'invites/personal/i1': {communityId, owner: {userId: payer}, type: 'personal'},
+    [`userSettings/${visitor}/personalInviteIds/i1`]: true,
+  })
+  const accept = () => call(visitor, 'members-joinCommunity', {communityId, inviteId: 'i1'})
+  await expect(accept()).rejects.toThrow('approves')
   // What they have told of themselves stays theirs.
   expect(mayRead(`memberFieldResponses/${choir}/${payer}`)).toBe(true)
+  world.database.write({[standing]: 'active'})
+  await accept()
+  expect(mayRead(`communityMembers/${choir}/${visitor}`, visitor)).toBe(true)
 })
 
 it('a newcomer signs the waiver first; whoever was a member before goes on', async () => {

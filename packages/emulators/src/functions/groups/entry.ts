@@ -1,5 +1,5 @@
 import {FunctionError} from '../../FunctionError.ts'
-import {isInviter} from '../../invites/inviteRecords.ts'
+import {isOpenInviter} from '../../invites/inviteRecords.ts'
 import type {TrialOffer} from '../../payments/freeTrial.ts'
 import type {GroupProfile} from '../../records/groups.ts'
 import {
@@ -38,7 +38,7 @@ export function findInvite(
   const inviteId = readId(payload, 'inviteId')
   const invite = database.read<Invite>(`invites/personal/${inviteId}`)
   if (invite?.communityId !== groupId || !invite.owner?.userId) return null
-  if (!isInviter(database, groupId, invite.owner.userId)) return null
+  if (!isOpenInviter(database, groupId, invite.owner.userId)) return null
   if (invite.type === 'role') {
     // Whom a leader has removed comes back by nothing that was given before.
     const former = `communityAlumni/${groupId}/${userId}/timestampCreation`
