@@ -77,7 +77,10 @@ export const useJoinSituation = ({
   })
 
   const trial = {communityProfile, invite, member, membership: paidMembership, stripeUser}
-  const hasFreeTrial = CommunityProfileUtils.RequiresFreeTrialMembership(trial)
+  // A trial is promised to those alone who have to pay after it.
+  const hasFreeTrial =
+    !invitedRole.data?.role?.benefits?.paidMembershipExempt &&
+    CommunityProfileUtils.RequiresFreeTrialMembership(trial)
   const approvalPolicy = ResolveNewMemberApprovalPolicy(communityProfile?.newMemberApprovalPolicy)
   const isMembershipKnown = userId === '' || hasSettings
   const hasPendingRequest = !hideCancelButton && hasRequested && !assignedPlan
