@@ -1,13 +1,16 @@
+import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {formatOrdinalDay} from '@/model/payments/dayTexts'
 import type {MembershipPlanRecord, SubscriptionRecord} from '@/model/payments/membershipRecords'
 import type {PaymentMethodRecord} from '@/model/payments/paymentRecords'
+import {PaywallUiState} from '@/model/payments/PaywallUiState'
 import {t} from '@/translations/translate'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {AddPaymentMethodForm} from '../card/AddPaymentMethodForm'
 import {useStripePaymentContext} from '../card/StripePaymentContext'
+import {usePaywallState} from './PaywallContext'
 import {findBillingStart, isOneTimeCharge, PaywallAction} from './paywallDecision'
 
 type PaywallPaymentProps = {
@@ -22,16 +25,19 @@ type PaywallPaymentProps = {
 /** The card that pays, and when it is charged. */
 export function PaywallPayment(props: PaywallPaymentProps) {
   const [{addingNewPaymentMethod}] = useStripePaymentContext()
+  const [{uiState}] = usePaywallState()
+  const [wasRefused, setWasRefused] = useState(false)
+  if (!wasRefused && uiState === PaywallUiState.CHANGE_SUBSCRIPTION_PRICE_ERROR) setWasRefused(true)
   const isUpgrade = props.action === PaywallAction.UPGRADE_SUBSCRIPTION
+  // Whoever is asked to check their card finds it here.
+  const hasCard = !isUpgrade || wasRefused || !props.paymentMethod
   return (
     <View style={styles.section}>
       <ZorviTypography role="heading" variant="title2-semibold">
         {t('payments:paymentMethod')}
       </ZorviTypography>
       {isUpgrade && <ZorviTypography>{t('paywall:upgrade')}</ZorviTypography>}
-      {(!isUpgrade || !props.paymentMethod) && (
-        <AddPaymentMethodForm context="paywall" saveButton />
-      )}
+      {hasCard && <AddPaymentMethodForm context="paywall" saveButton />}
       {!isUpgrade && !addingNewPaymentMethod && <FinePrint {...props} />}
     </View>
   )
