@@ -115,13 +115,13 @@ it('leads by short links into the app alone', async () => {
   expect(headers.get('location')).toBe('http://localhost:8080/g/run?a=1')
 })
 
-it('stores nothing that was begun while somebody still might', async () => {
+it('stores nothing that was begun while somebody still might, and removes nothing', async () => {
   const {accounts, database, storageOrigin} = backEnd.world
   const {userId} = accounts.add({email: 'c@example.com'})
   const {idToken} = accounts.signIn(accounts.get(userId)!, 'password')
   const headers = {authorization: `Firebase ${idToken}`, 'x-goog-upload-command': 'start'}
+  const name = 'uploads/communityPhotos/sample-runners/a'
   const begin = async () => {
-    const name = 'uploads/communityPhotos/sample-runners/a'
     const address = `${storageOrigin}/v0/b/b/o?name=${name}`
     const {headers: told} = await fetch(address, {body: '{}', headers, method: 'POST'})
     return told.get('x-goog-upload-url') ?? ''
@@ -135,4 +135,11 @@ it('stores nothing that was begun while somebody still might', async () => {
   expect(await finish(first)).toBe(200)
   leaveGroup(database, 'sample-runners', userId)
   expect(await finish(second)).toBe(403)
+  const remove = async () => {
+    const address = `${storageOrigin}/v0/b/b/o/${encodeURIComponent(name)}`
+    return (await fetch(address, {headers, method: 'DELETE'})).status
+  }
+  expect(await remove()).toBe(403)
+  joinGroup(database, 'sample-runners', userId)
+  expect(await remove()).toBe(204)
 })

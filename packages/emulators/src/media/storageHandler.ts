@@ -85,7 +85,8 @@ export function createStorageHandler(world: World): Handler {
     if (!file) return refuse(exchange, 404)
     if (isMedia) return sendFile(exchange, file)
     if (isRead) return sendJson(exchange, describe(file))
-    if (!isOwn) return refuse(exchange, 403)
+    // Whoever has left a group leaves it the pictures that it shows.
+    if (!isOwn || !may('write', name)) return refuse(exchange, 403)
     if (request.method === 'DELETE') {
       deleteFile(world, file)
       response.writeHead(204).end()
