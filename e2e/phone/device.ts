@@ -137,9 +137,6 @@ export const playDevice = ({
     NativeReactNativeFeatureFlagsCxx: declared.featureFlags,
     NitroModules: {install: () => installStorage(realm, files)},
     PlatformConstants: {getConstants: {...system, isTesting: false, reactNativeVersion}},
-    RNCNetInfo: {
-      getCurrentState: async () => ({isConnected: true, isInternetReachable: true, type: 'wifi'}),
-    },
     RNGestureHandlerModule: {installUIRuntimeBindings: true},
     RNPermissions: {
       check: async () => 'granted',

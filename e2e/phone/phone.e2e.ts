@@ -7,6 +7,7 @@ import assert from 'node:assert/strict'
 import {globSync} from 'node:fs'
 import {join} from 'node:path'
 import {after, before, beforeEach, test} from 'node:test'
+import {setTimeout} from 'node:timers/promises'
 import {notifyPeople} from '../../packages/emulators/src/notifications/notifyPeople.ts'
 import {startOnFreePorts} from '../../packages/emulators/src/startOnFreePorts.ts'
 import {fillWorld} from '../../packages/emulators/src/world/fillWorld.ts'
@@ -194,6 +195,20 @@ for (const platform of ['android', 'ios'] as const) {
     await phone.close()
     const again = open(platform, {files, openedBy})
     await again.see('Chat_MessageInput')
+    await again.close()
+  })
+
+  test(`${platform}: whoever was inside reads on without a line`, async () => {
+    const files: Files = new Map()
+    const phone = await openSignedIn(platform, leader, {files})
+    await phone.see('Announcements')
+    phone.moveTo('background')
+    // The system leaves it a moment to write down what it knows.
+    await setTimeout(1000)
+    await phone.close()
+    const again = open(platform, {files})
+    again.setOnline(false)
+    await again.see('Announcements')
     await again.close()
   })
 

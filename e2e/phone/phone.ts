@@ -130,6 +130,11 @@ export const startPhone = ({
   }
   const renderer = createRenderer(realm, screen, report)
   let isOnline = true
+  const readLine = () => ({
+    isConnected: isOnline,
+    isInternetReachable: isOnline,
+    type: isOnline ? 'wifi' : 'none',
+  })
   const native = {
     failures,
     functionsPort: ports.functions,
@@ -173,6 +178,7 @@ export const startPhone = ({
       realm,
       size,
     }),
+    RNCNetInfo: {getCurrentState: async () => readLine()},
     ...backEnd.answers,
     ...installAnimations(realm, renderer),
     ...notifications.answers,
@@ -311,12 +317,7 @@ export const startPhone = ({
     setOnline: (online: boolean) => {
       isOnline = online
       backEnd.setOnline(online)
-      const state = {
-        isConnected: online,
-        isInternetReachable: online,
-        type: online ? 'wifi' : 'none',
-      }
-      emit('netInfo.networkStatusDidChange', {details: null, ...state})
+      emit('netInfo.networkStatusDidChange', {details: null, ...readLine()})
     },
     renderer,
     /** What the person chooses in Android's dialogs of dates and times. */

@@ -1,6 +1,8 @@
 import {onlineManager} from '@tanstack/react-query'
 import {useEffect, useState, useSyncExternalStore} from 'react'
-import {patience} from '@/ui/layout/notes/WaitingNote'
+
+/** Milliseconds: nobody who was inside waits until the waiting look would have to explain itself. */
+const patience = 2000
 
 const subscribe = (onChange: () => void) => onlineManager.subscribe(onChange)
 const isOnline = () => onlineManager.isOnline()

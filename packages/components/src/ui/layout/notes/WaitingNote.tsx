@@ -7,7 +7,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {RetryNote} from './RetryNote'
 
 /** Milliseconds after which somebody who waits wants to know why. */
-export const patience = 4000
+const patience = 4000
 /** Milliseconds that a try shows, though nothing may come of it at once. */
 const tryTime = 1000
 
