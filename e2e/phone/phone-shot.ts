@@ -21,7 +21,7 @@ import type {Platform} from './declarations/libraries.ts'
 import {type Box, runsOf, textOf} from './layout.ts'
 import {fontFile} from './letters.ts'
 import {startPhone} from './phone.ts'
-import {shown} from './renderer.ts'
+import {drawn, shown} from './renderer.ts'
 import type {View} from './View.ts'
 
 const people = {
@@ -149,7 +149,7 @@ export const openPhone = async (
         const [, kind, wanted = ''] = /^(type|scroll):(.+)$/.exec(step) ?? []
         if (kind === 'type') {
           const field = /^-?\d+$/.test(wanted)
-            ? fieldsOf(renderer.views()).at(Number(wanted))
+            ? fieldsOf(inFront(renderer)).at(Number(wanted))
             : await phone.see(wanted)
           if (!field) throw new Error(`There is no field ${wanted}`)
           renderer.send(field, 'topFocus')
@@ -300,7 +300,7 @@ const look = ({renderer}: ReturnType<typeof startPhone>, keyboard: number) => {
       const isDrawing = name.startsWith('RNSVG')
       return `<div style="${styleOf({...own, background: isDrawing ? '#0003' : '#aaa'})}"></div>`
     }
-    const inner = shown(view)
+    const inner = drawn(view)
       .filter(child => !isWindow(child))
       .map(child => draw(child, box))
       .join('')
@@ -336,13 +336,20 @@ const look = ({renderer}: ReturnType<typeof startPhone>, keyboard: number) => {
   return {faults: findFaults(renderer, keyboard), picture}
 }
 
+type Renderer = ReturnType<typeof startPhone>['renderer']
+
+/** The window that was opened last, or the screen. */
+const inFront = ({topWindow, views}: Renderer) => {
+  const top = topWindow()
+  const upper = top && windowsIn(views()).find(({tag}) => tag === top.tag)
+  return upper ? [upper] : views()
+}
+
 type Shown = {box: Box; path: View[]; view: View}
 
 /** Fields, texts and buttons under a bar, behind the keyboard or beyond the edge of the screen. */
-const findFaults = (
-  {boxOf, screen, topWindow, views}: ReturnType<typeof startPhone>['renderer'],
-  keyboard: number,
-) => {
+const findFaults = (renderer: Renderer, keyboard: number) => {
+  const {boxOf, screen} = renderer
   const {insets, size} = screen
   const bottom = size.height - (keyboard || insets.bottom)
   const list: Shown[] = []
@@ -351,13 +358,10 @@ const findFaults = (
     list.push({box: boxOf(view), path, view})
     shown(view).forEach(child => visit(child, [...path, view]))
   }
-  const top = topWindow()
-  const upper = top && windowsIn(views()).find(({tag}) => tag === top.tag)
-  for (const view of upper ? [upper] : views()) visit(view, [])
-  const inFront = list
+  for (const view of inFront(renderer)) visit(view, [])
 
   const faults: string[] = []
-  for (const {box, path, view} of inFront) {
+  for (const {box, path, view} of list) {
     const isWanted = isField(view) || isPressable(view) || (isText(view) && !path.some(isPressable))
     const name = nameOf(view).trim().slice(0, 40)
     const isAside = box.left + box.width <= 0 || box.left >= size.width

@@ -5,21 +5,22 @@ import {isWindow, playWindows} from './windows.ts'
 
 type DispatchEvent = (handle: unknown, type: string, event: unknown) => void
 
-/** Which of a view's children a person can see: of a stack of screens only the upper one. */
-export const shown = ({children, name}: View) => {
+/** Which of a view's children are drawn: of a stack of screens only the upper one. */
+export const drawn = ({children, name}: View) => {
   if (name !== 'RNSScreenStack') {
-    return children.filter(
-      ({props}) =>
-        props.display !== 'none' &&
-        props.activityState !== 0 &&
-        // Slid aside, or covered: nobody can see or press it.
-        props.accessibilityElementsHidden !== true &&
-        props.importantForAccessibility !== 'no-hide-descendants',
-    )
+    return children.filter(({props}) => props.display !== 'none' && props.activityState !== 0)
   }
   const last = children.findLastIndex(({props}) => !/transparent/i.test(props.stackPresentation))
   return children.slice(Math.max(0, last))
 }
+
+/** Those that a person can press, or hear of: no others are told while they lie aside or covered. */
+export const shown = (view: View) =>
+  drawn(view).filter(
+    ({props}) =>
+      props.accessibilityElementsHidden !== true &&
+      props.importantForAccessibility !== 'no-hide-descendants',
+  )
 
 export type Renderer = ReturnType<typeof createRenderer>
 

@@ -81,7 +81,7 @@ export function StepFrame({
           styles.content,
           {paddingBottom: StyleConstants.SPACING + barHeight},
         ]}
-        keyboardOffset={200}
+        keyboardOffset={barHeight + 32}
         testID={testIdScroll}
       >
         {children}

@@ -1,4 +1,4 @@
-import type {ComponentProps, ComponentRef, Ref} from 'react'
+import {type ComponentProps, type ComponentRef, type Ref, use} from 'react'
 import {
   type HostInstance,
   type KeyboardAvoidingViewProps,
@@ -15,6 +15,7 @@ import {
   KeyboardStickyView,
 } from 'react-native-keyboard-controller'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
+import {RoomBelowContext} from './RoomBelowContext'
 
 export type KeyboardAwareScrollViewProps = ScrollViewProps & {
   /** A bar ends the screen below it, so that nothing of it lies under the system's. */
@@ -28,7 +29,8 @@ export type KeyboardAwareScrollViewProps = ScrollViewProps & {
 
 /** A lower window has no room for a field between its header, the bar and the keyboard. */
 const leastHeight = 600
-const leastOffset = 16
+/** The frame of a field reaches 16 below what is typed. */
+const leastOffset = 24
 
 /** What a content's style leaves below it. */
 const readRoomBelow = (style: ScrollViewProps['contentContainerStyle']) => {
@@ -70,12 +72,13 @@ export function KeyboardAwareScrollView({
 export function KeyboardBar({ref, ...props}: ViewProps & {ref?: Ref<HostInstance>}) {
   const {bottom} = useSafeAreaInsets()
   const {height} = useWindowDimensions()
+  const roomBelow = use(RoomBelowContext)
   // Its room for the system's bar stays behind the keyboard.
   return (
     <KeyboardStickyView
       {...props}
       enabled={height >= leastHeight}
-      offset={{opened: bottom}}
+      offset={{opened: bottom + roomBelow}}
       // Its types know the old kind of view only.
       ref={ref as ComponentProps<typeof KeyboardStickyView>['ref']}
     />

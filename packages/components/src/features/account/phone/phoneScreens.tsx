@@ -17,6 +17,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {TitledScreen} from '@/ui/layout/header/TitledScreen'
 import {SharedStyles} from '@/ui/layout/SharedStyles'
+import {ZorviScrollView} from '@/ui/layout/ZorviScrollView'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TestId} from '@/ui/testIds/TestId'
@@ -28,7 +29,14 @@ const context = 'user-settings'
 function Frame({children, title}: {children: ReactNode; title: string}) {
   return (
     <TitledScreen title={title}>
-      <View style={styles.content}>{children}</View>
+      <ZorviScrollView
+        contentContainerStyle={styles.content}
+        // The button below the field is needed next: a keyboard of digits has no key for it.
+        keyboardOffset={110}
+        style={styles.frame}
+      >
+        {children}
+      </ZorviScrollView>
     </TitledScreen>
   )
 }
@@ -112,12 +120,8 @@ function Confirmation() {
 
 const styles = StyleSheet.create({
   confirmation: {padding: StyleConstants.SPACING},
-  content: {
-    borderTopColor: NewPalette.grey[200],
-    borderTopWidth: 1,
-    flex: 1,
-    padding: StyleConstants.SPACING,
-  },
+  content: {flexGrow: 1, padding: StyleConstants.SPACING},
   emoji: {fontSize: 64, lineHeight: 80},
+  frame: {borderTopColor: NewPalette.grey[200], borderTopWidth: 1, flex: 1},
   message: {alignItems: 'center', flex: 1, gap: StyleConstants.SPACING, justifyContent: 'center'},
 })

@@ -1,6 +1,7 @@
 import BadgeCheck from 'lucide-react-native/icons/badge-check'
 import {useMemo} from 'react'
 import {StyleSheet, View} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
 import {FeedbackDisplayCard} from '@/features/content/feedback/FeedbackDisplayCard'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
@@ -21,6 +22,7 @@ import {listFeedback} from './listFeedback'
 export function ViewFeedbackAdmin() {
   const communityId = useSelector(selectActiveCommunityId)
   const userId = useSelector(selectActiveUserId)
+  const {bottom} = useSafeAreaInsets()
   const {data, isError, isPending, refetch} = useCommunityFeedbackQuery(communityId)
   const feedback = useMemo(() => listFeedback(data, communityId), [communityId, data])
   useMembersListener(communityId)
@@ -30,7 +32,7 @@ export function ViewFeedbackAdmin() {
   if (feedback.length === 0) return <NoFeedback />
   return (
     <FlatList
-      contentContainerStyle={styles.list}
+      contentContainerStyle={[styles.list, {paddingBottom: StyleConstants.SPACING + bottom}]}
       data={feedback}
       keyExtractor={({key}) => key}
       renderItem={({item}) => (

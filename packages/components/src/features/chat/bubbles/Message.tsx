@@ -97,7 +97,11 @@ export function Message(props: MessageProps) {
         {isUser && sendState === SendState.ERROR && !deleted && (
           <MessageNotDelivered message={message} onResendMessage={onResendMessage} />
         )}
-        {isSelected && <Text style={styles.time}>{clockTime(createdAt)}</Text>}
+        {isSelected && (
+          <Text maxFontSizeMultiplier={1.2} numberOfLines={1} style={styles.time}>
+            {clockTime(createdAt)}
+          </Text>
+        )}
       </MessagePressArea>
     </View>
   )
@@ -189,10 +193,15 @@ const styles = StyleSheet.create({
     maxWidth: '100%',
   },
   spinner: {height: 25, marginHorizontal: 10, width: 25},
+  // In the margin: a bubble that made room for it would break its lines anew.
   time: {
-    alignSelf: 'flex-end',
+    bottom: 0,
     color: NewPalette.grey[500],
     fontSize: 10,
-    marginHorizontal: 6,
+    paddingEnd: 6,
+    position: 'absolute',
+    start: -BubbleSizes.MESSAGE_MARGIN,
+    textAlign: 'right',
+    width: BubbleSizes.MESSAGE_MARGIN,
   },
 })

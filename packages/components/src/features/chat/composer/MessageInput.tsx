@@ -149,7 +149,7 @@ const styles = StyleSheet.create({
     alignItems: 'flex-end',
     flexDirection: 'row',
     gap: StyleConstants.SPACING / 2,
-    padding: StyleConstants.SPACING / 2,
+    margin: StyleConstants.SPACING / 2,
   },
   send: {alignItems: 'center', height: 40, justifyContent: 'center', width: 32},
 })

@@ -57,7 +57,7 @@ function PollFormInternal({onDismiss}: {onDismiss: () => void}) {
   return (
     <View style={styles.form}>
       <ZorviScrollView
-        keyboardOffset={150}
+        keyboardOffset={120}
         contentContainerStyle={styles.content}
         keyboardShouldPersistTaps="handled"
       >

@@ -109,7 +109,7 @@ export function AddOrEditRegistrationTypeForm(props: AddOrEditRegistrationTypeFo
       <ZorviScrollView
         contentContainerStyle={styles.form}
         hasBarBelow
-        keyboardOffset={200}
+        keyboardOffset={120}
         keyboardShouldPersistTaps="handled"
         testID={TestId.EditEvent_RegistrationType_ScrollView}
       >

@@ -12,6 +12,7 @@ import {openShareSheet} from '@/model/invites/shareSheet'
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {Cover, useCoverScroll} from '@/ui/layout/header/CoverFrame'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TextStyles} from '@/ui/look/textStyles'
@@ -31,7 +32,7 @@ export function ReferZorvi() {
   const {t} = useTranslation()
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
-  const {top} = useSafeAreaInsets()
+  const {bottom, top} = useSafeAreaInsets()
   const [isCopied, setIsCopied] = useState(false)
   useEffect(() => logger.logEvent(AnalyticsEvent.REFER_ZORVI_SCREEN), [logger])
 
@@ -56,9 +57,16 @@ export function ReferZorvi() {
   }
 
   return (
-    <ScrollView contentContainerStyle={styles.screen} showsVerticalScrollIndicator={false}>
+    <ScrollView
+      {...useCoverScroll()}
+      contentContainerStyle={[styles.screen, {paddingBottom: bottom}]}
+      showsVerticalScrollIndicator={false}
+    >
       <ImageBackground resizeMode="repeat" source={confetti} style={styles.top}>
-        <View style={[styles.offer, {paddingTop: top + 56}]}>
+        <Cover>
+          <View style={{height: top + StyleConstants.MOBILE_HEADER_HEIGHT}} />
+        </Cover>
+        <View style={styles.offer}>
           <Text role="heading" style={TextStyles.h4}>
             {t('referrals:title')}
           </Text>
@@ -113,7 +121,13 @@ const styles = StyleSheet.create({
     minHeight: 56,
     paddingHorizontal: SPACING,
   },
-  offer: {alignSelf: 'center', gap: SPACING, maxWidth: 500, padding: SPACING, width: '100%'},
+  offer: {
+    alignSelf: 'center',
+    gap: SPACING,
+    maxWidth: 500,
+    paddingHorizontal: SPACING,
+    width: '100%',
+  },
   screen: {flexGrow: 1},
   top: {
     backgroundColor: NewPalette.secondary.lightest,

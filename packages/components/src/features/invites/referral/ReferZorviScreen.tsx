@@ -1,6 +1,7 @@
 import {View} from 'react-native'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {BackButton} from '@/ui/layout/header/BackButton'
+import {CoverFrame} from '@/ui/layout/header/CoverFrame'
 import {MobileHeader} from '@/ui/layout/header/MobileHeader'
 import {SharedStyles} from '@/ui/layout/SharedStyles'
 import {ReferZorvi} from './ReferZorvi'
@@ -9,12 +10,14 @@ export function ReferZorviScreen() {
   const navigation = useZorviNavigation()
   return (
     <View style={SharedStyles.screenContainer}>
-      <MobileHeader
-        left={<BackButton onPress={() => navigation.openDrawer()} />}
-        maxWidth="100%"
-        transparent
-      />
-      <ReferZorvi />
+      <CoverFrame>
+        <MobileHeader
+          left={<BackButton onPress={() => navigation.openDrawer()} />}
+          maxWidth="100%"
+          transparent
+        />
+        <ReferZorvi />
+      </CoverFrame>
     </View>
   )
 }

@@ -1,6 +1,7 @@
 import {LinearGradient} from 'expo-linear-gradient'
 import {useState} from 'react'
 import {ScrollView, StyleSheet, Text, View} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {t} from '@/translations/translate'
@@ -37,13 +38,7 @@ export function ZorviBenefitsModal() {
         >
           <ScrollView>
             <FadingPressable accessibilityLabel={t('shared:close')} onPress={close} role="button">
-              <View style={styles.column}>
-                {listBenefitPictures().map(({label, source}) => (
-                  <ZorviCard key={label}>
-                    <ZorviImage aspectRatio={1.9} source={source} style={styles.benefit} />
-                  </ZorviCard>
-                ))}
-              </View>
+              <Benefits />
             </FadingPressable>
           </ScrollView>
         </LinearGradient>
@@ -52,12 +47,25 @@ export function ZorviBenefitsModal() {
   )
 }
 
+function Benefits() {
+  const {bottom, top} = useSafeAreaInsets()
+  return (
+    <View style={[styles.column, {paddingBottom: SPACING + bottom, paddingTop: SPACING + top}]}>
+      {listBenefitPictures().map(({label, source}) => (
+        <ZorviCard key={label}>
+          <ZorviImage aspectRatio={1.9} source={source} style={styles.benefit} />
+        </ZorviCard>
+      ))}
+    </View>
+  )
+}
+
 const {ROUNDNESS, SPACING} = StyleConstants
 
 const styles = StyleSheet.create({
   benefit: {borderRadius: ROUNDNESS, width: '100%'},
   card: {alignItems: 'center', gap: 8, padding: SPACING},
-  column: {gap: SPACING, padding: SPACING},
+  column: {gap: SPACING, paddingHorizontal: SPACING},
   summary: {height: 200},
   window: {flex: 1},
 })

@@ -1,4 +1,5 @@
 import {StyleSheet} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TextStyles} from '@/ui/look/textStyles'
@@ -17,4 +18,11 @@ export const DiscoveryStyles = StyleSheet.create({
     padding: SPACING,
   },
   row: {paddingBottom: SPACING},
+})
+
+/** For a list that ends at the bottom edge of the screen. */
+export const useDiscoveryListStyle = () => ({
+  padding: SPACING,
+  paddingBottom: SPACING + useSafeAreaInsets().bottom,
+  paddingTop: 0,
 })

@@ -13,7 +13,7 @@ import {FlatList} from '@/ui/lists/FlatList'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {SkeletonGroupCards} from './DiscoveryGroupCard'
 import {DiscoveryHeader} from './DiscoveryHeader'
-import {DiscoveryStyles} from './DiscoveryStyles'
+import {DiscoveryStyles, useDiscoveryListStyle} from './DiscoveryStyles'
 import {GroupCard, GroupCardUiType} from './GroupCard'
 import {NoGroupsFound} from './NoGroupsFound'
 import {useGroupSearchState} from './useGroupSearchState'
@@ -58,6 +58,7 @@ export function GroupSearchResults({onDismiss}: {onDismiss: () => void}) {
 type ResultsProps = {onScrolled: (isScrolled: boolean) => void; text: string}
 
 function Results({onScrolled, text}: ResultsProps) {
+  const listStyle = useDiscoveryListStyle()
   const navigation = useZorviNavigation()
   const {isError, retry, searchedText, searchResults} = useGroupSearchState({
     enabled: true,
@@ -92,7 +93,7 @@ function Results({onScrolled, text}: ResultsProps) {
   return (
     <FlatList
       ListHeaderComponent={header}
-      contentContainerStyle={DiscoveryStyles.list}
+      contentContainerStyle={listStyle}
       data={searchResults}
       keyExtractor={({communityId}) => communityId}
       keyboardShouldPersistTaps="handled"

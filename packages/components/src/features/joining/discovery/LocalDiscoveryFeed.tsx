@@ -10,7 +10,7 @@ import type {PickedLocation} from '@/ui/location/LocationFirebase'
 import {TestId} from '@/ui/testIds/TestId'
 import {DiscoveryGroupCard, SkeletonGroupCards} from './DiscoveryGroupCard'
 import {DiscoveryHeader} from './DiscoveryHeader'
-import {DiscoveryStyles} from './DiscoveryStyles'
+import {DiscoveryStyles, useDiscoveryListStyle} from './DiscoveryStyles'
 import {NoGroupsFound} from './NoGroupsFound'
 
 type GroupNearby = {communityId: string}
@@ -41,6 +41,7 @@ export function LocalDiscoveryFeed({location}: {location: PickedLocation}) {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const {data, isError, isLoading, refetch} = useGroupsNearbyQuery(location)
+  const listStyle = useDiscoveryListStyle()
   const header = <DiscoveryHeader name={location.label} textKey="groupDiscovery:groupsNearX" />
 
   const openGroup = (communityId: string) => {
@@ -70,7 +71,7 @@ export function LocalDiscoveryFeed({location}: {location: PickedLocation}) {
   return (
     <ProfiledList
       ListHeaderComponent={header}
-      contentContainerStyle={DiscoveryStyles.list}
+      contentContainerStyle={listStyle}
       data={data}
       keyExtractor={({communityId}) => communityId}
       name="GroupsNearby"

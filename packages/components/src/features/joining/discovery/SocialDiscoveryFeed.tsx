@@ -23,7 +23,7 @@ import {TextStyles} from '@/ui/look/textStyles'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {ContactsPrompt} from './ContactsPrompt'
 import {PureDiscoveryGroupCard, SkeletonGroupCards} from './DiscoveryGroupCard'
-import {DiscoveryStyles} from './DiscoveryStyles'
+import {DiscoveryStyles, useDiscoveryListStyle} from './DiscoveryStyles'
 import {SampleGroups} from './SampleGroups'
 
 /** Groups where the person would meet somebody they know. */
@@ -37,6 +37,7 @@ export function SocialDiscoveryFeed() {
   // The back end finds the groups by whom the person knows.
   useContactsQuery({enabled: true, upload: true})
   const [upload, setUpload] = useAtom(ContactsUploadAtom)
+  const listStyle = useDiscoveryListStyle()
   const isReadingContacts = useIsFetching({queryKey: ['contacts']}) > 0
   const [isPulled, setIsPulled] = useState(false)
   const joinedIds = useSelector(selectActiveUserCommunityIds)
@@ -85,7 +86,7 @@ export function SocialDiscoveryFeed() {
           </View>
         </>
       }
-      contentContainerStyle={DiscoveryStyles.list}
+      contentContainerStyle={listStyle}
       data={groups}
       keyExtractor={({communityId}) => communityId}
       onRefresh={refresh}
@@ -101,7 +102,7 @@ export function SocialDiscoveryFeed() {
 function NoFriendsYet() {
   const {t} = useTranslation()
   return (
-    <ScrollView contentContainerStyle={[DiscoveryStyles.list, styles.cards]}>
+    <ScrollView contentContainerStyle={[useDiscoveryListStyle(), styles.cards]}>
       <ContactsPrompt />
       <ZorviCard hideShadow style={styles.card}>
         <SampleGroups />

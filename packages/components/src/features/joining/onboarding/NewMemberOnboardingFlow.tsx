@@ -1,5 +1,5 @@
-import {useContext} from 'react'
-import {StyleSheet, View} from 'react-native'
+import {useContext, useState} from 'react'
+import {type LayoutRectangle, StyleSheet, View} from 'react-native'
 import {SafeAreaInsetsContext, useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
@@ -14,6 +14,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {ZorviCard} from '@/ui/cards/ZorviCard'
 import {GandroContainer} from '@/ui/flow/GandroContainer'
 import {GandroStep} from '@/ui/flow/GandroStep'
+import {RoomBelowContext} from '@/ui/keyboard/RoomBelowContext'
 import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
@@ -69,63 +70,70 @@ function OnboardingSteps() {
     }
   }
 
+  const [height, setHeight] = useState(0)
+  const [card, setCard] = useState<LayoutRectangle>()
+  const roomBelow = card ? height - card.y - card.height : 0
+
   if (data.isLoading) return <LoadingScreen />
   return (
     <View
+      onLayout={({nativeEvent}) => setHeight(nativeEvent.layout.height)}
       style={[
         styles.screen,
         {paddingBottom: StyleConstants.SPACING + bottom, paddingTop: StyleConstants.SPACING + top},
       ]}
     >
-      <ZorviCard style={styles.card}>
+      <ZorviCard onLayout={({nativeEvent}) => setCard(nativeEvent.layout)} style={styles.card}>
         <SafeAreaInsetsContext value={noInsets}>
-          <GandroContainer
-            context="newMemberOnboarding"
-            contextData={data}
-            dismissBehavior={keepPosition}
-            onComplete={removeOnboardingMark}
-            onDismiss={isCompleted => {
-              if (!isCompleted) navigation.openDrawer()
-            }}
-            testID={TestId.NewMember_Screen}
-          >
-            <GandroStep
-              component={LeaderWelcomeScreen}
-              screenName={NewMemberOnboardingStep.WELCOME}
-            />
-            <GandroStep
-              component={StartWithYouScreen}
-              screenName={NewMemberOnboardingStep.PROFILE}
-            />
-            <GandroStep
-              component={AddBackgroundScreen}
-              screenName={NewMemberOnboardingStep.BACKGROUND}
-            />
-            <GandroStep
-              component={PrivateInfoScreen}
-              screenName={NewMemberOnboardingStep.PRIVATE_INFO}
-            />
-            <GandroStep
-              component={FindYourFriendsScreen}
-              screenName={NewMemberOnboardingStep.FIND_YOUR_FRIENDS}
-            />
-            <GandroStep
-              component={TopicsSelectionScreen}
-              screenName={NewMemberOnboardingStep.TOPICS}
-            />
-            <GandroStep
-              component={EventSelectionScreen}
-              screenName={NewMemberOnboardingStep.EVENTS}
-            />
-            <GandroStep
-              component={DownloadAppScreen}
-              screenName={NewMemberOnboardingStep.DOWNLOAD_APP}
-            />
-            <GandroStep
-              component={CompletionScreen}
-              screenName={NewMemberOnboardingStep.COMPLETE}
-            />
-          </GandroContainer>
+          <RoomBelowContext value={roomBelow}>
+            <GandroContainer
+              context="newMemberOnboarding"
+              contextData={data}
+              dismissBehavior={keepPosition}
+              onComplete={removeOnboardingMark}
+              onDismiss={isCompleted => {
+                if (!isCompleted) navigation.openDrawer()
+              }}
+              testID={TestId.NewMember_Screen}
+            >
+              <GandroStep
+                component={LeaderWelcomeScreen}
+                screenName={NewMemberOnboardingStep.WELCOME}
+              />
+              <GandroStep
+                component={StartWithYouScreen}
+                screenName={NewMemberOnboardingStep.PROFILE}
+              />
+              <GandroStep
+                component={AddBackgroundScreen}
+                screenName={NewMemberOnboardingStep.BACKGROUND}
+              />
+              <GandroStep
+                component={PrivateInfoScreen}
+                screenName={NewMemberOnboardingStep.PRIVATE_INFO}
+              />
+              <GandroStep
+                component={FindYourFriendsScreen}
+                screenName={NewMemberOnboardingStep.FIND_YOUR_FRIENDS}
+              />
+              <GandroStep
+                component={TopicsSelectionScreen}
+                screenName={NewMemberOnboardingStep.TOPICS}
+              />
+              <GandroStep
+                component={EventSelectionScreen}
+                screenName={NewMemberOnboardingStep.EVENTS}
+              />
+              <GandroStep
+                component={DownloadAppScreen}
+                screenName={NewMemberOnboardingStep.DOWNLOAD_APP}
+              />
+              <GandroStep
+                component={CompletionScreen}
+                screenName={NewMemberOnboardingStep.COMPLETE}
+              />
+            </GandroContainer>
+          </RoomBelowContext>
         </SafeAreaInsetsContext>
       </ZorviCard>
     </View>

@@ -1,6 +1,7 @@
 import ChevronDown from 'lucide-react-native/icons/chevron-down'
 import {useContext, useMemo, useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
+import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
@@ -39,6 +40,7 @@ export function LeaderBoard() {
     (state: RootState) =>
       selectHasCommunityMembers(state, communityId) && selectHasMemberMetrics(state, communityId),
   )
+  const {bottom} = useSafeAreaInsets()
   const [mode, setMode] = useState<LeaderboardMode>('month')
   const ranking = useMemo(() => rankMembers(members, mode), [members, mode])
 
@@ -54,7 +56,7 @@ export function LeaderBoard() {
           isKnown ? <LeaderBoardZeroState flexDirection="column" /> : <MemberRowSkeletons />
         }
         ListHeaderComponent={<ModeChooser mode={mode} onChange={setMode} />}
-        contentContainerStyle={styles.content}
+        contentContainerStyle={[styles.content, {paddingBottom: StyleConstants.SPACING + bottom}]}
         data={ranking}
         keyExtractor={({id}) => id}
         renderItem={({item}) => (
@@ -121,7 +123,7 @@ const styles = StyleSheet.create({
     maxWidth: StyleConstants.BREAKPOINT_XS,
     width: '100%',
   },
-  content: {gap: 4, paddingBottom: 2 * StyleConstants.SPACING},
+  content: {gap: 4},
   mode: {...ViewStyles.Row, alignSelf: 'flex-end', gap: 4, padding: StyleConstants.SPACING},
   score: {alignItems: 'center'},
 })

@@ -1,7 +1,7 @@
 import ChevronDown from 'lucide-react-native/icons/chevron-down'
 import ChevronRight from 'lucide-react-native/icons/chevron-right'
 import Search from 'lucide-react-native/icons/search'
-import {type ReactElement, useContext, useState} from 'react'
+import {type ComponentProps, type ReactElement, useContext, useState} from 'react'
 import {Keyboard, Pressable, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
@@ -11,6 +11,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {Spacer} from '@/ui/layout/Spacer'
 import {FlatList} from '@/ui/lists/FlatList'
+import {KeyboardAwareList} from '@/ui/lists/KeyboardAwareList'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ViewStyles} from '@/ui/look/viewStyles'
@@ -190,25 +191,32 @@ function MemberList({header, memberType, members, onPress, showRemoveIcon}: Memb
       ),
     )
   }
+  const list: ComponentProps<typeof FlatList<string>> = {
+    data: userIds,
+    initialNumToRender: 20,
+    keyExtractor: userId => userId,
+    keyboardDismissMode: 'on-drag',
+    keyboardShouldPersistTaps: 'handled',
+    maxToRenderPerBatch: 20,
+    renderItem: ({item}) => (
+      <MemberListRenderedItem
+        activeUserId={activeUserId}
+        onPress={onPress}
+        onRemove={remove}
+        showRemoveIcon={showRemoveIcon}
+        userId={item}
+      />
+    ),
+  }
+  if (!header) return <FlatList {...list} />
   return (
-    <FlatList
+    <KeyboardAwareList
+      {...list}
       ListHeaderComponent={header}
-      contentContainerStyle={header && styles.content}
-      data={userIds}
-      initialNumToRender={20}
-      keyExtractor={userId => userId}
-      keyboardDismissMode="on-drag"
-      keyboardShouldPersistTaps="handled"
-      maxToRenderPerBatch={20}
-      renderItem={({item}) => (
-        <MemberListRenderedItem
-          activeUserId={activeUserId}
-          onPress={onPress}
-          onRemove={remove}
-          showRemoveIcon={showRemoveIcon}
-          userId={item}
-        />
-      )}
+      contentContainerStyle={styles.content}
+      hasBarBelow
+      // The editor's button goes up with the keyboard.
+      keyboardOffset={120}
     />
   )
 }

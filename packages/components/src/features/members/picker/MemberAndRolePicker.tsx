@@ -14,7 +14,7 @@ import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {SearchInput} from '@/ui/inputs/SearchInput'
 import {KeyboardStickyView} from '@/ui/keyboard/KeyboardStickyView'
 import {Spacer} from '@/ui/layout/Spacer'
-import {FlatList} from '@/ui/lists/FlatList'
+import {KeyboardAwareList} from '@/ui/lists/KeyboardAwareList'
 import {SteadyRows} from '@/ui/lists/SteadyRows'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
@@ -71,7 +71,7 @@ export function MemberAndRolePicker({
   const chosen = chosenIds.map(id => ({...members[id], id})).sort(SortByFullName)
   return (
     <View style={styles.picker}>
-      <FlatList
+      <KeyboardAwareList
         ListHeaderComponent={
           <View>
             {explainer ? (
@@ -108,6 +108,9 @@ export function MemberAndRolePicker({
         contentContainerStyle={styles.content}
         data={results}
         keyExtractor={({id = ''}) => id}
+        hasBarBelow
+        // For the first of those who are found, and the button below them.
+        keyboardOffset={200}
         keyboardShouldPersistTaps="handled"
         renderItem={({item}) => <FoundMember member={item} onPress={choose} />}
       />

@@ -123,7 +123,7 @@ function Editor({currency, tier}: {currency: string; tier?: MembershipPlanRecord
     <View style={styles.screen}>
       <GroupFormGuard {...guard} isArmed={guard.isArmed && !isSaved} />
       <ZorviScrollView
-        keyboardOffset={barHeight}
+        keyboardOffset={barHeight + 32}
         keyboardShouldPersistTaps="handled"
         testID={TestId.MembershipTierEdit_ScrollView}
       >

@@ -93,6 +93,8 @@ export function EditMembershipPlanMembers({planId = ''}: {planId?: string}) {
       data={items}
       extraData={selectedUserIds}
       keyExtractor={keyOf}
+      // For the first of those who are found.
+      keyboardOffset={180}
       keyboardShouldPersistTaps="handled"
       renderItem={({index, item}) =>
         'heading' in item ? (

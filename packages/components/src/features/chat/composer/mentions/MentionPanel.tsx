@@ -132,9 +132,10 @@ const styles = StyleSheet.create({
     borderWidth: 1,
     bottom: '100%',
     boxShadow: '0 2px 12px #0004',
-    left: 8,
+    left: 0,
+    marginBottom: 8,
     overflow: 'hidden',
     position: 'absolute',
-    right: 8,
+    right: 0,
   },
 })
