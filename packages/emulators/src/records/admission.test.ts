@@ -2,6 +2,7 @@ import {isAllowed} from '../accessRules.ts'
 import {toPath} from '../database/Database.ts'
 import {DAY, HOUR} from '../durations.ts'
 import {openTestWorld, personOf} from '../testWorld.ts'
+import {leaveGroup} from './groupMembers.ts'
 
 const choir = 'sample-choir'
 const [leader, payer, visitor] = ['sample-leader', 'sample-supporter', 'sample-visitor']
@@ -91,6 +92,25 @@ it('a member whose trial is over uses nothing of the group, and goes on once the
   expect(await seen()).toEqual({benefits: 1, isUnpaid: false, records: [true, true, false]})
   expect([await topics(), (await answer(payer))?.error]).toEqual(['listed', undefined])
   expect(await reached()).toEqual([true, true, true])
+})
+
+it('who has to pay first reads what people from outside read, and their own records', () => {
+  const {database} = test.world
+  leaveGroup(database, 'sample-tea', payer)
+  database.write({[standing]: 'trial_expired', 'userSettings/stranger/fullName': 'Sam'})
+  const isOpenTo = (userId: string, path: string[]) =>
+    isAllowed(test.world, 'read', path, personOf(userId))
+  /** A right to a path is one to all below it. */
+  const listMore = (path: string[]): string[] => {
+    if (isOpenTo(payer, path)) return isOpenTo('stranger', path) ? [] : [path.join('/')]
+    const known = Object.keys(Object(database.get(path)))
+    // Some lists have nothing of the group yet.
+    const keys = path.length < 4 && known.length > 0 ? new Set([...known, choir]) : []
+    return [...keys].flatMap(key => listMore([...path, key]))
+  }
+  // Without the questions, nobody could read their own answers.
+  const questions = `memberFieldSpecs/${choir}`
+  expect(listMore([]).filter(path => !path.includes(payer))).toEqual([questions])
 })
 
 it('whoever no longer pays reads no messages in their notifications, and lets nobody in', async () => {
