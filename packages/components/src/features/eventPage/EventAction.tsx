@@ -99,6 +99,7 @@ export function PureEventAction({
   ...viewer
 }: PureEventActionProps) {
   const {answer, event, isHost, waitlist} = viewer
+  const [{isBilledLater}] = useContext(ActiveEventContext)
   const now = useClock([(event.timestamp ?? 0) - checkInLead, eventEnd(event)])
   const bar = useBottomBar()
   const {bottom} = useSafeAreaInsets()
@@ -111,6 +112,7 @@ export function PureEventAction({
     checkedIn: answer?.checkedIn ?? false,
     event,
     going,
+    isBilledLater,
     isHost,
     now,
   })
@@ -152,7 +154,7 @@ export function PureEventAction({
     ),
     [EventActionState.IDLE]: () => (
       <>
-        <RsvpStatusBanner {...viewer} hasEnded={now > eventEnd(event)} />
+        <RsvpStatusBanner {...viewer} hasEnded={now > eventEnd(event) && !isBilledLater} />
         <Area>{comes ? <EventChatButton onPress={onChatPress} /> : register}</Area>
       </>
     ),

@@ -19,6 +19,7 @@ const facts = (fields: Partial<EventActionFacts>): EventActionFacts => ({
   going: NONE,
   hasWaitlist: false,
   isAdmin: false,
+  isBilledLater: false,
   isHost: false,
   isInGroup: true,
   isMemberOrCollabMember: true,
@@ -59,6 +60,11 @@ it.each<[string, Partial<EventActionFacts>, string]>([
     'IDLE',
   ],
   ['checks in from half an hour before', {...atTheDoor, going: GOING}, 'CHECKIN_AVAILABLE'],
+  [
+    'may still cancel what is charged later',
+    {going: GOING, isBilledLater: true, now: start},
+    'IDLE',
+  ],
   ['waits instead of checking in', {...atTheDoor, going: GOING, isWaitlisted: true}, 'IDLE'],
   [
     'needs priority access, at the door too',

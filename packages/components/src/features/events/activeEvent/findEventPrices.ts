@@ -50,6 +50,10 @@ export const findEventPrices = ({
     eventDiscountPercent,
     // Whoever paid nothing may still change their mind.
     hasAlreadyPaid: eventPayment?.status === EventPaymentStatus.PAID && tookMoney(eventPayment),
+    isBilledLater:
+      eventPayment?.status === EventPaymentStatus.SCHEDULED &&
+      tookMoney(eventPayment) &&
+      eventPayment.discountPercent !== 1,
   }
 
   if (event?.priceInCents) {

@@ -30,6 +30,8 @@ export type ActiveEventState = EventScreenState & {
   eventId: string
   fullPriceString: string
   hasAlreadyPaid: boolean
+  /** What they have agreed to pay is still to be charged: until then they may cancel. */
+  isBilledLater: boolean
   isDraft: boolean
   /** shown as to somebody from outside, whoever looks */
   isForOutsiders: boolean
@@ -61,6 +63,7 @@ export const noActiveEvent: ActiveEventState = {
   eventId: '',
   fullPriceString: '',
   hasAlreadyPaid: false,
+  isBilledLater: false,
   isDraft: false,
   isForOutsiders: false,
   isStandalone: false,

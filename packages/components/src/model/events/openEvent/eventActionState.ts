@@ -22,6 +22,8 @@ export type EventActionFacts = {
   going: RsvpStatus
   hasWaitlist: boolean
   isAdmin: boolean
+  /** Their card is charged on a later day: until then they were told that they may cancel. */
+  isBilledLater: boolean
   isHost: boolean
   /** Of the event's group, or of another one that holds it too. */
   isMemberOrCollabMember: boolean
@@ -59,6 +61,8 @@ export const chooseEventAction = (facts: EventActionFacts): EventActionState => 
   if (isOutside && hasCollaborators) return EventActionState.COLLAB
   // Who may not register yet can't come in by the door either.
   if (!facts.canRsvpNow && !hasPlace) return EventActionState.REQUIRES_PRIORITY_ACCESS
+  // Also when the event was moved to before that day; checking in has a button of its own.
+  if (facts.isBilledLater && going === RsvpStatus.GOING && !checkedIn) return EventActionState.IDLE
   if (isCheckInOpen(facts) && !checkedIn && !isHost) return EventActionState.CHECKIN_AVAILABLE
   const wasThere = going === RsvpStatus.GOING || checkedIn
   if (wasThere && hasEnded && !facts.isAdmin && hasCollaborators && !isHost) {
