@@ -7,6 +7,7 @@ import {useMediaAlbumPicker} from '@/features/media/mediaAlbum/useMediaAlbumPick
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
+import {useEventViewer} from '@/model/events/openEvent/useEventViewer'
 import {NormalizedName} from '@/model/events/rules/eventTimes'
 import {
   MediaAlbumEntityType,
@@ -27,7 +28,9 @@ const numColumns = 3
 export function EventMediaAlbumSection({communityId}: {communityId: string}) {
   const [{event, eventId}] = useContext(ActiveEventContext)
   const [isLoading, {read}] = useEventAlbumUserPermissions({event})
-  return isLoading || !read ? null : <Album communityId={communityId} eventId={eventId} />
+  const {isMember} = useEventViewer()
+  if (isLoading) return isMember && <View style={styles.awaited} />
+  return read && <Album communityId={communityId} eventId={eventId} />
 }
 
 function Album({communityId, eventId}: {communityId: string; eventId: string}) {
@@ -57,7 +60,7 @@ function Album({communityId, eventId}: {communityId: string; eventId: string}) {
     onPress: openAlbum,
   })
   const count = data?.totalEntryCount ?? 0
-  if (!isFetched) return null
+  if (!isFetched) return <View style={styles.awaited} />
   return (
     <View style={styles.section}>
       <View style={styles.header}>
@@ -92,6 +95,8 @@ function Album({communityId, eventId}: {communityId: string; eventId: string}) {
 }
 
 const styles = StyleSheet.create({
+  // As high as an album without pictures: what stands below it stays where it is.
+  awaited: {height: 85},
   header: {alignItems: 'center', flexDirection: 'row', justifyContent: 'space-between'},
   section: {gap: 12},
 })
