@@ -1,7 +1,6 @@
 import type {ReactNode} from 'react'
 import {
   type LayoutChangeEvent,
-  Platform,
   type StyleProp,
   StyleSheet,
   View,
@@ -14,7 +13,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {useBottomBar} from './bottomBars'
 
 type StickyBottomViewProps = {
-  /** In a browser: styles the column that holds the children. */
+  /** Styles the column that holds the children, to be as wide as the screen's. */
   buttonContainerStyle?: StyleProp<ViewStyle>
   children?: ReactNode
   /** Reports the children's height, for the room that the content leaves under itself. */
@@ -38,10 +37,7 @@ export function StickyBottomView({
   if (!visible) return null
   return (
     <KeyboardBar ref={bar} style={[styles.bar, {paddingBottom: bottom}, style]}>
-      <View
-        onLayout={onLayout}
-        style={[styles.column, Platform.OS === 'web' && buttonContainerStyle]}
-      >
+      <View onLayout={onLayout} style={[styles.column, buttonContainerStyle]}>
         {children}
       </View>
     </KeyboardBar>

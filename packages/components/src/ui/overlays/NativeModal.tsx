@@ -142,13 +142,15 @@ export function NativeModal({
                   <CoverableContent style={[styles.window, {backgroundColor}]}>
                     <Frame>
                       {headerElement}
-                      <WindowContext value={{close, hasArrived}}>
-                        {withForms(
-                          <Content isLeaving={!visible || !turn.isUp} opening={openings}>
-                            {turn.carry(children)}
-                          </Content>,
-                        )}
-                      </WindowContext>
+                      <View style={[styles.window, title !== '' && styles.column]}>
+                        <WindowContext value={{close, hasArrived}}>
+                          {withForms(
+                            <Content isLeaving={!visible || !turn.isUp} opening={openings}>
+                              {turn.carry(children)}
+                            </Content>,
+                          )}
+                        </WindowContext>
+                      </View>
                     </Frame>
                   </CoverableContent>
                 </FullScreenToastContextProvider>
@@ -200,39 +202,43 @@ function WindowHeader({
       ]}
       testID={headerTestID}
     >
-      <View style={styles.titles}>
-        {hasTitle && (
-          <ZorviTypography
-            color={titleColor}
-            numberOfLines={1}
-            role="heading"
-            style={styles.title}
-            variant="title1-semibold"
-          >
-            {title}
-          </ZorviTypography>
-        )}
-        {!!subText && (
-          <ZorviTypography color={titleColor} numberOfLines={1}>
-            {subText}
-          </ZorviTypography>
+      <View style={[styles.headerRow, hasTitle && styles.column]}>
+        <View style={styles.titles}>
+          {hasTitle && (
+            <ZorviTypography
+              color={titleColor}
+              numberOfLines={1}
+              role="heading"
+              style={styles.title}
+              variant="title1-semibold"
+            >
+              {title}
+            </ZorviTypography>
+          )}
+          {!!subText && (
+            <ZorviTypography color={titleColor} numberOfLines={1}>
+              {subText}
+            </ZorviTypography>
+          )}
+        </View>
+        {closeButton && (
+          <CloseButton
+            backgroundColor={backgroundColor || 'none'}
+            color={closeButtonColor}
+            onPress={onClose}
+            style={styles.closeButton}
+            testID={closeButtonTestID}
+          />
         )}
       </View>
-      {closeButton && (
-        <CloseButton
-          backgroundColor={backgroundColor || 'none'}
-          color={closeButtonColor}
-          onPress={onClose}
-          style={styles.closeButton}
-          testID={closeButtonTestID}
-        />
-      )}
     </View>
   )
 }
 
 const styles = StyleSheet.create({
   closeButton: {paddingLeft: 8},
+  // On a tablet, as wide as a page's.
+  column: {alignSelf: 'center', maxWidth: StyleConstants.BREAKPOINT_XS, width: '100%'},
   // First for the keyboard, and above the content for the eye.
   floatingHeader: {
     left: 0,
@@ -242,7 +248,13 @@ const styles = StyleSheet.create({
     top: 0,
     zIndex: 1,
   },
-  header: {...ViewStyles.Row, justifyContent: 'flex-start', paddingBottom: 8, paddingHorizontal: 8},
+  header: {paddingBottom: 8},
+  headerRow: {
+    ...ViewStyles.Row,
+    justifyContent: 'flex-start',
+    paddingHorizontal: 8,
+    pointerEvents: 'box-none',
+  },
   separator: {borderBottomColor: NewPalette.grey[100], borderBottomWidth: 1},
   title: {textTransform: 'capitalize'},
   titles: {flex: 1, paddingLeft: 8, pointerEvents: 'none'},

@@ -39,7 +39,12 @@ export function InviteActionButton({
       ) : (
         <>
           <Icon color={iconColor} size={24} />
-          <ZorviTypography color={iconColor} numberOfLines={1} variant="body2-regular">
+          <ZorviTypography
+            color={iconColor}
+            maxFontSizeMultiplier={1.2}
+            numberOfLines={1}
+            variant="body2-regular"
+          >
             {label}
           </ZorviTypography>
         </>

@@ -36,7 +36,12 @@ export function LocationButton({location, onPick}: LocationButtonProps) {
         renderButton={
           <View style={searchBoxStyles.content}>
             <MapPin color={color} size={16} />
-            <ZorviTypography color={color} numberOfLines={1} style={searchBoxStyles.label}>
+            <ZorviTypography
+              color={color}
+              maxFontSizeMultiplier={1.4}
+              numberOfLines={1}
+              style={searchBoxStyles.label}
+            >
               {location?.label ?? placeholder}
             </ZorviTypography>
           </View>

@@ -14,6 +14,7 @@ export function SearchByNameButton({onPress}: {onPress: () => void}) {
         <Search color={NewPalette.grey[500]} size={16} />
         <ZorviTypography
           color={NewPalette.grey[500]}
+          maxFontSizeMultiplier={1.4}
           numberOfLines={1}
           style={searchBoxStyles.label}
         >

@@ -13,13 +13,19 @@ export function AlbumHeader({name, note, right}: {name: string; note: string; ri
         <View style={styles.texts}>
           <ZorviTypography
             color={NewPalette.white}
+            maxFontSizeMultiplier={1.4}
             numberOfLines={1}
             role="heading"
             variant="body1-semibold"
           >
             {name}
           </ZorviTypography>
-          <ZorviTypography color={NewPalette.white} numberOfLines={1} variant="body2-regular">
+          <ZorviTypography
+            color={NewPalette.white}
+            maxFontSizeMultiplier={1.4}
+            numberOfLines={1}
+            variant="body2-regular"
+          >
             {note}
           </ZorviTypography>
         </View>

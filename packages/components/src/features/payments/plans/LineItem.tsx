@@ -18,11 +18,16 @@ export const LineItem = ({
   value: string
 }) => (
   <View style={styles.line}>
-    <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
+    <ZorviTypography color={NewPalette.grey[500]} style={styles.text} variant="body2-regular">
       {description}
     </ZorviTypography>
     <View style={styles.rule} />
-    <ZorviTypography color={color} variant={isStrong ? 'body2-semibold' : 'body2-regular'}>
+    <ZorviTypography
+      align="right"
+      color={color}
+      style={styles.text}
+      variant={isStrong ? 'body2-semibold' : 'body2-regular'}
+    >
       {value}
     </ZorviTypography>
   </View>
@@ -31,4 +36,6 @@ export const LineItem = ({
 const styles = StyleSheet.create({
   line: {...ViewStyles.Row, gap: 8, width: '100%'},
   rule: {backgroundColor: NewPalette.grey[200], flex: 1, height: 0.5},
+  // Large letters need more than one line.
+  text: {flexShrink: 1},
 })
