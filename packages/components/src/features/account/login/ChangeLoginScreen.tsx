@@ -20,6 +20,7 @@ import {CommunityContext} from '@/model/groups/CommunityContext'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {DismissKeyboard} from '@/ui/keyboard/DismissKeyboard'
 import {BackButton} from '@/ui/layout/header/BackButton'
 import {MobileHeader} from '@/ui/layout/header/MobileHeader'
@@ -79,6 +80,7 @@ function ChangeLogin({hasPassword}: {hasPassword: boolean}) {
   const saveButton = useRef<HostInstance>(null)
   const [confirmation, setConfirmation] = useState('')
   const [isBusy, setIsBusy] = useState(false)
+  const [wasRefused, setWasRefused] = useState(false)
   const [newEmail, setNewEmail] = useState('')
   const [password, setPassword] = useState('')
   const confirmationInput = useRef<TextInputInstance>(null)
@@ -105,6 +107,7 @@ function ChangeLogin({hasPassword}: {hasPassword: boolean}) {
     }
     snackbars({type: 'clear'})
     setIsBusy(true)
+    setWasRefused(false)
     try {
       await LoginService.changeEmail({newEmail, password: hasPassword ? password : ''})
       noteChange(newEmail)
@@ -120,6 +123,7 @@ function ChangeLogin({hasPassword}: {hasPassword: boolean}) {
         variant: 'dark',
       })
     } catch (error) {
+      setWasRefused(true)
       showSnackbar({...describeEmailError(error), anchorRef: saveButton})
     }
     setIsBusy(false)
@@ -129,6 +133,7 @@ function ChangeLogin({hasPassword}: {hasPassword: boolean}) {
   return (
     <ZorviScrollView contentContainerStyle={styles.page} keyboardShouldPersistTaps="handled">
       <DismissKeyboard style={styles.form}>
+        <LeaveGuard isArmed={wasRefused} isSaving={isBusy} />
         {currentEmail !== '' && (
           <EmailTextInput editable={false} label={t('userSettings:current')} value={currentEmail} />
         )}

@@ -3,6 +3,7 @@ import {type HostInstance, StyleSheet, type TextInputInstance} from 'react-nativ
 import {PasswordTextInput} from '@/features/auth/login/email/PasswordTextInput'
 import {LoginService} from '@/model/auth/LoginService'
 import {useTranslation} from '@/translations/useTranslation'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {DismissKeyboard} from '@/ui/keyboard/DismissKeyboard'
 import {TitledScreen} from '@/ui/layout/header/TitledScreen'
 import {ZorviScrollView} from '@/ui/layout/ZorviScrollView'
@@ -29,6 +30,7 @@ function ChangePassword() {
   const [confirmation, setConfirmation] = useState('')
   const [currentPassword, setCurrentPassword] = useState('')
   const [isBusy, setIsBusy] = useState(false)
+  const [wasRefused, setWasRefused] = useState(false)
   const [newPassword, setNewPassword] = useState('')
   const newInput = useRef<TextInputInstance>(null)
   const confirmationInput = useRef<TextInputInstance>(null)
@@ -53,10 +55,12 @@ function ChangePassword() {
     }
     snackbars({type: 'clear'})
     setIsBusy(true)
+    setWasRefused(false)
     try {
       await LoginService.changePassword({currentPassword, newPassword})
       showSnackbar({anchorRef: saveButton, text: t('userSettings:pwUpdated'), variant: 'dark'})
     } catch (error) {
+      setWasRefused(true)
       showSnackbar({...describePasswordError(error), anchorRef: saveButton, variant: 'dark'})
     }
     setIsBusy(false)
@@ -65,6 +69,7 @@ function ChangePassword() {
   return (
     <ZorviScrollView contentContainerStyle={styles.page} keyboardShouldPersistTaps="handled">
       <DismissKeyboard style={styles.form}>
+        <LeaveGuard isArmed={wasRefused} isSaving={isBusy} />
         <PasswordTextInput
           label={t('userSettings:current')}
           onChangeText={setCurrentPassword}

@@ -3,12 +3,13 @@ import {useWatch} from 'react-hook-form'
 import {StyleSheet, View} from 'react-native'
 import {CommunityContextProvider} from '@/features/groups/CommunityContextProvider'
 import {useTranslation} from '@/translations/useTranslation'
-import {useUnsavedFormMark} from '@/ui/forms/unsavedForms'
+import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {NavigationBar} from '@/ui/layout/NavigationBar'
 import {ZorviContainer} from '@/ui/layout/ZorviContainer'
 import {ZorviScrollView} from '@/ui/layout/ZorviScrollView'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TestId} from '@/ui/testIds/TestId'
+import {profileLeaveTexts} from '../leaveTexts'
 import {PrivateInfoForm} from './PrivateInfoForm'
 import {PrivateInfoFormProvider, type PrivateInfoFormState} from './PrivateInfoFormProvider'
 import {useSavePrivateInfo} from './useSavePrivateInfo'
@@ -22,19 +23,28 @@ type EditPrivateInfoProps = {
   onSuccess: () => void
 }
 
-function UnsavedMark({control, getValues}: PrivateInfoFormState) {
+type AnswersGuardProps = {formState: PrivateInfoFormState; isSaved: boolean; isSaving: boolean}
+
+function AnswersGuard({formState, isSaved, isSaving}: AnswersGuardProps) {
+  const {control, getValues} = formState
   const [start] = useState(() => JSON.stringify(getValues()))
-  useUnsavedFormMark(JSON.stringify(useWatch({control})) !== start)
-  return null
+  const isChanged = JSON.stringify(useWatch({control})) !== start
+  return (
+    <LeaveGuard isArmed={isChanged && !isSaved} isSaving={isSaving} texts={profileLeaveTexts} />
+  )
 }
 
 export function EditPrivateInfo({communityId, isGate = false, onSuccess}: EditPrivateInfoProps) {
   const {t} = useTranslation()
+  const [isSaved, setIsSaved] = useState(false)
   const {isSaving, save} = useSavePrivateInfo({
     communityId,
     context: 'editScreen',
     errorMessage: 'updating private info',
-    onSaved: onSuccess,
+    onSaved: () => {
+      setIsSaved(true)
+      onSuccess()
+    },
   })
   return (
     <CommunityContextProvider communityId={communityId}>
@@ -46,7 +56,9 @@ export function EditPrivateInfo({communityId, isGate = false, onSuccess}: EditPr
             testID={TestId.PrivateInfo_ScrollView}
           >
             <ZorviContainer maxWidth={maxWidth} style={{padding: StyleConstants.SPACING}}>
-              {!isGate && <UnsavedMark {...formState} />}
+              {!isGate && (
+                <AnswersGuard formState={formState} isSaved={isSaved} isSaving={isSaving} />
+              )}
               <PrivateInfoForm formProps={formState} />
             </ZorviContainer>
             <View style={styles.bar}>

@@ -4,6 +4,7 @@ import {View} from 'react-native'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {useMaybeUpdateActiveCommunity} from '@/model/groups/useMaybeUpdateActiveCommunity'
 import type {RouteOf} from '@/model/navigation/screenTable'
+import {useCloseScreen} from '@/model/navigation/useCloseScreen'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useTranslation} from '@/translations/useTranslation'
 import {BackButton} from '@/ui/layout/header/BackButton'
@@ -37,12 +38,12 @@ export function MissingPrivateInfoScreen() {
 }
 
 export function EditPrivateInfoScreen() {
-  const navigation = useZorviNavigation()
+  const closeScreen = useCloseScreen()
   const {communityId} = useRoute<RouteOf<'EditPrivateInfoScreen'>>().params
   if (useMaybeUpdateActiveCommunity(communityId)) return <LoadingScreen />
   return (
     <Frame>
-      <EditPrivateInfo communityId={communityId} onSuccess={navigation.goBack} />
+      <EditPrivateInfo communityId={communityId} onSuccess={closeScreen} />
     </Frame>
   )
 }

@@ -1,4 +1,4 @@
-import {useEffect, useState} from 'react'
+import {useEffect, useRef, useState} from 'react'
 import {useSelector} from 'react-redux'
 import {GroupSettingsFirebase} from '@/model/admin/GroupSettingsFirebase'
 import {selectIcebreakerResponseCounts} from '@/model/admin/groupSettingsSelectors'
@@ -56,8 +56,10 @@ export const useIcebreakersForm = (communityId: string) => {
   const counts = useSelector((state: RootState) =>
     selectIcebreakerResponseCounts(state, communityId),
   )
+  const refusal = useRef<unknown>(undefined)
   const form = useRecordForm<Prompts>({
     onRefused: error => {
+      refusal.current = error
       logger.logError(error, 'saving icebreakers', {communityId})
       // Somebody may have answered meanwhile, and so locked a question.
       void dispatch(GroupSettingsFirebase.LoadAllMemberFieldResponsesForCommunity(communityId))
@@ -82,9 +84,9 @@ export const useIcebreakersForm = (communityId: string) => {
     isStored: (fieldId: string) => storedIds.includes(fieldId),
     removeRow: (fieldId: string) => form.setValue(fieldId, null),
     rows: shown && listRows(shown),
-    /** Fails when nothing was saved. */
+    /** Fails as the save did. */
     save: async () => {
-      if (!(await form.submit())) throw new Error('The icebreakers are not saved')
+      if (!(await form.submit())) throw refusal.current
       form.forgetChanges()
     },
   }

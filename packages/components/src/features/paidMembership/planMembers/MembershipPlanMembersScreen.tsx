@@ -2,6 +2,7 @@ import {useRoute} from '@react-navigation/native'
 import CornerDownRight from 'lucide-react-native/icons/corner-down-right'
 import {use} from 'react'
 import {View} from 'react-native'
+import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import type {RouteOf} from '@/model/navigation/screenTable'
 import {useTranslation} from '@/translations/useTranslation'
 import {Spinner} from '@/ui/buttons/Spinner'
@@ -38,6 +39,7 @@ function PlanMembers({planId}: {planId: string}) {
   const isMissing = useIsPlanMissing(planId)
   return (
     <View style={SharedStyles.screenContainer}>
+      <GroupFormGuard isArmed={saveState === 'error'} isSaving={saveState === 'saving'} />
       <MobileHeader
         left={<BackButton />}
         right={saveState === 'saving' && <Spinner size={30} />}
