@@ -46,5 +46,5 @@ export function NoEventsYet({communityId}: {communityId: string}) {
 
 const styles = StyleSheet.create({
   card: {alignSelf: 'center', maxWidth: 400, padding: StyleConstants.SPACING, width: '100%'},
-  picture: {height: 120, width: 310},
+  picture: {height: 120, maxWidth: '100%', width: 310},
 })
