@@ -115,8 +115,8 @@ const styles = StyleSheet.create({
   phone: {bottom: -34, height: 150, position: 'absolute', right: -12, width: 80},
   rounded: {borderRadius: ROUNDNESS},
   spinner: {marginTop: SPACING * 6},
-  topics: {height: 240, marginBottom: SPACING * 2, width: 330},
-  upcoming: {height: 210, marginBottom: SPACING * 3, width: 310},
+  topics: {height: 240, marginBottom: SPACING * 2, maxWidth: '100%', width: 330},
+  upcoming: {height: 210, marginBottom: SPACING * 3, maxWidth: '100%', width: 310},
   whole: {height: '100%', width: '100%'},
   // Pictures run off the screen's edge, as what can be moved does.
   wide: {alignSelf: 'stretch', marginHorizontal: -SPACING},
