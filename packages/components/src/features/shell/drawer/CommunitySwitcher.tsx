@@ -30,12 +30,14 @@ import {Spacer} from '@/ui/layout/Spacer'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
-import {CommunityTab} from './CommunityTab'
+import {CommunityTab, UnknownCommunityTab} from './CommunityTab'
+import {useOrderOfOpening} from './useOrderOfOpening'
 
 type CommunitySwitcherProps = {
   isCollapsed?: boolean
   isDiscoverGroupsActive: boolean
   isGroupActive: boolean
+  isOpen: boolean
   isReferGroupActive: boolean
   onChangeGroup: (communityId: string) => void
   onItemPress: () => void
@@ -48,6 +50,7 @@ export function CommunitySwitcher({
   isCollapsed = false,
   isDiscoverGroupsActive,
   isGroupActive,
+  isOpen,
   isReferGroupActive,
   onChangeGroup,
   onItemPress,
@@ -61,9 +64,15 @@ export function CommunitySwitcher({
   const {communityLastActivity = {}, newDiscoveryGroups = 0} = useSelector(selectInAppBadges)
   const profiles = useSelector(selectAllCommunityProfiles)
   const nameOf = (communityId: string) => profiles[communityId]?.communityName
-  const joinedIds = sortByName(useSelector(selectActiveUserCommunityIds), nameOf)
+  const joinedIds = useOrderOfOpening(
+    sortByName(useSelector(selectActiveUserCommunityIds), nameOf),
+    isOpen,
+  )
   const areGroupsKnown = useSelector(selectUserSettingsFetched)
-  const prospectiveIds = sortByName(useSelector(selectProspectiveCommunityIds), nameOf)
+  const prospectiveIds = useOrderOfOpening(
+    sortByName(useSelector(selectProspectiveCommunityIds), nameOf),
+    isOpen,
+  )
 
   const drawTabs = (
     bucket: 'joined' | 'prospective',
@@ -157,11 +166,14 @@ export function CommunitySwitcher({
         {t('groupDiscovery:myGroups')}
       </ZorviTypography>
       {drawTabs('joined', joinedIds, isGroupActive ? activeId : undefined, openJoinedGroup)}
-      {joinedIds.length === 0 && areGroupsKnown && (
-        <ZorviTypography color={NewPalette.grey[500]} style={styles.note} variant="body2-regular">
-          {t('groupDiscovery:haveNotJoined')}
-        </ZorviTypography>
-      )}
+      {joinedIds.length === 0 &&
+        (areGroupsKnown ? (
+          <ZorviTypography color={NewPalette.grey[500]} style={styles.note} variant="body2-regular">
+            {t('groupDiscovery:haveNotJoined')}
+          </ZorviTypography>
+        ) : (
+          <UnknownCommunityTab />
+        ))}
       <Spacer />
       {!isCollapsed && prospectiveIds.length > 0 && (
         <>

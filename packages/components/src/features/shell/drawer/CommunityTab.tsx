@@ -1,4 +1,4 @@
-import {StyleSheet, View} from 'react-native'
+import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
 import {useTranslation} from '@/translations/useTranslation'
 import {GreenBadge} from '@/ui/badges/GreenBadge'
@@ -21,6 +21,16 @@ type CommunityTabProps = {
   showBadge: boolean
 }
 
+/** Stands for a group that is on its way. */
+export function UnknownCommunityTab({style}: {style?: StyleProp<ViewStyle>}) {
+  return (
+    <View style={[styles.row, style]}>
+      <View style={styles.unknownIcon} />
+      <View style={styles.unknownName} />
+    </View>
+  )
+}
+
 /** One group in the drawer. */
 export function CommunityTab({
   bucket,
@@ -33,14 +43,7 @@ export function CommunityTab({
 }: CommunityTabProps) {
   const {t} = useTranslation()
   const width = maxWidth > 0 && {maxWidth}
-  if (!communityProfile) {
-    return (
-      <View style={[styles.row, width]}>
-        <View style={styles.unknownIcon} />
-        <View style={styles.unknownName} />
-      </View>
-    )
-  }
+  if (!communityProfile) return <UnknownCommunityTab style={width} />
   return (
     <FadingPressable
       {...selectedState(isSelected)}
