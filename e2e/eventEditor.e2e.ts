@@ -114,6 +114,12 @@ test('a cover is drawn from words, and another group is asked to take part', asy
   await page.getByText('Your event cover photo is complete!').waitFor()
   await tap(page.getByTestId('EditEvent_SearchCollabs'))
   await tap(page.getByTestId('EditEvent_SelectCollab-sample-garden'))
+  // The group was asked to a public event, so it has to be asked again.
+  await tap(page.getByTestId('EditEvent_Visibility'))
+  await tap(page.getByText('Event only published to group.'))
+  await page.getByText('The other groups were removed.').waitFor()
+  await tap(page.getByTestId('EditEvent_SearchCollabs'))
+  await tap(page.getByTestId('EditEvent_SelectCollab-sample-garden'))
   await tap(page.getByTestId('EditEvent_Save'))
   await tap(page.getByTestId('EditEvent_Notify'))
   await page.getByTestId('EventAction_ChatButton').waitFor()

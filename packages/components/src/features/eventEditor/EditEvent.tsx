@@ -18,6 +18,7 @@ import {LocationSelector} from '@/ui/location/LocationSelector'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TextStyles} from '@/ui/look/textStyles'
+import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {EventCover, type ImageSrcType} from './cover/EventCover'
@@ -61,11 +62,19 @@ export function EditEvent(props: EditEventProps) {
   const {currency, edited, onPlace, setValue, values} = props
   const {communityId} = useContext(CommunityContext)
   const {t} = useTranslation()
+  const showSnackbar = useShowSnackbar()
   const eventId = edited?.eventId ?? ''
   const hasCollaborators = Object.keys(values.collaborators).length > 0
   const placed = (field: keyof EventForm) => ({
     onLayout: ({nativeEvent}: LayoutChangeEvent) => onPlace(field, nativeEvent.layout.y),
   })
+  const changeVisibility = (visibility: EventForm['visibility']) => {
+    setValue('visibility', visibility)
+    if (visibility.key === values.visibility.key || !hasCollaborators) return
+    // Whoever was asked was asked to another kind of event.
+    setValue('collaborators', {})
+    showSnackbar({text: t('events:groupsRemoved'), variant: 'dark'})
+  }
   return (
     <View style={styles.form}>
       <EventCover
@@ -160,7 +169,7 @@ export function EditEvent(props: EditEventProps) {
             hasCollaborators={hasCollaborators}
             isManualApproval={props.isManualApproval}
             onSignUp={isRequired => setValue('requiresCommunitySignUp', isRequired)}
-            onVisibility={visibility => setValue('visibility', visibility)}
+            onVisibility={changeVisibility}
             requiresCommunitySignUp={values.requiresCommunitySignUp}
             visibility={values.visibility}
           />

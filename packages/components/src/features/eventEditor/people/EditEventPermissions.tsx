@@ -65,7 +65,9 @@ export function EditEventPermissions(props: PermissionsProps) {
         {t('permissions:visibility')}
       </ZorviTypography>
       <NewZorviSelect<EventPermissionKey>
-        onChange={key => onVisibility({...visibility, key})}
+        onChange={key => {
+          if (key !== visibility.key) onVisibility({key, roleIds: []})
+        }}
         options={[
           {
             Icon: Globe,
