@@ -21,10 +21,12 @@ const formats = {
 } satisfies Record<string, Intl.DateTimeFormatOptions>
 
 /** The phone's own picker of a day or a time. */
-export function DateTimeField({label, mode, onChange, testID, value}: DateTimeFieldProps) {
+export function DateTimeField(props: DateTimeFieldProps) {
+  const {earliest, label, mode, onChange, testID, value} = props
   const {t} = useTranslation()
   const [isOpen, setIsOpen] = useState(false)
   const date = toDate(value)
+  const earliestDate = earliest && toDate(earliest)
   const text = new Intl.DateTimeFormat(TranslationEngine.language, {
     ...formats[mode],
     timeZone: 'UTC',
@@ -55,6 +57,8 @@ export function DateTimeField({label, mode, onChange, testID, value}: DateTimeFi
   const picker = (
     <DateTimePicker
       display={Platform.OS === 'ios' ? 'spinner' : 'default'}
+      // A wheel that can't show what is chosen would show something else.
+      minimumDate={earliestDate && earliestDate <= date ? earliestDate : undefined}
       mode={mode}
       onChange={answer}
       // The sheet keeps its colours when the phone turns dark.

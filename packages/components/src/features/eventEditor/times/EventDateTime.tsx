@@ -57,6 +57,7 @@ export function EventDateTime({movesRepetition, onChange, times}: EventDateTimeP
           value={end}
         />
         <DateTimeField
+          earliest={start}
           label={t('events:endTime')}
           mode="time"
           onChange={change => onChange({...times, end: {...end, ...change}})}
