@@ -27,12 +27,14 @@ export function EventPayments({event}: {event: EventRecord}) {
   const {t} = useTranslation()
   if (!isEventAdmin || isDraft || event.canceled || !IsPaidEvent(event)) return null
   return (
-    <HeaderToggle title={t('events:paymentsCollected')}>
+    <HeaderToggle headerStyle={upperCase} title={t('events:paymentsCollected')}>
       <Total event={event} />
       <Payments event={event} />
     </HeaderToggle>
   )
 }
+
+const upperCase = {textTransform: 'uppercase'} as const
 
 const usePayments = ({communityId = '', eventId}: EventRecord) => {
   const payments = useSelector(selectStripeGroupPayments)[communityId]

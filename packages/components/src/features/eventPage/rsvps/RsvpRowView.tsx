@@ -37,7 +37,7 @@ export function SectionHeader({isOpen, onPress, section}: SectionHeaderProps) {
   const Chevron = isOpen ? ChevronDown : ChevronRight
   return (
     <FadingPressable aria-expanded={isOpen} onPress={onPress} role="button" style={styles.header}>
-      <ZorviTypography role="heading" variant="title2-semibold">
+      <ZorviTypography role="heading" style={styles.title} variant="title2-semibold">
         {registrationTypeName(section.descriptor.name)}・{section.count}
       </ZorviTypography>
       <Chevron color={NewPalette.secondary.base} size={24} />
@@ -164,4 +164,5 @@ const styles = StyleSheet.create({
     paddingBottom: 8,
     paddingTop: 24,
   },
+  title: {textTransform: 'capitalize'},
 })
