@@ -31,14 +31,15 @@ export const useMentionSuggestions = (keyword: string, mentions: MessageMentions
 
   if (!isAsking) return {offersAnnouncement: false, suggestions: []}
   const query = keyword.slice(1)
+  const suggestions = audience.filter(
+    person =>
+      person.userId !== userId &&
+      !mentions[person.userId] &&
+      FilterMemberByName(person.fullName, query),
+  )
   return {
-    // A blank ends the only command that there is.
-    offersAnnouncement: canAnnounce && !query.includes(' '),
-    suggestions: audience.filter(
-      person =>
-        person.userId !== userId &&
-        !mentions[person.userId] &&
-        FilterMemberByName(person.fullName, query),
-    ),
+    // A blank ends the only command that there is: by itself it opens nothing then.
+    offersAnnouncement: canAnnounce && (suggestions.length > 0 || !query.includes(' ')),
+    suggestions,
   }
 }
