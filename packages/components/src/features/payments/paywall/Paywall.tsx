@@ -16,7 +16,7 @@ import {
   selectAllCommunityProfiles,
   selectCommunityMember,
 } from '@/model/groups/communitiesSelectors'
-import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
+import {CommunityStateQueryKey, useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
 import {CommunityProfileUtils} from '@/model/payments/CommunityProfileUtils'
 import type {MembershipPlanRecord} from '@/model/payments/membershipRecords'
 import {PaymentsFirebase} from '@/model/payments/PaymentsFirebase'
@@ -135,6 +135,10 @@ export function Paywall({
     // Another of the person's phones was quicker.
     const isHeld = codeOf(error) === 'already-exists'
     const reason = isHeld ? 'memberships:heldAlready' : refusalKey(error)
+    // Their roles may have changed while the sheet was open.
+    if (reason) {
+      void queryClient.invalidateQueries({queryKey: CommunityStateQueryKey(communityId)})
+    }
     dispatchSnackbar({
       payload: {
         Icon: CircleAlert,
