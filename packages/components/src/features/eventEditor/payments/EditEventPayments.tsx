@@ -44,7 +44,7 @@ export function EditEventPayments(props: EditEventPaymentsProps) {
             />
           ) : null,
         )}
-        <FeesLink />
+        <FeesLink style={styles.underlined} />
         <LargePaymentsPrompt />
       </View>
       <BankAccount {...props} />
@@ -102,4 +102,5 @@ const styles = StyleSheet.create({
     padding: StyleConstants.SPACING,
   },
   section: {gap: 12},
+  underlined: {textDecorationLine: 'underline'},
 })

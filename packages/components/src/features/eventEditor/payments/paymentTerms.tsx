@@ -51,7 +51,7 @@ export function LargePaymentsPrompt() {
     <ZorviTypography
       onPress={() => navigation.goToSupportChat()}
       role="link"
-      style={TextStyles.link}
+      style={[TextStyles.link, styles.underlined]}
       variant="body2-regular"
     />
   )
@@ -163,4 +163,5 @@ const TimeSpan = ({label, onChange, testID, value}: TimeSpanProps) => (
 const styles = StyleSheet.create({
   cutoff: {flexDirection: 'row', gap: 12},
   span: {gap: 4, width: 72},
+  underlined: {textDecorationLine: 'underline'},
 })

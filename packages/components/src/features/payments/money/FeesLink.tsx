@@ -1,3 +1,4 @@
+import type {StyleProp, TextStyle} from 'react-native'
 import {Addresses} from '@/config/settings'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useTranslation} from '@/translations/useTranslation'
@@ -5,7 +6,7 @@ import {TextStyles} from '@/ui/look/textStyles'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 /** Leads to the page about what the platform and the payment provider keep. */
-export function FeesLink({color}: {color?: string}) {
+export function FeesLink({color, style}: {color?: string; style?: StyleProp<TextStyle>}) {
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
   return (
@@ -15,7 +16,7 @@ export function FeesLink({color}: {color?: string}) {
         navigation.goToExternalUri(`${Addresses.website}/help/platform-and-processing-fees`)
       }
       role="link"
-      style={TextStyles.link}
+      style={[TextStyles.link, style]}
       variant="body2-regular"
     >
       {t('shared:learnMore')}
