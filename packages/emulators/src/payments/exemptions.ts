@@ -1,5 +1,8 @@
 import type {Database} from '../database/Database.ts'
-import {readRoleMemberIds, readRoles} from '../records/membership.ts'
+import {zoneOfGroup} from '../records/groups.ts'
+import {findMember, readRoleMemberIds, readRoles} from '../records/membership.ts'
+import {zoneOfReader} from '../records/readerZone.ts'
+import type {World} from '../World.ts'
 import {cancelDebts} from './charges.ts'
 import {
   firstDayPath,
@@ -12,6 +15,7 @@ import {
 } from './memberships.ts'
 import type {MembershipStatus, Subscription} from './paymentRecords.ts'
 import {addPeriods} from './periods.ts'
+import {tellOfPlan} from './planNews.ts'
 
 /** The roles whose holders need not pay, with those who hold them. */
 const readExemptRoles = (database: Database, groupId: string) =>
@@ -79,8 +83,21 @@ export function spareBuyer(database: Database, groupId: string, userId: string) 
   }
 }
 
+/** Nobody finds out from their bank that their role spares them no longer. */
+function tellOfDues(world: World, groupId: string, userId: string, subscription: Subscription) {
+  const {database} = world
+  const {cancelAtPeriodEnd, currentPeriodEndTimestamp: end} = subscription
+  const plan = readPlan(database, groupId, subscription.nextPeriodPriceId || subscription.priceId)
+  const isCharged = !cancelAtPeriodEnd && plan?.active && plan.price?.amountInCents
+  if (!isCharged || !findMember(database, groupId, userId)) return
+  const zone = zoneOfReader(database, userId) ?? zoneOfGroup(database, groupId)
+  const startsAt = Math.max(end, Date.now())
+  tellOfPlan(world, groupId, {plan, startsAt, userIds: [userId], way: 'resumed', zone})
+}
+
 /** Whoever comes to hold an exempt role is charged no more; whoever loses it pays again. */
-export function followExemptions(database: Database, groupId: string) {
+export function followExemptions(world: World, groupId: string) {
+  const {database} = world
   const root = 'stripe/subscriptions'
   const subscriptions = Object.entries(
     database.read<Record<string, Subscription>>(`${root}/byGroup/${groupId}`) ?? {},
@@ -96,6 +113,7 @@ export function followExemptions(database: Database, groupId: string) {
     if (payers.has(userId) || isSpared === (standing.status === 'paused')) return {}
     return {[`${standingPath(groupId, userId)}/status`]: findStanding(isSpared, standing)}
   })
+  const payingAgain: [string, Subscription][] = []
   const changes = subscriptions.map(([userId, subscription]) => {
     if (!isLive(subscription)) return {}
     const {priceId} = subscription
@@ -103,8 +121,12 @@ export function followExemptions(database: Database, groupId: string) {
     if (isSpared === Boolean(subscription.paused)) return {}
     if (isSpared) return pause(database, groupId, userId, subscription)
     const resumed = resume(database, groupId, subscription)
+    payingAgain.push([userId, resumed])
     return writeSubscription(groupId, userId, resumed, statusOf(resumed))
   })
   const all = Object.assign({}, ...changes, ...others) as Record<string, unknown>
   if (Object.keys(all).length > 0) database.write(all)
+  for (const [userId, subscription] of payingAgain) {
+    tellOfDues(world, groupId, userId, subscription)
+  }
 }

@@ -190,7 +190,7 @@ export const followPayments: FollowUp = (world, paths) => {
     }
   }
   for (const groupId of groups) repeatPaymentSettings(database, groupId)
-  for (const groupId of groupsWithNewRoles) followExemptions(database, groupId)
+  for (const groupId of groupsWithNewRoles) followExemptions(world, groupId)
   for (const [groupId, userIds] of assigned) followAssignments(world, groupId, userIds)
   for (const intent of changedIntents(database, paths)) keepSavedCard(database, intent)
   for (const accountId of changedAccountIds(paths)) mirrorAccount(database, accountId)

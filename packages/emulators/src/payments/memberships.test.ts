@@ -418,8 +418,12 @@ describe('a membership', () => {
     world.database.write({[holdsRole]: true})
     await saveCard()
     expect([status(), debts(), payments().length]).toEqual(['paused', [], 1])
+    expect(printed.join()).not.toContain('again')
     world.database.write({[holdsRole]: null})
     expect(status()).toBe('active')
+    expect(printed.join()).toMatch(
+      /From \w+ \d+, \d+ on you pay for the plan “.+” again: \$\d+ a month/,
+    )
   })
 
   it('owes for the plan that it has changed to', async () => {

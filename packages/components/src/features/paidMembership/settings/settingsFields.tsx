@@ -100,6 +100,11 @@ export function PaidMembershipFreeTrial({onChange, value}: FieldProps<number>) {
           value={value > 0 ? String(value) : ''}
         />
       )}
+      {isOn && value === 0 && (
+        <ZorviTypography color={NewPalette.grey[950]} variant="body2-regular">
+          {t('memberships:freeTrialNeedsDays')}
+        </ZorviTypography>
+      )}
     </View>
   )
 }
