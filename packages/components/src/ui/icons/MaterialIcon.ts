@@ -45,9 +45,12 @@ export type MaterialIconName = keyof typeof glyphs
 
 const Glyph = createIconSet(glyphs, 'material-community', font)
 
+/** Browsers narrow a letter where the text beside it is long, and draw the two over each other. */
+const ownWidth = {flexShrink: 0}
+
 /** For the eye alone: read aloud, a glyph would be a letter that nobody knows. */
 export const MaterialIcon = (props: ComponentProps<typeof Glyph>) =>
-  createElement(Glyph, {'aria-hidden': true, ...props})
+  createElement(Glyph, {'aria-hidden': true, ...props, style: [ownWidth, props.style]})
 
 /** The control kit draws its icons with it. */
 export default MaterialIcon
