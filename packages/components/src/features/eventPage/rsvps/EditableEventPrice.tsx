@@ -162,6 +162,7 @@ function PriceForm({currency, guestId, onDone, priceInCents, userId}: PriceFormP
     }
     if (cents === priceInCents) return end()
     setIsBusy(true)
+    setError('')
     try {
       await EventsFirebase.UpdatePriceForAttendee({
         eventId,
