@@ -35,8 +35,8 @@ const listRsvps = (event: EventRecord | undefined, attendance: EventAttendance =
   }
 }
 
-const sharedRsvps = weakMapMemoize(listRsvps)
-
 /** The ids of those who answered an event, by answer; hosts stand apart. */
+export const listEventRsvps = weakMapMemoize(listRsvps)
+
 export const selectEventRsvps = (state: EventsRootState, eventId: string) =>
-  sharedRsvps(selectEvent(state, eventId), selectEventAttendance(state, eventId))
+  listEventRsvps(selectEvent(state, eventId), selectEventAttendance(state, eventId))

@@ -6,7 +6,7 @@ import {SupportingMembershipsCard} from '@/features/payments/promotion/Supportin
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import type {EventRecord} from '@/model/events/eventRecords'
-import {selectEventRsvps} from '@/model/events/eventRsvps'
+import {listEventRsvps} from '@/model/events/eventRsvps'
 import {type EventsRootState, selectHasOthersAnswers} from '@/model/events/eventsSelectors'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
 import {useEventCover} from '@/model/events/openEvent/useEventCover'
@@ -61,7 +61,8 @@ const useRsvpRows = (event: EventRecord) => {
   const [{eventAttendance, eventAttendanceMetadata, eventId, isDraft}] =
     useContext(ActiveEventContext)
   const {hasPermissions, userId} = useEventViewer()
-  const lists = useSelector((state: EventsRootState) => selectEventRsvps(state, eventId))
+  // The store may not hold the event yet, and so neither its hosts nor its places.
+  const lists = listEventRsvps(event, eventAttendance ?? undefined)
   const areOthersKnown = useSelector((state: EventsRootState) =>
     selectHasOthersAnswers(state, eventId, userId),
   )
