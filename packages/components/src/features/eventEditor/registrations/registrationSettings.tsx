@@ -143,10 +143,13 @@ export function EditEventWaitlist({
       />
       {isOn && (
         <>
+          <ZorviTypography aria-hidden style={styles.title} variant="body1-medium">
+            {t('events:sizeLimit')}
+          </ZorviTypography>
           <NewZorviTextInput
             LeftIcon={User}
+            aria-label={t('events:sizeLimit')}
             inputMode="numeric"
-            label={t('events:sizeLimit')}
             maxLength={3}
             onChangeText={text => onChange(readWholeNumber(text) || null)}
             placeholder={t('events:sizeLimitPlaceholder')}
@@ -162,4 +165,4 @@ export function EditEventWaitlist({
   )
 }
 
-const styles = StyleSheet.create({field: {gap: 8}})
+const styles = StyleSheet.create({field: {gap: 8}, title: {textTransform: 'capitalize'}})
