@@ -100,6 +100,8 @@ export const openPhone = async (
   const moveKeyboard = async (height: number, field?: View) => {
     const listener = all(renderer.views()).find(({name}) => name === 'KeyboardControllerView')
     if (!listener) throw new Error('Nobody listens to the keyboard')
+    // It stays where it is when another field takes it over.
+    const moves = height !== keyboard
     keyboard = height
     const target = field?.tag ?? -1
     if (field) {
@@ -133,7 +135,7 @@ export const openPhone = async (
     phone.emit(`KeyboardController::keyboardWill${name}`, {height, target})
     tell('Start')
     await wait(50)
-    tell('')
+    if (moves) tell('')
     await wait(50)
     tell('End')
     phone.emit(`KeyboardController::keyboardDid${name}`, {height, target})

@@ -227,7 +227,7 @@ describe('a failure that no request explains itself', () => {
   })
 
   it('is told for 15 seconds when the app is too old, and leads to the newer one', async () => {
-    await render(inApp(null))
+    await render(inApp(<Screen />))
     await act(async () => void fail('upgrade-required'))
     await pass(14_999)
     expect(screen.getByText('App upgrade required')).toBeOnTheScreen()
@@ -236,6 +236,10 @@ describe('a failure that no request explains itself', () => {
     await act(async () => void fail('upgrade-required'))
     await fireEvent.press(screen.getByText('Tap here to upgrade Zorvi'))
     expect(getDefaultStore().get(ShowAppUpgradeModalAtom)).toBe(true)
+    // The prompt that opens says so, and a card would lie over its button.
+    await act(async () => show({text: 'App upgrade required'}))
+    expect(screen.queryByText('App upgrade required')).toBeNull()
+    getDefaultStore().set(ShowAppUpgradeModalAtom, false)
   })
 
   it('is left to the caller when it is of another kind', async () => {

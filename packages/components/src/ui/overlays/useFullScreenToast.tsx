@@ -1,5 +1,6 @@
 import {createContext, type ReactNode, useCallback, useContext, useState} from 'react'
 import {FullScreenToast, type ToastOptions} from './FullScreenToast'
+import {isToldByPrompt} from './isToldByPrompt'
 import {useIsNeeded} from './layers/useIsNeeded'
 
 const FullScreenToastContext = createContext<(options: ToastOptions) => void>(() => undefined)
@@ -11,7 +12,9 @@ type Toast = ToastOptions & {visible: boolean}
 
 export function FullScreenToastContextProvider({children}: {children: ReactNode}) {
   const [toast, setToast] = useState<Toast>({text: '', visible: false})
-  const show = useCallback((options: ToastOptions) => setToast({...options, visible: true}), [])
+  const show = useCallback((options: ToastOptions) => {
+    if (!isToldByPrompt(options.text)) setToast({...options, visible: true})
+  }, [])
   const dismiss = useCallback(() => {
     setToast(shown => ({...shown, visible: false}))
     toast.onDismiss?.()

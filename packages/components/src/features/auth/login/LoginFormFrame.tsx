@@ -18,7 +18,7 @@ const usualFormHeight = 570
 /** The floating button needs it. */
 const leastRoomAbove = 72
 /** A note and the button below the last field, which the keyboard leaves in view. */
-const buttonRoom = 120
+const buttonRoom = 132
 
 /** Keeps the form in the middle, and above the keyboard. */
 export function LoginFormFrame({

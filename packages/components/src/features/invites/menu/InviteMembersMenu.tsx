@@ -175,7 +175,7 @@ function Buttons({channels, entityName, onDismiss}: ButtonsProps) {
           align="center"
           onPress={channels.email}
           role="button"
-          style={lineTouchTarget}
+          style={styles.email}
           testID={TestId.InviteMenu_Email}
           variant="body2-regular"
         >
@@ -193,4 +193,6 @@ const styles = StyleSheet.create({
     padding: StyleConstants.SPACING,
     ...(isWeb && {minWidth: 300}),
   },
+  // It ends the sheet: the system's bar follows.
+  email: {...lineTouchTarget, marginBottom: 0},
 })

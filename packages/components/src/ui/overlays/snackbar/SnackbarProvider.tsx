@@ -1,6 +1,15 @@
-import {type ReactNode, type RefObject, useEffect, useReducer, useRef, useState} from 'react'
+import {
+  type ReactNode,
+  type RefObject,
+  useCallback,
+  useEffect,
+  useReducer,
+  useRef,
+  useState,
+} from 'react'
 import type {HostInstance} from 'react-native'
 import {lastPressedControl, onPresses} from '@/ui/buttons/usePress'
+import {isToldByPrompt} from '../isToldByPrompt'
 import {useIsNeeded} from '../layers/useIsNeeded'
 import {OverlayPortal} from '../OverlayPortal'
 import {
@@ -47,6 +56,9 @@ export function SnackbarProvider({children, sheet}: SnackbarProviderProps) {
   const [state, dispatch] = useReducer(reduceSnackbar, nothingShown)
   const [hostIds, setHostIds] = useState<readonly string[]>([])
   useFirebaseSnackbarIntegration({dispatch})
+  const tell = useCallback((action: SnackbarAction) => {
+    if (action.type !== 'show' || !isToldByPrompt(action.payload.text)) dispatch(action)
+  }, [])
 
   // Whoever presses the same button again has read what went wrong; another one has nothing to do with it.
   const failedControl = useRef('')
@@ -74,7 +86,7 @@ export function SnackbarProvider({children, sheet}: SnackbarProviderProps) {
   }, [current])
 
   return (
-    <SnackbarDispatchContext value={dispatch}>
+    <SnackbarDispatchContext value={tell}>
       <SnackbarStateContext value={state}>
         <SnackbarHosts value={{ids: hostIds, setIds: setHostIds}}>
           {children}
