@@ -135,7 +135,7 @@ export const useEventEditing = (options: EditingOptions) => {
     edited,
     followCover,
     forgetChanges,
-    guard,
+    guard: {...guard, isArmed: guard.isArmed || coverWork !== null},
     hasChanges,
     isBusy: isSaving || isWaiting,
     isWaiting,

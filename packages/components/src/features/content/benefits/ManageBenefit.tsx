@@ -129,7 +129,7 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
   }
   return (
     <View style={SharedStyles.screenContainer}>
-      <GroupFormGuard {...guard} texts={leaveTexts} />
+      <GroupFormGuard {...guard} isArmed={guard.isArmed || isUploading} texts={leaveTexts} />
       <MobileHeader
         left={<BackButton />}
         maxWidth={StyleConstants.COLUMN}

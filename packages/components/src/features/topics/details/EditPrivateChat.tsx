@@ -94,7 +94,7 @@ export function EditPrivateChat() {
   const form = useChatForm()
   return (
     <>
-      <LeaveGuard {...form.guard} />
+      <LeaveGuard {...form.guard} isArmed={form.guard.isArmed || form.upload.isUploading} />
       <MobileHeader
         left={<BackButton />}
         right={
