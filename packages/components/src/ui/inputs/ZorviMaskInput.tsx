@@ -23,7 +23,8 @@ type ZorviMaskInputProps = Omit<TextInputProps, 'onChangeText' | 'ref' | 'style'
   helperText?: string
   /** One entry a character: what it must match, or the character that the field writes itself. */
   mask?: Mask
-  onChangeText?: (formatted: string, bare: string) => void
+  /** Hears the formatted text, the bare one, and what was entered. */
+  onChangeText?: (formatted: string, bare: string, entered: string) => void
   /** What an entered text means, before the mask takes it. */
   readText?: (text: string) => string
   ref?: Ref<ComponentRef<typeof TextInput>>
@@ -47,7 +48,7 @@ export function ZorviMaskInput({
   ...inputProps
 }: ZorviMaskInputProps) {
   const errorId = useId()
-  const maskedProps = useMaskedInputProps({mask, onChangeText, value})
+  const maskedProps = useMaskedInputProps({mask, value})
   const spelling = useSpelledText({
     onChange: event => {
       keepCaret(event.target, text => formatWithMask({mask, text: text.normalize('NFKC')}).masked)
@@ -68,8 +69,12 @@ export function ZorviMaskInput({
         {...invalidField(error, errorId)}
         {...inputProps}
         {...spelling}
-        // A Japanese keyboard writes wide digits.
-        onChangeText={text => maskedProps.onChangeText(readText(text.normalize('NFKC')))}
+        onChangeText={text => {
+          // A Japanese keyboard writes wide digits.
+          const entered = text.normalize('NFKC')
+          const {masked, unmasked} = formatWithMask({mask, text: readText(entered)})
+          onChangeText?.(masked, unmasked, entered)
+        }}
         editable={editable}
         onBlur={handleOnBlur}
         onFocus={handleOnFocus}

@@ -1,6 +1,7 @@
 import {fireEvent, render, renderHook, screen} from '@testing-library/react-native'
 import {useState} from 'react'
 import {SafeAreaProvider} from 'react-native-safe-area-context'
+import {CountryDetailsByCode} from '@/model/auth/phoneVerification/number/countryTable'
 import {TranslationEngine} from '@/translations/TranslationEngine'
 import {PhoneNumberInput} from './PhoneNumberInput'
 import {useCountryMenuItems} from './useCountryMenuItems'
@@ -45,11 +46,19 @@ it.each([
   ['GB', '07911123456', '079 1112 3456', '07911123456'],
   ['JP', '+81 90-1234-5678', '9012345678', '9012345678'],
   ['_OTHER_', '+999 123', '999123', '999123'],
-])('in %s, %s shows as %s', async (country, entered, formatted, digits) => {
+  ['US', '+44 20 7946 0018', '207 9460 018', '2079460018', 'GB'],
+  ['US', '＋４９ 151 2345 6789', '15123456789', '15123456789', 'DE'],
+  ['GB', '+1 (202) 555-0101', '(202) 555-0101', '2025550101', 'US'],
+  ['JP', '+1 242 555 0101', '5550101', '5550101', 'BS'],
+  ['_OTHER_', '+44 20 7946 0018', '207 9460 018', '2079460018', 'GB'],
+])('in %s, %s shows as %s', async (country, entered, formatted, digits, chosen = country) => {
   const onChangeText = await open(country)
   await fireEvent.changeText(screen.getByTestId('number'), entered)
   expect(onChangeText).toHaveBeenLastCalledWith(formatted, digits, formatted)
   expect(screen.getByTestId('number').props.value).toBe(formatted)
+  expect(
+    screen.getByText(`+${CountryDetailsByCode[chosen]?.countryCallingCode ?? ''}`),
+  ).toBeTruthy()
 })
 
 it.each([

@@ -1,12 +1,14 @@
 import ChevronDown from 'lucide-react-native/icons/chevron-down'
 import {type ComponentProps, useId, useState} from 'react'
 import {Keyboard, Pressable, StyleSheet, View} from 'react-native'
+import {formatWithMask} from 'react-native-mask-input'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {CountryDetailsByCode} from '@/model/auth/phoneVerification/number/countryTable'
 import {
   fieldMaskFor,
   MaskByCountry,
+  readForeignNumber,
   withoutCallingCode,
 } from '@/model/auth/phoneVerification/number/phoneNumbers'
 import {useTranslation} from '@/translations/useTranslation'
@@ -61,13 +63,23 @@ export function PhoneNumberInput({
     setWasMenuOpened(true)
   }
 
-  const changeCountry = (countryCode: string) => {
+  const changeCountry = (countryCode: string, nationalNumber = '') => {
     logger.logEvent(AnalyticsEvent.PhoneVerification_CountryChanged, {
       from: selectedCountry,
       to: countryCode,
     })
     setSelectedCountry?.(countryCode)
-    onChangeText?.('', '', '')
+    const {masked, unmasked} = formatWithMask({
+      mask: fieldMaskFor(countryCode),
+      text: nationalNumber,
+    })
+    onChangeText?.(masked, unmasked, masked)
+  }
+
+  const changeNumber = (formatted: string, digits: string, entered: string) => {
+    const foreign = setSelectedCountry && readForeignNumber(entered, selectedCountry)
+    if (foreign) changeCountry(foreign.countryCode, foreign.nationalNumber)
+    else onChangeText?.(formatted, digits, formatted)
   }
 
   return (
@@ -98,7 +110,7 @@ export function PhoneNumberInput({
           editable={editable}
           error={error !== ''}
           mask={fieldMaskFor(selectedCountry)}
-          onChangeText={(formatted, digits) => onChangeText?.(formatted, digits, formatted)}
+          onChangeText={changeNumber}
           readText={text => withoutCallingCode(text, selectedCountry)}
           style={[styles.field, !hideFlagSelector && styles.fieldWithFlag]}
         />
@@ -130,7 +142,7 @@ export function PhoneNumberInput({
       )}
       {wasMenuOpened && (
         <CountryMenu
-          onChoose={changeCountry}
+          onChoose={countryCode => changeCountry(countryCode)}
           onDismiss={() => setIsMenuOpen(false)}
           visible={isMenuOpen}
         />

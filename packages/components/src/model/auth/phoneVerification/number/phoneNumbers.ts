@@ -39,6 +39,20 @@ export const withoutCallingCode = (text: string, countryCode: string) => {
     : digits
 }
 
+/** The other country that a copied number names, if any, and the number as dialled there. */
+export const readForeignNumber = (text: string, countryCode: string) => {
+  const digits = digitsOf(text)
+  const codeOf = (code: string) => digitsOf(CountryDetailsByCode[code]?.countryCallingCode ?? '')
+  const isInternational = text.normalize('NFKC').trimStart().startsWith('+')
+  const ownCode = codeOf(countryCode)
+  if (!isInternational || (ownCode && digits.startsWith(ownCode))) return undefined
+  // Of all that share "1", most numbers are of the first.
+  const [country] = ['US', ...CountryList.map(row => row.countryCode)]
+    .filter(code => digits.startsWith(codeOf(code)))
+    .sort((one, other) => codeOf(other).length - codeOf(one).length)
+  return country && {countryCode: country, nationalNumber: digits.slice(codeOf(country).length)}
+}
+
 export const internationalNumber = (countryCode: string, nationalNumber: string) =>
   `+${CountryDetailsByCode[countryCode]?.countryCallingCode ?? ''}${nationalNumber}`
 
