@@ -59,3 +59,33 @@ for (const platform of ['android', 'ios'] as const) {
     await phone.close()
   })
 }
+
+test('a small phone shows the field being typed in between the header and the button above the keyboard', async () => {
+  const phone = await openPhone(backEnd, {isSmall: true})
+  const {boxOf} = phone.renderer
+  const forms = [
+    [['/events/sample-runners/add'], 'Event Name', 'Publish'],
+    [['/groupSettings/sample-choir/membership/new'], 'Plan name', 'Create membership plan'],
+    [['/groupSettings/sample-runners/roles', 'Add role'], 'Description', 'Create role'],
+  ] as const
+  for (const [way, field, button] of forms) {
+    await phone.go([...way, `type:${field}`])
+    const {height, top} = boxOf(await phone.see(field))
+    assert.ok(top > 80, `${field} begins at ${top}`)
+    const end = boxOf(await phone.see(button)).top
+    assert.ok(top + height < end, `${field} ends at ${top + height}, ${button} begins at ${end}`)
+    await phone.hideKeyboard()
+  }
+  await phone.close()
+})
+
+test('whoever saves further down sees which field is refused', async () => {
+  const phone = await openPhone(backEnd, {isSmall: true})
+  const readTop = async () => phone.renderer.boxOf(await phone.see('Name')).top
+  await phone.go(['/benefits/sample-runners/add', 'Discount', 'scroll:Name'])
+  assert.ok((await readTop()) < 0)
+  await phone.go(['Publish'])
+  const top = await readTop()
+  assert.ok(top > 80 && top < 300, `${top}`)
+  await phone.close()
+})

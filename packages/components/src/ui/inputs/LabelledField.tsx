@@ -1,5 +1,5 @@
-import type {ReactNode} from 'react'
-import {StyleSheet, View} from 'react-native'
+import type {ReactNode, Ref} from 'react'
+import {type HostInstance, StyleSheet, View} from 'react-native'
 import {NewPalette} from '@/ui/look/palette'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {ZorviInputHelper} from './ZorviInputHelper'
@@ -11,6 +11,7 @@ type LabelledFieldProps = {
   error?: unknown
   errorId?: string
   label?: string
+  ref?: Ref<HostInstance>
 }
 
 /** A field with its name above it, and what there is to say about the entry below. */
@@ -20,6 +21,7 @@ export function LabelledField({
   error,
   errorId,
   label,
+  ref,
 }: LabelledFieldProps) {
   const field = (
     <>
@@ -39,7 +41,7 @@ export function LabelledField({
   )
   if (!label) return field
   return (
-    <View>
+    <View ref={ref}>
       <ZorviTypography
         allowFontScaling={false}
         // For the eye: the field says its name itself.

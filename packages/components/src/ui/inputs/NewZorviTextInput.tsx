@@ -22,6 +22,7 @@ import {asOneLine} from './asOneLine'
 import {browserInput, growingBrowserInput} from './browserInput'
 import {invalidField} from './invalidField'
 import {LabelledField} from './LabelledField'
+import {useMistakeInView} from './MistakeContext'
 import {useFieldFocus} from './useFieldFocus'
 import {lineHeight, useNewZorviTextInputStyles} from './useNewZorviTextInputStyles'
 import {useOpeningFocus} from './useOpeningFocus'
@@ -111,7 +112,13 @@ export function NewZorviTextInput({
     characterCount === undefined ? undefined : characterCount - (value ?? '').length
 
   return (
-    <LabelledField charactersLeft={charactersLeft} error={error} errorId={errorId} label={label}>
+    <LabelledField
+      charactersLeft={charactersLeft}
+      error={error}
+      errorId={errorId}
+      label={label}
+      ref={useMistakeInView(Boolean(error), isFocused)}
+    >
       <Pressable
         accessibilityLabel={isButton ? [name, shownText].filter(Boolean).join(', ') : undefined}
         accessible={isButton}

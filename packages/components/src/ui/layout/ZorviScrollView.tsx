@@ -1,8 +1,45 @@
+import {type ComponentRef, useCallback, useImperativeHandle, useRef} from 'react'
+import type {HostInstance, ScrollView} from 'react-native'
+import {MistakeContext} from '@/ui/inputs/MistakeContext'
 import {
   KeyboardAwareScrollView,
   type KeyboardAwareScrollViewProps,
 } from '@/ui/keyboard/keyboardViews'
+import {Motion} from '@/ui/look/Motion'
+import {StyleConstants} from '@/ui/look/styleConstants'
 
-export function ZorviScrollView(props: KeyboardAwareScrollViewProps) {
-  return <KeyboardAwareScrollView {...props} />
+type View = ComponentRef<typeof ScrollView>
+
+const measure = (view: HostInstance) =>
+  new Promise<{height: number; y: number}>(answer =>
+    view.measureInWindow((_x, y, _width, height) => answer({height, y})),
+  )
+
+const scrollTo = async (view: View, field: HostInstance) => {
+  const [frame, content] = [view.getNativeScrollRef(), view.getInnerViewRef()]
+  if (!frame || !content) return
+  const [outer, inner, {height, y}] = await Promise.all([frame, content, field].map(measure))
+  if (!outer || !inner || (y >= outer.y && y + height <= outer.y + outer.height)) return
+  view.scrollTo({
+    animated: !Motion.isReduced(),
+    y: Math.max(0, y - inner.y - StyleConstants.SPACING),
+  })
+}
+
+export function ZorviScrollView({children, ref, ...props}: KeyboardAwareScrollViewProps) {
+  const view = useRef<View>(null)
+  useImperativeHandle<View | null, View | null>(ref, () => view.current)
+  const shown = useRef<HostInstance>(null)
+  // Of several fields the uppermost tells first.
+  const showMistake = useCallback((field: HostInstance) => {
+    if (shown.current || !view.current) return
+    shown.current = field
+    setTimeout(() => (shown.current = null))
+    void scrollTo(view.current, field)
+  }, [])
+  return (
+    <KeyboardAwareScrollView {...props} ref={view}>
+      <MistakeContext value={showMistake}>{children}</MistakeContext>
+    </KeyboardAwareScrollView>
+  )
 }
