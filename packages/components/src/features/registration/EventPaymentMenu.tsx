@@ -73,7 +73,7 @@ function Summary() {
           {event.name}
         </ZorviTypography>
         <View style={styles.rule} />
-        <ZorviTypography testID={TestId.Event_PaymentSummary_Price}>
+        <ZorviTypography style={styles.amount} testID={TestId.Event_PaymentSummary_Price}>
           {toText(findPartyPrice(state).own)}
         </ZorviTypography>
       </View>
@@ -103,7 +103,8 @@ function PriceLines({price}: {price: EventPriceBreakdown}) {
       testID: TestId.Event_PriceFees,
     },
     {amount: fee, label: t('payments:serviceFees'), testID: TestId.Event_PriceFees},
-  ].filter(({amount}) => amount > 0)
+    // Whoever comes free with guests who pay reads that too.
+  ].filter(({amount, testID}) => amount > 0 || testID === TestId.Event_PriceBase)
   return (
     <>
       {fee + ofGuests > 0 && (
@@ -111,7 +112,7 @@ function PriceLines({price}: {price: EventPriceBreakdown}) {
           {lines.map(({amount, label, testID}) => (
             <View key={label} style={styles.price} testID={testID}>
               <ZorviTypography style={styles.name}>{label}</ZorviTypography>
-              <ZorviTypography>{toText(amount)}</ZorviTypography>
+              <ZorviTypography style={styles.amount}>{toText(amount)}</ZorviTypography>
             </View>
           ))}
           <Divider />
@@ -225,6 +226,7 @@ function CheckoutButtons({checkout, onBack}: CheckoutButtonsProps) {
 }
 
 const styles = StyleSheet.create({
+  amount: {flexShrink: 0},
   divider: {backgroundColor: NewPalette.grey[200], height: 1},
   line: {alignItems: 'center', flexDirection: 'row', gap: 12},
   name: {flexShrink: 1},

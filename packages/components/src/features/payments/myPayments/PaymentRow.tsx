@@ -28,7 +28,7 @@ function PaymentTitle({payment}: {payment: PaymentRecord}) {
         {getPaymentDescription(payment, t('payments:recurringMembership'))}
       </ZorviTypography>
       <View style={styles.rule} />
-      <ZorviTypography variant="body1-semibold">
+      <ZorviTypography style={styles.amount} variant="body1-semibold">
         {CurrencyUtils.Format(amountInCents, i18n.language, currency)}
       </ZorviTypography>
     </View>
@@ -118,6 +118,7 @@ export function IncompletePaymentRow({payment, position}: RowProps<IncompletePay
 }
 
 const styles = StyleSheet.create({
+  amount: {flexShrink: 0},
   buttons: {flexDirection: 'row', flexWrap: 'wrap', gap: 8, justifyContent: 'flex-end'},
   details: {flex: 1},
   invoice: {...ViewStyles.Row, gap: 4},
