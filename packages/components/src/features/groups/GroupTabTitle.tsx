@@ -7,7 +7,7 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 export function GroupTabTitle({Button, text}: {Button?: ReactNode; text: string}) {
   return (
     <View style={styles.row}>
-      <ZorviTypography style={styles.text} variant="title2-semibold">
+      <ZorviTypography role="heading" style={styles.text} variant="title2-semibold">
         {text}
       </ZorviTypography>
       {Button}

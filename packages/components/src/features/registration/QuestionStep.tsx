@@ -60,7 +60,9 @@ export function QuestionStep({screenName}: GandroStepComponentProps) {
         <StepIntro title={t('events:questionFromHost')}>
           {t('events:questionFromHostBody')}
         </StepIntro>
-        <ZorviTypography variant="title2-semibold">{event.attendeeQuestions}</ZorviTypography>
+        <ZorviTypography role="heading" variant="title2-semibold">
+          {event.attendeeQuestions}
+        </ZorviTypography>
         <NewZorviTextInput
           accessibilityLabel={event.attendeeQuestions}
           maxLength={longestAnswer}

@@ -118,7 +118,7 @@ function Options(props: PureRsvpOptionsMenuProps) {
     )
   }
   return (
-    <View role="radiogroup" style={styles.options}>
+    <View aria-label={t('events:selectRegistration')} role="radiogroup" style={styles.options}>
       {props.showWaitlist && (
         <ZorviTypography variant="body1-semibold">{waitlistNote()}</ZorviTypography>
       )}

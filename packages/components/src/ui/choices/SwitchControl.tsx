@@ -90,7 +90,11 @@ export function SwitchControl({
           ) : null}
         </View>
         {description ? (
-          <ZorviTypography color={NewPalette.grey[950]} variant="body2-regular">
+          <ZorviTypography
+            aria-hidden={!switchHidden && !loading}
+            color={NewPalette.grey[950]}
+            variant="body2-regular"
+          >
             {description}
           </ZorviTypography>
         ) : null}
@@ -99,7 +103,8 @@ export function SwitchControl({
         <Spinner color={NewPalette.grey[500]} />
       ) : (
         <ZorviSwitch
-          accessibilityLabel={title}
+          // Read before its name, what a switch does would seem to belong to the one above.
+          accessibilityLabel={description ? `${title}, ${description}` : title}
           disabled={disabled}
           onChange={onValue}
           testID={testID}

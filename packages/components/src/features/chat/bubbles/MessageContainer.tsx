@@ -1,5 +1,5 @@
 import {memo, useContext, useState} from 'react'
-import {StyleSheet, View} from 'react-native'
+import {StyleSheet, Text, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
@@ -197,8 +197,14 @@ function NewMessagesLine() {
   return (
     <View style={styles.divider}>
       <View style={styles.line} />
-      <ZorviTypography color={NewPalette.secondary.base} variant="caption-medium">
-        ▼ {t('chats:newMessages')} ▼
+      <ZorviTypography
+        accessibilityLabel={t('chats:newMessages')}
+        color={NewPalette.secondary.base}
+        variant="caption-medium"
+      >
+        <Text aria-hidden>▼ </Text>
+        {t('chats:newMessages')}
+        <Text aria-hidden> ▼</Text>
       </ZorviTypography>
       <View style={styles.line} />
     </View>

@@ -33,7 +33,9 @@ export function EditEventPermissions(props: PermissionsProps) {
       <ZorviTypography role="heading" variant="title2-semibold">
         {t('adminSettings:permissions')}
       </ZorviTypography>
-      <ZorviTypography variant="body1-medium">{t('permissions:signUpAccess')}</ZorviTypography>
+      <ZorviTypography aria-hidden variant="body1-medium">
+        {t('permissions:signUpAccess')}
+      </ZorviTypography>
       <NewZorviSelect
         onChange={props.onSignUp}
         options={[
@@ -61,7 +63,7 @@ export function EditEventPermissions(props: PermissionsProps) {
         title={t('permissions:signUpAccess')}
         value={props.requiresCommunitySignUp}
       />
-      <ZorviTypography style={styles.nextLabel} variant="body1-medium">
+      <ZorviTypography aria-hidden style={styles.nextLabel} variant="body1-medium">
         {t('permissions:visibility')}
       </ZorviTypography>
       <NewZorviSelect<EventPermissionKey>

@@ -208,15 +208,28 @@ type RowProps = {
 const Row = ({children, description, isOn, name, onToggle, testID}: RowProps) => (
   <View style={styles.row}>
     <View style={styles.texts}>
-      <ZorviTypography variant="body1-medium">{name}</ZorviTypography>
+      {/* The switch says both. */}
+      <ZorviTypography aria-hidden variant="body1-medium">
+        {name}
+      </ZorviTypography>
       {description ? (
-        <ZorviTypography color={NewPalette.grey[500]} numberOfLines={1} variant="body2-regular">
+        <ZorviTypography
+          aria-hidden
+          color={NewPalette.grey[500]}
+          numberOfLines={1}
+          variant="body2-regular"
+        >
           {description}
         </ZorviTypography>
       ) : null}
     </View>
     {children}
-    <ZorviSwitch accessibilityLabel={name} onChange={onToggle} testID={testID} value={isOn} />
+    <ZorviSwitch
+      accessibilityLabel={description ? `${name}, ${description}` : name}
+      onChange={onToggle}
+      testID={testID}
+      value={isOn}
+    />
   </View>
 )
 

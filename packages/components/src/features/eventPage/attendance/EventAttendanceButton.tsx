@@ -37,6 +37,8 @@ type EventAttendanceButtonProps = {
   isHost: boolean
   membershipStatus?: MembershipStatusRecord | null
   mode: string
+  /** Whom it lets in, for those who only hear the button. */
+  name?: string
   testID?: string
   userId: string
 }
@@ -48,7 +50,7 @@ const HostMark = ({size}: {size?: number | string}) => (
 
 /** Lets one person in, or out again. */
 export function EventAttendanceButton(props: EventAttendanceButtonProps) {
-  const {guestId, isHost, membershipStatus, mode, testID, userId} = props
+  const {guestId, isHost, membershipStatus, mode, name, testID, userId} = props
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
@@ -91,11 +93,15 @@ export function EventAttendanceButton(props: EventAttendanceButtonProps) {
   const needsType =
     !guestId && types.length > 1 && undecidedTypes.includes(answer?.registrationTypeId ?? '')
 
+  const describe = () => {
+    if (isHost) return t('events:host')
+    return t(isIn ? 'eventAttendances:checkedIn' : 'eventAttendances:checkIn')
+  }
   return (
     <>
       <ZorviIconButton
         Icon={isHost ? HostMark : Check}
-        accessibilityLabel={t(isIn ? 'eventAttendances:checkedIn' : 'eventAttendances:checkIn')}
+        accessibilityLabel={[describe(), name].filter(Boolean).join(': ')}
         backgroundColor={isHost || isIn ? NewPalette.primary.base : undefined}
         busy={isBusy}
         disabled={isHost}

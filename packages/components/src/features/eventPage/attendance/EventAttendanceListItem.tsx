@@ -28,9 +28,10 @@ export const EventAttendanceListItem = memo(function EventAttendanceListItem(
   const {membershipStatus, testID, userId} = props
   const [{event, eventAttendance}] = useContext(ActiveEventContext)
   const communityId = event?.communityId ?? ''
-  const metrics = useSelector(
-    (state: RootState) => selectCommunityMember(state, communityId, userId)?.metrics,
+  const member = useSelector((state: RootState) =>
+    selectCommunityMember(state, communityId, userId),
   )
+  const metrics = member?.metrics
   const [isProfileOpen, setIsProfileOpen] = useState(false)
   const answer = eventAttendance?.[userId]
   const guestCount = countGuests(answer)
@@ -42,7 +43,13 @@ export const EventAttendanceListItem = memo(function EventAttendanceListItem(
   return (
     <View style={styles.item}>
       <MemberListItemCompact
-        action={<EventAttendanceButton {...button} testID={testID} />}
+        action={
+          <EventAttendanceButton
+            {...button}
+            name={answer?.fullName || member?.fullName}
+            testID={testID}
+          />
+        }
         badge={
           visits > 0
             ? () => (
@@ -72,6 +79,7 @@ export const EventAttendanceListItem = memo(function EventAttendanceListItem(
                 {...button}
                 guestId={guestId}
                 isHost={false}
+                name={fullName}
                 testID={undefined}
               />
             </View>

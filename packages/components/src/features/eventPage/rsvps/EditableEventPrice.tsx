@@ -80,9 +80,12 @@ export function EditableEventPrice({answer, guestId, userId}: EditableEventPrice
     : isPaid
       ? NewPalette.grey[500]
       : NewPalette.secondary.base
+  const text = isPaid ? t('eventAttendances:pricePaid', {price: write(price)}) : write(price)
+  const meaning = t(hasFailed ? 'eventAttendances:attendeePaymentFailed' : 'events:customPrice')
   return (
     <>
       <FadingPressable
+        accessibilityLabel={isPaid ? text : `${meaning}: ${text}`}
         disabled={isPaid}
         hitSlop={10}
         onPress={() => (hasFailed ? setAlert(describeFailure()) : edit())}
@@ -91,7 +94,7 @@ export function EditableEventPrice({answer, guestId, userId}: EditableEventPrice
       >
         {hasFailed && <CircleAlert color={color} size={20} />}
         <ZorviTypography color={color} variant="body2-medium">
-          {isPaid ? t('eventAttendances:pricePaid', {price: write(price)}) : write(price)}
+          {text}
         </ZorviTypography>
         {!guestId && !isPaid && !hasFailed && price < full.own && (
           <ZorviTypography

@@ -142,7 +142,11 @@ function Form(props: {communityId: string; profile: CommunityProfileRecord}) {
           />
         </AppearanceSection>
         <AppearanceSection label={t('groupAppearance:discoverability')}>
-          <View role="radiogroup" style={styles.choices}>
+          <View
+            aria-label={t('groupAppearance:discoverability')}
+            role="radiogroup"
+            style={styles.choices}
+          >
             <ZorviRadioButton
               label={t('groupAppearance:notVisible')}
               onPress={() => editor.setIsPrivate(true)}

@@ -17,7 +17,7 @@ export function CheckInMilestoneView({total}: {total: number}) {
   const {t} = useTranslation()
   return (
     <View style={styles.section} testID={TestId.GroupSettings_CheckInMilestones}>
-      <ZorviTypography variant="title2-semibold">
+      <ZorviTypography role="heading" variant="title2-semibold">
         {t('groupSettings:checkInMilestone.milestones')}
       </ZorviTypography>
       <ZorviTypography>{t('groupSettings:checkInMilestone.milestonesDescription')}</ZorviTypography>

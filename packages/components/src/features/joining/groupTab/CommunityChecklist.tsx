@@ -53,7 +53,7 @@ export function CommunityChecklist({focused}: {focused: boolean}) {
   return (
     <ZorviCard style={styles.card} testID={TestId.GroupSettings_Checklist}>
       <View>
-        <ZorviTypography variant="title2-semibold">
+        <ZorviTypography role="heading" variant="title2-semibold">
           {t('adminSettings:checklistTitle')}
         </ZorviTypography>
         <ZorviTypography>{t('adminSettings:checklistSubtitle')}</ZorviTypography>

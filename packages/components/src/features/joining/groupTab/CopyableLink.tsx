@@ -1,6 +1,7 @@
 import {setStringAsync} from 'expo-clipboard'
 import Copy from 'lucide-react-native/icons/copy'
 import {type StyleProp, StyleSheet, type ViewStyle} from 'react-native'
+import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
@@ -16,6 +17,7 @@ type CopyableLinkProps = {
 
 /** Shows a link without its "https://", and copies it whole. */
 export function CopyableLink({link, onPress, style}: CopyableLinkProps) {
+  const {t} = useTranslation()
   const copy = async () => {
     try {
       await setStringAsync(/^https?:/.test(link) ? link : `https://${link}`)
@@ -25,10 +27,16 @@ export function CopyableLink({link, onPress, style}: CopyableLinkProps) {
     }
     onPress?.()
   }
+  const shownLink = link.replace(/^https?:\/\//, '')
   return (
-    <FadingPressable onPress={copy} role="button" style={[styles.row, style]}>
+    <FadingPressable
+      accessibilityLabel={`${t('shared:copy')}: ${shownLink}`}
+      onPress={copy}
+      role="button"
+      style={[styles.row, style]}
+    >
       <ZorviTypography numberOfLines={1} style={styles.link}>
-        {link.replace(/^https?:\/\//, '')}
+        {shownLink}
       </ZorviTypography>
       <Copy color={NewPalette.fg} size={20} />
     </FadingPressable>

@@ -43,7 +43,8 @@ export function SectionHeaderRow({
       {collapsible && (
         <SimpleIconButton
           Icon={isCollapsed ? ChevronRight : ChevronDown}
-          accessibilityLabel={text}
+          // Beside a button that tells of the role.
+          accessibilityLabel={onTextPress ? `${t('shared:members')}: ${text}` : text}
           aria-expanded={!isCollapsed}
           onPress={onToggle}
           size={24}

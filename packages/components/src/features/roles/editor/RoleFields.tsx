@@ -42,6 +42,7 @@ export function RoleFields({isAdminRole, onIconPress, setValue, values}: RoleFie
             )}
           </FadingPressable>
           <NewZorviTextInput
+            accessibilityLabel={t('shared:name')}
             autoComplete="off"
             containerStyle={styles.name}
             editable={!isAdminRole}

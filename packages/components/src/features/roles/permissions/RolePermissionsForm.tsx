@@ -70,7 +70,9 @@ export function RolePermissionsForm() {
           return (
             <View key={permission} style={styles.field}>
               <View>
-                <ZorviTypography variant="body1-semibold">{name}</ZorviTypography>
+                <ZorviTypography role="heading" variant="body1-semibold">
+                  {name}
+                </ZorviTypography>
                 <ZorviTypography color={NewPalette.grey[950]} variant="body2-regular">
                   {description}
                 </ZorviTypography>

@@ -38,6 +38,9 @@ export function RolePill({
     <>
       <View style={[RollPillStyles.roleCard, isDark && styles.dark, style]}>
         <FadingPressable
+          accessibilityLabel={
+            role.secret ? `${role.name ?? ''}, ${t('shared:private')}` : undefined
+          }
           hitSlop={{bottom: 6, top: 6}}
           onPress={showInfo}
           role="button"

@@ -156,7 +156,8 @@ export function CommunitySwitcher({
         labelStyle={{color: NewPalette.secondary.base}}
         onPress={createGroup}
       />
-      <FadingPressable onPress={createGroup} role="button" style={styles.hint}>
+      {/* The same button for a finger; by ear and by keyboard the one above is enough. */}
+      <FadingPressable accessible={false} onPress={createGroup} style={styles.hint} tabIndex={-1}>
         <ZorviTypography color={NewPalette.grey[500]} variant="caption-regular">
           {t('groupDiscovery:freeToUse')}
         </ZorviTypography>
