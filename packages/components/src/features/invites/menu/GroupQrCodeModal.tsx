@@ -7,6 +7,7 @@ import {
   selectAllCommunityProfiles,
 } from '@/model/groups/communitiesSelectors'
 import {useTranslation} from '@/translations/useTranslation'
+import {useContentDimensions} from '@/ui/layout/ContentDimensions'
 import {NewPalette} from '@/ui/look/palette'
 import {TextStyles} from '@/ui/look/textStyles'
 import {ViewStyles} from '@/ui/look/viewStyles'
@@ -31,6 +32,8 @@ export function GroupQrCodeModal({
   visible,
 }: GroupQrCodeModalProps) {
   const {t} = useTranslation()
+  // On its side a phone has room beside the code, and none below.
+  const isLow = useContentDimensions().height < 480
   const name = useSelector((state: CommunitiesRootState) => {
     const groupId = communityId || event?.communityId || selectActiveCommunityId(state)
     return event?.name || selectAllCommunityProfiles(state)[groupId]?.communityName || ''
@@ -41,7 +44,11 @@ export function GroupQrCodeModal({
       onDismiss={onDismiss}
       visible={visible}
     >
-      <Pressable accessible={false} onPress={onDismiss} style={styles.screen}>
+      <Pressable
+        accessible={false}
+        onPress={onDismiss}
+        style={[styles.screen, isLow && styles.besideCode]}
+      >
         <GroupQrCode link={link} />
         <ZorviTypography align="center" color={NewPalette.white} style={styles.text}>
           {t('invites:scanToJoinGroup', {name})}
@@ -52,6 +59,7 @@ export function GroupQrCodeModal({
 }
 
 const styles = StyleSheet.create({
+  besideCode: {flexDirection: 'row'},
   screen: {...ViewStyles.Centered, gap: 50},
   text: {...TextStyles.h6, color: NewPalette.white, maxWidth: 350},
 })
