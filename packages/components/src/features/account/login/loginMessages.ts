@@ -30,6 +30,8 @@ export const describeEmailError = (error: unknown): SnackbarOptions => {
       )
     case 'auth/invalid-email':
       return refusal(t('userSettings:InvalidEmail'), t('shared:tryAgain'))
+    // A service that guards against guessing tells no more than this.
+    case 'auth/invalid-credential':
     case 'auth/wrong-password':
       return refusal(t('userSettings:wrongPw'), t('userSettings:wrongPwSubtext'))
     default:
@@ -47,6 +49,8 @@ export const describePasswordError = (error: unknown): SnackbarOptions => {
           t('userSettings:weakPwSubtext'),
         ),
       )
+    // A service that guards against guessing tells no more than this.
+    case 'auth/invalid-credential':
     case 'auth/wrong-password':
       return refusal(t('userSettings:wrongPw'), t('userSettings:wrongPwSubtext'))
     default:

@@ -5,7 +5,7 @@ import Info from 'lucide-react-native/icons/info'
 import KeyRound from 'lucide-react-native/icons/key-round'
 import Landmark from 'lucide-react-native/icons/landmark'
 import MessageCircle from 'lucide-react-native/icons/message-circle'
-import Sparkles from 'lucide-react-native/icons/sparkles'
+import Megaphone from 'lucide-react-native/icons/megaphone'
 import Trash2 from 'lucide-react-native/icons/trash-2'
 import {useSelector} from 'react-redux'
 import {Addresses} from '@/config/settings'
@@ -69,7 +69,7 @@ export function UserSettings({onReset}: {onReset?: () => void}) {
       title: t('userSettings:howZorviWorks'),
     },
     {
-      Icon: Sparkles,
+      Icon: Megaphone,
       event: AnalyticsEvent.UserSettings_WhatsNew,
       onPress: showNews,
       title: t('userSettings:whatsNew'),
