@@ -70,7 +70,7 @@ describe('during a save', () => {
   it('offers to leave a save that takes long', async () => {
     await openEditor({isArmed: true, isSaving: true})
     await act(async () => ways.goBack())
-    expect(screen.queryByText('Still saving')).toBeNull()
+    expect(screen.queryByText('Still working')).toBeNull()
     await act(async () => jest.advanceTimersByTime(4000))
     await fireEvent.press(screen.getByText('Leave'))
     expect(place()).toBe('List')

@@ -26,9 +26,9 @@ export function SlowSaveQuestion({onLeave, way}: SlowSaveQuestionProps) {
         {label: t('shared:keepWaiting')},
         {color: NewPalette.error.base, label: t('shared:leave'), onPress: onLeave},
       ]}
-      body={t('shared:stillSavingBody')}
+      body={t('shared:stillWorkingBody')}
       onDismiss={() => setIsAsking(false)}
-      title={t('shared:stillSaving')}
+      title={t('shared:stillWorking')}
       visible={isAsking}
     />
   )

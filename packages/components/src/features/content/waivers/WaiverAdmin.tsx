@@ -24,6 +24,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
 import {ZorviAlert} from '@/ui/overlays/dialogs/ZorviAlert'
+import {SendingMark} from '@/ui/overlays/layers/sendingWindow'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type Draft = {body: string; isMandatoryVersion: boolean}
@@ -128,11 +129,11 @@ export function PureWaiverAdmin({form, onSaved}: PureWaiverAdminProps) {
             ? 'waiverCollections:saveChangesDescriptionNew'
             : 'waiverCollections:saveChangesDescription',
         )}
-        dismissable={!isSaving}
         onDismiss={close}
         title={t('waiverCollections:saveChangesTo')}
         visible={form.isAsking}
       >
+        <SendingMark isSending={isSaving} />
         {!isNew && (
           <NewZorviCheckbox
             checked={values.isMandatoryVersion}

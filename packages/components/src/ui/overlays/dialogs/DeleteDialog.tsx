@@ -3,6 +3,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {useLookFirst} from '@/ui/buttons/useLookFirst'
 import {NewPalette} from '@/ui/look/palette'
+import {SendingMark} from '../layers/sendingWindow'
 import {NewZorviDialog} from './NewZorviDialog'
 
 type DeleteDialogProps = {
@@ -27,11 +28,11 @@ export function DeleteDialog(props: DeleteDialogProps) {
     <NewZorviDialog
       actions={null}
       body={body}
-      dismissable={!isBusy}
       onDismiss={onDismiss}
       title={title}
       visible={visible}
     >
+      <SendingMark isSending={isBusy} />
       <View style={styles.choices}>
         <NewZorviButton
           busy={isBusy}

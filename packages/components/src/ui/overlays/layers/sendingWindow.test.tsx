@@ -65,7 +65,7 @@ it.each<[string, Box]>([
     // Refused: the form is there again, and can be closed.
     await rerender(draw(false))
     await pass(4000)
-    expect(screen.queryByText('Still saving')).toBeNull()
+    expect(screen.queryByText('Still working')).toBeNull()
     await close()
     expect(onDismiss).toHaveBeenCalledTimes(1)
 

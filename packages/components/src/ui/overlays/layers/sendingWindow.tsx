@@ -18,6 +18,12 @@ export const useSendingMark = (isSending: boolean) => {
   useEffect(() => (isSending ? hold?.() : undefined), [hold, isSending])
 }
 
+/** The same for a form that draws its window itself: stands among the window's content. */
+export function SendingMark({isSending}: {isSending: boolean}) {
+  useSendingMark(isSending)
+  return null
+}
+
 /**
  * What a form in a window does once it is sent: nothing for those who have left without the answer.
  * By now they may be typing into the next one.
