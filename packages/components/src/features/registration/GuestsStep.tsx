@@ -194,10 +194,11 @@ function QueueLine({state}: {state: RegistrationFlowState}) {
   const {t} = useTranslation()
   const queue = findQueue(state)
   if (!queue) return null
-  const {left, position, total, waits} = queue
+  const {hasWaitlist, left, position, total, waits} = queue
   const places = t('events:waitlistSpotsLeft', {count: left, total})
   const wait = t('events:waitlistPotentialSpot', {count: position})
-  const text = position > 1 ? wait : `${places} · ${wait}`
+  // Places that are left, though too few, are named beside the wait.
+  const text = hasWaitlist ? wait : `${places} · ${wait}`
   return (
     <ZorviTypography
       color={waits ? NewPalette.error.base : NewPalette.grey[500]}

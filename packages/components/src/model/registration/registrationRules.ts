@@ -225,6 +225,7 @@ export const findQueue = ({attendance, event, pendingGuests, queue: counted, use
   const hadPlace = GetEventWaitlist(event, attendance)?.confirmedUserIds.includes(userId)
   const keepsPlace = hadPlace && size <= 1 + listGuests(own?.guests).length
   return {
+    hasWaitlist: waiting > 0 || remaining === 0,
     left: Math.max(0, remaining - size),
     position: waiting + 1,
     total: event.attendanceCapacity,
