@@ -1,3 +1,4 @@
+import {useNavigation} from '@react-navigation/native'
 import {useState} from 'react'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
@@ -21,6 +22,7 @@ type DeleteDraftProps = {
 export function DeleteDraft({event, onDeleted}: DeleteDraftProps) {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
+  const screen = useNavigation()
   const showSnackbar = useShowSnackbar()
   const {t} = useTranslation()
   const [isAsking, ask, close] = useZorviDialogState()
@@ -41,6 +43,8 @@ export function DeleteDraft({event, onDeleted}: DeleteDraftProps) {
       onDeleted()
       // Once nothing asks about unsaved changes any more. The editor itself may go with its draft.
       setTimeout(() => {
+        // Whoever has gone on meanwhile stays where they are.
+        if (!screen.isFocused()) return
         if (communityId) navigation.goToGroup_Events(communityId)
         else navigation.goToMyEventsScreen()
       }, 0)
