@@ -57,8 +57,8 @@ export function EventSelectionCard({
     <>
       <NewEventCard
         eventId={eventId}
-        // On the narrowest phones the picture leaves the name some room.
-        height={width < 360 ? 72 : 100}
+        // On narrow phones the picture leaves the name some room.
+        height={width < 390 ? 72 : 100}
         rightElement={
           <NewZorviButton
             busy={isCancelling}

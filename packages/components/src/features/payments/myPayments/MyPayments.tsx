@@ -11,6 +11,7 @@ import {StripeFirebase} from '@/model/payments/StripeFirebase'
 import {selectIncompletePayments, selectUserPayments} from '@/model/payments/stripeSelectors'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
+import {KeyboardAwareScrollView} from '@/ui/keyboard/keyboardViews'
 import {HorizontalSeparator} from '@/ui/layout/HorizontalSeparator'
 import {Spacer} from '@/ui/layout/Spacer'
 import {StyleConstants} from '@/ui/look/styleConstants'
@@ -76,6 +77,10 @@ export function PureMyPayments({incompletePayments, paymentHistory}: PureMyPayme
         keyExtractor={({id = ''}) => id}
         keyboardShouldPersistTaps="handled"
         renderItem={({index, item, section: {Row}}) => <Row payment={item} position={index + 1} />}
+        // The card's fields can be scrolled out from behind the keyboard.
+        renderScrollComponent={scrollProps => (
+          <KeyboardAwareScrollView {...scrollProps} hasBarBelow keyboardOffset={120} />
+        )}
         renderSectionHeader={({section}) => (
           <SectionHeader count={section.data.length} title={section.title} />
         )}
