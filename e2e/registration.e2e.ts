@@ -64,6 +64,16 @@ test('a party pays once, answers the hosts’ question, and keeps what it typed'
   // The button passes over what looks like one press made twice.
   await page.waitForTimeout(1000)
   await tap(page.getByTestId('EventRegistration_Guests_Next'))
+  await page.getByTestId('Event_PriceTotal').waitFor()
+
+  // Whoever looks at another type finds their guest again.
+  await tap(topControl(page, 'back-button'))
+  await tap(topControl(page, 'back-button'))
+  await tap(page.getByTestId('Event_Rsvp_Interested'))
+  await tap(page.getByTestId('Event_Rsvp_GoingByRegistrationType-1'))
+  await tap(page.getByTestId('EventRegistration_Registration_Next'))
+  assert.equal(await page.getByTestId('Event_GuestNameInput-1').inputValue(), 'Ann Lee')
+  await tap(page.getByTestId('EventRegistration_Guests_Next'))
 
   await page.getByTestId('Event_PriceTotal').getByText('$53.25').waitFor()
   await tap(page.getByTestId('Event_Purchase'))

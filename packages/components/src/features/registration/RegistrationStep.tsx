@@ -1,3 +1,4 @@
+import {useState} from 'react'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {RsvpStatus} from '@/model/events/eventRecords'
@@ -34,13 +35,18 @@ export function RegistrationStep({screenName, visible}: GandroStepComponentProps
   const logger = useLoggingService()
   const {change, state} = useRegistrationFlow()
   const {t} = useTranslation()
+  // Whoever only looks at another type finds their guests again at the first.
+  const [guests, setGuests] = useState({all: state.pendingGuests, kept: state.pendingGuests})
   const select = (status: RsvpStatus, registrationTypeId: string) => {
     const event = events[status]
     if (event) logger.logEvent(event, {eventId: state.event.eventId ?? '', registrationTypeId})
     const type = findPendingType({...state, pendingNewRegistrationTypeId: registrationTypeId})
     const limit = type?.guestSettings ? type.guestSettings.max || Infinity : 0
+    const all = state.pendingGuests === guests.kept ? guests.all : state.pendingGuests
+    const kept = keepGuests(all, limit)
+    setGuests({all, kept})
     change({
-      pendingGuests: keepGuests(state.pendingGuests, limit),
+      pendingGuests: kept,
       pendingNewRegistrationTypeId: registrationTypeId,
       pendingNewRsvpState: status,
     })
