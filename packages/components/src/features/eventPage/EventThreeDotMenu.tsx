@@ -1,3 +1,4 @@
+import {useNavigation} from '@react-navigation/native'
 import {useQueryClient} from '@tanstack/react-query'
 import Ban from 'lucide-react-native/icons/ban'
 import CalendarPlus from 'lucide-react-native/icons/calendar-plus'
@@ -201,6 +202,7 @@ function DeleteEventDialog({event, onDismiss, visible}: EventDialogProps) {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
+  const screen = useNavigation()
   const showSnackbar = useShowSnackbar()
   const {userId} = useEventViewer()
   const {communityId = '', eventId = ''} = event
@@ -212,6 +214,8 @@ function DeleteEventDialog({event, onDismiss, visible}: EventDialogProps) {
     try {
       await dispatch(FirebaseRemoveEvent({communityId, eventId, logger, userId}))
       InvalidateEventLists(client, communityId)
+      // Whoever has gone on meanwhile stays where they are.
+      if (!screen.isFocused()) return
       if (communityId) navigation.goToGroup_Events(communityId)
       else navigation.goToMyEventsScreen()
     } catch (error) {
