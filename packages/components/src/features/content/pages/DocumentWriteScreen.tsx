@@ -181,7 +181,7 @@ function EditPage({pageId}: {pageId: string}) {
       ) : values && refusal ? (
         refusal
       ) : values ? (
-        <ZorviScrollView keyboardShouldPersistTaps="handled">
+        <ZorviScrollView keyboardOffset={100} keyboardShouldPersistTaps="handled">
           <ZorviContainer maxWidth={StyleConstants.COLUMN} style={styles.form}>
             <EditableImage
               aspectRatio={1}

@@ -1,4 +1,4 @@
-import {View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {BackButton} from '@/ui/layout/header/BackButton'
 import {CoverFrame} from '@/ui/layout/header/CoverFrame'
@@ -12,7 +12,7 @@ export function ReferZorviScreen() {
     <View style={SharedStyles.screenContainer}>
       <CoverFrame>
         <MobileHeader
-          left={<BackButton onPress={() => navigation.openDrawer()} />}
+          left={<BackButton onPress={() => navigation.openDrawer()} style={styles.back} />}
           maxWidth="100%"
           transparent
         />
@@ -21,3 +21,6 @@ export function ReferZorviScreen() {
     </View>
   )
 }
+
+// In line with the text below.
+const styles = StyleSheet.create({back: {marginStart: -2}})
