@@ -54,7 +54,7 @@ it('takes a role’s invitations back with the role', () => {
   expect(readInvite(world.database, 'i1')).toBeNull()
 })
 
-it('lets nobody back in by a role’s link from before a leader removed them', async () => {
+it('lets whoever has left back in by a role’s link, but nobody whom a leader has removed since', async () => {
   const roleId = 'sample-captains'
   const owner = {userId: leader.userId}
   const creationTimestamp = Date.now()
@@ -68,6 +68,8 @@ it('lets nobody back in by a role’s link from before a leader removed them', a
   await join()
   expect(world.database.read(`communityRoleMembers/${group}/${roleId}/${userId}`)).toBe(true)
   jest.useFakeTimers({now: creationTimestamp + 1000})
+  await call(userId, 'api-remove', {communityId: group, type: 'communityMember'})
+  await join()
   await call(leader.userId, 'api-remove', {
     communityId: group,
     memberUserId: userId,

@@ -8,7 +8,7 @@ import {leaveGroup} from '../records/groupMembers.ts'
 export function banMember(database: Database, groupId: string, userId: string, since = Date.now()) {
   // First, so that what they leave to others keeps nothing for them.
   database.write({[`communityBans/${groupId}/${userId}`]: since})
-  leaveGroup(database, groupId, userId)
+  leaveGroup(database, groupId, userId, {isRemoved: true})
   // What is begun or offered would bring them back later.
   cancelPurchases(database, groupId, userId)
   database.write({

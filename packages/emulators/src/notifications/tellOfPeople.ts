@@ -51,8 +51,13 @@ export const tellOfApproval = (world: World, groupId: string, userId: string) =>
   })
 
 /** Takes somebody out of a group; whoever leads it then learns of it. */
-export function leaveAndTell(world: World, groupId: string, userId: string) {
-  const left = leaveGroup(world.database, groupId, userId)
+export function leaveAndTell(
+  world: World,
+  groupId: string,
+  userId: string,
+  {isRemoved = false} = {},
+) {
+  const left = leaveGroup(world.database, groupId, userId, {isRemoved})
   if (!left) return false
   if (left.successorId) {
     notifyPeople(world, {

@@ -157,7 +157,12 @@ export function joinGroup(
 }
 
 /** Answers false for whoever is no member, and else who leads the group from now on, if that changes. */
-export function leaveGroup(database: Database, groupId: string, userId: string) {
+export function leaveGroup(
+  database: Database,
+  groupId: string,
+  userId: string,
+  {isRemoved = false} = {},
+) {
   const member = findMember(database, groupId, userId)
   if (!member) return false
   const members = database.read<Record<string, MemberRecord>>(`communityMembers/${groupId}`) ?? {}
@@ -190,6 +195,7 @@ export function leaveGroup(database: Database, groupId: string, userId: string) 
       memberOrder: member.memberOrder,
       timestampCreation: now,
       timestampFirstJoined: member.timestampFirstJoined,
+      timestampRemoved: isRemoved ? now : undefined,
     },
     [`communityHiddenMembers/${groupId}/${userId}`]: null,
     [`communityMemberMetrics/${groupId}/${userId}`]: null,

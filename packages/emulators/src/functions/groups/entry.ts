@@ -41,8 +41,8 @@ export function findInvite(
   if (!isOpenInviter(database, groupId, invite.owner.userId)) return null
   if (invite.type === 'role') {
     // Whom a leader has removed comes back by nothing that was given before.
-    const former = `communityAlumni/${groupId}/${userId}/timestampCreation`
-    return (invite.creationTimestamp ?? 0) >= (database.read<number>(former) ?? 0) ? invite : null
+    const removed = `communityAlumni/${groupId}/${userId}/timestampRemoved`
+    return (invite.creationTimestamp ?? 0) >= (database.read<number>(removed) ?? 0) ? invite : null
   }
   const isAddressed = database.read(`userSettings/${userId}/personalInviteIds/${inviteId}`) !== null
   return invite.type === 'personal' && isAddressed ? invite : null

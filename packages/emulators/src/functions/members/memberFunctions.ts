@@ -162,7 +162,10 @@ export const memberRemoveTypes: Callables = {
       throw new FunctionError('permission-denied', 'Only for those who lead the group')
     }
     // Whoever has left already stays away: the answer to a first try may have been lost.
-    if (leaveAndTell(call.world, groupId, userId)) remindOfKeptPlaces(call.world, groupId, userId)
+    const hasLeft = leaveAndTell(call.world, groupId, userId, {
+      isRemoved: userId !== person.userId,
+    })
+    if (hasLeft) remindOfKeptPlaces(call.world, groupId, userId)
     return null
   },
 }
