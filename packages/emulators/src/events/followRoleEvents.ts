@@ -3,7 +3,7 @@ import {findMember, readRoleMemberIds} from '../records/membership.ts'
 import type {FollowUp, World} from '../World.ts'
 import {eventEnd, holdingGroupIds, hostIds, readAllEvents, readAnswer} from './eventRecords.ts'
 import {holdsRole, isForRoles} from './eventRights.ts'
-import {readEventPayment} from './prices.ts'
+import {keepsPlace} from './prices.ts'
 import {tellRemoved} from './tellOfEvent.ts'
 
 const list = 'formerRoleHolders'
@@ -26,8 +26,8 @@ export function noteFormerHolders(
 }
 
 /**
- * What a group holds for some of its roles ends with the role, but for places that are paid. Who was asked
- * by name, and has not answered yet, stays invited.
+ * What a group holds for some of its roles ends with the role, but for places that are paid or used. Who
+ * was asked by name, and has not answered yet, stays invited.
  */
 function leaveRoleEvents(world: World, [, groupId = '', roleId = '', userId = '']: Path) {
   const {database} = world
@@ -38,9 +38,10 @@ function leaveRoleEvents(world: World, [, groupId = '', roleId = '', userId = ''
     const isOver = eventEnd(event) <= Date.now()
     if (event.communityId !== groupId || !event.roleIds?.[roleId] || isOver) continue
     if (holdsRole(database, event, userId) || hostIds(event).includes(userId)) continue
-    const going = readAnswer(database, eventId, userId)?.going
+    const answer = readAnswer(database, eventId, userId)
+    const going = answer?.going
     if (going !== 'yes' && going !== 'maybe') continue
-    if (readEventPayment(database, event, userId)?.status === 'paid') continue
+    if (keepsPlace(database, event, {answer, userId})) continue
     database.write({[`eventAttendance/v2/${eventId}/${userId}`]: null})
     if (going === 'yes') tellRemoved(world, {...event, eventId}, userId, {isRefunded: false})
   }

@@ -7,7 +7,7 @@ import type {FollowUp, World} from '../World.ts'
 import {cancelEvent} from './cancelEvent.ts'
 import {eventEnd, holdingGroupIds, hostIds, readAllEvents, readAnswer} from './eventRecords.ts'
 import {isForRoles, isShutOut} from './eventRights.ts'
-import {readEventPayment} from './prices.ts'
+import {keepsPlace, readEventPayment} from './prices.ts'
 import {saveEvent} from './saveEvent.ts'
 
 /**
@@ -61,13 +61,13 @@ const forgetAnswer = (database: Database, eventId: string, userId: string) =>
   database.write({[`eventAttendance/v2/${eventId}/${userId}`]: null})
 
 /**
- * What a group holds for some of its roles ends with the membership, but for places that are paid. Who is
- * asked to it later comes as a guest.
+ * What a group holds for some of its roles ends with the membership, but for places that are paid or used.
+ * Who is asked to it later comes as a guest.
  */
 function leaveRoleEvents(database: Database, groupId: string, userId: string) {
-  for (const {event, eventId, isOver} of listAnswered(database, userId)) {
-    const isPaid = readEventPayment(database, event, userId)?.status === 'paid'
-    if (event.communityId !== groupId || !isForRoles(event) || isOver || isPaid) continue
+  for (const {answer, event, eventId, isOver} of listAnswered(database, userId)) {
+    if (event.communityId !== groupId || !isForRoles(event) || isOver) continue
+    if (keepsPlace(database, event, {answer, userId})) continue
     forgetAnswer(database, eventId, userId)
   }
 }

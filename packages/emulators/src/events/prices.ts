@@ -21,6 +21,13 @@ export const hasPaid = (payment: EventPayment | null) =>
   payment?.status === 'paid' &&
   [payment, ...Object.values(payment.guestPrices ?? {})].some(({priceInCents}) => priceInCents)
 
+/** A place that is paid or used stays with whoever the event is no longer held for. */
+export const keepsPlace = (
+  database: Database,
+  event: EventRecord,
+  {answer, userId}: {answer: Attendance | null; userId: string},
+) => answer?.checkedIn === true || readEventPayment(database, event, userId)?.status === 'paid'
+
 /** Whether somebody gets money back who loses their place now: for an event that is over it stays paid. */
 export const getsRefund = (database: Database, event: EventRecord, userId: string) =>
   eventEnd(event) >= Date.now() && hasPaid(readEventPayment(database, event, userId))

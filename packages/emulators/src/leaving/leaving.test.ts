@@ -69,7 +69,7 @@ it('passes the group on with its founder’s leaving', async () => {
   expect(world.database.read(`communities/${group}/ownerId`)).toBe(member)
 })
 
-it('ends what a role brought with the role, unless it is paid or by invitation', async () => {
+it('ends what a role brought with the role, unless it is paid, used or by invitation', async () => {
   const {call, eventId, group, leader, member, read, visitor, world} = await openWalk()
   const roleId = await call<string>(leader, 'api-create', {
     communityId: group,
@@ -81,19 +81,21 @@ it('ends what a role brought with the role, unless it is paid or by invitation',
   const payment = `stripe/eventPayments/${group}/${eventId}/${visitor}`
   const setRole = (userIds: string[]) =>
     call(leader, 'api-update', {name: 'Board', roleId, type: 'role', userIds})
-  const loseRole = async (going: string, isPaid = false) => {
+  const loseRole = async (going: string, {checkedIn = false, isPaid = false} = {}) => {
     await setRole([visitor, leader])
     world.database.write({
       [`events/v2/${eventId}/roleIds`]: {[roleId]: true},
       [payment]: isPaid ? {status: 'paid'} : null,
-      [place]: {going, registrationTypeId: 'going'},
+      [place]: {checkedIn, going, registrationTypeId: 'going'},
     })
     await setRole([leader])
     return read(`${place}/going`)
   }
   expect(await loseRole('yes')).toBeNull()
   expect(read(`inbox/notifications/${visitor}/event_${eventId}/body`)).toMatch('no longer')
-  expect([await loseRole('invited'), await loseRole('yes', true)]).toEqual(['invited', 'yes'])
+  expect(await loseRole('invited')).toBe('invited')
+  expect(await loseRole('yes', {isPaid: true})).toBe('yes')
+  expect(await loseRole('yes', {checkedIn: true})).toBe('yes')
   expect(read(`eventAttendance/v2/${eventId}/${member}/going`)).toBe('yes')
   // Where the role itself goes, the hosts choose another one.
   world.database.write({[payment]: null})
