@@ -98,10 +98,9 @@ const useRemoval = (memberId: string, onDismiss: () => void) => {
   useSendingMark(busyWith !== null)
   const end = useFormEnd(onDismiss)
 
-  const leaveProfile = () => {
+  const leaveProfile = (profileKey: string | undefined) => {
     dispatch(SelectedUserChanged(''))
     end()
-    const profileKey = navigatorRef.getCurrentRoute()?.key
     setTimeout(() => {
       // Whoever has gone on meanwhile stays where they are.
       if (navigatorRef.getCurrentRoute()?.key === profileKey) navigation.goBack()
@@ -110,6 +109,7 @@ const useRemoval = (memberId: string, onDismiss: () => void) => {
   const remove = async (removal: Removal) => {
     logger.logEvent(AnalyticsEvent.MEMBER_REMOVE)
     setBusyWith(removal)
+    const profileKey = navigatorRef.getCurrentRoute()?.key
     try {
       if (removal === 'remove') {
         await CommunityFirebase.RemoveMember({communityId, logger, memberId})
@@ -117,7 +117,7 @@ const useRemoval = (memberId: string, onDismiss: () => void) => {
         const ban = FirebaseFunctions().httpsCallable('members-banMember')
         await askUntilAnswered(() => ban({communityId, memberId}))
       }
-      leaveProfile()
+      leaveProfile(profileKey)
     } catch (error) {
       logger.logError(error, 'removing a member', {communityId, memberId, removal})
       showSnackbar({
