@@ -86,19 +86,23 @@ export function EventAttendeeMenu(props: EventAttendeeMenuProps) {
         visible={userId !== '' && !leadsToProfileAlone}
       />
       <PositionDialog onDismiss={() => setMovedId('')} rsvpCount={rsvpCount} userId={movedId} />
-      <RemovalDialog onDismiss={() => setRemovedId('')} userId={removedId} />
+      <RemovalDialog
+        // Whoever didn't wait for an answer may be asked about the next one by now.
+        onDismiss={() => setRemovedId(current => (current === removedId ? '' : current))}
+        userId={removedId}
+      />
     </>
   )
 }
 
 /** Runs a change of somebody's registration; the dialog stays when it is refused. */
-const useHostChange = (onDone: () => void) => {
+const useHostChange = (userId: string, onDone: () => void) => {
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
   const {t} = useTranslation()
-  const [isBusy, setIsBusy] = useState(false)
+  const [busyId, setBusyId] = useState('')
   const run = async (message: string, change: () => Promise<unknown>) => {
-    setIsBusy(true)
+    setBusyId(userId)
     try {
       await change()
       onDone()
@@ -106,9 +110,9 @@ const useHostChange = (onDone: () => void) => {
       logger.logError(error, message)
       showSnackbar({text: t(refusalKey(error) ?? 'shared:genericError'), variant: 'danger'})
     }
-    setIsBusy(false)
+    setBusyId(current => (current === userId ? '' : current))
   }
-  return {isBusy, run}
+  return {isBusy: userId !== '' && busyId === userId, run}
 }
 
 type DialogProps = {onDismiss: () => void; userId: string}
@@ -122,7 +126,7 @@ function PositionDialog({onDismiss, rsvpCount, userId}: DialogProps & {rsvpCount
     setText('')
     onDismiss()
   }
-  const {isBusy, run} = useHostChange(close)
+  const {isBusy, run} = useHostChange(userId, close)
   useEffect(() => {
     if (userId) void WarmUpFunction('events-adjustWaitlist', logger)
   }, [logger, userId])
@@ -176,7 +180,7 @@ function RemovalDialog({onDismiss, userId}: DialogProps) {
   const logger = useLoggingService()
   const [{eventId}] = useContext(ActiveEventContext)
   const fullName = useSelector(selectAllUserProfiles)[userId]?.fullName
-  const {isBusy, run} = useHostChange(onDismiss)
+  const {isBusy, run} = useHostChange(userId, onDismiss)
   const {t} = useTranslation()
   useEffect(() => {
     if (userId) void WarmUpFunction('events-updateOneRsvp', logger)
