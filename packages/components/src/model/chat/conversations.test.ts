@@ -28,7 +28,7 @@ import {FirebaseCreateDirectChat} from './conversations'
 import {FirebaseJoinConversation} from './participation'
 import {FirebaseUpdateThreadLastReadTimestamp} from './readMarks'
 import {FirebaseRemoveMessage} from './removeMessage'
-import {FirebaseAddMessageToCommunityChat} from './sendMessage'
+import {FirebaseAddMessageToCommunityChat, mayBeStored} from './sendMessage'
 import {ClearMessage} from './threadsActions'
 import {
   AllThreadJoinStatesSelector,
@@ -267,6 +267,27 @@ it('a message that hangs lets the next one pass, and one cleared meanwhile is no
   expect(messages()).not.toHaveProperty('cleared')
   await hanging
 }, 15_000)
+
+it('a message that is deleted on its way is awaited, and one that waits for its turn is not', async () => {
+  const {dispatch} = open()
+  const send = (messageId: string) =>
+    dispatch(
+      FirebaseAddMessageToCommunityChat(
+        communityId,
+        topicId,
+        messageId,
+        {content: messageId, mentions: null, ownerId: userId},
+        logger,
+      ),
+    )
+  backEnd.world.faults.set('threads-sendNewMessage', {code: '', delay: 300, times: 1})
+  const both = Promise.all([send('on its way'), send('next')])
+  await aMoment()
+  expect(await mayBeStored('next')).toBe(false)
+  expect(await mayBeStored('on its way')).toBe(true)
+  expect(read(`messages/${communityId}/${topicId}`)).toHaveProperty('on its way')
+  await both
+})
 
 describe('private chats', () => {
   it('are one for two people, and reading one empties the badge', async () => {

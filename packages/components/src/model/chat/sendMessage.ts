@@ -42,6 +42,22 @@ export const timeAtEnd = (state: ThreadsRootState, threadId: string) => {
 /** What goes out in a chat is stored in the order of its sending, unless one hangs for some seconds. */
 const sendInTurn = createTurns(4000)
 
+/** The calls that may store a message any moment, by its id. */
+const underway = new Map<string, Promise<unknown>>()
+
+/**
+ * Waits for the answer to a message that is on its way, and tells whether the back end may hold it. One
+ * that waits for its turn, or for its pictures, does not go out any more once it is cleared.
+ */
+export const mayBeStored = async (messageId: string) => {
+  const answer = underway.get(messageId)
+  if (!answer) return false
+  return answer.then(
+    () => true,
+    () => false,
+  )
+}
+
 /** Shows the message at once and sends it. The same id may be sent again: it is stored once. */
 const send =
   ({
@@ -72,7 +88,7 @@ const send =
       if (!isSameSession()) return
       // Cleared while it waited.
       if (!AllThreadMessagesSelector(getState())[threadId]?.[contentId]) return
-      await FirebaseFunctionsCallable({
+      const answer = FirebaseFunctionsCallable({
         isRepeatable: true,
         logger,
         name: communityId === undefined ? 'chat-sendNewMessage' : 'threads-sendNewMessage',
@@ -84,6 +100,8 @@ const send =
           threadId,
         },
       })
+      underway.set(contentId, answer)
+      await answer.finally(() => underway.delete(contentId))
     }
     try {
       await sendInTurn(threadId, sendNow)

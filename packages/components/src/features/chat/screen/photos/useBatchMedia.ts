@@ -6,7 +6,7 @@ import {randomUuid} from '@/model/analytics/randomUuid'
 import type {MessageMediaRecord} from '@/model/chat/chatRecords'
 import {ThreadsFirebase, timeAtEnd} from '@/model/chat/sendMessage'
 import {ACTION_ADD_MESSAGE_UNSORTED} from '@/model/chat/threadsActions'
-import type {ThreadsRootState} from '@/model/chat/threadsSelectors'
+import {AllThreadMessagesSelector, type ThreadsRootState} from '@/model/chat/threadsSelectors'
 import type {PendingMedia} from '@/model/chat/usePendingMedia'
 import {rememberSession} from '@/model/data/database/Listeners'
 import type {MediaMetadata} from '@/model/media/mediaRecords'
@@ -51,6 +51,8 @@ export const useBatchMedia = ({communityId, threadId, threadType, userId}: Place
     const uploads = isFinished ? finished : await finishUploads(messageId, media)
     const uploadResponses = uploads.filter(upload => upload.success)
     if (uploadResponses.length === 0) return
+    // Deleted while they were on their way up.
+    if (!AllThreadMessagesSelector(store.getState())[threadId]?.[messageId]) return
     const found = uploadResponses.flatMap(({mediaId}) => {
       const thumbnail = thumbnails.get(mediaId)
       return thumbnail ? [[mediaId, thumbnail] as const] : []

@@ -3,12 +3,11 @@ import {useStore} from 'react-redux'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
 import {FirebaseRemoveMessage} from '@/model/chat/removeMessage'
+import {mayBeStored} from '@/model/chat/sendMessage'
 import {ACTION_DELETE_MESSAGE, ClearMessage} from '@/model/chat/threadsActions'
 import {AllThreadMessagesSelector, type ThreadsRootState} from '@/model/chat/threadsSelectors'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
 import {refusalKey} from '@/model/data/calls/refusals'
-import {SendState} from '@/model/store/sendState'
-import {ContentSendStateSelector, type UiRootState} from '@/model/store/uiSelectors'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
@@ -18,14 +17,15 @@ export const useDeleteContent = () => {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
-  const store = useStore<ThreadsRootState & UiRootState>()
+  const store = useStore<ThreadsRootState>()
   const {t} = useTranslation()
   const {communityId, threadId, threadType, userId} = useContext(ChatScreenContext)
 
   const removeMessage = async (messageId: string) => {
-    const state = store.getState()
-    const isHereAlone = AllThreadMessagesSelector(state)[threadId]?.[messageId]?.isLocal
-    if (isHereAlone && ContentSendStateSelector(state, messageId) === SendState.ERROR) {
+    const isHereAlone = () =>
+      AllThreadMessagesSelector(store.getState())[threadId]?.[messageId]?.isLocal
+    // Deleted while it is on its way, it would arrive afterwards.
+    if (isHereAlone() && !(await mayBeStored(messageId)) && isHereAlone()) {
       dispatch(ClearMessage({messageId, threadId}))
       return
     }
