@@ -95,6 +95,24 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
     }
     view.children.forEach(tellLayout)
   }
+
+  /** Of a list that keeps its place, the first row in view moves with what changes above it. */
+  const held = new Map<number, {tag: number; y: number}>()
+  const holdPlace = (view: View) => {
+    const kept = view.props.maintainVisibleContentPosition
+    if (kept) {
+      const rows = view.children.at(-1)?.children ?? []
+      const before = held.get(view.tag)
+      const row = rows.find(({tag}) => tag === before?.tag)
+      const moved = before && row ? boxOf(row).y - before.y : 0
+      if (Math.abs(moved) > 0.5) scroll(view, (offsets.get(view.tag)?.y ?? 0) + moved)
+      const offset = offsets.get(view.tag)?.y ?? 0
+      const isInView = (child: View) => boxOf(child).y + boxOf(child).height > offset
+      const first = rows.slice(kept.minIndexForVisible).find(isInView) ?? rows.at(-1)
+      if (first) held.set(view.tag, {tag: first.tag, y: boxOf(first).y})
+    }
+    view.children.forEach(holdPlace)
+  }
   let isTelling = false
   const changed = () => {
     boxes = undefined
@@ -103,6 +121,7 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
     isTelling = true
     setTimeout(() => {
       isTelling = false
+      views().forEach(holdPlace)
       views().forEach(tellLayout)
     })
   }
