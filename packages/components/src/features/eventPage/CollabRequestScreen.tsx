@@ -1,4 +1,4 @@
-import {useRoute} from '@react-navigation/native'
+import {useNavigation, useRoute} from '@react-navigation/native'
 import {useContext, useEffect, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
@@ -41,6 +41,7 @@ export function CollabRequestScreen() {
 function CollabRequest({communityId}: {communityId: string}) {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
+  const screen = useNavigation()
   const showSnackbar = useShowSnackbar()
   const {bottom} = useSafeAreaInsets()
   const [{event, eventId}] = useContext(ActiveEventContext)
@@ -57,9 +58,12 @@ function CollabRequest({communityId}: {communityId: string}) {
     try {
       const payload = {communityId, eventId}
       await FirebaseFunctionsCallable({isRepeatable: true, logger, name, payload})
-      navigation.goToGroup_Events(communityId)
-      if (name === 'events-collabAcceptInvite') {
-        setTimeout(() => navigation.goToEvent({communityId, eventId}), 100)
+      // Whoever has gone on meanwhile stays where they are.
+      if (screen.isFocused()) {
+        navigation.goToGroup_Events(communityId)
+        if (name === 'events-collabAcceptInvite') {
+          setTimeout(() => navigation.goToEvent({communityId, eventId}), 100)
+        }
       }
     } catch (error) {
       logger.logError(error, 'answering a collaboration request', {communityId, eventId})
