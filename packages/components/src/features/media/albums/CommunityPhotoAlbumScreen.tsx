@@ -6,13 +6,13 @@ import {useIsAlbumGone} from '@/model/media/useIsAlbumGone'
 import type {RouteOf} from '@/model/navigation/screenTable'
 import {useTranslation} from '@/translations/useTranslation'
 import {Spinner} from '@/ui/buttons/Spinner'
-import {GoneNote} from '@/ui/layout/notes/GoneNote'
 import {NewPalette} from '@/ui/look/palette'
 import {AlbumGrid} from './AlbumGrid'
 import {AlbumHeader} from './AlbumHeader'
 import {AlbumThreeDotMenu} from './AlbumThreeDotMenu'
 import {AlbumUploaderForWeb} from './AlbumUploaderForWeb'
 import {GetAlbumName} from './GetAlbumName'
+import {MissingAlbum} from './MissingAlbum'
 import {PhotoThumbnailMode} from './PhotoThumbnailMode'
 import {useAlbum} from './useAlbum'
 import {useAlbumPhotos} from './useAlbumPhotos'
@@ -25,28 +25,13 @@ export function CommunityPhotoAlbumScreen() {
   const {t} = useTranslation()
   // Removing from the wrong album would remove everywhere.
   const hasArrived = album.albumId === albumId && album.communityId !== undefined
-  // What stands in for it meanwhile is the album of all photos.
-  const isMissing = album.albumId !== albumId
   const {communityId} = use(CommunityContext)
   const isGone = useIsAlbumGone(communityId, albumId, !hasArrived)
   // A new group has no album yet, which is as good as an empty one.
   const isEmpty = hasArrived ? Object.keys(album.photos ?? {}).length === 0 : isGone
   const isLoading = !isEmpty && photos.length === 0
 
-  if (isMissing) {
-    return (
-      <View style={styles.screen}>
-        <AlbumHeader name="" note="" right={<View style={styles.noMenu} />} />
-        <View style={styles.waiting}>
-          {isGone ? (
-            <GoneNote color={NewPalette.white} />
-          ) : (
-            <Spinner color={NewPalette.white} size="large" />
-          )}
-        </View>
-      </View>
-    )
-  }
+  if (album.albumId !== albumId) return <MissingAlbum albumId={albumId} />
 
   return (
     <View style={styles.screen}>

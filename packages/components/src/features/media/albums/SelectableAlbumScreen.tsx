@@ -19,6 +19,7 @@ import {ZorviDialog} from '@/ui/overlays/dialogs/ZorviDialog'
 import {AlbumGrid} from './AlbumGrid'
 import {AlbumHeader} from './AlbumHeader'
 import {GetAlbumName} from './GetAlbumName'
+import {MissingAlbum} from './MissingAlbum'
 import {PhotoThumbnailMode} from './PhotoThumbnailMode'
 import {useAlbum} from './useAlbum'
 import {useAlbumPhotos} from './useAlbumPhotos'
@@ -26,6 +27,8 @@ import {useAlbumPhotos} from './useAlbumPhotos'
 /** Lets the person choose photos of an album, to remove them or to add them to another one. */
 export function SelectableAlbumScreen() {
   const {albumId, mode, targetAlbumId} = useRoute<RouteOf<'SelectableAlbumScreen'>>().params
+  const album = useAlbum(albumId)
+  if (album.albumId !== albumId) return <MissingAlbum albumId={albumId} />
   return (
     <SelectableAlbumGrid
       albumId={albumId}

@@ -1,0 +1,33 @@
+import {use} from 'react'
+import {StyleSheet, View} from 'react-native'
+import {CommunityContext} from '@/model/groups/CommunityContext'
+import {useIsAlbumGone} from '@/model/media/useIsAlbumGone'
+import {Spinner} from '@/ui/buttons/Spinner'
+import {GoneNote} from '@/ui/layout/notes/GoneNote'
+import {NewPalette} from '@/ui/look/palette'
+import {AlbumHeader} from './AlbumHeader'
+
+/** Stands in for an album that is on its way, or that isn't there. */
+export function MissingAlbum({albumId}: {albumId: string}) {
+  const {communityId} = use(CommunityContext)
+  const isGone = useIsAlbumGone(communityId, albumId, true)
+  return (
+    <View style={styles.screen}>
+      <AlbumHeader name="" note="" right={<View style={styles.noMenu} />} />
+      <View style={styles.waiting}>
+        {isGone ? (
+          <GoneNote color={NewPalette.white} />
+        ) : (
+          <Spinner color={NewPalette.white} size="large" />
+        )}
+      </View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  // Keeps the name in the middle.
+  noMenu: {width: 40},
+  screen: {backgroundColor: NewPalette.black, flex: 1},
+  waiting: {alignItems: 'center', flex: 1, justifyContent: 'center', padding: 32},
+})
