@@ -1,6 +1,7 @@
 /** Where each view stands on the screen, by the layout engine that phones use. */
 import Yoga, {
   Align,
+  BoxSizing,
   Direction,
   Display,
   Edge,
@@ -49,6 +50,7 @@ const setters: Record<string, Setter> = {
   aspectRatio: (node, value) => node.setAspectRatio(Number(value) || undefined),
   borderWidth: (node, value) => node.setBorder(Edge.All, value),
   bottom: (node, value) => node.setPosition(Edge.Bottom, value),
+  boxSizing: (node, value) => node.setBoxSizing(pick(BoxSizing, value)),
   columnGap: (node, value) => node.setGap(Gutter.Column, value),
   display: (node, value) => node.setDisplay(pick(Display, value)),
   end: (node, value) => node.setPosition(Edge.End, value),

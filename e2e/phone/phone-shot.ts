@@ -251,6 +251,7 @@ const look = ({renderer}: ReturnType<typeof startPhone>, keyboard: number) => {
     const {borderRadius, borderWidth = 0, opacity, zIndex = 0} = props
     const sides = ['Top', 'Right', 'Bottom', 'Left']
     const corner = (side: string) => props[`border${side}Radius`] ?? borderRadius ?? 0
+    const border = (side: string) => props[`border${side}Width`] ?? borderWidth
     const own = {
       ...place({...box, left: box.left - outer.left, top: box.top - outer.top}),
       background: colorOf(props.backgroundColor),
@@ -261,9 +262,7 @@ const look = ({renderer}: ReturnType<typeof startPhone>, keyboard: number) => {
         .map(side => (typeof corner(side) === 'number' ? `${corner(side)}px` : corner(side)))
         .join(' '),
       'border-style': 'solid',
-      'border-width': sides
-        .map(side => `${props[`border${side}Width`] ?? borderWidth}px`)
-        .join(' '),
+      'border-width': sides.map(side => `${border(side)}px`).join(' '),
       opacity,
       overflow: isClipping(view) ? 'hidden' : undefined,
       'z-index': zIndex,
@@ -302,9 +301,10 @@ const look = ({renderer}: ReturnType<typeof startPhone>, keyboard: number) => {
       const isDrawing = name.startsWith('RNSVG')
       return `<div style="${styleOf({...own, background: isDrawing ? '#0003' : '#aaa'})}"></div>`
     }
+    const inside = {left: box.left + border('Left'), top: box.top + border('Top')}
     const inner = drawn(view)
       .filter(child => !isWindow(child))
-      .map(child => draw(child, box))
+      .map(child => draw(child, inside))
       .join('')
     return `<div style="${styleOf(own)}">${inner}</div>`
   }
