@@ -1,5 +1,5 @@
 import {useContext, useRef} from 'react'
-import {Keyboard, StyleSheet, type TextInputInstance, View} from 'react-native'
+import {type HostInstance, Keyboard, StyleSheet, type TextInputInstance, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {
   MessageFlags,
@@ -70,6 +70,7 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
   const showSnackbar = useShowSnackbar()
   const clearSnackbars = useSnackbarDispatch()
   const foot = useBottomBar()
+  const head = useRef<HostInstance>(null)
   const isInView = useContext(ScreenInViewContext)
   const messageInputApiRef = useRef<TextInputInstance>(null)
   const {clearSelection, onReactionCountLongPress, replyTo, replyToId, selection, ...selecting} =
@@ -101,8 +102,14 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
   useEscape(isSelecting, clearSelection)
   useHardwareBack(isSelecting && isInView, clearSelection)
   const isReadAloud = useIsReadAloud()
+  // Further down it would lie over the message, and over the way to send that again.
   const tellOfFailure = (error: unknown) =>
-    showSnackbar({text: t(refusalKey(error) ?? 'chats:sendFailed'), variant: 'danger'})
+    showSnackbar({
+      anchorRef: head,
+      position: 'bottom',
+      text: t(refusalKey(error) ?? 'chats:sendFailed'),
+      variant: 'danger',
+    })
 
   const actions = useStableActions({
     ...selecting,
@@ -165,7 +172,9 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
   return (
     <ConversationActionsContext value={actions}>
       <View style={styles.screen}>
-        <ConnectionStatusBar />
+        <View collapsable={false} ref={head}>
+          <ConnectionStatusBar />
+        </View>
         <NotificationsOffBanner />
         <MessageNumbersContext value={numbers}>
           <ChatScrollArea
