@@ -10,6 +10,8 @@ import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {Spinner} from '@/ui/buttons/Spinner'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {useSettledText} from '@/ui/inputs/useSettledText'
+import {NothingFound} from '@/ui/layout/notes/NothingFound'
+import {RetryNote} from '@/ui/layout/notes/RetryNote'
 import {Spacer} from '@/ui/layout/Spacer'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
@@ -48,10 +50,8 @@ export function LocationSearch({
 }: LocationSearchProps) {
   const {t} = useTranslation()
   const [input, setInput] = useState('')
-  const query = useFetchPlaceAutocomplationsQuery({
-    deviceLocation,
-    input: useSettledText(input, TYPING_PAUSE),
-  })
+  const searched = useSettledText(input, TYPING_PAUSE)
+  const query = useFetchPlaceAutocomplationsQuery({deviceLocation, input: searched})
   const firstPosition = onPickCurrentLocation ? 2 : 1
 
   return (
@@ -75,6 +75,13 @@ export function LocationSearch({
         <>
           <PreciseLocationHint />
           <ZorviContextualMenuFlatList
+            ListEmptyComponent={
+              query.isError ? (
+                <RetryNote isBusy={query.isFetching} onRetry={query.refetch} />
+              ) : (
+                query.data && <NothingFound query={searched} />
+              )
+            }
             ListFooterComponent={Spacer}
             ListHeaderComponent={
               onPickCurrentLocation && (

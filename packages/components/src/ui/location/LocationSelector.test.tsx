@@ -4,6 +4,7 @@ import type {ReactNode} from 'react'
 import {Text} from 'react-native'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
 import {TestId} from '@/ui/testIds/TestId'
+import {SnackbarDispatchContext} from '@/ui/overlays/snackbar/SnackbarContext'
 import {LocationSelector} from './LocationSelector'
 
 jest.mock('@/model/data/calls/FirebaseFunctionsCallable')
@@ -31,6 +32,8 @@ beforeEach(() => {
 })
 afterEach(() => jest.useRealTimers())
 
+const tell = jest.fn()
+
 const searches = () =>
   callable.mock.calls.flatMap(([{payload}]) => ('input' in payload ? [payload] : []))
 
@@ -39,7 +42,9 @@ const openPicker = async () => {
   const queryClient = new QueryClient()
   await render(
     <QueryClientProvider client={queryClient}>
-      <LocationSelector renderButton={<Text>Where?</Text>} setLocation={setLocation} />
+      <SnackbarDispatchContext value={tell}>
+        <LocationSelector renderButton={<Text>Where?</Text>} setLocation={setLocation} />
+      </SnackbarDispatchContext>
     </QueryClientProvider>,
   )
   await fireEvent.press(screen.getByText('Where?'))
@@ -70,4 +75,14 @@ it('hands over the place picked last, though an earlier one is found later', asy
   await act(async () => lookups.park({label: 'Park', lat: 3, long: 4}))
   expect(setLocation.mock.calls).toEqual([[{label: 'Pier', lat: 1, long: 2, zone: 'x'}]])
   expect(screen.queryByText('Pier')).toBeNull()
+})
+
+it('tells when a picked place can’t be looked up, and stays open', async () => {
+  const setLocation = await openPicker()
+  await type('par')
+  callable.mockRejectedValueOnce(new Error('unavailable'))
+  await fireEvent.press(screen.getByText('Park'))
+  expect(tell).toHaveBeenCalledTimes(1)
+  expect(setLocation).not.toHaveBeenCalled()
+  expect(screen.getByText('Park')).toBeOnTheScreen()
 })

@@ -2,10 +2,12 @@ import {type ReactNode, useEffect, useEffectEvent, useRef, useState} from 'react
 import {StyleSheet} from 'react-native'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {refusalKey} from '@/model/data/calls/refusals'
 import {WarmUpFunction} from '@/model/data/calls/WarmUpFunction'
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {ZorviContextualMenu} from '@/ui/overlays/menus/ZorviContextualMenu'
+import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {LocationFirebase, type PickedLocation, type PlaceSuggestion} from './LocationFirebase'
 import {DevicePlaceId, LocationSearch} from './LocationSearch'
 import {useDeviceLocation} from './useDeviceLocation'
@@ -35,6 +37,7 @@ export function LocationSelector({
   const [isVisible, setIsVisible] = useState(false)
   const [awaitedPlace, setAwaitedPlace] = useState('')
   const lastPick = useRef(0)
+  const showSnackbar = useShowSnackbar()
   const {
     NoPermissionsAlertComponent,
     checkPermissions,
@@ -62,8 +65,11 @@ export function LocationSelector({
       if (ownPick !== lastPick.current) return
       setLocation(location)
       setIsVisible(false)
-    } catch {
+    } catch (error) {
       // The sheet stays open for another try.
+      if (ownPick === lastPick.current) {
+        showSnackbar({text: t(refusalKey(error) ?? 'shared:genericError'), variant: 'danger'})
+      }
     }
     if (ownPick === lastPick.current) setAwaitedPlace('')
   }
