@@ -49,6 +49,8 @@ export function LeaveChatAlert({onDismiss, onLeave, thread = {}, visible}: Leave
     if (screen.isFocused()) onLeave?.()
     if (!ThreadTypeUtils.IsPrivate(threadType)) return
     setTimeout(() => {
+      // The screens that were closing may have followed the chat again.
+      CleanUpOneThreadListeners(threadId)
       if (joinedAt() <= joinedBefore) {
         dispatch(ACTION_LEAVE_THREAD({threadId}))
         return
