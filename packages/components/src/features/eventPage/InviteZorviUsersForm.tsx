@@ -19,6 +19,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
+import {NothingFound} from '@/ui/layout/notes/NothingFound'
 import {StickyBottomView} from '@/ui/layout/StickyBottomView'
 import {KeyboardAwareList} from '@/ui/lists/KeyboardAwareList'
 import {SteadyRows} from '@/ui/lists/SteadyRows'
@@ -157,6 +158,11 @@ function Form({event, onDismiss}: Omit<InviteZorviUsersFormProps, 'visible'>) {
         )}
       </View>
       <KeyboardAwareList
+        ListEmptyComponent={
+          text !== '' && data?.query === text && found.length === 0 ? (
+            <NothingFound query={text} />
+          ) : undefined
+        }
         ListHeaderComponent={
           text === '' && people.length > 0 ? (
             <View style={styles.suggestions}>

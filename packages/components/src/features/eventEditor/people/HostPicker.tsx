@@ -13,6 +13,7 @@ import {useGroupMembers} from '@/model/members/useGroupMembers'
 import {NormalizeForSearch} from '@/translations/textHelpers'
 import {useTranslation} from '@/translations/useTranslation'
 import {ZorviFilterInput} from '@/ui/inputs/ZorviFilterInput'
+import {NothingFound} from '@/ui/layout/notes/NothingFound'
 import {KeyboardAwareList} from '@/ui/lists/KeyboardAwareList'
 import {SteadyRows} from '@/ui/lists/SteadyRows'
 import {StyleConstants} from '@/ui/look/styleConstants'
@@ -55,7 +56,15 @@ function MemberPicker({communityId, ...props}: HostPickerProps) {
   const found = userIds
     .map(userId => ({fullName: members[userId]?.fullName, userId}))
     .filter(({fullName}) => !wanted || NormalizeForSearch(fullName).includes(wanted))
-  return <PureHostPicker {...props} candidates={found} filter={filter} onFilter={setFilter} />
+  return (
+    <PureHostPicker
+      {...props}
+      candidates={found}
+      filter={filter}
+      isNobody={found.length === 0}
+      onFilter={setFilter}
+    />
+  )
 }
 
 /** Without a group there is only oneself to offer, until a name is typed. */
@@ -72,6 +81,7 @@ function ContactPicker(props: PickerProps) {
       candidates={filter ? found : [{userId}]}
       filter={filter}
       isLoading={isFetching}
+      isNobody={data?.query === filter && found.length === 0}
       onFilter={setFilter}
     />
   )
@@ -81,14 +91,17 @@ type PureHostPickerProps = PickerProps & {
   candidates: readonly Candidate[]
   filter: string
   isLoading?: boolean
+  /** The search is over, and named nobody. */
+  isNobody: boolean
   onFilter: (filter: string) => void
 }
 
 function PureHostPicker(props: PureHostPickerProps) {
-  const {candidates, filter, hostUserIds, isLoading, onAdd, onFilter, onRemove} = props
+  const {candidates, filter, hostUserIds, isLoading, isNobody, onAdd, onFilter, onRemove} = props
   const {t} = useTranslation()
   return (
     <KeyboardAwareList
+      ListEmptyComponent={filter !== '' && isNobody ? <NothingFound query={filter} /> : undefined}
       ListHeaderComponent={
         <View style={styles.head}>
           {hostUserIds.length > 0 && (

@@ -13,6 +13,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {SearchInput} from '@/ui/inputs/SearchInput'
 import {KeyboardStickyView} from '@/ui/keyboard/KeyboardStickyView'
+import {NothingFound} from '@/ui/layout/notes/NothingFound'
 import {Spacer} from '@/ui/layout/Spacer'
 import {KeyboardAwareList} from '@/ui/lists/KeyboardAwareList'
 import {SteadyRows} from '@/ui/lists/SteadyRows'
@@ -45,10 +46,11 @@ export function MemberAndRolePicker({
   const members = useMembersOfActiveGroup()
   const [chosenIds, setChosenIds] = useState<readonly string[]>([])
   const [query, setQuery] = useState('')
+  const found = useMemo(() => findByName(members, query), [members, query])
   const results = useMemo(() => {
     const taken = new Set([...existingMembers, ...chosenIds])
-    return findByName(members, query).filter(({id}) => id && !taken.has(id))
-  }, [chosenIds, existingMembers, members, query])
+    return found.filter(({id}) => id && !taken.has(id))
+  }, [chosenIds, existingMembers, found])
 
   const choose = (userId: string) => {
     logger.logEvent(AnalyticsEvent.MemberPicker_Add, {entityType, userId})
@@ -72,6 +74,9 @@ export function MemberAndRolePicker({
   return (
     <View style={styles.picker}>
       <KeyboardAwareList
+        ListEmptyComponent={
+          query.trim() !== '' && found.length === 0 ? <NothingFound query={query} /> : undefined
+        }
         ListHeaderComponent={
           <View>
             {explainer ? (

@@ -12,6 +12,7 @@ import {holdsSearch, NormalizeForSearch} from '@/translations/textHelpers'
 import {useTranslation} from '@/translations/useTranslation'
 import {Spinner} from '@/ui/buttons/Spinner'
 import {ZorviFilterInput} from '@/ui/inputs/ZorviFilterInput'
+import {NothingFound} from '@/ui/layout/notes/NothingFound'
 import {RetryNote} from '@/ui/layout/notes/RetryNote'
 import {KeyboardAwareList} from '@/ui/lists/KeyboardAwareList'
 import {NewPalette} from '@/ui/look/palette'
@@ -84,6 +85,11 @@ export function DirectChats() {
   return (
     <RowsInViewContext value={rowsInView}>
       <KeyboardAwareList
+        ListEmptyComponent={
+          filter !== '' && !canSearchOn && !queries.some(({isFetching}) => isFetching) ? (
+            <NothingFound query={filter} />
+          ) : undefined
+        }
         ListFooterComponent={
           <View style={styles.foot}>
             {queries.some(({isFetchingNextPage}) => isFetchingNextPage) && <Spinner />}
