@@ -143,7 +143,7 @@ function GuestTerms({event, type}: Pick<OptionProps, 'event' | 'type'>) {
       <View style={styles.icon}>
         <UserPlus color={NewPalette.grey[500]} size={16} />
       </View>
-      <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
+      <ZorviTypography color={NewPalette.grey[500]} style={styles.texts} variant="body2-regular">
         {`${room} · ${price}`}
       </ZorviTypography>
     </View>

@@ -8,7 +8,7 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 export function ErrorMessage({text}: {text?: string}) {
   const {t} = useTranslation()
   return (
-    <View aria-live="polite" style={ViewStyles.Row}>
+    <View aria-live="polite" style={[ViewStyles.Row, styles.row]}>
       <MaterialIcon
         color={NewPalette.error.base}
         name="alert-circle"
@@ -22,4 +22,9 @@ export function ErrorMessage({text}: {text?: string}) {
   )
 }
 
-const styles = StyleSheet.create({icon: {marginRight: 4}, text: {flexShrink: 1}})
+const styles = StyleSheet.create({
+  icon: {marginRight: 4},
+  // Phones let a row that is centred grow past its parent, and its text with it.
+  row: {maxWidth: '100%'},
+  text: {flexShrink: 1},
+})

@@ -48,7 +48,7 @@ export function ReplyToText({
   return (
     <View style={[styles.row, senderUserId === userId && styles.own, containerStyle]}>
       <Reply color={NewPalette.grey[500]} size={14} style={styles.icon} />
-      <ZorviTypography color={NewPalette.grey[500]} variant="caption-regular">
+      <ZorviTypography color={NewPalette.grey[500]} style={styles.text} variant="caption-regular">
         {t(pastTense ? 'chats:repliedTo' : 'chats:replyingTo', {name})}
       </ZorviTypography>
     </View>
@@ -58,5 +58,6 @@ export function ReplyToText({
 const styles = StyleSheet.create({
   icon: {transform: [{scaleX: -1}]},
   own: {justifyContent: 'flex-end'},
-  row: {...ViewStyles.Row, gap: 4},
+  row: {...ViewStyles.Row, gap: 4, maxWidth: '100%'},
+  text: {flexShrink: 1},
 })

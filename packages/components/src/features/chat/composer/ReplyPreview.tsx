@@ -40,5 +40,5 @@ const styles = StyleSheet.create({
     padding: BubbleSizes.MESSAGE_PADDING,
   },
   row: {...ViewStyles.Row, justifyContent: 'space-between'},
-  who: {justifyContent: 'flex-start'},
+  who: {flexShrink: 1, justifyContent: 'flex-start'},
 })
