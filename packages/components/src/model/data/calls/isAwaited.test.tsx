@@ -1,7 +1,7 @@
 import {onlineManager, QueryClientProvider, useQuery} from '@tanstack/react-query'
 import {act, renderHook, waitFor} from '@testing-library/react-native'
 import type {ReactNode} from 'react'
-import {isAwaited} from './isAwaited'
+import {isAwaited, isSettled} from './isAwaited'
 import {createQueryClient} from './queryClient'
 
 afterEach(() => onlineManager.setOnline(true))
@@ -25,5 +25,24 @@ it('waits for an answer without a connection, and not where nobody asks', async 
   expect(result.current).toEqual({asked: true, idle: false})
   await act(async () => onlineManager.setOnline(true))
   await waitFor(() => expect(result.current).toEqual({asked: false, idle: false}))
+  client.clear()
+})
+
+it('stays settled while what was refused is asked for again', async () => {
+  const client = createQueryClient()
+  const wrapper = ({children}: {children: ReactNode}) => (
+    <QueryClientProvider client={client}>{children}</QueryClientProvider>
+  )
+  const queryFn = jest.fn().mockRejectedValue(new Error('refused'))
+  const {result} = await renderHook(
+    () => useQuery({gcTime: Infinity, queryFn, queryKey: ['refused'], retry: false}),
+    {wrapper},
+  )
+  expect(isSettled(result.current)).toBe(false)
+  await waitFor(() => expect(result.current.isError).toBe(true))
+  queryFn.mockReturnValue(new Promise(() => undefined))
+  await act(async () => void result.current.refetch())
+  await waitFor(() => expect(result.current.isPending).toBe(true))
+  expect(isSettled(result.current)).toBe(true)
   client.clear()
 })

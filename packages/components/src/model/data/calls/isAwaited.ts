@@ -11,9 +11,12 @@ export const isAwaited = ({
 
 /**
  * Whether what depends on a query can be drawn for good: it has answered, or can't without a
- * connection. Then the screen shows what the device knows.
+ * connection. Then the screen shows what the device knows. A refusal is an answer too, also while it
+ * is asked for again: whoever took the screen away for that would have it ask without end.
  */
 export const isSettled = ({
   fetchStatus,
+  isFetched,
   isPending,
-}: Pick<UseQueryResult, 'fetchStatus' | 'isPending'>) => !isPending || fetchStatus === 'paused'
+}: Pick<UseQueryResult, 'fetchStatus' | 'isFetched' | 'isPending'>) =>
+  !isPending || isFetched || fetchStatus === 'paused'
