@@ -179,6 +179,10 @@ export const openPhone = async (
 export const isScroller = ({name, props}: View) =>
   name.endsWith('ScrollView') && !/Horizontal/.test(name) && props.flexDirection !== 'row'
 
+/** What is moved to the side may be wider than the screen. */
+const isSideways = ({name, props}: View) =>
+  /Horizontal|Pager/.test(name) || (name.endsWith('ScrollView') && props.flexDirection === 'row')
+
 /** Content of a window doesn't move with the screen that opened it. */
 const scrollerAround = (path: View[]) =>
   path.slice(path.findLastIndex(isWindow) + 1).findLast(isScroller)
@@ -347,6 +351,29 @@ const inFront = ({topWindow, views}: Renderer) => {
   return upper ? [upper] : views()
 }
 
+const lengthOf = (value: unknown) => (typeof value === 'number' ? value : 0)
+
+/** The innermost view that runs over the one around it: by default, phones let a row's texts do so. */
+const findOverrun = (path: View[], boxOf: Renderer['boxOf']) =>
+  path.findLast((view, index) => {
+    const outer = path[index - 1]
+    const {
+      margin,
+      marginHorizontal = margin,
+      marginLeft,
+      marginRight,
+      position,
+      transform,
+    } = view.props
+    if (!outer || position === 'absolute' || transform || isWindow(view)) return false
+    const [inside, around] = [boxOf(view), boxOf(outer)]
+    const pull = (own: unknown) => Math.min(0, lengthOf(own ?? marginHorizontal))
+    const start = around.left + lengthOf(paddingOf(outer.props, 'Left')) + pull(marginLeft)
+    const end =
+      around.left + around.width - lengthOf(paddingOf(outer.props, 'Right')) - pull(marginRight)
+    return inside.left < start - 1 || inside.left + inside.width > end + 1
+  })
+
 type Shown = {box: Box; path: View[]; view: View}
 
 /** Fields, texts and buttons under a bar, behind the keyboard or beyond the edge of the screen. */
@@ -386,9 +413,7 @@ const findFaults = (renderer: Renderer, keyboard: number) => {
       }
     }
     const end = box.top + box.height
-    const sideways = path.some(
-      ({name: kind}) => /Horizontal|Pager/.test(kind) || kind === 'RCTScrollView',
-    )
+    const sideways = path.some(isSideways)
     const wrong =
       end - high > bottom + 1
         ? `ends at ${Math.round(end - high)}, ${keyboard ? 'the keyboard' : 'the bar'} begins at ${bottom}`
@@ -399,6 +424,14 @@ const findFaults = (renderer: Renderer, keyboard: number) => {
             ? `from ${Math.round(box.left)} to ${Math.round(box.left + box.width)} of ${insets.left}-${size.width - insets.right}`
             : undefined
     if (wrong) faults.push(`${name}: ${wrong}${scroller ? ', however far it is scrolled' : ''}`)
+  }
+  for (const {path, view} of list) {
+    const isRead = isField(view) || isPressable(view) || isText(view)
+    const wide = isRead && !path.some(isSideways) && findOverrun([...path, view], boxOf)
+    const name = nameOf(view).trim().slice(0, 40)
+    if (!wide || !name) continue
+    const {left, width} = boxOf(wide)
+    faults.push(`${name}: from ${Math.round(left)} to ${Math.round(left + width)}, over its row`)
   }
   return [...new Set(faults)]
 }

@@ -89,3 +89,26 @@ test('whoever saves further down sees which field is refused', async () => {
   assert.ok(top > 80 && top < 300, `${top}`)
   await phone.close()
 })
+
+test('on the smallest phone long names and high prices stay within their rows', async () => {
+  const long = 'Maximiliana Wilhelmina Alexandrina Konstantina'
+  const {database} = backEnd.world
+  const type = 'events/v2/sample-race/registrationTypes/sample-half'
+  database.write({
+    'userProfiles/sample-leader/firstName': long,
+    'userProfiles/sample-leader/fullName': `${long} Lindqvist`,
+    [`${type}/guestSettings`]: {max: 100, priceInCents: 1_234_500},
+    [`${type}/name`]: `Half marathon for ${long}`,
+  })
+  const phone = await openPhone(backEnd, {as: 'member', size: {height: 1200, width: 320}})
+  const ways = [
+    ['/topics/sample-runners/sample-general'],
+    ['/members/sample-runners'],
+    ['/events/sample-runners/sample-race', 'Event_RsvpButton'],
+  ]
+  for (const way of ways) {
+    await phone.go(way)
+    assert.deepEqual(phone.look().faults, [], way[0])
+  }
+  await phone.close()
+})
