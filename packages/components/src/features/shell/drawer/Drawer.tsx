@@ -20,6 +20,7 @@ import {EnclosedFocus} from '@/ui/focus/EnclosedFocus'
 import {NewPalette} from '@/ui/look/palette'
 import {useHardwareBack} from '@/ui/overlays/useHardwareBack'
 import {CommunitySwitcher} from './CommunitySwitcher'
+import {useToldWhenRemoved} from './useToldWhenRemoved'
 
 /** The drawer is the last stop before the app is left. */
 const useExitFromDrawer = (isOpen: boolean) => {
@@ -76,6 +77,7 @@ export const Drawer = memo(function Drawer({navigation, openArea}: DrawerProps) 
   useExitFromDrawer(isOpen)
   useForgottenAnswers()
   useGroupChangedEffect()
+  useToldWhenRemoved(openArea === 'Home')
 
   useEffect(() => {
     if (isOpen) logger.logEvent(AnalyticsEvent.DRAWER_OPEN)

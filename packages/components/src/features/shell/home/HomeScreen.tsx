@@ -16,7 +16,6 @@ import {DiscoveryStack, MyEventsStack} from '../stacks/stacks'
 import {BottomTabNavigator} from './BottomTabNavigator'
 import {reopenWithoutGroups} from './reopenPersonalScreen'
 import {type Home, homeLeftWith, shownHome} from './shownHome'
-import {useToldWhenRemoved} from './useToldWhenRemoved'
 
 /** The group, else the coming events, else groups to find. */
 const useDueHome = (): Home | null => {
@@ -70,7 +69,6 @@ export function HomeScreen() {
   }
 
   useOwnAreasOutlastGroups(home)
-  useToldWhenRemoved()
 
   switch (home) {
     case 'discovery':

@@ -16,9 +16,9 @@ import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 
 /**
  * Tells whoever was removed from the group that is open: their screen is gone in the middle of what
- * they did there. The group's tabs can't tell it, as they go with somebody's last group.
+ * they did there. Home can't tell it, as it may begin anew with the next group before it has.
  */
-export const useToldWhenRemoved = () => {
+export const useToldWhenRemoved = (isAtHome: boolean) => {
   const communityId = useSelector(selectActiveCommunityId)
   const communityIds = useSelector(selectActiveUserCommunityIds)
   const hasSettings = useSelector(selectUserSettingsFetched)
@@ -37,7 +37,7 @@ export const useToldWhenRemoved = () => {
 
   useEffect(() => {
     const last = openGroup.current
-    openGroup.current = communityIds.includes(communityId) ? communityId : ''
+    openGroup.current = isAtHome && communityIds.includes(communityId) ? communityId : ''
     if (hasSettings && last && !communityIds.includes(last)) tell(last)
-  }, [communityId, communityIds, hasSettings])
+  }, [communityId, communityIds, hasSettings, isAtHome])
 }
