@@ -97,7 +97,7 @@ test('on the smallest phone long names and high prices stay within their rows', 
   database.write({
     'userProfiles/sample-leader/firstName': long,
     'userProfiles/sample-leader/fullName': `${long} Lindqvist`,
-    [`${type}/guestSettings`]: {max: 100, priceInCents: 1_234_500},
+    [`${type}/guestSettings`]: {max: 100, priceInCents: 1_234_550},
     [`${type}/name`]: `Half marathon for ${long}`,
   })
   const phone = await openPhone(backEnd, {as: 'member', size: {height: 1200, width: 320}})
