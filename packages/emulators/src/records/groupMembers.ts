@@ -2,6 +2,7 @@ import {findSuccessor} from '../../../components/src/model/groups/leaving/findSu
 import type {Database} from '../database/Database.ts'
 import {newKey} from '../ids.ts'
 import {endLogins} from '../payments/provider/connect.ts'
+import type {MembershipStatus} from '../payments/paymentRecords.ts'
 import {readGroup} from './groups.ts'
 import {changeMember, findMember, readRoles} from './membership.ts'
 import type {MemberRecord} from './membership.ts'
@@ -166,7 +167,13 @@ export function leaveGroup(
   const member = findMember(database, groupId, userId)
   if (!member) return false
   const members = database.read<Record<string, MemberRecord>>(`communityMembers/${groupId}`) ?? {}
-  const successorId = findSuccessor(members, userId)
+  const hasDues = database.read(`communityProfiles/${groupId}/membershipType`) === 'required'
+  const standings = hasDues
+    ? database.read<Record<string, MembershipStatus>>(
+        `stripe/subscriptions/membershipStatus/${groupId}`,
+      )
+    : null
+  const successorId = findSuccessor(members, userId, standings ?? {})
   if (successorId) setLeader(database, groupId, successorId)
   const now = Date.now()
   const settings = `userSettings/${userId}`

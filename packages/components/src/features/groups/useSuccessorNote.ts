@@ -1,14 +1,22 @@
 import {useSelector} from 'react-redux'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {findSuccessor} from '@/model/groups/leaving/findSuccessor'
+import {useCommunityProfile} from '@/model/groups/profile/useCommunityProfile'
 import {useGroupMembers} from '@/model/members/useGroupMembers'
+import {CommunityProfileUtils} from '@/model/payments/CommunityProfileUtils'
+import {useGroupMembershipStatuses} from '@/model/payments/useGroupMembershipStatuses'
 import {useTranslation} from '@/translations/useTranslation'
 
 /** Tells a group's only admin who leads it once they have left; '' for everybody else. */
 export const useSuccessorNote = (communityId: string) => {
   const {t} = useTranslation()
   const members = useGroupMembers(communityId)
-  const successorId = findSuccessor(members, useSelector(selectActiveUserId))
+  const userId = useSelector(selectActiveUserId)
+  const hasDues = CommunityProfileUtils.HasRequiredMembership(useCommunityProfile(communityId))
+  const standings = useGroupMembershipStatuses(
+    hasDues && members[userId]?.isLead ? communityId : '',
+  )
+  const successorId = findSuccessor(members, userId, standings)
   const name = successorId && members[successorId]?.fullName
   return name ? t('groupSettings:successor', {name}) : ''
 }

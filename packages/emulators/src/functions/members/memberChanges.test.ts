@@ -116,6 +116,22 @@ it('whoever leads a group after its last admin learns of it', async () => {
   expect(newsOf(nominee)).toBeNull()
 })
 
+it('whoever has not paid the dues leads a group after all others', async () => {
+  const {communityId: group} = await call<{communityId: string}>(
+    visitor,
+    'community-createCommunity',
+    {name: 'Boats'},
+  )
+  joinGroup(world.database, group, member)
+  joinGroup(world.database, group, nominee, {joinedAt: Date.now() + 1})
+  world.database.write({
+    [`communityProfiles/${group}/membershipType`]: 'required',
+    [`stripe/subscriptions/membershipStatus/${group}/${member}`]: {status: 'trial_expired'},
+  })
+  await call(visitor, 'api-remove', {communityId: group, type: 'communityMember'})
+  expect(read(`communityMembers/${group}/${nominee}/isLead`)).toBe(true)
+})
+
 it('lets a rep grant a request, and no other plain member', async () => {
   await call(visitor, 'members-requestToJoin', {communityId})
   const approve = (userId: string) =>

@@ -1,3 +1,4 @@
+import type {PaidMembershipStatus} from '@/model/payments/membershipRecords'
 import type {CommunityMemberRecord} from '../communityRecords'
 
 type Member = Pick<
@@ -5,19 +6,32 @@ type Member = Pick<
   'ambassadorStatus' | 'hidden' | 'isLead' | 'joinTimestamp' | 'timestampFirstJoined'
 >
 
-const rank = ({ambassadorStatus, hidden}: Member) =>
-  hidden ? 2 : Number(ambassadorStatus !== 'active')
+type Standings = Readonly<Record<string, {status?: string} | null | undefined>>
+
+/** Whoever stands so finds a group closed that asks for dues. */
+const closedOut: readonly (string | undefined)[] = [
+  'canceled_unpaid',
+  'past_due_unpaid',
+  'trial_expired',
+] satisfies PaidMembershipStatus[]
+
+const rank = ({ambassadorStatus, hidden}: Member, status?: string) => {
+  if (hidden) return 3
+  return closedOut.includes(status) ? 2 : Number(ambassadorStatus !== 'active')
+}
 
 const joined = ({joinTimestamp = 0, timestampFirstJoined = joinTimestamp}: Member) =>
   timestampFirstJoined
 
 /**
  * Who leads a group once its only admin has left: of those who represent it, then of all members, the
- * first one. Nobody while another admin stays.
+ * first one. Nobody while another admin stays. Where dues are required, `standings` tells who has not
+ * paid them: those come later.
  */
 export const findSuccessor = (
   members: Readonly<Record<string, Member | null | undefined>>,
   leaverId: string,
+  standings: Standings = {},
 ): string | undefined => {
   const others = Object.entries(members).flatMap(([userId, member]) =>
     member && userId !== leaverId ? [{member, userId}] : [],
@@ -25,6 +39,8 @@ export const findSuccessor = (
   if (!members[leaverId]?.isLead || others.some(({member}) => member.isLead)) return undefined
   return others.toSorted(
     (left, right) =>
-      rank(left.member) - rank(right.member) || joined(left.member) - joined(right.member),
+      rank(left.member, standings[left.userId]?.status) -
+        rank(right.member, standings[right.userId]?.status) ||
+      joined(left.member) - joined(right.member),
   )[0]?.userId
 }
