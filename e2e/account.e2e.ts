@@ -81,7 +81,7 @@ test('new questions of a group wait until a member has ended what they are doing
   app.world.database.write({[questions]: null})
 
   await page.goto(new URL('/topics/sample-runners', page.url()).href)
-  await page.getByTestId('TopNav_MyAccount').click()
+  await page.getByTestId('TopNav_MyAccount').filter({visible: true}).click()
   await page.getByTestId('UserProfile_Edit').click()
   const words = page.getByTestId('MyProfile_AboutMeInput')
   await words.fill('Runs before breakfast')
@@ -118,7 +118,7 @@ test('a group is taken off the public profile', async () => {
 
 test('back from the settings of another group lies what that group asks first', async () => {
   const page = await app.openPhone('/topics/sample-runners', {signedInAs: '+12025550102'})
-  await page.getByTestId('TopNav_MyAccount').click()
+  await page.getByTestId('TopNav_MyAccount').filter({visible: true}).click()
   await page.getByRole('button', {name: 'Group Settings: 日曜ことば交換会'}).click()
   await page.getByTestId('edit-profile').waitFor()
   await page.getByTestId('back-button').filter({visible: true}).click()
