@@ -180,15 +180,16 @@ describe('a topic', () => {
   })
 })
 
+const send = (messageId: string, content = 'Mine') =>
+  FirebaseAddMessageToCommunityChat(
+    communityId,
+    topicId,
+    messageId,
+    {content, mentions: null, ownerId: userId},
+    logger,
+  )
+
 describe('a message of one’s own', () => {
-  const send = (messageId: string, content = 'Mine') =>
-    FirebaseAddMessageToCommunityChat(
-      communityId,
-      topicId,
-      messageId,
-      {content, mentions: null, ownerId: userId},
-      logger,
-    )
   const stateOf = (state: RootState, messageId: string) =>
     ContentSendStateSelector(state, messageId)
 
@@ -244,20 +245,10 @@ describe('a message of one’s own', () => {
 
 it('a message that hangs lets the next one pass, and one cleared meanwhile is not sent', async () => {
   const {dispatch, messages} = open()
-  const send = (messageId: string) =>
-    dispatch(
-      FirebaseAddMessageToCommunityChat(
-        communityId,
-        topicId,
-        messageId,
-        {content: messageId, mentions: null, ownerId: userId},
-        logger,
-      ),
-    )
   backEnd.world.faults.set('threads-sendNewMessage', {code: '', delay: 6000, times: 1})
-  const hanging = send('hanging')
-  const cleared = send('cleared')
-  const after = send('after')
+  const hanging = dispatch(send('hanging'))
+  const cleared = dispatch(send('cleared'))
+  const after = dispatch(send('after'))
   dispatch(ClearMessage({messageId: 'cleared', threadId: topicId}))
   await Promise.all([cleared, after])
   const stored = read(`messages/${communityId}/${topicId}`)
@@ -270,18 +261,8 @@ it('a message that hangs lets the next one pass, and one cleared meanwhile is no
 
 it('a message that is deleted on its way is awaited, and one that waits for its turn is not', async () => {
   const {dispatch} = open()
-  const send = (messageId: string) =>
-    dispatch(
-      FirebaseAddMessageToCommunityChat(
-        communityId,
-        topicId,
-        messageId,
-        {content: messageId, mentions: null, ownerId: userId},
-        logger,
-      ),
-    )
   backEnd.world.faults.set('threads-sendNewMessage', {code: '', delay: 300, times: 1})
-  const both = Promise.all([send('on its way'), send('next')])
+  const both = Promise.all([dispatch(send('on its way')), dispatch(send('next'))])
   await aMoment()
   expect(await mayBeStored('next')).toBe(false)
   expect(await mayBeStored('on its way')).toBe(true)
