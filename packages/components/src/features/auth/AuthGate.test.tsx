@@ -42,11 +42,15 @@ jest.mock('@/model/data/firebaseClients', () => {
 let backEnd: Awaited<ReturnType<typeof startTestBackEnd>>
 
 const {setTimeout: wait} = globalThis
+let held: Promise<void> | undefined
 
 beforeAll(async () => {
   backEnd = await startTestBackEnd()
-  // What the session puts off by seconds comes after a moment.
-  const waitLess = (run: () => void, delay = 0) => wait(run, delay === 5000 ? 300 : delay)
+  // What the session puts off by seconds comes after a moment, or when the test says so.
+  const waitLess = (run: () => void, delay = 0) => {
+    if (delay !== 5000) return wait(run, delay)
+    return held ? wait(() => held?.then(run), 0) : wait(run, 300)
+  }
   Reflect.set(globalThis, 'setTimeout', waitLess)
 })
 
@@ -55,6 +59,7 @@ afterAll(() => backEnd.stop())
 afterEach(async () => {
   if (clients.currentUser()) await act(() => clients.signOut(FirebaseAuth()))
   backEnd.world.faults.clear()
+  held = undefined
 })
 
 const reducer = combineReducers(sharedRootReducerConfig())
@@ -264,6 +269,10 @@ it('signs out whose account was deleted on another device', async () => {
 })
 
 it('gives a record to somebody whose app was closed before it was written', async () => {
+  let release = () => undefined as void
+  held = new Promise(resolve => {
+    release = resolve
+  })
   const {state, store} = await open()
   backEnd.world.accounts.add({email: 'late@example.com', plainPassword: 'sample-password'})
   await signIn('late@example.com')
@@ -272,12 +281,16 @@ it('gives a record to somebody whose app was closed before it was written', asyn
   const signUp = ensureUserSettings({fullName: 'Ada Byron', isNewUser: true, userId})
   await expect(store.dispatch(signUp)).rejects.toThrow(/permission/i)
   backEnd.world.deny([])
+  release()
 
-  await waitFor(() => expect(selectUserSettingsFetched(state())).toBe(true))
-  expect(backEnd.world.database.read(`userSettings/${userId}`)).toMatchObject({
+  const written = {
     creationTimestamp: expect.any(Number),
     email: 'late@example.com',
     firstName: 'Ada',
     lastName: 'Byron',
-  })
+  }
+  await waitFor(() =>
+    expect(backEnd.world.database.read(`userSettings/${userId}`)).toMatchObject(written),
+  )
+  await waitFor(() => expect(selectUserSettingsFetched(state())).toBe(true))
 })

@@ -6,11 +6,6 @@ import {storage} from '@/model/store/storage/storage'
 import type {AppThunk} from '@/model/store/thunk'
 import {UserSettingsFirebase} from './UserSettingsFirebase'
 import type {UserSettingsRecord} from './userSettingsRecord'
-import {
-  selectActiveUserCreationTimestamp,
-  selectUserSettingsFetched,
-  type UserSettingsRootState,
-} from './userSettingsSelectors'
 
 type NewUser = {email?: string; fullName?: string; userId: string}
 
@@ -50,12 +45,13 @@ export const ensureUserSettings =
     storage.remove(newUserKey)
   }
 
-/** The same for someone whose app was closed between signing up and getting a record. */
+/**
+ * The same for someone whose app was closed between signing up and getting a record. The store can't
+ * tell: it has seen the record as soon as it was sent, also one that was refused or never arrived.
+ */
 export const completeUserSettings =
-  (userId: string): AppThunk<Promise<void>, UserSettingsRootState> =>
-  async (dispatch, getState) => {
-    const state = getState()
-    if (selectUserSettingsFetched(state) && selectActiveUserCreationTimestamp(state)) return
+  (userId: string): AppThunk<Promise<void>> =>
+  async dispatch => {
     if (await hasRecord(userId)) return
     const user = currentUser()
     if (user?.uid !== userId) return

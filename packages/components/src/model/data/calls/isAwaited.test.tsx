@@ -33,14 +33,21 @@ it('stays settled while what was refused is asked for again', async () => {
   const wrapper = ({children}: {children: ReactNode}) => (
     <QueryClientProvider client={client}>{children}</QueryClientProvider>
   )
-  const queryFn = jest.fn().mockRejectedValue(new Error('refused'))
+  const unanswered = () => new Promise(() => undefined)
+  let refuse = () => undefined as void
+  const queryFn = jest.fn(unanswered)
+  queryFn.mockReturnValueOnce(
+    new Promise((_, reject) => {
+      refuse = () => reject(new Error('refused'))
+    }),
+  )
   const {result} = await renderHook(
     () => useQuery({gcTime: Infinity, queryFn, queryKey: ['refused'], retry: false}),
     {wrapper},
   )
   expect(isSettled(result.current)).toBe(false)
+  refuse()
   await waitFor(() => expect(result.current.isError).toBe(true))
-  queryFn.mockReturnValue(new Promise(() => undefined))
   await act(async () => void result.current.refetch())
   await waitFor(() => expect(result.current.isPending).toBe(true))
   expect(isSettled(result.current)).toBe(true)
