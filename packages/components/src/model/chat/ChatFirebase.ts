@@ -37,6 +37,7 @@ import {
 import {
   GetUserChatStateCollection,
   THREAD_TYPE_BENEFIT,
+  THREAD_TYPE_COMMUNITY,
   THREAD_TYPE_COMMUNITY_V2,
   THREAD_TYPE_DIRECT,
   THREAD_TYPE_EVENT_V2,
@@ -353,21 +354,42 @@ export const AttachCommunityThreadStateListener =
     )
   }
 
-/** What the person has joined and read of a group's topics. */
+/**
+ * What the person has joined and read of a group's topics. Joining shows before the back end has agreed:
+ * a topic that its record doesn't call joined any more was refused, or the app was closed too early.
+ */
 export const AttachCommunityPerUserThreadStateListener =
-  (userId: string, communityId: string): AppThunk =>
-  dispatch => {
+  (userId: string, communityId: string): AppThunk<void, ThreadsRootState> =>
+  (dispatch, getState) => {
     if (!userId || !communityId) return
+    const isJoined = (threadId: string) => AllThreadJoinStatesSelector(getState())[threadId]
+    const tell = (threadId: string, threadState: PerUserThreadState) =>
+      dispatch(ACTION_THREAD_STATE_PER_USER_UPDATED({threadId, threadState}))
+    const notJoined = (state?: PerUserThreadState) => ({...state, currentState: 'archived'})
+    // A new topic counts as joined before its record has come.
+    const told = new Set<string>()
     followList<PerUserThreadState>(
       'COMMUNITY_PER_USER_THREAD_STATE',
       communityId,
       () => FirebaseDatabase().ref(databasePath`/threadState/${userId}/${communityId}`),
       {
-        onChanged: (threadId, threadState) =>
-          dispatch(ACTION_THREAD_STATE_PER_USER_UPDATED({threadId, threadState})),
+        onChanged: (threadId, state) => {
+          if (state.currentState) told.add(threadId)
+          tell(threadId, state.currentState || !told.has(threadId) ? state : notJoined(state))
+        },
         onLoaded: states => {
           const topics = Object.entries(states)
+          for (const [threadId, thread] of Object.entries(AllThreadsSelector(getState()))) {
+            const isTopic =
+              thread.communityId === communityId && thread.threadType === THREAD_TYPE_COMMUNITY
+            if (isTopic && isJoined(threadId) && !states[threadId]?.currentState) {
+              topics.push([threadId, notJoined(states[threadId])])
+            }
+          }
           if (topics.length > 0) dispatch(ACTION_BULK_THREAD_STATE_PER_USER_UPDATED(topics))
+        },
+        onRemoved: threadId => {
+          if (isJoined(threadId)) tell(threadId, notJoined())
         },
       },
     )

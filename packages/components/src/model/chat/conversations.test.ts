@@ -29,7 +29,7 @@ import {FirebaseJoinConversation} from './participation'
 import {FirebaseUpdateThreadLastReadTimestamp} from './readMarks'
 import {FirebaseRemoveMessage} from './removeMessage'
 import {FirebaseAddMessageToCommunityChat, mayBeStored} from './sendMessage'
-import {ClearMessage} from './threadsActions'
+import {ACTION_SET_THREAD_STATE, ACTION_UPDATE_THREAD, ClearMessage} from './threadsActions'
 import {
   AllThreadJoinStatesSelector,
   AllThreadLastReadTimestampsSelector,
@@ -178,6 +178,31 @@ describe('a topic', () => {
     await until(() => joined()['sample-shoes'] === true)
     expect(read(`threadMembers/${communityId}/sample-shoes`)).toHaveProperty(userId)
   })
+
+  it.each([null, {lastReadTimestamp: 1}])(
+    'refused, and known as %j, is not joined',
+    async known => {
+      const threadId = 'not-for-them'
+      const path = `threadState/${userId}/${communityId}/${threadId}`
+      write({[path]: known})
+      const {dispatch, getState} = open()
+      const isJoined = (state = getState()) => AllThreadJoinStatesSelector(state)[threadId] === true
+      const thread = {threadType: 'communityThread'}
+      dispatch(ACTION_UPDATE_THREAD({communityId, thread, threadId}))
+      dispatch(AttachCommunityPerUserThreadStateListener(userId, communityId))
+      await until(() => AllThreadJoinStatesSelector(getState())[topicId] === true)
+      const join = FirebaseJoinConversation(userId, communityId, threadId, 'communityThread')
+      await expect(join).rejects.toMatchObject({code: 'database/permission-denied'})
+      expect(isJoined()).toBe(false)
+      CleanUpAllSharedListeners()
+
+      // As the device remembers it when the app was closed before the back end heard of it.
+      dispatch(ACTION_SET_THREAD_STATE({joined: true, threadId}))
+      const next = open(getState())
+      next.dispatch(AttachCommunityPerUserThreadStateListener(userId, communityId))
+      await until(() => !isJoined(next.getState()))
+    },
+  )
 })
 
 const send = (messageId: string, content = 'Mine') =>
@@ -415,6 +440,19 @@ describe('private chats', () => {
     back.dispatch(followChat(threadId))
     await until(() => back.messages(threadId)[messageId].deleted === true)
     expect(read(`chatMessages/${threadId}`)[messageId]).not.toHaveProperty('content')
+  })
+
+  it('keep a message whose deletion the back end refuses', async () => {
+    const threadId = 'sample-direct-member'
+    const {dispatch, messages} = open()
+    dispatch(followChat(threadId))
+    const messageId = `${threadId}-1`
+    await until(() => messageId in messages(threadId))
+    await aMoment()
+    const place = {communityId: '', threadId, threadType: 'chatDirect'}
+    const removing = FirebaseRemoveMessage({...place, logger, messageId, ownerId: userId})
+    await expect(removing).rejects.toMatchObject({code: 'database/permission-denied'})
+    expect(messages(threadId)[messageId]).not.toHaveProperty('deleted')
   })
 
   it('let nobody in by themselves', async () => {

@@ -6,14 +6,22 @@ import {FirebaseServerTimestamp} from '@/model/data/database/serverValues'
 import {writeWhileConnected} from '@/model/data/database/writeWhileConnected'
 import {ThreadTypeUtils} from './threadTypes'
 
-const FirebasePrivateChatScopedDeletion = (threadId: string, messageId: string, ownerId: string) =>
-  writeWhileConnected(() =>
-    FirebaseDatabase()
-      .ref(databasePath`/deletions/privateChatScoped/${threadId}`)
-      .push({messageId, ownerId, timestamp: FirebaseServerTimestamp()}),
-  )
+const sentDeletions = new Set<string>()
 
-/** Every device that holds the message hears of it. */
+/** The database client tells of a deletion from here before the back end has agreed to it. */
+export const isDeletionFromHere = (deletionId: string) => sentDeletions.has(deletionId)
+
+const FirebasePrivateChatScopedDeletion = (threadId: string, messageId: string, ownerId: string) =>
+  writeWhileConnected(() => {
+    const list = databasePath`/deletions/privateChatScoped/${threadId}`
+    const deletionId = FirebaseDatabase().ref(list).makeChildKey()
+    sentDeletions.add(deletionId)
+    return FirebaseDatabase()
+      .ref(list + databasePath`/${deletionId}`)
+      .set({messageId, ownerId, timestamp: FirebaseServerTimestamp()})
+  })
+
+/** All other devices that hold the message hear of it; here the caller takes it away. */
 export const FirebaseRemoveMessage = async ({
   communityId,
   logger,

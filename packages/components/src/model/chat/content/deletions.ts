@@ -3,6 +3,7 @@ import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
 import {loadAndFollow} from '@/model/data/database/loadAndFollow'
 import type {AppThunk} from '@/model/store/thunk'
 import type {ChatDeletion} from '../chatRecords'
+import {isDeletionFromHere} from '../removeMessage'
 import {ACTION_THREAD_DELETIONS_LOADED} from '../threadsActions'
 import {
   MostRecentPrivateChatScopedDeletionTimestamp,
@@ -17,7 +18,9 @@ export const AttachDeletionsListener =
       dispatch(ACTION_THREAD_DELETIONS_LOADED({deletions, threadId}))
     return loadAndFollow<ChatDeletion>('DELETIONS', threadId, {
       list: () => FirebaseDatabase().ref(databasePath`/deletions/privateChatScoped/${threadId}`),
-      onAdded: (key, deletion) => apply({[key]: deletion}),
+      onAdded: (key, deletion) => {
+        if (!isDeletionFromHere(key)) apply({[key]: deletion})
+      },
       onLoaded: deletions => {
         if (Object.keys(deletions).length > 0) apply(deletions)
       },
