@@ -12,9 +12,10 @@ import {saveEvent} from './saveEvent.ts'
 
 /**
  * Whoever leaves a group hands its coming events over: to those who host them too, or to who leads the
- * group. They stay on the list as a guest.
+ * group. They stay on the list as a guest. Where nobody is left, guests from outside would pay for nothing.
  */
-function handOverEvents(database: Database, groupId: string, userId: string) {
+function handOverEvents(world: World, groupId: string, userId: string) {
+  const {database} = world
   const isThere = (id: string) => findMember(database, groupId, id) !== null
   const heirId = Object.keys(readGroup(database, groupId)?.leadUserIds ?? {}).find(isThere)
   for (const {event, eventId} of readAllEvents(database)) {
@@ -22,7 +23,10 @@ function handOverEvents(database: Database, groupId: string, userId: string) {
     const isOver = !event.isDraft && eventEnd(event) <= Date.now()
     if (event.communityId !== groupId || !isRunBy || isOver) continue
     const [ownerId = heirId, ...others] = hostIds(event).filter(isThere)
-    if (!ownerId) continue
+    if (!ownerId) {
+      if (!event.canceled && !event.isDraft) cancelEvent(world, event, eventId, userId)
+      continue
+    }
     saveEvent(database, eventId, {
       ...event,
       hostUserIds: Object.fromEntries([ownerId, ...others].map(id => [id, true])),
@@ -72,11 +76,12 @@ function leaveRoleEvents(database: Database, groupId: string, userId: string) {
   }
 }
 
-export const followLeavers: FollowUp = ({database}, paths) => {
+export const followLeavers: FollowUp = (world, paths) => {
+  const {database} = world
   for (const [area, groupId, userId, field] of paths) {
     if (area !== 'communityMembers' || !groupId || !userId || field) continue
     if (findMember(database, groupId, userId)) continue
-    handOverEvents(database, groupId, userId)
+    handOverEvents(world, groupId, userId)
     leaveRoleEvents(database, groupId, userId)
   }
 }

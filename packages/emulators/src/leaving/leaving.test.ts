@@ -32,6 +32,19 @@ it('hands the coming events of whoever leaves to who leads the group', async () 
   expect(read(`welcomeMessages/${group}`)).toEqual({message: 'Hi'})
 })
 
+it('cancels what is planned in a group that nobody is left in', async () => {
+  const {call, eventId, group, leader, member, read, visitor} = await openWalk()
+  const rsvp = {eventId, rsvpStatus: 'yes', userId: visitor}
+  await call(visitor, 'events-updateOneRsvp', rsvp)
+  for (const id of [visitor, member]) {
+    await call(id, 'api-remove', {...remove, communityId: group})
+  }
+  expect(read(`events/v2/${eventId}/canceled`)).toBeNull()
+  await call(leader, 'api-remove', {...remove, communityId: group})
+  expect(read(`events/v2/${eventId}/canceled`)).toBe(true)
+  expect(read(`inbox/notifications/${visitor}/event_${eventId}/type`)).toBe('Event_Canceled')
+})
+
 it('leaves no free place to a former host where everybody else pays', async () => {
   const {call, eventId, group, member, read, world} = await openWalk()
   const registrationTypes = {

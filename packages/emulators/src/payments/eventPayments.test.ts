@@ -425,6 +425,8 @@ it('lets nobody withdraw from what they owe once the event has begun', async () 
   settleEventPayments(world)
   jest.spyOn(Date, 'now').mockReturnValue(start + MINUTE)
   expect([paymentOf(member)?.status, owed()]).toEqual(['error', before + 1])
+  const price = {priceInCentsOverride: 0, userId: member}
+  await expect(call(leader, 'events-updatePriceForAttendee', price)).rejects.toThrow('refused')
   expect(await leave(member)).toEqual({error: 'already-paid'})
   expect(owed()).toBe(before + 1)
   // Its hosts may let them off.

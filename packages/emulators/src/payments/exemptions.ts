@@ -28,10 +28,10 @@ export const isExempt = (database: Database, groupId: string, userId: string) =>
 
 /** What passed while nothing was due is not charged afterwards: the present period is a gift. */
 function resume(database: Database, groupId: string, {paused: _, ...subscription}: Subscription) {
-  const {cancelAtPeriodEnd, currentPeriodEndTimestamp: end, priceId, status} = subscription
+  const {cancelAtPeriodEnd, currentPeriodEndTimestamp: end, priceId} = subscription
   const plan = readPlan(database, groupId, priceId)
   const now = Date.now()
-  if (!plan || cancelAtPeriodEnd || status !== 'active' || end > now) return subscription
+  if (!plan || cancelAtPeriodEnd || end > now) return subscription
   const firstDay = database.read<number>(firstDayPath(subscription.id)) ?? end
   let count = 1
   while (addPeriods(firstDay, count, plan) <= now) count += 1

@@ -426,6 +426,24 @@ describe('a membership', () => {
     )
   })
 
+  it('charges nobody at once whose trial ended while their role spared them', async () => {
+    const holdsRole = `communityRoleMembers/${group}/spared/${visitor}`
+    const benefits = {paidMembershipExempt: true}
+    const trial = {...subscription(), status: 'trialing'}
+    world.database.write({
+      [`communityRoles/${group}/spared`]: {benefits, id: 'spared', order: 9},
+      [`stripe/subscriptions/byGroup/${group}/${visitor}`]: trial,
+    })
+    world.database.write({[holdsRole]: true})
+    const later = trial.currentPeriodEndTimestamp + 40 * DAY
+    const clock = jest.spyOn(Date, 'now').mockReturnValue(later)
+    world.database.write({[holdsRole]: null})
+    settleMemberships(world.database)
+    clock.mockRestore()
+    expect([payments().length, debts()]).toEqual([1, []])
+    expect(subscription().currentPeriodEndTimestamp).toBeGreaterThan(later + DAY)
+  })
+
   it('owes for the plan that it has changed to', async () => {
     await change(yearly)
     await saveCard('failsLater')

@@ -84,7 +84,10 @@ function setPrice(payload: Payload, call: Call) {
   if (!isPrice || (price > 0 && price < minimumCharge(event.currency ?? 'usd'))) {
     throw new FunctionError('invalid-argument', 'This price can’t be charged')
   }
-  if (readEventPayment(database, event, userId)?.status === 'paid') throw refuse('Already paid')
+  const {status} = readEventPayment(database, event, userId) ?? {}
+  if (status === 'paid') throw refuse('Already paid')
+  // Nobody would owe less by it: what a card refused stands among their payments.
+  if (status === 'error') throw refuse('Their card was charged, and refused')
   const path = `stripe/eventPayments/${event.communityId}/${eventId}/${userId}`
   const guestId = payload.guestId ? readId(payload, 'guestId') : undefined
   if (price > findAgreedPrice(database, eventId, {guestId, userId})) {
