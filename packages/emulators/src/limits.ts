@@ -40,8 +40,10 @@ const limits = {
   // Of one person at one event, for ten minutes each time.
   keptPlaces: {most: 10, per: DAY},
 
+  // Of one person: events, topics and benefits that all members hear of.
+  groupNews: {most: 30, per: DAY},
+
   // Of one person.
-  eventNews: {most: 30, per: DAY},
   mailedPreviews: {most: 30, per: DAY},
   mailedTables: {most: 50, per: DAY},
   invitations: {most: 500, per: DAY},

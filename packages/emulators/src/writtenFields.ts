@@ -26,10 +26,12 @@ const line: Check = value =>
   (String(value).trim() === '' || visible.test(String(value)))
 
 const id = text(768)
-/** Small pictures also come as their own address. No address runs anything. */
+/** No address runs anything, nor is one a picture of megabytes, which everybody loads who sees the record. */
 const address: Check = value =>
-  text(String(value).startsWith('data:image/') ? 2_000_000 : 4000)(value) &&
-  !/^\s*(javascript|vbscript|data:(?!image\/))/i.test(String(value))
+  text(4000)(value) && !/^\s*(javascript|vbscript|data:(?!image\/))/i.test(String(value))
+/** A video's still comes with the call that tells of the video, and is stored as a file. */
+const still: Check = value =>
+  text(2_000_000)(value) && (String(value).startsWith('data:image/') || address(value))
 const number: Check = value => Number.isFinite(value) || (isRecord(value) && '.sv' in value)
 
 /** Screens count them on from a day: half a day, or more than calendars have, closes them. */
@@ -78,13 +80,13 @@ const largestNumber = 8.64e15
 const isCountable: Check = value => typeof value !== 'number' || Math.abs(value) <= largestNumber
 
 /** Throws for what isn't what the name of its field says, at any depth. */
-export function checkWritten(value: unknown, name: string): void {
+export function checkWritten(value: unknown, name: string, holder = ''): void {
   if (value === null || value === undefined) return
-  const check = checkOf(name) ?? isShort
+  const check = holder === 'thumbnail' && name === 'url' ? still : (checkOf(name) ?? isShort)
   const isSound = check(value) && isCountable(value)
   if (!isSound) throw new InvalidValueError(`"${name}" is not what this field holds`)
   if (!isRecord(value)) return
   for (const [key, child] of Object.entries(value)) {
-    checkWritten(child, Array.isArray(value) ? '' : key)
+    checkWritten(child, Array.isArray(value) ? '' : key, name)
   }
 }

@@ -56,6 +56,40 @@ it('one member’s events ring the others’ phones thirty times a day at most',
   expect(world.database.read(`events/v2/${eventId}/name`)).toBe('Walk 39')
 })
 
+it.each([
+  [
+    'events that were drafts',
+    async (name: string) => {
+      const event = {communityId, name, timestamp: Date.now() + HOUR}
+      const eventId = await call(leader, 'events-createEvent', {event, eventType: 'draft'})
+      const notificationMode = 'allMembers'
+      await call(leader, 'events-publishEventFromDraft', {eventId, notificationMode})
+    },
+  ],
+  ['topics', (title: string) => call(leader, 'threads-createTopic', {communityId, title})],
+  [
+    'benefits',
+    (name: string) => call(leader, 'api-create', {benefit: {communityId, name}, type: 'benefit'}),
+  ],
+])('nor do %s ring more often', async (_, create) => {
+  for (let round = 0; round < 31; round += 1) await create(`Number ${round}`)
+  const heard = (round: number) => printed.some(line => new RegExp(`Number ${round}\\b`).test(line))
+  expect([heard(29), heard(30)]).toEqual([true, false])
+})
+
+it('a picture comes as an address: everybody would load its megabytes', async () => {
+  const url = `data:image/png;base64,${'A'.repeat(1_000_000)}`
+  const add = {a: {order: 1, url}}
+  const message = {content: 'Look', media: {a: {url}}, ownerId: member}
+  const threadId = 'sample-saturdays'
+  await expect(
+    call(member, 'user-updateUserSettings', {profilePhotoCommands: {add}}),
+  ).rejects.toThrow('url')
+  await expect(
+    call(member, 'threads-sendNewMessage', {message, messageId: 'm', threadId}),
+  ).rejects.toThrow('url')
+})
+
 it.each(['login', 'support', 'admin'])('no group’s link is called %s', async vanityUrl => {
   const communityProfile = {vanityUrl}
   expect(

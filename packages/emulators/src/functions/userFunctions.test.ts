@@ -49,6 +49,7 @@ describe('profile photos', () => {
     await change({add: photo(2, 'd')})
     expect(places()).toEqual({[first]: 3, c: 1, d: 2})
     await expect(change({add: photo(7, 'e')})).rejects.toThrow('six places')
+    await expect(change({add: {...photo(4, 'e'), ...photo(4, 'f')}})).rejects.toThrow('of its own')
   })
 })
 

@@ -26,6 +26,13 @@ const readPhotos = (commands: unknown, command: string) => {
 
 type PlacedPhoto = ReturnType<typeof readPhotos>[number]
 
+/** Otherwise a profile could get any number of photos, which everybody loads who opens it. */
+function requireOwnPlaces(photos: readonly PlacedPhoto[]) {
+  if (new Set(photos.map(({photo}) => photo.order)).size < photos.length) {
+    throw new FunctionError('invalid-argument', 'Each photo has a place of its own')
+  }
+}
+
 /** One photo to a place: a moved one trades places with who is there, a new one replaces it. */
 function placePhotos(
   photos: Map<string, ProfilePhotoRecord>,
@@ -82,7 +89,9 @@ export const userFunctions: Callables = {
     const photos = new Map(Object.entries(profilePhotos))
     const commands = payload.profilePhotoCommands
     for (const {id} of readPhotos(commands, 'delete')) photos.delete(id)
-    placePhotos(photos, readPhotos(commands, 'move'), readPhotos(commands, 'add'))
+    const [moved, added] = [readPhotos(commands, 'move'), readPhotos(commands, 'add')]
+    requireOwnPlaces([...moved, ...added])
+    placePhotos(photos, moved, added)
     changes[`${path}/profilePhotos`] = Object.fromEntries(photos)
     database.write(changes)
     return null

@@ -127,7 +127,8 @@ export const tellOfTopic = (
   world: World,
   groupId: string,
   {name, ownerId, threadId, userIds}: Topic,
-) =>
+) => {
+  if (!world.uses.take('groupNews', ownerId)) return
   notifyPeople(world, {
     body: [
       `${nameOf(world.database, ownerId)} started a topic in ${groupNameOf(world, groupId)}.`,
@@ -143,6 +144,7 @@ export const tellOfTopic = (
     title: name,
     userIds: listAdmitted(world.database, groupId).filter(userId => !userIds.includes(userId)),
   })
+}
 
 /** Whoever others put into a conversation would otherwise not know of it before somebody writes. */
 export const tellAdded = (

@@ -24,7 +24,7 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {EventCover, type ImageSrcType} from './cover/EventCover'
 import type {CoverWork} from './cover/useCoverWork'
 import {EditEventPriorityAccess} from './EditEventPriorityAccess'
-import {type EventForm, startOf} from './eventForm'
+import {type EventForm, EventPermissionKey, startOf} from './eventForm'
 import {EditEventPayments} from './payments/EditEventPayments'
 import {EditEventTickets} from './payments/EditEventTickets'
 import type {PaymentTermsProps} from './payments/paymentTerms'
@@ -182,6 +182,7 @@ export function EditEvent(props: EditEventProps) {
       />
       <HorizontalSeparator />
       <EditEventCollaborators
+        canAdd={values.visibility.key !== EventPermissionKey.ROLE_RESTRICTED}
         collaborators={values.collaborators}
         eventId={eventId}
         onSetCollaborators={collaborators => setValue('collaborators', collaborators)}

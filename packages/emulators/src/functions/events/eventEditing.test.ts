@@ -162,3 +162,13 @@ it('lets members plan events only where they may', async () => {
     }),
   ).rejects.toMatchObject({code: 'permission-denied'})
 })
+
+it('asks no other group to an event for some roles, nor keeps a shared one for them', async () => {
+  const [roleId = ''] = Object.keys(read<object>(`communityRoles/${group}`) ?? {})
+  const [roleIds, collaborators] = [{[roleId]: true}, {[garden]: {}}]
+  await expect(change(await create({roleIds}), {collaborators})).rejects.toThrow('alone')
+  await expect(change(await create({collaborators}), {roleIds})).rejects.toThrow('alone')
+  const eventId = await create({collaborators})
+  await change(eventId, {collaborators: null, roleIds})
+  expect(read(`events/v2/${eventId}/roleIds`)).toEqual(roleIds)
+})

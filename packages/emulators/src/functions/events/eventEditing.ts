@@ -5,6 +5,7 @@ import type {Check} from '../../checks.ts'
 import type {Database} from '../../database/Database.ts'
 import {hostIds, readEvent} from '../../events/eventRecords.ts'
 import type {EventRecord} from '../../events/eventRecords.ts'
+import {isForRoles} from '../../events/eventRights.ts'
 import {keepTickets} from '../../events/keepTickets.ts'
 import {saveEvent} from '../../events/saveEvent.ts'
 import {newEventBy, tellInvitedGroups, tellOfEvent} from '../../events/tellOfEvent.ts'
@@ -178,6 +179,11 @@ export function requireSound(call: Call, event: EventRecord, before: EventRecord
     readGroup(database, groupId) !== null &&
     !isBanned(database, groupId, userId)
   if (!newPartners.every(isPartner)) throw refuse('There is no such group to hold it with')
+  // Their members would be asked to what they can't see.
+  const isShared = Object.keys(event.collaborators ?? {}).length > 0
+  if (isShared && isForRoles(event) && (newPartners.length > 0 || isChanged('roleIds'))) {
+    throw refuse('An event for some roles is held by their group alone')
+  }
   const known = hostIds(before ?? {})
   const mayHost = (id: string) =>
     communityId
@@ -197,10 +203,10 @@ export function requireSound(call: Call, event: EventRecord, before: EventRecord
   }
 }
 
-const tellMembers = (call: Call, event: EventRecord, mode: string, isNew: boolean) => {
+export const tellMembers = (call: Call, event: EventRecord, mode: string, isNew: boolean) => {
   const {userId} = requirePerson(call)
   // The event is saved all the same: its members' phones ring no more for today.
-  if (mode && mode !== 'silent' && !call.world.uses.take('eventNews', userId)) return
+  if (mode && mode !== 'silent' && !call.world.uses.take('groupNews', userId)) return
   const author = displayName(readSettings(call.world.database, userId))
   tellOfEvent(call.world, event, mode, {
     body: isNew ? newEventBy(author) : ['This event was changed', 'イベントの内容が変更されました'],

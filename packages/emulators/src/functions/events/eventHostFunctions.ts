@@ -7,20 +7,20 @@ import {placeNote} from '../../events/notes.ts'
 import {listWaiting} from '../../events/places.ts'
 import {readEventPayment} from '../../events/prices.ts'
 import {saveEvent} from '../../events/saveEvent.ts'
-import {
-  newEventBy,
-  notifyOfEvent,
-  tellInvitedGroups,
-  tellOfEvent,
-} from '../../events/tellOfEvent.ts'
+import {notifyOfEvent, tellInvitedGroups} from '../../events/tellOfEvent.ts'
 import {FunctionError, refuse} from '../../FunctionError.ts'
 import {findAgreedPrice} from '../../payments/eventPayments.ts'
 import {minimumCharge} from '../../payments/platformFee.ts'
-import {displayName, readSettings} from '../../records/people.ts'
 import {readId, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireLeader} from '../groups/requireGroup.ts'
-import {keepAnswers, requirePlanner, requireSound, updateEventOnce} from './eventEditing.ts'
+import {
+  keepAnswers,
+  requirePlanner,
+  requireSound,
+  tellMembers,
+  updateEventOnce,
+} from './eventEditing.ts'
 import {readNote} from './eventFunctions.ts'
 import {exportAttendees} from './exportAttendees.ts'
 import {inviteUsers} from './inviteToEvent.ts'
@@ -37,12 +37,7 @@ function publish(payload: Payload, call: Call) {
   requireSound(call, published, event)
   saveEvent(world.database, eventId, published)
   tellInvitedGroups(world, published, event, person.userId)
-  tellOfEvent(world, published, readText(payload, 'notificationMode'), {
-    body: newEventBy(displayName(readSettings(world.database, person.userId))),
-    isNew: true,
-    senderId: person.userId,
-    type: 'Event_NewEvent',
-  })
+  tellMembers(call, published, readText(payload, 'notificationMode'), true)
   return eventId
 }
 

@@ -23,6 +23,8 @@ import {EditEventCollaboratorsModal} from './EditEventCollaboratorsModal'
 type Collaborators = EventForm['collaborators']
 
 type EditEventCollaboratorsProps = {
+  /** What only some of the group's roles see is held with no other group. */
+  canAdd: boolean
   collaborators: Collaborators
   /** Empty for a new event. */
   eventId: string
@@ -31,7 +33,7 @@ type EditEventCollaboratorsProps = {
 
 /** The groups that hold the event: its own, and those that are asked to. */
 export function EditEventCollaborators(props: EditEventCollaboratorsProps) {
-  const {collaborators, eventId, onSetCollaborators} = props
+  const {canAdd, collaborators, eventId, onSetCollaborators} = props
   const {communityId} = useContext(CommunityContext)
   const logger = useLoggingService()
   const userId = useSelector(selectActiveUserId)
@@ -50,23 +52,28 @@ export function EditEventCollaborators(props: EditEventCollaboratorsProps) {
     )
   return (
     <View style={styles.field}>
-      <SectionIntro help={t('events:groupsHelperText')} title={t('shared:groups')} />
+      <SectionIntro
+        help={t(canAdd ? 'events:groupsHelperText' : 'permissions:visibleToSelectedRoles')}
+        title={t('shared:groups')}
+      />
       <View style={styles.chips}>
         {communityId !== '' && <GroupChip communityId={communityId} />}
         <SteadyRows keyOf={id => id} rows={chosen}>
           {id => <GroupChip communityId={id} onRemove={() => remove(id)} />}
         </SteadyRows>
       </View>
-      <NewZorviTextInput
-        LeftIcon={Search}
-        onPress={() => {
-          Keyboard.dismiss()
-          open()
-        }}
-        placeholder={t('events:searchGroups')}
-        presentationOnly
-        testID={TestId.EditEvent_SearchCollabs}
-      />
+      {canAdd && (
+        <NewZorviTextInput
+          LeftIcon={Search}
+          onPress={() => {
+            Keyboard.dismiss()
+            open()
+          }}
+          placeholder={t('events:searchGroups')}
+          presentationOnly
+          testID={TestId.EditEvent_SearchCollabs}
+        />
+      )}
       <EditEventCollaboratorsModal
         communityId={communityId}
         onAdd={add}
