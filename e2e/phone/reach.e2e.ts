@@ -90,6 +90,20 @@ test('whoever saves further down sees which field is refused', async () => {
   await phone.close()
 })
 
+test('whoever goes on with a field below the bar missing sees that it is missing', async () => {
+  const phone = await openPhone(backEnd, {as: 'visitor', isSmall: true})
+  await phone.go(['/newGroup', 'Next'])
+  const bottomOf = async (name: string) => {
+    const {height, top} = phone.renderer.boxOf(await phone.see(name))
+    return top + height
+  }
+  const bar = phone.renderer.boxOf(await phone.see('NewGroup_ProfileSubmit')).top
+  assert.ok((await bottomOf('NewGroup_EmailInput')) > bar)
+  await phone.go(['NewGroup_ProfileSubmit'])
+  assert.ok((await bottomOf('A valid email is required.')) < bar)
+  await phone.close()
+})
+
 test('on the smallest phone long names and high prices stay within their rows', async () => {
   const long = 'Maximiliana Wilhelmina Alexandrina Konstantina'
   const {database} = backEnd.world

@@ -1,10 +1,8 @@
 import {useState} from 'react'
 import {type NativeScrollEvent, type NativeSyntheticEvent, StyleSheet, View} from 'react-native'
-import {
-  KeyboardAwareScrollView,
-  type KeyboardAwareScrollViewProps,
-} from '@/ui/keyboard/keyboardViews'
+import type {KeyboardAwareScrollViewProps} from '@/ui/keyboard/keyboardViews'
 import {DropShadow} from './DropShadow'
+import {ZorviScrollView} from './ZorviScrollView'
 
 /** Shows a soft shadow under its top edge once the content has moved. */
 export function DropShadowScrollView({onScroll, ...props}: KeyboardAwareScrollViewProps) {
@@ -15,7 +13,7 @@ export function DropShadowScrollView({onScroll, ...props}: KeyboardAwareScrollVi
 
   return (
     <View style={styles.area}>
-      <KeyboardAwareScrollView
+      <ZorviScrollView
         keyboardShouldPersistTaps="handled"
         onMomentumScrollEnd={followOffset}
         onScroll={event => {

@@ -15,30 +15,39 @@ const measure = (view: HostInstance) =>
     view.measureInWindow((_x, y, _width, height) => answer({height, y})),
   )
 
-const scrollTo = async (view: View, field: HostInstance) => {
+const scrollTo = async (view: View, field: HostInstance, roomBelow: number) => {
   const [frame, content] = [view.getNativeScrollRef(), view.getInnerViewRef()]
   if (!frame || !content) return
   const [outer, inner, {height, y}] = await Promise.all([frame, content, field].map(measure))
-  if (!outer || !inner || (y >= outer.y && y + height <= outer.y + outer.height)) return
+  if (!outer || !inner) return
+  if (y >= outer.y && y + height <= outer.y + outer.height - roomBelow) return
   view.scrollTo({
     animated: !Motion.isReduced(),
     y: Math.max(0, y - inner.y - StyleConstants.SPACING),
   })
 }
 
-export function ZorviScrollView({children, ref, ...props}: KeyboardAwareScrollViewProps) {
+export function ZorviScrollView({
+  children,
+  keyboardOffset,
+  ref,
+  ...props
+}: KeyboardAwareScrollViewProps) {
   const view = useRef<View>(null)
   useImperativeHandle<View | null, View | null>(ref, () => view.current)
   const shown = useRef<HostInstance>(null)
-  // Of several fields the uppermost tells first.
-  const showMistake = useCallback((field: HostInstance) => {
-    if (shown.current || !view.current) return
-    shown.current = field
-    setTimeout(() => (shown.current = null))
-    void scrollTo(view.current, field)
-  }, [])
+  // Of several fields the uppermost tells first. The bar that a keyboard pushes up always covers some.
+  const showMistake = useCallback(
+    (field: HostInstance) => {
+      if (shown.current || !view.current) return
+      shown.current = field
+      setTimeout(() => (shown.current = null))
+      void scrollTo(view.current, field, keyboardOffset ?? 0)
+    },
+    [keyboardOffset],
+  )
   return (
-    <KeyboardAwareScrollView {...props} ref={view}>
+    <KeyboardAwareScrollView {...props} keyboardOffset={keyboardOffset} ref={view}>
       <MistakeContext value={showMistake}>{children}</MistakeContext>
     </KeyboardAwareScrollView>
   )

@@ -1,5 +1,6 @@
 import {useDeferredValue, useMemo, useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
+import {isJapanese} from '@/translations/isJapanese'
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import type {ButtonIcon} from '@/ui/buttons/NewZorviButton'
@@ -12,7 +13,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {NativeModal} from '@/ui/overlays/NativeModal'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
-import {iconFilter} from './iconWords'
+import {iconFilter, makeIconLabels} from './iconWords'
 
 type RoleIconPickerProps = {
   onChange: (iconName: string) => void
@@ -51,6 +52,7 @@ function IconGrid({onChoose}: {onChoose: (name: string) => void}) {
   // Typing goes on while two thousand icons are looked through.
   const wanted = useDeferredValue(query).trim()
   const icons = useNamedIcons()
+  const [labelOf] = useState(() => (isJapanese() ? makeIconLabels() : (name: string) => name))
   const shown = useMemo(() => {
     const isFound = iconFilter(wanted)
     return wanted ? icons.filter(({name}) => isFound(name)) : icons
@@ -81,7 +83,7 @@ function IconGrid({onChoose}: {onChoose: (name: string) => void}) {
         numColumns={columns}
         renderItem={({item: {Icon, name}}) => (
           <FadingPressable
-            accessibilityLabel={name}
+            accessibilityLabel={labelOf(name)}
             onPress={() => onChoose(name)}
             role="button"
             style={styles.cell}

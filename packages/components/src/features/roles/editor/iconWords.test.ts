@@ -1,4 +1,4 @@
-import {iconFilter} from './iconWords'
+import {iconFilter, makeIconLabels} from './iconWords'
 
 it.each([
   ['dog', 'dog'],
@@ -10,3 +10,8 @@ it.each([
 ])('%s finds %s', (query, found) =>
   expect(['cat', 'dog', 'guitar-electric'].find(iconFilter(query))).toBe(found),
 )
+
+it.each([
+  ['guitar-electric', 'ギター guitar-electric'],
+  ['zzz', 'zzz'],
+])('%s is read as %s', (name, label) => expect(makeIconLabels()(name)).toBe(label))

@@ -225,15 +225,22 @@ const rows = () =>
     .split('\n')
     .map(line => {
       const [part = '', ...japanese] = line.split(' ')
-      return {japanese: japanese.map(emojiSearchText), part}
+      return {japanese, part}
     })
+
+/** What an icon is called aloud: its own name stays, since many share a word. */
+export const makeIconLabels = () => {
+  const words = new Map(rows().map(({japanese, part}) => [part, japanese[0]]))
+  return (name: string) =>
+    [...name.split('-').flatMap(part => words.get(part) ?? []), name].join(' ')
+}
 
 /** Finds icons by their own English names and by Japanese words. */
 export const iconFilter = (query: string) => {
   const wanted = emojiSearchText(query)
   const parts = new Set(
     rows()
-      .filter(({japanese}) => japanese.some(word => word.startsWith(wanted)))
+      .filter(({japanese}) => japanese.some(word => emojiSearchText(word).startsWith(wanted)))
       .map(({part}) => part),
   )
   return (name: string) => name.includes(wanted) || name.split('-').some(part => parts.has(part))

@@ -132,7 +132,8 @@ function Action(props: {Icon: ButtonIcon; label: string; onPress: () => void}) {
 }
 
 const styles = StyleSheet.create({
-  action: {flex: 1},
+  // Three of them stand on one line on the smallest phone.
+  action: {flex: 1, paddingHorizontal: 8},
   bar: {
     alignItems: 'center',
     backgroundColor: NewPalette.bg,
