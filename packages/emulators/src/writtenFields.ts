@@ -1,5 +1,5 @@
 import {isEmailAddress} from '../../components/src/model/auth/isEmailAddress.ts'
-import type {Check} from './checks.ts'
+import {type Check, isText} from './checks.ts'
 import {InvalidValueError, isValidKey} from './database/values.ts'
 
 /**
@@ -47,7 +47,7 @@ const checks = new Map<string, Check>([
   ...named('albumName chatName communityName eventName fullName firstName lastName', line),
   ...named('locationName name title visibleName', line),
   ...named('code color currency icon label symbol timezone type', line),
-  ...named('email', value => value === '' || isEmailAddress(String(value))),
+  ...named('email', value => value === '' || (isText(value) && isEmailAddress(value))),
   ...named('aboutMe bio description goals notes requirements text valueString', text(10_000)),
   ...named('attendeeQuestions prompt question testimonialText', text(2000)),
   ...named('content', text(20_000)),

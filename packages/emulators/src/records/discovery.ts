@@ -1,6 +1,6 @@
 import type {Database} from '../database/Database.ts'
 import type {FollowUp} from '../World.ts'
-import {readContactIds} from './contacts.ts'
+import {readContactNames} from './contacts.ts'
 import {type GroupProfile, readGroup} from './groups.ts'
 import type {MemberRecord} from './membership.ts'
 
@@ -23,25 +23,26 @@ const readPublicGroups = (database: Database) =>
   )
 
 /** Those of some people who are shown in the group, and show the group on their profile. */
-const findOpenMembers = (database: Database, groupId: string, userIds: ReadonlySet<string>) =>
+const findOpenMembers = (database: Database, groupId: string, known: ReadonlyMap<string, string>) =>
   Object.entries(
     database.read<Record<string, MemberRecord>>(`communityActiveMembers/${groupId}`) ?? {},
   ).filter(
     ([userId]) =>
-      userIds.has(userId) && database.read(`userProfiles/${userId}/groups/${groupId}`) === true,
+      known.has(userId) && database.read(`userProfiles/${userId}/groups/${groupId}`) === true,
   )
 
 const describe = (
   database: Database,
   {groupId, profile}: {groupId: string; profile: GroupProfile},
-  contactIds: ReadonlySet<string>,
+  names: ReadonlyMap<string, string>,
 ): FeedGroup => {
-  const contacts = findOpenMembers(database, groupId, contactIds)
+  const contacts = findOpenMembers(database, groupId, names)
   return {
     communityId: groupId,
     communityName: profile.communityName ?? '',
-    contactsInGroup: contacts.map(([userId, {fullName = '', profilePhotoUrl = ''}]) => ({
-      fullName,
+    // As the person's own phone calls them: made-up numbers tell nobody's name.
+    contactsInGroup: contacts.map(([userId, {profilePhotoUrl = ''}]) => ({
+      fullName: names.get(userId) ?? '',
       profilePhotoUri: profilePhotoUrl,
       userId,
     })),
@@ -53,12 +54,12 @@ const describe = (
 
 /** Public groups that the person isn't in and somebody they know is, most acquaintances first. */
 export function readDiscoveryFeed(database: Database, userId: string): FeedGroup[] {
-  const contactIds = readContactIds(database, userId)
-  if (contactIds.size === 0) return []
+  const names = readContactNames(database, userId)
+  if (names.size === 0) return []
   const own = database.read<Record<string, true>>(`userSettings/${userId}/communities`) ?? {}
   return readPublicGroups(database)
     .filter(({groupId}) => !own[groupId])
-    .map(group => describe(database, group, contactIds))
+    .map(group => describe(database, group, names))
     .filter(({contactsInGroup}) => contactsInGroup.length > 0)
     .toSorted((left, right) => right.contactsInGroup.length - left.contactsInGroup.length)
 }

@@ -46,6 +46,18 @@ it.each([
   expect((await readFriendsByGroup())[group]).toBeUndefined()
 })
 
+it('calls people as the person’s phone does: made-up numbers tell no names', async () => {
+  world.database.write({[`uploadedContacts/${userId}`]: {phone: {'+16465550102': 'Number 102'}}})
+  expect(await call(userId, 'api-fetch', {type: 'discoveryFeed'})).toMatchObject({
+    groups: expect.arrayContaining([
+      expect.objectContaining({
+        communityId: group,
+        contactsInGroup: [expect.objectContaining({fullName: 'Number 102'})],
+      }),
+    ]),
+  })
+})
+
 it('counts the groups that are new since the last visit', () => {
   const readBadge = () => world.database.read<number>(`inAppBadges/${userId}/newDiscoveryGroups`)
   expect(readBadge()).toBeGreaterThan(3)
