@@ -90,9 +90,9 @@ function repeatTrialOverride(database: Database, groupId: string, userId: string
           end > Date.now() ? 'trialing' : 'trial_expired',
       }),
   })
-  // Whoever has chosen a plan already pays for the first time on that day.
+  // Whoever has chosen a plan already pays for the first time on that day, but never before the one they read.
   const subscription = readSubscription(database, groupId, userId)
-  if (!end || subscription?.status !== 'trialing') return
+  if (subscription?.status !== 'trialing' || end <= subscription.currentPeriodEndTimestamp) return
   const changed = {...subscription, currentPeriodEndTimestamp: end}
   database.write(writeSubscription(groupId, userId, changed, statusOf(changed)))
 }

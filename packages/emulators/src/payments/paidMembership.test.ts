@@ -292,12 +292,15 @@ describe('the settings of a paid membership', () => {
   })
 })
 
-it('a trial that an admin shortens also ends for whoever has chosen a plan already', async () => {
-  const end = Date.now() + 2 * DAY
-  write({
-    [`${root}/byGroup/${choir}/${payer}/status`]: 'trialing',
-    [`${root}/freeTrialOverrides/${choir}/${payer}`]: {freeTrialEnd: end, freeTrialNumDays: 0},
-  })
+it('pays for a plan chosen during the trial on the day that was told, or on an admin’s later one', async () => {
+  const setEnd = (freeTrialEnd: number) =>
+    write({[`${root}/freeTrialOverrides/${choir}/${payer}`]: {freeTrialEnd, freeTrialNumDays: 0}})
+  write({[`${root}/byGroup/${choir}/${payer}/status`]: 'trialing'})
+  const told = subscription().currentPeriodEndTimestamp
+  setEnd(told - DAY)
+  expect(subscription().currentPeriodEndTimestamp).toBe(told)
+  const end = told + 2 * DAY
+  setEnd(end)
   expect(subscription().currentPeriodEndTimestamp).toBe(end)
   expect(status(choir, payer)).toMatchObject({currentPeriodEndTimestamp: end, status: 'active'})
   settleMemberships(test.world.database, end)
