@@ -32,6 +32,7 @@ export type NewEventCardProps = {
   /** The person has not seen this event yet. */
   isNew?: boolean
   onPress?: (eventId: string, timing: EventPressTiming) => void
+  /** On narrow phones it stands below the texts. */
   rightElement?: ReactNode
   testID?: string
 }
@@ -88,21 +89,32 @@ function LoadedCard({
   const waitlist = canceled ? null : GetEventWaitlist(event, eventAttendance)
   const hasWaitlistLine = waitlistSentence({userId, waitlist}) !== ''
   const dates = HumanReadableDateAndTimeRange(timestamp, timestampEnd, undefined, timezone)
-  const isNarrow = !!rightElement || (width > 0 && width < smallestFullDate)
+  const isSmall = width > 0 && width < smallestFullDate
+  const isStacked = !!rightElement && isSmall
+  const isNarrow = !!rightElement || isSmall
   // A row has room for four lines, of which a date that names two days or a zone takes two.
   const isDateLong = isNarrow || dates.length > longestLine
   const isCrowded = [hasTags, hasWaitlistLine, isDateLong].filter(Boolean).length > 1
 
   return (
     <View
-      style={[styles.row, {minHeight: height}, (canceled || hasEnded) && styles.dimmed]}
+      style={[
+        isStacked ? styles.stack : styles.row,
+        {minHeight: height},
+        (canceled || hasEnded) && styles.dimmed,
+      ]}
       testID={testID}
     >
       <Pressable
         disabled={!onPress}
         onPress={press}
         role={onPress && 'button'}
-        style={[styles.row, styles.side, styles.event, !!rightElement && styles.besideElement]}
+        style={[
+          styles.row,
+          styles.side,
+          !isStacked && styles.event,
+          !!rightElement && !isStacked && styles.besideElement,
+        ]}
       >
         {image ? (
           <ZorviImage
@@ -153,7 +165,16 @@ function LoadedCard({
           />
         </View>
       </Pressable>
-      {rightElement && <View style={styles.rightElement}>{rightElement}</View>}
+      {rightElement && (
+        <View
+          style={[
+            styles.rightElement,
+            isStacked && {marginLeft: height + 2 * StyleConstants.SPACING},
+          ]}
+        >
+          {rightElement}
+        </View>
+      )}
     </View>
   )
 }
@@ -165,9 +186,10 @@ const styles = StyleSheet.create({
   line: {marginTop: 4},
   loadingTexts: {flex: 1, gap: 8, paddingLeft: StyleConstants.SPACING},
   picture: {borderRadius: StyleConstants.ROUNDNESS},
-  rightElement: {paddingRight: StyleConstants.SPACING},
+  rightElement: {alignItems: 'flex-start', paddingRight: StyleConstants.SPACING},
   row: ViewStyles.Row,
   side: {paddingHorizontal: StyleConstants.SPACING},
+  stack: {gap: 8},
   tag: {borderWidth: 0, minHeight: 24, paddingHorizontal: 8},
   tags: {...ViewStyles.Row, gap: 8, marginBottom: 8},
   texts: {flex: 1},

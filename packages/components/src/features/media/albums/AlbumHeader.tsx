@@ -2,11 +2,13 @@ import type {ReactNode} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {BackButton} from '@/ui/layout/header/BackButton'
 import {MobileHeader} from '@/ui/layout/header/MobileHeader'
+import {useDarkScreen} from '@/ui/layout/useDarkScreen'
 import {NewPalette} from '@/ui/look/palette'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 /** An album's name over one line about it, on the dark of its photos. */
 export function AlbumHeader({name, note, right}: {name: string; note: string; right: ReactNode}) {
+  useDarkScreen()
   return (
     <MobileHeader
       center={

@@ -1,4 +1,4 @@
-import {StyleSheet, View} from 'react-native'
+import {Platform, StatusBar, StyleSheet, View} from 'react-native'
 import {AllPhotosAlbumId, type MediaRecord} from '@/model/media/mediaRecords'
 import {useTranslation} from '@/translations/useTranslation'
 import {Spinner} from '@/ui/buttons/Spinner'
@@ -40,6 +40,8 @@ export function EditPhotoFromAlbumModal({
       titleColor={NewPalette.white}
       visible={visible}
     >
+      {/* On iPhones the sheet begins below the clock. */}
+      {visible && Platform.OS === 'android' && <StatusBar barStyle="light-content" />}
       {visible && (
         <AlbumGrid
           album={album}

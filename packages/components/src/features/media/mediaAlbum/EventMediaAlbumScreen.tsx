@@ -13,6 +13,7 @@ import {Spinner} from '@/ui/buttons/Spinner'
 import {BackButton} from '@/ui/layout/header/BackButton'
 import {GoneNote} from '@/ui/layout/notes/GoneNote'
 import {RetryNote} from '@/ui/layout/notes/RetryNote'
+import {useDarkScreen} from '@/ui/layout/useDarkScreen'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {MediaAlbumViewer} from './MediaAlbumViewer'
@@ -21,6 +22,7 @@ import {MediaAlbumViewer} from './MediaAlbumViewer'
 export function EventMediaAlbumScreen() {
   const {eventId} = useRoute<RouteOf<'EventMediaAlbumScreen'>>().params
   const insets = useSafeAreaInsets()
+  useDarkScreen()
   const navigation = useZorviNavigation()
   const {data, error, isFetching, refetch} = useEventQuery(eventId)
   const isGone = isEventGone(error)

@@ -1,0 +1,25 @@
+import {useFocusEffect} from '@react-navigation/native'
+import {use, useCallback} from 'react'
+import {Platform, StatusBar} from 'react-native'
+import {NewPalette} from '@/ui/look/palette'
+import {PaintSidesContext} from './BetweenSides'
+import {useBrightStatusBar} from './header/statusBar'
+
+/** For a screen that is dark in any palette: the clock above it is bright, and its sides are dark, too. */
+export const useDarkScreen = () => {
+  const paintSides = use(PaintSidesContext)
+  useBrightStatusBar()
+  useFocusEffect(
+    useCallback(() => {
+      paintSides(NewPalette.black)
+      const entry =
+        Platform.OS === 'android'
+          ? StatusBar.pushStackEntry({barStyle: 'light-content'})
+          : undefined
+      return () => {
+        paintSides()
+        if (entry) StatusBar.popStackEntry(entry)
+      }
+    }, [paintSides]),
+  )
+}
