@@ -2,6 +2,7 @@ import ChevronDown from 'lucide-react-native/icons/chevron-down'
 import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {MaterialIcon} from '@/ui/icons/MaterialIcon'
+import {useMistakeInView} from '@/ui/inputs/MistakeContext'
 import {ZorviInputHelper} from '@/ui/inputs/ZorviInputHelper'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
@@ -23,10 +24,11 @@ type DropDownMenuProps = {
 
 export function DropDownMenu({error, items, placeholder, testID, title, value}: DropDownMenuProps) {
   const [isOpen, setIsOpen] = useState(false)
+  const mistake = useMistakeInView(Boolean(error), false)
   const chosen = items.find(({key}) => key === value)
 
   return (
-    <View>
+    <View ref={mistake}>
       <ChoiceOpener
         isOpen={isOpen}
         name={[title, chosen?.label || placeholder]}

@@ -103,6 +103,7 @@ export function NewZorviTextInput({
     input.current?.focus()
   }
 
+  const mistake = useMistakeInView(Boolean(error), isFocused)
   const name = inputProps.accessibilityLabel ?? label
   const isButton = presentationOnly && Boolean(onPress)
   const isCut = multiline && contentHeight > (maxHeight || defaultMaxHeight)
@@ -117,12 +118,14 @@ export function NewZorviTextInput({
       error={error}
       errorId={errorId}
       label={label}
-      ref={useMistakeInView(Boolean(error), isFocused)}
+      ref={mistake}
     >
       <Pressable
         accessibilityLabel={isButton ? [name, shownText].filter(Boolean).join(', ') : undefined}
         accessible={isButton}
         onPress={handlePress}
+        // A field without a name above it has no frame around both.
+        ref={label ? undefined : mistake}
         role={isButton ? 'button' : undefined}
         style={[
           look.finalContainerStyle,

@@ -15,12 +15,18 @@ const measure = (view: HostInstance) =>
     view.measureInWindow((_x, y, _width, height) => answer({height, y})),
   )
 
-const scrollTo = async (view: View, field: HostInstance, roomBelow: number) => {
+type Target = {field: HostInstance; isTyping: boolean; roomBelow: number}
+
+const scrollTo = async (view: View, {field, isTyping, roomBelow}: Target) => {
   const [frame, content] = [view.getNativeScrollRef(), view.getInnerViewRef()]
   if (!frame || !content) return
   const [outer, inner, {height, y}] = await Promise.all([frame, content, field].map(measure))
   if (!outer || !inner) return
-  if (y >= outer.y && y + height <= outer.y + outer.height - roomBelow) return
+  const end = outer.y + outer.height
+  const isShown = isTyping
+    ? y < end && y + height > outer.y
+    : y >= outer.y && y + height <= end - roomBelow
+  if (isShown) return
   view.scrollTo({
     animated: !Motion.isReduced(),
     y: Math.max(0, y - inner.y - StyleConstants.SPACING),
@@ -38,11 +44,11 @@ export function ZorviScrollView({
   const shown = useRef<HostInstance>(null)
   // Of several fields the uppermost tells first. The bar that a keyboard pushes up always covers some.
   const showMistake = useCallback(
-    (field: HostInstance) => {
+    (field: HostInstance, isTyping: boolean) => {
       if (shown.current || !view.current) return
       shown.current = field
       setTimeout(() => (shown.current = null))
-      void scrollTo(view.current, field, keyboardOffset ?? 0)
+      void scrollTo(view.current, {field, isTyping, roomBelow: keyboardOffset ?? 0})
     },
     [keyboardOffset],
   )

@@ -33,6 +33,7 @@ export function PaymentMethod({
         color={NewPalette.fg}
         name={hasLogo(brand) ? logos[brand] : 'credit-card'}
         size={30}
+        style={styles.logo}
       />
       <ZorviTypography style={styles.text}>
         {paymentMethod
@@ -48,6 +49,7 @@ export function PaymentMethod({
 }
 
 const styles = StyleSheet.create({
+  logo: {flexShrink: 0},
   row: {...ViewStyles.Row, flexGrow: 1, flexShrink: 1, gap: 8},
   text: {flexShrink: 1},
 })

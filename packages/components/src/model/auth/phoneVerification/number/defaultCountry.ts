@@ -1,4 +1,5 @@
 import {isSupportedCountry} from './countryTable'
+import {otherCountry} from './phoneNumbers'
 
 const countryByLanguage: Partial<Record<string, string>> = {
   de: 'DE',
@@ -8,9 +9,6 @@ const countryByLanguage: Partial<Record<string, string>> = {
   it: 'IT',
   ja: 'JP',
 }
-
-/** Stands for "none yet": the person chooses. */
-const otherCountry = '_OTHER_'
 
 /** Where somebody with this language probably has their phone. */
 export const resolveDefaultCountry = (languageTag: string) => {

@@ -1,5 +1,8 @@
 import {CountryDetailsByCode, CountryList} from './countryTable'
 
+/** Stands for "none yet": the person chooses, or writes the number with its calling code. */
+export const otherCountry = '_OTHER_'
+
 const anyNumber = '#'.repeat(24)
 
 /** How numbers are written: each "#" is a digit, the rest stands between them. */
@@ -50,7 +53,9 @@ export const readForeignNumber = (text: string, countryCode: string) => {
   const [country] = ['US', ...CountryList.map(row => row.countryCode)]
     .filter(code => digits.startsWith(codeOf(code)))
     .sort((one, other) => codeOf(other).length - codeOf(one).length)
-  return country && {countryCode: country, nationalNumber: digits.slice(codeOf(country).length)}
+  if (country) return {countryCode: country, nationalNumber: digits.slice(codeOf(country).length)}
+  // A calling code on its way in may still become one of the list.
+  return digits.length > 3 ? {countryCode: otherCountry, nationalNumber: digits} : undefined
 }
 
 export const internationalNumber = (countryCode: string, nationalNumber: string) =>
