@@ -20,6 +20,7 @@ const limits = {
   allOtherMails: {most: 50, per: DAY},
   allWrongPasswords: {most: 150, per: DAY},
   invitationsToOneAddress: {most: 10, per: DAY},
+  mailsToUnconfirmedAddress: {most: 10, per: DAY},
   mailsOfOneInvitation: {most: 3, per: DAY},
   wrongCodes: {most: 100, per: DAY},
 

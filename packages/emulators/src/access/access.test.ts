@@ -141,6 +141,8 @@ it.each([
   ['a question', leader, `memberFieldSpecs/${group}/new`, {prompt: 'Why?'}, true],
   ['a text as a question', leader, `memberFieldSpecs/${group}/new`, 'Why?', false],
   ['a record as a welcome', leader, `welcomeMessages/${group}/message`, {a: 1}, false],
+  ['a number as a welcome', leader, `welcomeMessages/${group}/message`, 5, false],
+  ['a welcome', leader, `welcomeMessages/${group}/message`, 'Hello', true],
   ['an answer', member, `${answers}/-K1-route/valueString`, 'The pier', true],
   ['a text in the place of all answers', member, answers, 'The pier', false],
   ['now as one’s time in a topic', member, joined, {'.sv': 'timestamp'}, true],

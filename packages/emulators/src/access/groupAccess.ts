@@ -1,4 +1,4 @@
-import {isRecord} from '../checks.ts'
+import {isRecord, isText} from '../checks.ts'
 import {isAdmitted} from '../records/admission.ts'
 import {isProfileChange} from '../records/groups.ts'
 import {isOfPerson} from '../records/people.ts'
@@ -51,6 +51,11 @@ const answers = written(
 const ofConnectedAccount: Who = ({group, value, world: {database}}) =>
   value === null || Boolean(database.read(`communityAdmin/${group}/mailchimp/apiKey`))
 
+/** Newcomers read it on their way in: what is no text would stop them there. */
+const welcomeWords = written(
+  value => !isRecord(value) || value.message === undefined || isText(value.message),
+)
+
 const ofEditableField: Who = ({ids: {field = ''}, value}) => isProfileChange(field, value)
 const groupName = written(value => isProfileChange('communityName', value))
 
@@ -78,7 +83,7 @@ export const groupAccess: readonly AccessRule[] = [
   ['memberFieldSpecs/$group/$question/deleted|timestampLastModified', member, leader],
   ['memberFieldResponses/$group', leader, nobody],
   ['memberFieldResponses/$group/$user', either(self, member), both(self, belonging, answers)],
-  ['welcomeMessages/$group', member, both(leader, plainRecord)],
+  ['welcomeMessages/$group', member, both(leader, plainRecord, welcomeWords)],
   ['communityAdmin/$group', leader, nobody],
   ['communityAdmin/$group/mailchimp/apiKey', leader, leader],
   ['communityAdmin/$group/mailchimp/syncedAudience', leader, both(leader, ofConnectedAccount)],

@@ -7,7 +7,7 @@ import {notifyPeople} from '../notifications/notifyPeople.ts'
 import type {News} from '../notifications/notifyPeople.ts'
 import {readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
-import {wantsMail} from '../mailing/mailableMembers.ts'
+import {listReadersOfMail} from '../mailing/mailableMembers.ts'
 import {hasMentionsOff, wantsPush} from '../notifications/notificationSwitches.ts'
 import {nameOf} from '../records/people.ts'
 import {listAdmitted} from '../records/admission.ts'
@@ -202,7 +202,7 @@ export function tellOfMessage(world: World, threadId: string, message: Message) 
     flags?.announce || (thread.chatType === 'announcement' && !flags?.suppressAnnouncementEmail)
   if (sendsMail) {
     const heading = inLanguage(title, readsJapanese(database, ownerId))
-    const mailed = readers.filter(userId => wantsMail(database, userId))
+    const mailed = listReadersOfMail(world, readers)
     world.sendMail(`${mailed.length} people`, `${heading}: ${body}`)
   }
 }

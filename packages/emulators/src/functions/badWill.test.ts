@@ -109,3 +109,26 @@ it('a private chat tells a stranger nothing, and seats no "toString"', async () 
   const seated = Object.keys(world.database.read<object>(`chatMembers/${threadId}/members`) ?? {})
   expect(seated).toHaveLength(3)
 })
+
+it('floods nobody whose address a member has given as their own', async () => {
+  const announce = async (round: number) => {
+    const message = {content: `Round ${round}`, flags: {announce: true}, ownerId: leader}
+    const data = {message, messageId: `m${round}`, threadId: 'sample-weekly'}
+    await call(leader, 'chat-sendNewMessage', data)
+    const [, count] = printed.findLast(line => line.startsWith('E-mail'))?.match(/to (\d+)/) ?? []
+    return Number(count)
+  }
+  for (const userId of [member, 'sample-neighbour-02']) {
+    await call(userId, 'events-updateOneRsvp', {
+      eventId: 'sample-weekly',
+      rsvpStatus: 'yes',
+      userId,
+    })
+  }
+  await call('sample-neighbour-02', 'user-updateUserSettings', {
+    settings: {email: 'somebody.else@example.com'},
+  })
+  const first = await announce(0)
+  for (let round = 1; round < 10; round += 1) await announce(round)
+  expect(await announce(10)).toBe(first - 1)
+})
