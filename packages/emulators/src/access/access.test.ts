@@ -207,8 +207,8 @@ it('lets others in, whatever a member writes into their own counters', async () 
   const path = `userImpressions/${member}/NotificationCenterScreen/lastTimestamp`
   expect(isAllowed(world, 'write', toPath(path), personOf(member), {a: 1})).toBe(true)
   database.write({[path]: {a: 1}})
-  await call('elsewhere', 'members-joinCommunity', {communityId: group})
-  expect(database.read(`communityMembers/${group}/elsewhere`)).not.toBeNull()
+  await call('newcomer', 'members-joinCommunity', {communityId: group})
+  expect(database.read(`communityMembers/${group}/newcomer`)).not.toBeNull()
 })
 
 it('takes a new page again that was sent twice for want of an answer, and no other in its place', () => {

@@ -46,14 +46,19 @@ const queryClient = createQueryClient()
 
 let backEnd: Awaited<ReturnType<typeof startTestBackEnd>>
 let memberCount: number
+let samples: ReturnType<typeof backEnd.world.snapshot>
 
 beforeAll(async () => {
   backEnd = await startTestBackEnd()
   await signInLeader()
+  samples = backEnd.world.snapshot()
   memberCount = Object.keys(read(`communityActiveMembers/${communityId}`)).length
 })
 afterAll(() => backEnd.stop())
-beforeEach(() => backEnd.world.deny([]))
+beforeEach(() => {
+  backEnd.world.restore(samples)
+  backEnd.world.deny([])
+})
 afterEach(CleanUpAllSharedListeners)
 
 const read = (path: string) => backEnd.world.database.read<Record<string, object>>(path) ?? {}

@@ -17,7 +17,7 @@ const questions = `memberFieldSpecs/${group}`
 describe('what a group asks its members', () => {
   const {world} = openTestWorld()
   const {database} = world
-  beforeAll(() =>
+  beforeEach(() =>
     database.write({
       [`${answers}/${leader.userId}/sun/valueString`]: 'Sun',
       [`${answers}/${member.userId}/sun/valueString`]: 'Rain',
@@ -74,8 +74,12 @@ it('greets newcomers in the name of members alone', () => {
 describe('the weekly e-mail', () => {
   // Noon of a Sunday in New York.
   const sunday = Date.parse('2026-12-20T17:00:00Z')
-  const {call, printed, world} = openTestWorld()
-  const {database} = world
+  let {call, printed, world} = openTestWorld()
+  let {database} = world
+  beforeEach(() => {
+    ;({call, printed, world} = openTestWorld())
+    ;({database} = world)
+  })
   const countMails = (now: number) => {
     printed.length = 0
     sendDueDigests(world, now)
