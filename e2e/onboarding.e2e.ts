@@ -19,8 +19,10 @@ test('a new member is welcomed until the last step is done, and then no more', a
 
   // Closing opens the drawer; behind it waits the same step.
   await page.getByRole('button', {name: 'close'}).filter({visible: true}).click()
-  await control(page, 'joined-group-sample-runners').click()
-  await control(page, 'NewMember_StartWithYou_Next').waitFor()
+  await control(page, 'joined-group-sample-runners').waitFor()
+  await page.keyboard.press('Escape')
+  // Within reach again once the drawer is gone.
+  await control(page, 'NewMember_StartWithYou_Next').click({trial: true})
 
   await page.reload()
   await control(page, 'NewMember_Welcome_Next').click()

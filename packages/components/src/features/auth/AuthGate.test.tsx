@@ -24,6 +24,7 @@ import {Listeners} from '@/model/data/database/Listeners'
 import {FirebaseAuth} from '@/model/data/FirebaseAuth'
 import * as clients from '@/model/data/firebaseClients'
 import {startTestBackEnd} from '@/model/data/testBackEnd'
+import {noteArrival} from '@/model/notifications/push/pushesAtRest'
 import {sharedRootReducerConfig} from '@/model/root/rootReducer'
 import {forgetPerson} from '@emulators/leaving/forgetPerson'
 import {AuthGate} from './AuthGate'
@@ -58,6 +59,7 @@ afterAll(() => backEnd.stop())
 
 afterEach(async () => {
   if (clients.currentUser()) await act(() => clients.signOut(FirebaseAuth()))
+  noteArrival()
   backEnd.world.faults.clear()
   held = undefined
 })

@@ -18,6 +18,10 @@ jest.mock('@/model/data/database/FirebaseDatabase', () => ({
   FirebaseDatabase: () => ({ref: (path: string) => ({update: async () => written.push(path)})}),
 }))
 
+beforeEach(() => {
+  written.length = 0
+})
+
 const lastVisit = Date.now() - 60_000
 const requests = [
   {creationTimestamp: lastVisit - 1, prospectiveUserId: 'old'},
