@@ -144,6 +144,19 @@ it('charges the fee that the payer was told, also when the group sells in other 
   expect(amounts(member)).toEqual([first.eventPrice?.priceInCents])
 })
 
+it('tells hosts, who see no payments, all that was charged and nothing else', async () => {
+  add({absorbFees: false, billingCutoffHours: 24})
+  const guests = {ann: {fullName: 'Ann', order: 1}, bo: {fullName: 'Bo', order: 2}}
+  await buy(member, {guests})
+  const without = {guests: {ann: null}, rsvpStatus: 'yes', userId: member}
+  expect(await call(member, 'events-updateOneRsvp', without)).toEqual({})
+  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 29.5 * DAY)
+  settleEventPayments(world)
+  const {feeInCents = 0, guestPrices, priceInCents} = paymentOf(member) ?? {}
+  expect([guestPrices, priceInCents]).toEqual([{bo: {priceInCents: 500}}, 1000])
+  expect(amounts(member)).toEqual([feeInCents + 1500])
+})
+
 it('keeps the promise of a free place to whoever had the role for it', async () => {
   add()
   world.database.write({[discountOfMember]: 1})
@@ -415,7 +428,10 @@ it.each([
   },
 )
 
-it('lets nobody withdraw from what they owe once the event has begun', async () => {
+it.each([
+  ['has begun', MINUTE],
+  ['is over', DAY],
+])('lets nobody withdraw from what they owe once the event %s', async (_, later) => {
   add({billingCutoffHours: 1})
   await buy(member, {}, newCard('4000000000000341'))
   const owed = () => Object.values(read<object>(`stripe/incompletePayments/${member}`) ?? {}).length
@@ -423,7 +439,8 @@ it('lets nobody withdraw from what they owe once the event has begun', async () 
   const start = Date.now() + 30 * DAY
   jest.spyOn(Date, 'now').mockReturnValue(start - 30 * MINUTE)
   settleEventPayments(world)
-  jest.spyOn(Date, 'now').mockReturnValue(start + MINUTE)
+  jest.spyOn(Date, 'now').mockReturnValue(start + later)
+  settleEventPayments(world)
   expect([paymentOf(member)?.status, owed()]).toEqual(['error', before + 1])
   const price = {priceInCentsOverride: 0, userId: member}
   await expect(call(leader, 'events-updatePriceForAttendee', price)).rejects.toThrow('refused')

@@ -314,6 +314,7 @@ function postponePayment(database: Database, eventId: string, userId: string, ho
   const {listPriceInCents} = hold
   database.write({
     ...(listPriceInCents !== undefined && {[`${path}/priceInCents`]: listPriceInCents}),
+    [`${path}/feeInCents`]: null,
     [`${path}/status`]: 'scheduled',
   })
   const intent = readIntent(database, hold.intentId)
@@ -394,9 +395,11 @@ function settleParty(world: World, eventId: string, userId: string, hold: Hold) 
   const type = event && listTypes(event).find(({id}) => id === payment?.registrationTypeId)
   const isRegistered = answer?.going === 'yes' && answer.registrationTypeId === type?.id
   if (!event || event.canceled || !type || !isRegistered) {
-    // What was paid stays paid once the event is over, whatever becomes of its record.
-    if (hold.isOver && !hold.payment) database.write({[holdPath(eventId, userId)]: null})
-    else releaseParty(database, eventId, userId, hold)
+    // What was paid stays paid once the event is over, whatever becomes of its record. What is owed ends.
+    const isOwed = readIntent(database, hold.intentId)?.status === 'requires_payment_method'
+    if (hold.isOver && !hold.payment && !isOwed) {
+      database.write({[holdPath(eventId, userId)]: null})
+    } else releaseParty(database, eventId, userId, hold)
     return
   }
   if (hold.isOver) return
@@ -506,7 +509,12 @@ function recordCharge(database: Database, intent: Intent, purpose: EventPurpose)
   const hold = readHold(database, eventId, userId)
   database.write({
     ...recordPayment(database, intent, purpose),
-    ...(prices && {[`${path}/priceInCents`]: prices.own}),
+    ...(prices && {
+      [`${path}/feeInCents`]: (intent.amount ?? 0) - prices.own - prices.ofGuests || null,
+      // Whoever was taken off the party before the charge is not paid for.
+      [`${path}/guestPrices`]: prices.guestPrices,
+      [`${path}/priceInCents`]: prices.own,
+    }),
     ...(prices && hold && {[`${holdPath(eventId, userId)}/listPriceInCents`]: prices.listPrice}),
     [`${path}/status`]: 'paid',
   })

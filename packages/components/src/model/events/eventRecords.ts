@@ -160,6 +160,8 @@ export type EventPaymentRecord = {
   currency?: string
   /** from 0 to 1 */
   discountPercent?: number
+  /** charged on top of the prices, where the group doesn't bear the fees */
+  feeInCents?: number
   guestPrices?: ById<{priceInCents?: number}>
   /** fixed for this person, in place of the event's */
   priceInCents?: number

@@ -48,8 +48,12 @@ const usePayments = ({communityId = '', eventId}: EventRecord) => {
 const useSumOfAttendees = (eventId = '') =>
   Object.values(useSelector(selectStripeEventPayments)[eventId] ?? {})
     .filter(({status}) => status === EventPaymentStatus.PAID)
-    .flatMap(({guestPrices, ...own}) => [own, ...Object.values(guestPrices ?? {})])
-    .reduce((sum, {priceInCents = 0}) => sum + priceInCents, 0)
+    .flatMap(({feeInCents, guestPrices, priceInCents}) => [
+      feeInCents,
+      priceInCents,
+      ...Object.values(guestPrices ?? {}).map(guest => guest.priceInCents),
+    ])
+    .reduce<number>((sum, amount = 0) => sum + amount, 0)
 
 const noPayments: PaymentRecord[] = []
 
