@@ -1,4 +1,5 @@
 import type {Database} from '../database/Database.ts'
+import {DAY} from '../durations.ts'
 import {newId} from '../ids.ts'
 import {chargeSavedCard, purposeOf} from './charges.ts'
 import type {Purpose} from './charges.ts'
@@ -37,6 +38,21 @@ const findOpenPurchases = (database: Database, groupId: string, userId: string) 
 
 export function cancelPurchases(database: Database, groupId: string, userId: string) {
   for (const intent of findOpenPurchases(database, groupId, userId)) cancelIntent(database, intent)
+}
+
+/**
+ * What a bank was asked about is answered within a day, or never: by a purchase of last month somebody would
+ * come in by a door that has closed since.
+ */
+export function endForgottenPurchases(database: Database, now: number) {
+  const forgotten = findIntents(
+    database,
+    intent =>
+      intent.status === 'requires_action' &&
+      now - intent.createdAt >= DAY &&
+      purposeOf<MembershipPurpose>(intent, 'groupMembership')?.kind === 'start',
+  )
+  for (const intent of forgotten) cancelIntent(database, intent)
 }
 
 /** The back end's answer to a purchase; without `ok` the secret leads to what the bank still asks. */

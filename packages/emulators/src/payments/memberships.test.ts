@@ -66,6 +66,17 @@ describe('a group that approves newcomers', () => {
     await expect(buy()).rejects.toThrow('approves')
   })
 
+  it('lets nobody in by what their bank was asked about last month', async () => {
+    await saveCard('asksAlways')
+    await buy()
+    const [asked] = findIntents(world.database, one => one.status === 'requires_action')
+    closeDoor()
+    settleMemberships(world.database, Date.now() + 30 * DAY)
+    const [forgotten] = findIntents(world.database, one => one.id === asked?.id)
+    authenticateIntent(world.database, forgotten!, true)
+    expect(isMember()).toBe(false)
+  })
+
   it('lets nobody in with an old bill', async () => {
     await saveCard('failsLater')
     joinGroup(world.database, group, visitor)

@@ -5,6 +5,7 @@ import {notifyPeople} from '../notifications/notifyPeople.ts'
 import {readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
 import type {World} from '../World.ts'
+import {endForgottenPurchases} from './buyMembership.ts'
 import type {MembershipPurpose} from './buyMembership.ts'
 import {
   cancelDebts,
@@ -245,6 +246,7 @@ function renewMembership(
  * than so many are dealt with at once, the next run goes on.
  */
 export function settleMemberships(database: Database, now = Date.now(), most = Infinity) {
+  endForgottenPurchases(database, now)
   let count = 0
   const groups =
     database.read<Record<string, Record<string, Subscription>>>(`${subscriptionsPath}/byGroup`) ??
