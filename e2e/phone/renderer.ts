@@ -176,7 +176,15 @@ export const createRenderer = (realm: Realm, screen: Screen, report: (error: unk
       answer: (...box: number[]) => void,
     ) => {
       const [inner, outer] = [boxOf(view), boxOf(from)]
-      answer(inner.left - outer.left, inner.top - outer.top, inner.width, inner.height)
+      // Where it stands in the content, however far that is scrolled.
+      const scrolled = {x: 0, y: 0}
+      for (let around = parentOf(view); around; around = parentOf(around)) {
+        scrolled.x += offsets.get(around.tag)?.x ?? 0
+        scrolled.y += offsets.get(around.tag)?.y ?? 0
+        if (around.tag === from.tag) break
+      }
+      const [left, top] = [inner.left - outer.left, inner.top - outer.top]
+      answer(left + scrolled.x, top + scrolled.y, inner.width, inner.height)
     },
     registerEventHandler: (handler: DispatchEvent) => void (dispatch = handler),
     sendAccessibilityEvent: () => undefined,

@@ -40,7 +40,7 @@ export function FeedbackDisplayCard(props: FeedbackDisplayCardProps) {
   return (
     <View style={styles.card}>
       <Giver feedback={feedbackSubmission} />
-      <View style={styles.row}>
+      <View style={[styles.row, styles.facts]}>
         {rating > 0 && <FeedbackRatingSelection rating={rating} readonly starSize={24} />}
         {createdAt > 0 && (
           <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
@@ -116,6 +116,7 @@ const styles = StyleSheet.create({
     gap: 12,
     padding: StyleConstants.SPACING,
   },
+  facts: {flexWrap: 'wrap'},
   names: {flex: 1, gap: 2},
   row: {alignItems: 'center', flexDirection: 'row', gap: 8},
   subject: {alignItems: 'center', flexDirection: 'row', gap: 4},

@@ -46,6 +46,8 @@ export function WaitlistStatusMessage({
   return (
     <View style={containerStyle}>
       <ZorviTypography
+        // In a card, as the lines above it.
+        allowFontScaling={!sentence.dense}
         color={color}
         numberOfLines={sentence.dense ? 1 : undefined}
         style={styles.text}
