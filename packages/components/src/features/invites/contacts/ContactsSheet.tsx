@@ -138,7 +138,14 @@ function PeopleToInvite({context}: {context: string}) {
 const {SPACING} = StyleConstants
 
 const styles = StyleSheet.create({
-  card: {...ViewStyles.Centered, alignSelf: 'center', maxWidth: 300},
+  card: {
+    ...ViewStyles.Centered,
+    // Centred, its picture would make it wider than the window.
+    alignItems: 'stretch',
+    alignSelf: 'center',
+    maxWidth: 300,
+    width: '100%',
+  },
   empty: {alignSelf: 'center', maxWidth: 300, paddingTop: SPACING * 2},
   entry: {paddingVertical: SPACING / 2},
   header: {paddingBottom: SPACING / 2, paddingTop: SPACING},
