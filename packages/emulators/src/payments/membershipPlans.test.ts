@@ -69,6 +69,18 @@ it('makes one plan of a request whose answer got lost', async () => {
   expect(read(`communityProfiles/sample-choir/membershipPlans/${ids[0]}/name`)).toBe('Guest')
 })
 
+it('takes over what was changed before the answer got through, but no price that is paid', async () => {
+  const again = {...choir, requestId: 'changed'}
+  const planId = await create({}, again)
+  expect(await create({amountInCents: 1200, label: 'Friend'}, again)).toBe(planId)
+  const price = {amountInCents: 1200}
+  expect(plansOf(choir)[planId]).toMatchObject({name: 'Friend', price})
+  const assigned = `stripe/subscriptions/membershipPlanAssignments/${choir.communityId}`
+  write({[`${assigned}/sample-supporter`]: planId})
+  await expect(create({}, again)).rejects.toThrow('price')
+  expect(plansOf(choir)[planId]).toMatchObject({price})
+})
+
 it.each([
   ['a price in another currency', {currency: 'jpy'}, 'currency'],
   ['less than can be charged', {amountInCents: 299}, 'So little'],

@@ -6,7 +6,7 @@ import {findMember, readRoleMemberIds, readRoles} from '../../records/membership
 import type {RoleRecord} from '../../records/membership.ts'
 import {readId, readIds, readText} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
-import {once} from '../once.ts'
+import {onceAmended} from '../once.ts'
 import {requireLeader} from './requireGroup.ts'
 
 /** Which list of role ids in the payload grants which permission. */
@@ -73,7 +73,7 @@ export const roleCreateTypes: Callables = {
     const {database} = call.world
     const fields = readFields(payload)
     if (fields.name === '') throw new FunctionError('invalid-argument', 'A role needs a name')
-    return once(payload, call, () => {
+    const create = () => {
       const role: RoleRecord = {
         ...fields,
         communityId: groupId,
@@ -85,6 +85,10 @@ export const roleCreateTypes: Callables = {
       database.write({[`communityRoles/${groupId}/${role.id}`]: role})
       setRoleMembers(call, groupId, role, readIds(payload, 'userIds'))
       return role.id
+    }
+    return onceAmended(payload, call, {
+      amend: roleId => void roleUpdateTypes.role?.({...payload, roleId}, call),
+      run: create,
     })
   },
 }

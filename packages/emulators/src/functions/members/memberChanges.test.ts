@@ -181,9 +181,14 @@ it('opens a chat with those alone whom one can write to', async () => {
   expect(read(`chatMembers/${threadId}/members/${otherLeader}`)).not.toBeNull()
 })
 
-it('creates one role, however often the same request comes', async () => {
+it('creates one role, however often the same request comes, as it was asked for last', async () => {
   const role = {communityId, name: 'Pacers', requestId: 'r1', type: 'role'}
-  expect(await call(leader, 'api-create', role)).toBe(await call(leader, 'api-create', role))
+  const roleId = await call(leader, 'api-create', role)
+  expect(await call(leader, 'api-create', role)).toBe(roleId)
+  const changed = {...role, name: 'Hares', userIds: [member]}
+  expect(await call(leader, 'api-create', changed)).toBe(roleId)
+  expect(read(`communityRoles/${communityId}/${roleId}/name`)).toBe('Hares')
+  expect(read(`communityRoleMembers/${communityId}/${roleId}`)).toEqual({[member]: true})
 })
 
 it('changes a role’s texts without touching who holds it', async () => {

@@ -1,3 +1,4 @@
+import {isDeepStrictEqual} from 'node:util'
 import {longestPlanDescription} from '../../../../components/src/model/payments/membershipRecords.ts'
 import type {MembershipPlanUpdates} from '../../../../components/src/model/payments/membershipRecords.ts'
 import {isRecord} from '../../checks.ts'
@@ -17,7 +18,7 @@ import {isAdminRole, readRoles} from '../../records/membership.ts'
 import {readId, readIds, readText, refuseUnknown} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireLeader} from '../groups/requireGroup.ts'
-import {once} from '../once.ts'
+import {onceAmended} from '../once.ts'
 
 const lastOffer = () =>
   new FunctionError('failed-precondition', 'Members have to pay, and see no other plan')
@@ -100,15 +101,27 @@ export const membershipPlanCreateTypes: Callables = {
   membershipPlan: (payload, call) => {
     const {groupId} = requireLeader(payload, call)
     const fields = isRecord(payload.plan) ? payload.plan : {}
-    return once(payload, call, () => {
-      const id = newKey()
-      savePlan(call.world.database, groupId, {
-        ...readFields({label: '', ...fields}, call, groupId),
-        active: true,
-        id,
-        price: readPrice(fields, call, groupId, id),
-      })
-      return id
+    const {database} = call.world
+    return onceAmended(payload, call, {
+      amend: planId => {
+        membershipPlanUpdateTypes.membershipPlan?.({...payload, planId, updates: fields}, call)
+        const plan = readPlan(database, groupId, planId)
+        const price = readPrice(fields, call, groupId, planId)
+        if (!plan || isDeepStrictEqual(plan.price, price)) return
+        if (isPlanInUse(database, groupId, planId))
+          throw invalid('Members pay the first price already')
+        savePlan(database, groupId, {...plan, price})
+      },
+      run: () => {
+        const id = newKey()
+        savePlan(database, groupId, {
+          ...readFields({label: '', ...fields}, call, groupId),
+          active: true,
+          id,
+          price: readPrice(fields, call, groupId, id),
+        })
+        return id
+      },
     })
   },
 }

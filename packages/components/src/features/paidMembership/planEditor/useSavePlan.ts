@@ -1,7 +1,8 @@
+import {useState} from 'react'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {randomUuid} from '@/model/analytics/randomUuid'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
-import {useRequestId} from '@/model/data/calls/useRequestId'
 import {useOpenedGroupId} from '@/model/groups/useOpenedGroupId'
 import type {MembershipPlanRecord, MembershipPlanUpdates} from '@/model/payments/membershipRecords'
 
@@ -9,7 +10,8 @@ import type {MembershipPlanRecord, MembershipPlanUpdates} from '@/model/payments
 export const useSavePlan = (plan: MembershipPlanRecord | undefined) => {
   const communityId = useOpenedGroupId()
   const logger = useLoggingService()
-  const findRequestId = useRequestId()
+  // One form makes one plan, also when answers got lost and something was changed in between.
+  const [requestId] = useState(randomUuid)
 
   return async (updates: MembershipPlanUpdates) => {
     const type = 'membershipPlan'
@@ -22,7 +24,7 @@ export const useSavePlan = (plan: MembershipPlanRecord | undefined) => {
           ? {name: 'api-update', payload: {communityId, planId: plan.id ?? '', type, updates}}
           : {
               name: 'api-create',
-              payload: {communityId, plan: updates, requestId: findRequestId(updates), type},
+              payload: {communityId, plan: updates, requestId, type},
             }),
       })
       logger.logEvent(AnalyticsEvent.MembershipTier_SaveSuccess, {tier})

@@ -1,11 +1,11 @@
 import {useQueryClient} from '@tanstack/react-query'
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
-import {useEffect} from 'react'
+import {useEffect, useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {ManageMembers} from '@/features/members/picker/ManageMembers'
+import {randomUuid} from '@/model/analytics/randomUuid'
 import {refusalKey} from '@/model/data/calls/refusals'
-import {useRequestId} from '@/model/data/calls/useRequestId'
 import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
 import {
   CommunityStateQueryKey,
@@ -112,7 +112,8 @@ const useSaveRole = (communityId: string, roleId: string) => {
   const queryClient = useQueryClient()
   const {mutateAsync: create} = useCreateRoleMutation(communityId)
   const {mutateAsync: update} = useUpdateRoleMutation(communityId)
-  const findRequestId = useRequestId()
+  // One form makes one role, also when answers got lost and something was changed in between.
+  const [requestId] = useState(randomUuid)
   /** What the back end makes of the change shows a little later. */
   const refetchSoon = () =>
     setTimeout(() => {
@@ -129,8 +130,7 @@ const useSaveRole = (communityId: string, roleId: string) => {
     const fields = {description, eventDiscount, icon, name, secret, type: 'role'} as const
     if (roleId) await update({...fields, roleId, ...(userIds && {userIds})})
     else {
-      const role = {...fields, communityId, userIds: userIds ?? []}
-      await create({...role, requestId: findRequestId(role)})
+      await create({...fields, communityId, requestId, userIds: userIds ?? []})
     }
     refetchSoon()
   }
