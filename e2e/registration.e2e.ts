@@ -135,6 +135,24 @@ test('offline, a registration fails at once and can be tried again', async () =>
   await page.getByTestId('EventRegistration_AddToCalendar_Next').waitFor()
 })
 
+test('whoever doesn’t wait for a slow answer leaves the registration, which counts all the same', async () => {
+  const page = await app.openPhone('/events/sample-runners/sample-weekly', {
+    signedInAs: '+12025550104',
+  })
+  await tap(page.getByTestId('Event_RsvpButton'))
+  await tap(page.getByTestId('Event_Rsvp_GoingByRegistrationType-1'))
+  app.world.faults.set('events-updateOneRsvp', {code: '', delay: 15_000})
+  await tap(page.getByTestId('EventRegistration_Registration_Next'))
+  await tap(page.getByRole('dialog').getByRole('button', {name: 'close'}))
+  await tap(page.getByRole('button', {exact: true, name: 'Leave'}))
+  await page.getByTestId('EventRegistration_Registration_Next').waitFor({state: 'detached'})
+  await page
+    .getByText(/registered/i)
+    .first()
+    .waitFor()
+  app.world.faults.clear()
+})
+
 test('who is registered is told so, also when no answer arrives', async () => {
   app.world.database.write({'eventAttendance/v2/sample-full/sample-member': null})
   const page = await app.openPhone('/events/sample-runners/sample-full', {signedInAs: member})

@@ -4,6 +4,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {NewZorviCheckbox} from '@/ui/choices/NewZorviCheckbox'
 import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
+import {SendingMark} from '@/ui/overlays/layers/sendingWindow'
 import {TestId} from '@/ui/testIds/TestId'
 
 type NotificationOptionsMenuProps = {
@@ -51,11 +52,11 @@ export function EditEventNoticationOptionsMenu({
     <NewZorviDialog
       actions={null}
       body={t('events:notifyMembersDescription')}
-      dismissable={!busy}
       onDismiss={onDismiss}
       title={t('events:notifyMembersTitle')}
       visible={visible}
     >
+      <SendingMark isSending={busy} />
       <View style={styles.content}>
         <View>
           {choices.map(({label, mode}) => (

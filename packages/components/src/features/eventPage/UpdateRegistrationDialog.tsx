@@ -11,6 +11,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {NewPalette} from '@/ui/look/palette'
 import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
+import {SendingMark} from '@/ui/overlays/layers/sendingWindow'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '@/ui/testIds/TestId'
 
@@ -48,11 +49,11 @@ export function UpdateRegistrationDialog({
     <NewZorviDialog
       actions={null}
       body={hasAlreadyPaid ? t('events:cannotCancelRegistration') : undefined}
-      dismissable={!isCanceling}
       onDismiss={onDismiss}
       title={t('events:rsvpUpdateRegistration')}
       visible={visible}
     >
+      <SendingMark isSending={isCanceling} />
       <View style={styles.choices}>
         <NewZorviButton
           IconLeft={Pencil}

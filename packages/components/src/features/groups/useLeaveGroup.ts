@@ -1,5 +1,5 @@
 import CircleX from 'lucide-react-native/icons/circle-x'
-import {useState} from 'react'
+import {useRef, useState} from 'react'
 import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
@@ -24,18 +24,27 @@ export const useLeaveGroup = ({communityId, onLeft, promptForFeedback = true}: L
   const userId = useSelector(selectActiveUserId)
   const {t} = useTranslation()
   const [isLeaving, setIsLeaving] = useState(false)
+  const isAwaited = useRef(true)
 
   const leave = async () => {
     setIsLeaving(true)
+    isAwaited.current = true
     logger.logEvent(AnalyticsEvent.COMMUNITY_LEFT)
     try {
       await dispatch(FirebaseLeaveCommunity(communityId, userId, logger, promptForFeedback))
-      onLeft()
+      if (isAwaited.current) onLeft()
     } catch {
       // The dialog stays, and would hide a card behind it.
       showToast({Icon: CircleX, text: t('shared:genericErrorShort')})
     }
     setIsLeaving(false)
   }
-  return {isLeaving, leave}
+  return {
+    isLeaving,
+    leave,
+    /** For whoever closes the question before the answer is there: they are led nowhere. */
+    stopWaiting: () => {
+      isAwaited.current = false
+    },
+  }
 }

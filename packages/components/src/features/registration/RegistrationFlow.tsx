@@ -32,6 +32,7 @@ import {GandroStep} from '@/ui/flow/GandroStep'
 import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
 import {RetryNote} from '@/ui/layout/notes/RetryNote'
 import {StyleConstants} from '@/ui/look/styleConstants'
+import {SendingMark, useDismissWindow} from '@/ui/overlays/layers/sendingWindow'
 import {NativeModal} from '@/ui/overlays/NativeModal'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '@/ui/testIds/TestId'
@@ -65,6 +66,7 @@ export function RegistrationFlow({eventId, invite, onDismiss, visible}: Registra
   const showSnackbar = useShowSnackbar()
   const [{event}] = useContext(ActiveEventContext)
   const {t} = useTranslation()
+  const [isPaying, setIsPaying] = useState(false)
   const [isSaving, setIsSaving] = useState(false)
   const [lastChoice, keepChoice] = useState<RegistrationChoice | null>(null)
   useEffect(() => {
@@ -88,19 +90,22 @@ export function RegistrationFlow({eventId, invite, onDismiss, visible}: Registra
   }
   return (
     <NativeModal
-      dismissable={!isSaving}
+      dismissable={!isPaying}
       onDismiss={onDismiss}
       presentationStyle="fullScreen"
       visible={visible}
     >
+      <SendingMark isSending={isSaving} />
       <CommunityContextProvider communityId={event?.communityId ?? ''}>
         <InternalRegistrationFlow
           giveUp={giveUp}
           invite={invite?.eventId === eventId ? invite : null}
+          isPaying={isPaying}
           isSaving={isSaving}
           keepChoice={keepChoice}
           lastChoice={lastChoice}
           onDismiss={onDismiss}
+          setIsPaying={setIsPaying}
           setIsSaving={setIsSaving}
         />
       </CommunityContextProvider>
@@ -127,16 +132,8 @@ export function InternalRegistrationFlow(props: OpenFlowProps) {
   )
 }
 
-/** What stands there outside of the steps; always with a way out, unless something is being saved. */
-function Panel({
-  children,
-  locked,
-  onDismiss,
-}: {
-  children: ReactNode
-  locked?: boolean
-  onDismiss: () => void
-}) {
+/** What stands there outside of the steps; always with a way out. */
+function Panel({children, onDismiss}: {children: ReactNode; onDismiss: () => void}) {
   const [{event}] = useContext(ActiveEventContext)
   return (
     <View style={styles.panel}>
@@ -144,7 +141,6 @@ function Panel({
         backButton={false}
         entityImageUrl={event?.image}
         entityName={event?.name}
-        locked={locked}
         onDismiss={onDismiss}
       />
       {children}
@@ -175,7 +171,8 @@ function Waiting() {
 }
 
 function LoadedFlow(props: OpenFlowProps) {
-  const {giveUp, isSaving, onDismiss} = props
+  const {giveUp, onDismiss} = props
+  const leave = useDismissWindow()
   const client = useQueryClient()
   const [{event, eventId}] = useContext(ActiveEventContext)
   const {communityProfile} = useContext(CommunityContext)
@@ -213,7 +210,7 @@ function LoadedFlow(props: OpenFlowProps) {
         <WaiverContextProvider communityProfile={communityProfile}>
           <GandroContainer
             beforeFirstStep={
-              <Panel locked={isSaving} onDismiss={onDismiss}>
+              <Panel onDismiss={leave}>
                 <LoadingScreen />
               </Panel>
             }

@@ -39,8 +39,11 @@ type RegistrationFlowValue = {
   /** Closes the flow, and tells why it can't go on. */
   giveUp: (error: unknown) => void
   change: (change: Change | ((held: RegistrationChoice) => Change)) => void
+  /** Money is on its way: nobody leaves before they know what became of it. */
+  isPaying: boolean
   /** Something is under way that closing the flow would not stop. */
   isSaving: boolean
+  setIsPaying: (isPaying: boolean) => void
   setIsSaving: (isSaving: boolean) => void
   state: RegistrationFlowState
   /** Stores an answer; fails when it is refused. */
@@ -58,7 +61,7 @@ export const useRegistrationFlow = () => {
 /** What the window around the flow keeps for it, also from one opening to the next. */
 export type RegistrationWindow = Pick<
   RegistrationFlowValue,
-  'giveUp' | 'isSaving' | 'setIsSaving'
+  'giveUp' | 'isPaying' | 'isSaving' | 'setIsPaying' | 'setIsSaving'
 > & {
   invite: PersonalInvite | null
   keepChoice: (choice: RegistrationChoice) => void
@@ -76,9 +79,11 @@ export function RegistrationFlowContextProvider({
   facts,
   giveUp,
   invite,
+  isPaying,
   isSaving,
   keepChoice,
   lastChoice,
+  setIsPaying,
   setIsSaving,
 }: ProviderProps) {
   const dispatchSnackbar = useSnackbarDispatch()
@@ -95,7 +100,9 @@ export function RegistrationFlowContextProvider({
   const flow = {
     change,
     giveUp,
+    isPaying,
     isSaving,
+    setIsPaying,
     setIsSaving,
     state: {...facts, ...choice, invite},
     updateRsvp: async (answer: RegistrationChoice) => {

@@ -1,20 +1,37 @@
+import {useContext} from 'react'
 import {useTranslation} from '@/translations/useTranslation'
+import {GandroContext} from '@/ui/flow/GandroContext'
 import {type FramedStepProps, StepFrame} from '@/ui/flow/StepFrame'
 import {useWindowBack} from '@/ui/flow/useWindowBack'
+import {useDismissWindow} from '@/ui/overlays/layers/sendingWindow'
 import {useRegistrationFlow} from './RegistrationFlowContext'
 
-/** The frame of the flow's steps. While something is being saved there is no way out of it. */
+/**
+ * The frame of the flow's steps. While an answer is being saved, all ways lead out of the window, which
+ * waits for it first; while somebody pays there is none.
+ */
 export function RegistrationNavContainer(props: FramedStepProps) {
-  const {isSaving, state} = useRegistrationFlow()
+  const {isSaving} = useRegistrationFlow()
+  const flow = useContext(GandroContext)
+  const leave = useDismissWindow()
+  return (
+    <GandroContext value={isSaving ? {...flow, onBack: leave, onDismiss: leave} : flow}>
+      <Frame {...props} />
+    </GandroContext>
+  )
+}
+
+function Frame(props: FramedStepProps) {
+  const {isPaying, isSaving, state} = useRegistrationFlow()
   const {t} = useTranslation()
-  useWindowBack(props.screen, {backDisabled: props.backDisabled, locked: isSaving})
+  useWindowBack(props.screen, {backDisabled: props.backDisabled, locked: isPaying})
   return (
     <StepFrame
       {...props}
-      busy={props.busy || isSaving}
+      busy={props.busy || isPaying || isSaving}
       entityImageUrl={state.event.image}
       entityName={state.event.name}
-      locked={isSaving}
+      locked={isPaying}
       title={t('events:eventRegistration')}
     />
   )

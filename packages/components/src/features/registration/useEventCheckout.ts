@@ -100,7 +100,7 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
   const dispatchSnackbar = useSnackbarDispatch()
   const dispatch = useAppDispatch()
   const queryClient = useQueryClient()
-  const {giveUp, setIsSaving, state, updateRsvp} = useRegistrationFlow()
+  const {giveUp, setIsPaying, state, updateRsvp} = useRegistrationFlow()
   const [payment, updatePayment] = useStripePaymentContext()
   const savedCard = useSelector(selectStripeUserPaymentMethod)
   const {confirmPayment, confirmPaymentMethod, confirmSetup} = useStripeSdk()
@@ -206,7 +206,7 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
     isPaying.current = true
     dispatchSnackbar({type: 'clear'})
     setUiState(PURCHASE_PENDING)
-    setIsSaving(true)
+    setIsPaying(true)
     logger.logEvent(AnalyticsEvent.EVENT_PAYMENT_SUBMIT, place)
     if (invite) LogInviteAccepted(logger, invite)
     let isDone = false
@@ -241,7 +241,7 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
       if (!isLost) setCard(null)
     }
     isPaying.current = false
-    setIsSaving(false)
+    setIsPaying(false)
     if (isDone) succeed()
   }
 

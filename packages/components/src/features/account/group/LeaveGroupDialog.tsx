@@ -12,6 +12,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {NewPalette} from '@/ui/look/palette'
 import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
+import {SendingMark} from '@/ui/overlays/layers/sendingWindow'
 import {TestId} from '@/ui/testIds/TestId'
 
 const {CANCELED_UNPAID, NONE, TRIAL_EXPIRED, TRIALING} = PaidMembershipStatus
@@ -27,13 +28,17 @@ export function LeaveGroupDialog(props: {onDismiss: () => void; visible: boolean
   const membership = useSelector((state: PaymentsRootState) =>
     selectUserMembershipStatus(state, communityId),
   )
-  const {isLeaving, leave} = useLeaveGroup({
+  const {isLeaving, leave, stopWaiting} = useLeaveGroup({
     communityId,
     onLeft: () => {
       navigation.goToDeepLink(ZorviLinks.MyAccount())
       onDismiss()
     },
   })
+  const dismiss = () => {
+    stopWaiting()
+    onDismiss()
+  }
 
   const sellsMemberships = communityProfile?.membershipAcceptedProductIds !== undefined
   // Until the status is here, nobody is told that leaving costs nothing.
@@ -48,11 +53,11 @@ export function LeaveGroupDialog(props: {onDismiss: () => void; visible: boolean
     <NewZorviDialog
       actions={null}
       body={[leaving, useSuccessorNote(communityId)].filter(Boolean).join('\n\n')}
-      dismissable={!isLeaving}
-      onDismiss={onDismiss}
+      onDismiss={dismiss}
       title={t(pays ? 'groupSettings:leavePaidTitle' : 'groupDiscovery:areYouLeaving')}
       visible={visible}
     >
+      <SendingMark isSending={isLeaving} />
       <View style={styles.buttons}>
         <NewZorviButton
           busy={isLeaving || !isKnown}

@@ -9,6 +9,7 @@ import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
+import {SendingMark, useSendingWindow} from '@/ui/overlays/layers/sendingWindow'
 import {ZorviModal} from '@/ui/overlays/ZorviModal'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {deleteAccount, isDeletionConfirmed} from './deleteAccount'
@@ -16,7 +17,7 @@ import {deleteAccount, isDeletionConfirmed} from './deleteAccount'
 export const DeleteAccountState = {DELETING: 'DELETING', FAILED: 'FAILED', IDLE: 'IDLE'} as const
 type DeleteAccountState = keyof typeof DeleteAccountState
 
-/** Stays open until the back end has answered: a deletion can't be called back. */
+/** Stays open for the back end's answer: a deletion can't be called back. */
 export function DeleteAccountModal(props: {onDismiss: () => void; visible: boolean}) {
   const {onDismiss, visible} = props
   const dispatch = useAppDispatch()
@@ -36,6 +37,7 @@ export function DeleteAccountModal(props: {onDismiss: () => void; visible: boole
     logger.logEvent(AnalyticsEvent.Account_Delete_Cancel)
     reset()
   }
+  const {dismiss, withForms} = useSendingWindow(cancel)
   const confirm = async () => {
     setState('DELETING')
     try {
@@ -53,47 +55,53 @@ export function DeleteAccountModal(props: {onDismiss: () => void; visible: boole
   return (
     <ZorviModal
       accessibilityLabel={title}
-      dismissable={!isDeleting}
-      onDismiss={cancel}
+      onDismiss={dismiss}
       repositionForKeyboard
       visible={visible}
     >
-      <View style={styles.content}>
-        <ZorviTypography role="heading" variant="title2-semibold">
-          {title}
-        </ZorviTypography>
-        <ZorviTypography>{t('userSettings:deleteAccountPermanentlyDescription')}</ZorviTypography>
-        <NewZorviTextInput
-          accessibilityLabel={title}
-          autoCapitalize="characters"
-          autoCorrect={false}
-          containerStyle={styles.input}
-          editable={!isDeleting}
-          onChangeText={setText}
-          value={text}
-        />
-        {state === 'FAILED' && (
-          <ZorviTypography aria-live="polite" color={NewPalette.error.base} role="alert">
-            {t('shared:genericError')}
-          </ZorviTypography>
-        )}
-        <View style={styles.buttons}>
-          <NewZorviButton
-            color={NewPalette.fg}
-            disabled={isDeleting}
-            label={t('shared:cancel')}
-            mode="text"
-            onPress={cancel}
-          />
-          <NewZorviButton
-            busy={isDeleting}
-            color={NewPalette.error.base}
-            disabled={!isDeletionConfirmed(text)}
-            label={t('shared:delete')}
-            onPress={() => void confirm()}
-          />
-        </View>
-      </View>
+      {withForms(
+        <>
+          <SendingMark isSending={isDeleting} />
+          <View style={styles.content}>
+            <ZorviTypography role="heading" variant="title2-semibold">
+              {title}
+            </ZorviTypography>
+            <ZorviTypography>
+              {t('userSettings:deleteAccountPermanentlyDescription')}
+            </ZorviTypography>
+            <NewZorviTextInput
+              accessibilityLabel={title}
+              autoCapitalize="characters"
+              autoCorrect={false}
+              containerStyle={styles.input}
+              editable={!isDeleting}
+              onChangeText={setText}
+              value={text}
+            />
+            {state === 'FAILED' && (
+              <ZorviTypography aria-live="polite" color={NewPalette.error.base} role="alert">
+                {t('shared:genericError')}
+              </ZorviTypography>
+            )}
+            <View style={styles.buttons}>
+              <NewZorviButton
+                color={NewPalette.fg}
+                disabled={isDeleting}
+                label={t('shared:cancel')}
+                mode="text"
+                onPress={cancel}
+              />
+              <NewZorviButton
+                busy={isDeleting}
+                color={NewPalette.error.base}
+                disabled={!isDeletionConfirmed(text)}
+                label={t('shared:delete')}
+                onPress={() => void confirm()}
+              />
+            </View>
+          </View>
+        </>,
+      )}
     </ZorviModal>
   )
 }

@@ -17,6 +17,7 @@ import {ExpandableView} from '@/ui/layout/ExpandableView'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviImage} from '@/ui/media/ZorviImage'
+import {SendingMark, useDismissWindow} from '@/ui/overlays/layers/sendingWindow'
 import {ZorviContextualMenu} from '@/ui/overlays/menus/ZorviContextualMenu'
 import type {SnackbarOptions} from '@/ui/overlays/snackbar/snackbarOptions'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
@@ -95,8 +96,10 @@ export function FeedbackCard(props: FeedbackCardProps) {
       detached
       dismissable={false}
       keyboardBlurBehavior="restore"
+      onDismiss={onDismiss}
       visible={visible}
     >
+      <SendingMark isSending={isBusy} />
       <View style={styles.content}>
         <ZorviTypography role="heading" variant="title2-semibold">
           {t(event ? 'giveFeedback:giveEventFeedback' : 'giveFeedback:giveFeedback')}
@@ -137,19 +140,30 @@ export function FeedbackCard(props: FeedbackCardProps) {
           size="medium"
           testID={TestId.Feedback_Submit}
         />
-        <NewZorviButton
-          disabled={isBusy}
-          label={t('shared:cancel')}
-          mode="outlined"
-          onPress={() => {
+        <CancelButton
+          isBusy={isBusy}
+          onCancel={() => {
             setGiven(empty)
             onEnd?.()
             close()
           }}
-          size="medium"
         />
       </View>
     </ZorviContextualMenu>
+  )
+}
+
+/** While the feedback is being sent, it leads out of the sheet alone. */
+function CancelButton({isBusy, onCancel}: {isBusy: boolean; onCancel: () => void}) {
+  const leave = useDismissWindow()
+  const {t} = useTranslation()
+  return (
+    <NewZorviButton
+      label={t('shared:cancel')}
+      mode="outlined"
+      onPress={isBusy ? leave : onCancel}
+      size="medium"
+    />
   )
 }
 

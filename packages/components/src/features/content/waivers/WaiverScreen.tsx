@@ -16,6 +16,7 @@ import {SharedStyles} from '@/ui/layout/SharedStyles'
 import {ZorviContainer} from '@/ui/layout/ZorviContainer'
 import {NewPalette} from '@/ui/look/palette'
 import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
+import {SendingMark} from '@/ui/overlays/layers/sendingWindow'
 import {TestId} from '@/ui/testIds/TestId'
 import {Waiver} from './Waiver'
 import {useWaiver, WaiverContextProvider, WaiverUiState} from './WaiverContext'
@@ -63,7 +64,7 @@ function RefusalDialog() {
     if (isOpen) logger.logEvent(AnalyticsEvent.ESIGN_CANCEL)
   }, [isOpen, logger])
   const stay = () => setUiState(WaiverUiState.IDLE)
-  const {isLeaving, leave} = useLeaveGroup({
+  const {isLeaving, leave, stopWaiting} = useLeaveGroup({
     communityId: communityProfile?.communityId ?? '',
     onLeft: () => {
       stay()
@@ -81,11 +82,14 @@ function RefusalDialog() {
     <NewZorviDialog
       actions={null}
       body={[question, successor].filter(Boolean).join('\n\n')}
-      dismissable={!isLeaving}
-      onDismiss={stay}
+      onDismiss={() => {
+        stopWaiting()
+        stay()
+      }}
       title={t('groupDiscovery:areYouLeaving')}
       visible={isOpen}
     >
+      <SendingMark isSending={isLeaving} />
       <NewZorviButton
         disabled={isLeaving}
         label={t('waiverCollections:stay')}

@@ -16,6 +16,7 @@ import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {DeleteDialog} from '@/ui/overlays/dialogs/DeleteDialog'
 import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
+import {SendingMark} from '@/ui/overlays/layers/sendingWindow'
 import {ZorviListMenu} from '@/ui/overlays/menus/ZorviListMenu'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '@/ui/testIds/TestId'
@@ -85,9 +86,13 @@ export function EventAttendeeMenu(props: EventAttendeeMenuProps) {
         title={fullName || t('eventAttendances:rsvpMenu')}
         visible={userId !== '' && !leadsToProfileAlone}
       />
-      <PositionDialog onDismiss={() => setMovedId('')} rsvpCount={rsvpCount} userId={movedId} />
-      <RemovalDialog
+      <PositionDialog
         // Whoever didn't wait for an answer may be asked about the next one by now.
+        onDismiss={() => setMovedId(current => (current === movedId ? '' : current))}
+        rsvpCount={rsvpCount}
+        userId={movedId}
+      />
+      <RemovalDialog
         onDismiss={() => setRemovedId(current => (current === removedId ? '' : current))}
         userId={removedId}
       />
@@ -121,9 +126,11 @@ function PositionDialog({onDismiss, rsvpCount, userId}: DialogProps & {rsvpCount
   const logger = useLoggingService()
   const [{event, eventId}] = useContext(ActiveEventContext)
   const {t} = useTranslation()
-  const [text, setText] = useState('')
+  // Whoever didn't wait for an answer may be typing for the next one by now.
+  const [typed, setTyped] = useState({text: '', userId})
+  const text = typed.userId === userId ? typed.text : ''
   const close = () => {
-    setText('')
+    setTyped(current => (current.userId === userId ? {text: '', userId} : current))
     onDismiss()
   }
   const {isBusy, run} = useHostChange(userId, close)
@@ -152,16 +159,16 @@ function PositionDialog({onDismiss, rsvpCount, userId}: DialogProps & {rsvpCount
         capacity: event?.attendanceCapacity ?? 0,
         count: rsvpCount,
       })}
-      dismissable={!isBusy}
       onDismiss={close}
       title={t('eventAttendances:changePosition')}
       visible={userId !== ''}
     >
+      <SendingMark isSending={isBusy} />
       <View style={{gap: 12, marginTop: 12}}>
         <NewZorviTextInput
           inputMode="numeric"
           label={t('eventAttendances:position')}
-          onChangeText={setText}
+          onChangeText={next => setTyped({text: next, userId})}
           value={text}
         />
         <NewZorviButton

@@ -4,6 +4,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
+import {SendingMark} from '@/ui/overlays/layers/sendingWindow'
 import {ZorviContextualMenu} from '@/ui/overlays/menus/ZorviContextualMenu'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
@@ -30,10 +31,10 @@ export function ConfirmDeletionModal({
   return (
     <ZorviContextualMenu
       accessibilityLabel={t('shared:confirmDelete')}
-      dismissable={!busy}
       onDismiss={onDismiss}
       visible={visible}
     >
+      <SendingMark isSending={busy} />
       <View style={styles.body}>
         <ZorviTypography role="heading" variant="title2-semibold">
           {t('shared:confirmDelete')}

@@ -60,7 +60,7 @@ function Pages({
   const [shown, setShown] = useState({index: firstIndex, photoId: photos[firstIndex]?.photoId})
   // The question is about one photo, also when another person deletes it meanwhile.
   const [askedId, setAskedId] = useState<string>()
-  const [isDeleting, setIsDeleting] = useState(false)
+  const [deletingId, setDeletingId] = useState<string>()
   const [isOverlayVisible, setOverlayVisible] = useState(true)
 
   // Whoever looks at a photo goes on doing so while others add some; in place of one that is gone
@@ -104,12 +104,13 @@ function Pages({
 
   const remove = async () => {
     if (!asked) return
-    setIsDeleting(true)
+    setDeletingId(askedId)
     try {
       await onDelete?.(asked)
     } finally {
-      setIsDeleting(false)
-      stopAsking()
+      setDeletingId(undefined)
+      // Whoever didn't wait for the answer may be asked about another one by now.
+      setAskedId(current => (current === askedId ? undefined : current))
     }
   }
 
@@ -186,7 +187,7 @@ function Pages({
         windowSize={3}
       />
       <ConfirmDeletionModal
-        busy={isDeleting}
+        busy={isAsking && deletingId === askedId}
         onCancel={stopAsking}
         onConfirm={() => void remove()}
         onDismiss={stopAsking}

@@ -8,6 +8,7 @@ import {ErrorMessage} from '@/ui/inputs/ErrorMessage'
 import {Spacer} from '@/ui/layout/Spacer'
 import {NewPalette} from '@/ui/look/palette'
 import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
+import {SendingMark} from '@/ui/overlays/layers/sendingWindow'
 
 type QuestionAlertProps = {
   body: string
@@ -45,14 +46,8 @@ export function QuestionAlert(props: QuestionAlertProps) {
     setIsBusy(false)
   }
   return (
-    <NewZorviDialog
-      actions={null}
-      body={body}
-      dismissable={!isBusy}
-      onDismiss={dismiss}
-      title={title}
-      visible={visible}
-    >
+    <NewZorviDialog actions={null} body={body} onDismiss={dismiss} title={title} visible={visible}>
+      <SendingMark isSending={isBusy} />
       {failureKey && (
         <>
           <Spacer size={8} />
