@@ -70,6 +70,15 @@ const [english, japanese] = [0, 1].map(language =>
   Object.fromEntries(Object.entries(reasons).map(([name, texts]) => [name, texts[language]])),
 )
 
+/** What reaches the back end, as the store wants it named inside the app. */
+const collected = (purpose: string, kinds: string[]) =>
+  kinds.map(kind => ({
+    NSPrivacyCollectedDataType: `NSPrivacyCollectedDataType${kind}`,
+    NSPrivacyCollectedDataTypeLinked: true,
+    NSPrivacyCollectedDataTypePurposes: [`NSPrivacyCollectedDataTypePurpose${purpose}`],
+    NSPrivacyCollectedDataTypeTracking: false,
+  }))
+
 /** Both variants talk to the local back end alone, which asks for no project of Firebase's. */
 const serviceFiles = {
   android: process.env.GOOGLE_SERVICES_JSON || (isLocal && './localServices/google-services.json'),
@@ -171,6 +180,28 @@ const config: ExpoConfig = {
       UIBackgroundModes: ['remote-notification'],
       // Each screen says how its status bar looks: the system asks the app as a whole no more.
       UIViewControllerBasedStatusBarAppearance: true,
+    },
+    privacyManifests: {
+      NSPrivacyCollectedDataTypes: [
+        ...collected('AppFunctionality', [
+          'Contacts',
+          'CrashData',
+          'DeviceID',
+          'EmailAddress',
+          'EmailsOrTextMessages',
+          'Name',
+          'OtherUserContactInfo',
+          'OtherUserContent',
+          'PhoneNumber',
+          'PhotosorVideos',
+          'PhysicalAddress',
+          'PreciseLocation',
+          'PurchaseHistory',
+          'UserID',
+        ]),
+        ...collected('Analytics', ['PerformanceData', 'ProductInteraction']),
+      ],
+      NSPrivacyTracking: false,
     },
     supportsTablet: true,
     usesAppleSignIn: true,

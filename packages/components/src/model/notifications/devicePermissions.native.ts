@@ -6,11 +6,17 @@ import {
   requestNotifications,
 } from 'react-native-permissions'
 
+/** Before Android 13 nobody is asked: whoever has switched notifications off finds them in the settings. */
+const hasNoQuestion = Platform.OS === 'android' && Platform.Version < 33
+
 type NotificationPermission = {settings: Record<string, boolean>; status: string}
 
 export const checkNotificationPermission = async (): Promise<NotificationPermission> => {
   const {settings, status} = await checkNotifications()
-  return {settings: {...settings}, status}
+  return {
+    settings: {...settings},
+    status: hasNoQuestion && status === 'denied' ? 'blocked' : status,
+  }
 }
 
 /** Shows the system's question, and answers with the new status. */
