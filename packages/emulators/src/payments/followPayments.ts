@@ -21,6 +21,7 @@ import {productOfGroup, readCustomer, readPaymentSettings} from './paymentRecord
 import {mirrorAccount} from './payoutAccounts.ts'
 import {followAssignments} from './planAssignments.ts'
 import {followPlanRequest} from './planRequests.ts'
+import {tellOfEnding} from './remindOfDues.ts'
 import {changedAccountIds} from './provider/connect.ts'
 import {
   attachPaymentMethod,
@@ -165,12 +166,22 @@ export const followPayments: FollowUp = (world, paths) => {
   const groups = new Set<string>()
   const groupsWithNewRoles = new Set<string>()
   const assigned = new Map<string, string[]>()
-  for (const [area = '', branch = '', list = '', id = '', key = ''] of paths) {
+  const trialsOver = new Map<string, string[]>()
+  for (const [area = '', branch = '', list = '', id = '', key = '', field] of paths) {
     const isMembership = area === 'stripe' && branch === 'subscriptions'
     if (isMembership && list === 'groupSettings') groups.add(id)
     if (isMembership && list === 'freeTrialOverrides' && key) repeatTrialOverride(database, id, key)
     if (isMembership && list === 'membershipPlanRequests' && key) followPlanRequest(world, id, key)
-    if (isMembership && list === 'byGroup' && key) spareBuyer(database, id, key)
+    if (isMembership && list === 'byGroup' && key) {
+      spareBuyer(database, id, key)
+      const isUnpaid = readSubscription(database, id, key)?.status === 'unpaid'
+      if (isUnpaid) tellOfEnding(world, id, [key], 'membership')
+    }
+    // A trial that ends changes this field alone.
+    if (isMembership && list === 'membershipStatus' && field === 'status') {
+      const isOver = database.read(`${standingPath(id, key)}/status`) === 'trial_expired'
+      if (isOver) trialsOver.set(id, [...(trialsOver.get(id) ?? []), key])
+    }
     if (isMembership && list === 'membershipPlanAssignments' && key) {
       assigned.set(id, [...(assigned.get(id) ?? []), key])
     }
@@ -192,6 +203,7 @@ export const followPayments: FollowUp = (world, paths) => {
   for (const groupId of groups) repeatPaymentSettings(database, groupId)
   for (const groupId of groupsWithNewRoles) followExemptions(world, groupId)
   for (const [groupId, userIds] of assigned) followAssignments(world, groupId, userIds)
+  for (const [groupId, userIds] of trialsOver) tellOfEnding(world, groupId, userIds, 'trial')
   for (const intent of changedIntents(database, paths)) keepSavedCard(database, intent)
   for (const accountId of changedAccountIds(paths)) mirrorAccount(database, accountId)
   followMembershipPayments(world, paths)

@@ -382,8 +382,9 @@ describe('a membership', () => {
     const end = subscription().currentPeriodEndTimestamp
     settleMemberships(world.database, end)
     expect([status(), debts().length]).toEqual(['past_due', 1])
-    settleMemberships(world.database, end + 15 * DAY)
+    for (const days of [15, 16]) settleMemberships(world.database, end + days * DAY)
     expect([status(), debts()]).toEqual(['past_due_unpaid', []])
+    expect(printed.filter(line => /Noor.*membership has ended/.test(line))).toHaveLength(1)
   })
 
   it('owes since the same day, however many cards are refused', async () => {
@@ -582,6 +583,12 @@ it('moves a running trial to the day that an admin names', () => {
   expect(
     read(`stripe/subscriptions/membershipStatus/sample-choir/${visitor}/currentPeriodEndTimestamp`),
   ).toBe(end)
+})
+
+it('tells whose trial ends without a plan, once', () => {
+  joinGroup(world.database, 'sample-choir', visitor)
+  for (const days of [15, 16]) settleMemberships(world.database, Date.now() + days * DAY)
+  expect(printed.filter(line => /Noor.*trial has ended/.test(line))).toHaveLength(1)
 })
 
 it('takes no play money for a real account', async () => {

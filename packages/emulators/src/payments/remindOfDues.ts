@@ -1,29 +1,65 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import {notifyPeople} from '../notifications/notifyPeople.ts'
+import type {News} from '../notifications/notifyPeople.ts'
 import {readGroup} from '../records/groups.ts'
+import {findMember} from '../records/membership.ts'
 import type {World} from '../World.ts'
+import {standingPath} from './memberships.ts'
 import type {MembershipStatus} from './paymentRecords.ts'
 
 const owing = ['canceled_unpaid', 'past_due', 'past_due_unpaid', 'trial_expired']
 
+type DuesNews = Pick<News, 'body' | 'notificationType'>
+
 /** Whoever checks in without a membership hears of it from here: hosts are told that they need not ask. */
 export function remindOfDues(world: World, groupId: string, userId: string) {
   if (!groupId) return
-  const {status = ''} =
-    world.database.read<MembershipStatus>(
-      `stripe/subscriptions/membershipStatus/${groupId}/${userId}`,
-    ) ?? {}
+  const {status = ''} = world.database.read<MembershipStatus>(standingPath(groupId, userId)) ?? {}
   if (!owing.includes(status)) return
+  tell(world, groupId, [userId], {
+    body: ['Your membership payment is past due.', '会費のお支払い期限が過ぎています。'],
+    notificationType: 'Event_AttendedWithoutMembership',
+  })
+}
+
+const endings = {
+  membership: {
+    body: [
+      'Your membership has ended, since its payment never went through. You can choose a plan at any time.',
+      'お支払いが完了しなかったため、メンバーシップが終了しました。プランはいつでも選べます。',
+    ],
+    notificationType: 'Membership_Unpaid',
+  },
+  trial: {
+    body: [
+      'Your free trial has ended. Choose a membership plan to continue with the group.',
+      '無料トライアルが終了しました。グループを続けるには、プランを選んでください。',
+    ],
+    notificationType: 'Membership_FreeTrialExpired',
+  },
+} satisfies Record<string, DuesNews>
+
+/** Nobody finds a group closed without having heard why. */
+export function tellOfEnding(
+  world: World,
+  groupId: string,
+  userIds: readonly string[],
+  what: keyof typeof endings,
+) {
+  const members = userIds.filter(userId => findMember(world.database, groupId, userId))
+  if (members.length > 0) tell(world, groupId, members, endings[what])
+}
+
+function tell(world: World, groupId: string, userIds: readonly string[], news: DuesNews) {
   const {communityName = '', iconUrl} = readGroup(world.database, groupId) ?? {}
   notifyPeople(world, {
-    body: ['Your membership payment is past due.', '会費のお支払い期限が過ぎています。'],
+    ...news,
     channelId: 'miscellaneousImportant',
     communityId: groupId,
     deepLink: ZorviLinks.MyAccount_GroupSettings_Membership(groupId),
     inboxId: `membership_${groupId}`,
     inboxPicture: {imageAlt: communityName, imageUri: iconUrl},
-    notificationType: 'Event_AttendedWithoutMembership',
     title: communityName,
-    userIds: [userId],
+    userIds,
   })
 }
