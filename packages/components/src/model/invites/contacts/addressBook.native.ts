@@ -39,7 +39,11 @@ export const readAddressBook = async (): Promise<DeviceContact[]> => {
       id,
       lastName: familyName,
       name: fullName,
-      phoneNumbers: phones,
+      phoneNumbers: phones?.map(({label, number}) => ({
+        // One of several kinds of mobile phones: it takes text messages, which the number at home doesn't.
+        label: label === 'iPhone' ? 'mobile' : label,
+        number,
+      })),
     })),
   )
 }
