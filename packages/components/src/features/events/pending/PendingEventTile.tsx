@@ -92,6 +92,7 @@ export function PendingEventTile({item, testID}: {item: PendingEventItem; testID
         <Icon color={LightPalette.white} size={16} />
         <ZorviTypography
           color={LightPalette.white}
+          maxFontSizeMultiplier={largest}
           numberOfLines={1}
           style={styles.kindLabel}
           variant="body2-medium"
@@ -99,7 +100,12 @@ export function PendingEventTile({item, testID}: {item: PendingEventItem; testID
           {t(labelKey)}
         </ZorviTypography>
       </View>
-      <ZorviTypography color={LightPalette.white} numberOfLines={1} style={styles.name}>
+      <ZorviTypography
+        color={LightPalette.white}
+        maxFontSizeMultiplier={largest}
+        numberOfLines={1}
+        style={styles.name}
+      >
         {event.name}
       </ZorviTypography>
     </ZorviCard>
@@ -107,6 +113,8 @@ export function PendingEventTile({item, testID}: {item: PendingEventItem; testID
 }
 
 const side = 136
+/** Larger letters would lie over one another: the tile is of one size. */
+const largest = 1.4
 const {ROUNDNESS} = StyleConstants
 
 const styles = StyleSheet.create({
