@@ -7,8 +7,9 @@ import type {FollowUp, World} from '../World.ts'
 import {cancelEvent} from './cancelEvent.ts'
 import {eventEnd, holdingGroupIds, hostIds, readAllEvents, readAnswer} from './eventRecords.ts'
 import {isForRoles, isShutOut} from './eventRights.ts'
-import {keepsPlace, readEventPayment} from './prices.ts'
+import {getsRefund, keepsPlace, readEventPayment} from './prices.ts'
 import {saveEvent} from './saveEvent.ts'
+import {tellRemoved} from './tellOfEvent.ts'
 
 /**
  * Whoever leaves a group hands its coming events over: to those who host them too, or to who leads the
@@ -87,12 +88,18 @@ export const followLeavers: FollowUp = (world, paths) => {
 }
 
 /** Whoever was banned gives their places back, with the money, and is no longer part of the chats. */
-export function banFromEvents(database: Database, groupId: string, userId: string) {
-  for (const {event, eventId, isOver} of listAnswered(database, userId)) {
+export function banFromEvents(world: World, groupId: string, userId: string) {
+  const {database} = world
+  for (const {answer, event, eventId, isOver} of listAnswered(database, userId)) {
     if (!holdingGroupIds(event).includes(groupId) || !isShutOut(database, event, userId)) continue
     const thread = findThread(database, eventId)
-    if (!isOver) forgetAnswer(database, eventId, userId)
-    else if (thread) removeFromChat(database, eventId, thread, userId)
+    if (!isOver) {
+      const isRefunded = getsRefund(database, event, userId)
+      forgetAnswer(database, eventId, userId)
+      if (answer.going === 'yes' && !event.canceled) {
+        tellRemoved(world, {...event, eventId}, userId, {isRefunded})
+      }
+    } else if (thread) removeFromChat(database, eventId, thread, userId)
   }
 }
 

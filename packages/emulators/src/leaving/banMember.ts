@@ -1,11 +1,12 @@
-import type {Database} from '../database/Database.ts'
 import {banFromEvents} from '../events/leaveEvents.ts'
 import {cancelPurchases} from '../payments/buyMembership.ts'
 import {closePlanRequest} from '../payments/memberships.ts'
 import {leaveGroup} from '../records/groupMembers.ts'
+import type {World} from '../World.ts'
 
 /** Takes somebody out of a group for good. */
-export function banMember(database: Database, groupId: string, userId: string, since = Date.now()) {
+export function banMember(world: World, groupId: string, userId: string, since = Date.now()) {
+  const {database} = world
   // First, so that what they leave to others keeps nothing for them.
   database.write({[`communityBans/${groupId}/${userId}`]: since})
   leaveGroup(database, groupId, userId, {isRemoved: true})
@@ -16,5 +17,5 @@ export function banMember(database: Database, groupId: string, userId: string, s
     [`stripe/subscriptions/membershipPlanAssignments/${groupId}/${userId}`]: null,
     ...closePlanRequest(groupId, userId),
   })
-  banFromEvents(database, groupId, userId)
+  banFromEvents(world, groupId, userId)
 }

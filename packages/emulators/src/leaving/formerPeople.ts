@@ -74,7 +74,7 @@ function recognise(world: World, userId: string, addresses: readonly string[]) {
   for (const {bans = {}, blocks = {}, trials = {}} of findFormer(world, addresses)) {
     for (const [groupId, since] of Object.entries(bans)) {
       if (!database.read(`communityBans/${groupId}/${userId}`)) {
-        banMember(database, groupId, userId, since)
+        banMember(world, groupId, userId, since)
       }
     }
     const used = Object.keys(trials)

@@ -393,6 +393,7 @@ it('gives the money back to whoever is banned, and asks none of a deleted accoun
   await buy(member)
   await call(leader, 'members-banMember', {communityId: group, memberId: member})
   expect([goingOf(member), amounts(member).toSorted()]).toEqual([undefined, [-1000, 1000]])
+  expect(printed.join()).toContain('no longer registered for this event. Your payment is refunded')
   expect(read(`chatMembers/event/members/${member}`)).toBeNull()
 
   add({billingCutoffHours: 24})

@@ -151,7 +151,7 @@ export const memberBanFunctions: Callables = {
     if (userId === person.userId) {
       throw new FunctionError('failed-precondition', 'Nobody can ban themselves')
     }
-    banMember(call.world.database, groupId, userId)
+    banMember(call.world, groupId, userId)
     return null
   },
 }
