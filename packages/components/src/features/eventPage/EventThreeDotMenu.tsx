@@ -25,6 +25,7 @@ import {useClock} from '@/model/events/useClock'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {TranslationEngine} from '@/translations/TranslationEngine'
+import {isJapanese} from '@/translations/isJapanese'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewPalette} from '@/ui/look/palette'
 import {DeleteDialog} from '@/ui/overlays/dialogs/DeleteDialog'
@@ -149,7 +150,9 @@ function EventMenu({event}: {event: EventRecord}) {
             key: 'export',
             label: t('export:exportAttendeeData'),
             onPress: () => void exportData(),
-            subLabel: `${t('export:csvWillBeEmailed')} ${t('shared:adminOnly')}`,
+            subLabel: [t('export:csvWillBeEmailed'), t('shared:adminOnly')].join(
+              isJapanese() ? '・' : ' ',
+            ),
           },
         ].filter(({hidden}) => !hidden)}
         testID={TestId.Event_Menu}

@@ -56,6 +56,7 @@ export function EditableProfilePhotos() {
             cropShape="square"
             iconSize={25}
             imageUri={uri}
+            isSmall={places.length > 1}
             key={place}
             onRemove={uri ? remove : undefined}
             onUploadComplete={(_, result) => {

@@ -77,15 +77,14 @@ export function WebPhotoCropper({
           label={t('shared:cancel')}
           mode="outlined"
           onPress={onDismiss}
-          style={styles.clear}
-          width={100}
+          style={[styles.button, styles.clear]}
         />
         <NewZorviButton
           disabled={!area}
           label={t('shared:save')}
           onPress={save}
+          style={styles.button}
           testID={TestId.EditableImage_Crop}
-          width={100}
         />
       </View>
     </NativeModal>
@@ -93,6 +92,7 @@ export function WebPhotoCropper({
 }
 
 const styles = StyleSheet.create({
+  button: {minWidth: 100},
   buttons: {
     flexDirection: 'row',
     gap: StyleConstants.SPACING,

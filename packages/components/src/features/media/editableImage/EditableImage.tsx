@@ -28,6 +28,8 @@ export type EditableImageProps = PictureFrameProps &
     children?: ReactNode
     /** Offers the photos of the screen's group. */
     enableAlbumPhotos?: boolean
+    /** Has no room below it to tell that an upload failed. */
+    isSmall?: boolean
     onGenerateAiImage?: () => void
     onRemove?: () => void
     photoOptions?: readonly ListMenuItem[]
@@ -47,8 +49,7 @@ export function EditableImage(props: EditableImageProps) {
   const {t} = useTranslation()
   const change = (next: EditableImageState) => {
     setState(next)
-    // A small tile of its caller's own has no room for it below.
-    if (props.children && next === EditableImageState.UPLOAD_ERROR) {
+    if ((props.children || props.isSmall) && next === EditableImageState.UPLOAD_ERROR) {
       showSnackbar({text: t('shared:uploadError'), variant: 'danger'})
     }
   }
@@ -62,6 +63,7 @@ export function PureEditableImage({
   accessibilityLabel,
   children,
   enableAlbumPhotos = false,
+  isSmall = false,
   onGenerateAiImage,
   onRemove,
   onUploadComplete,
@@ -152,7 +154,7 @@ export function PureEditableImage({
           />
         )}
       </FadingPressable>
-      {!children && state === EditableImageState.UPLOAD_ERROR && (
+      {!isSmall && !children && state === EditableImageState.UPLOAD_ERROR && (
         <View style={styles.error}>
           <ErrorMessage text={t('shared:uploadError')} />
         </View>
