@@ -1,7 +1,7 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import {notifyPeople} from '../notifications/notifyPeople.ts'
 import type {World} from '../World.ts'
-import {readAttendance} from './eventRecords.ts'
+import {eventEnd, readAttendance} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
 import {getsRefund} from './prices.ts'
 import {saveEvent} from './saveEvent.ts'
@@ -11,6 +11,8 @@ const canceledAndRefunded = [
   'This event was canceled. Your payment is refunded.',
   'このイベントは中止になりました。お支払いいただいた金額は返金されます。',
 ] as const
+
+const canceledAlone = ['This event was canceled', 'このイベントは中止になりました'] as const
 
 const listRefunded = ({database}: World, event: EventRecord, eventId: string) =>
   Object.keys(readAttendance(database, eventId)).filter(userId =>
@@ -23,9 +25,7 @@ export function cancelEvent(world: World, event: EventRecord, eventId: string, s
   saveEvent(world.database, eventId, {...event, canceled: true})
   for (const isRefunded of [true, false]) {
     tellOfEvent(world, {...event, eventId}, 'rsvpedOnly', {
-      body: isRefunded
-        ? canceledAndRefunded
-        : ['This event was canceled', 'このイベントは中止になりました'],
+      body: isRefunded ? canceledAndRefunded : canceledAlone,
       isFor: userId => refunded.includes(userId) === isRefunded,
       senderId,
       type: 'Event_Canceled',
@@ -33,20 +33,37 @@ export function cancelEvent(world: World, event: EventRecord, eventId: string, s
   }
 }
 
-/** Nothing is left of it but the money that goes back: those who paid find it among their payments. */
+/**
+ * Nothing is left of it but the money that goes back, which those who paid find among their payments. All
+ * others who were coming hear of it too: nobody sets out for it.
+ */
 export function deleteEvent(world: World, event: EventRecord, eventId: string, senderId: string) {
   const refunded = listRefunded(world, event, eventId)
+  const isAhead = !event.canceled && !event.isDraft && eventEnd(event) > Date.now()
+  const others = Object.entries(isAhead ? readAttendance(world.database, eventId) : {})
+    .filter(([userId, {going}]) => going === 'yes' && !refunded.includes(userId))
+    .map(([userId]) => userId)
   saveEvent(world.database, eventId, null)
-  notifyPeople(world, {
-    body: canceledAndRefunded,
+  const news = {
     channelId: 'eventsUpdated',
     communityId: event.communityId,
-    deepLink: ZorviLinks.MyAccount_Payments(),
+    // The event's own news go with it.
     inboxId: `payment_${eventId}`,
     inboxPicture: pictureOfEvent(event),
     notificationType: 'Event_Canceled',
     senderId,
     title: event.name ?? '',
+  } as const
+  notifyPeople(world, {
+    ...news,
+    body: canceledAndRefunded,
+    deepLink: ZorviLinks.MyAccount_Payments(),
     userIds: refunded,
+  })
+  notifyPeople(world, {
+    ...news,
+    body: canceledAlone,
+    deepLink: ZorviLinks.MyEvents(),
+    userIds: others,
   })
 }

@@ -423,9 +423,15 @@ it.each([
   async (_, name, data) => {
     add()
     await buy(member)
+    await call(other, 'events-updateOneRsvp', {
+      registrationTypeId: 'free',
+      rsvpStatus: 'yes',
+      userId: other,
+    })
     await call(leader, name, {type: 'event', ...data})
     expect(amounts(member).toSorted()).toEqual([-1000, 1000])
     expect(printed.join()).toContain('This event was canceled. Your payment is refunded.')
+    expect(printed.join()).toMatch(/This event was canceled(,|$)/)
   },
 )
 
