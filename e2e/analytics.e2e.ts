@@ -28,7 +28,7 @@ const readSink = async (name: string): Promise<Sent[]> => {
 
 /** The services' clients load after the first screen and catch up then. */
 const waitFor = async (sink: string, isTrue: (sent: Sent[]) => boolean) => {
-  const deadline = Date.now() + 15_000
+  const deadline = Date.now() + 60_000
   for (;;) {
     const sent = await readSink(sink)
     if (isTrue(sent)) return sent

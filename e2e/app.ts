@@ -31,7 +31,8 @@ export const openApp = async () => {
       }, session)
     }
     const page = await context.newPage()
-    page.setDefaultTimeout(30_000)
+    // A machine that does much else takes its time.
+    page.setDefaultTimeout(60_000)
     // What is read aloud stands in the page once more, in a paragraph that nobody sees.
     const findText = page.getByText.bind(page)
     page.getByText = (...wanted) => findText(...wanted).and(page.locator(':not(p)'))

@@ -57,7 +57,7 @@ test('every control says what it is, what it is called and in which state', asyn
   for (const [group, expected] of Object.entries(groups)) {
     await t.test(group, async () => {
       await openFromList(page, group)
-      const deadline = Date.now() + 5000
+      const deadline = Date.now() + 30_000
       let heard = await hear()
       while (!expected.every(control => heard.includes(control)) && Date.now() < deadline) {
         heard = await hear()

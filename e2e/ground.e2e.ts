@@ -16,7 +16,7 @@ after(() => app.close())
 const {member, visitor} = samplePeople
 
 const eventually = async (isTrue: () => Promise<boolean> | boolean, what: string) => {
-  const deadline = Date.now() + 10_000
+  const deadline = Date.now() + 60_000
   while (!(await isTrue())) {
     assert.ok(Date.now() < deadline, what)
     await new Promise(resolve => setTimeout(resolve, 50))

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
-import type {Page} from 'playwright-core'
+import type {Locator, Page} from 'playwright-core'
 import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
 import {control, openApp, tap} from './app.ts'
 
@@ -23,25 +23,29 @@ before(async () => {
 })
 after(() => app.close())
 
+/** Goes on through a flow, which has as many steps as the person's profile needs. */
+const goOnUntil = async (end: Locator) => {
+  const page = end.page()
+  const next = page.getByRole('button', {name: /^(Continue|Skip)$/}).filter({visible: true})
+  for (let tries = 0; tries < 50 && !(await end.isVisible()); tries += 1) {
+    // A step that still saves is pressed in vain, and may be gone before it can be pressed again.
+    await next
+      .first()
+      .tap({timeout: 3000})
+      .catch(() => undefined)
+    await page.waitForTimeout(300)
+  }
+  await end.waitFor()
+}
 const askToJoin = async (page: Page) => {
   await tap(control(page, 'Discovery_RequestToJoin'))
-  const next = page.getByRole('button', {name: 'Continue'}).filter({visible: true})
-  const sent = control(page, 'Discovery_CancelInterest')
-  // The flow has as many steps as the person's profile needs.
-  for (let tries = 0; tries < 50 && !(await sent.isVisible()); tries += 1) {
-    if (await next.isEnabled({timeout: 500}).catch(() => false)) await tap(next)
-    await page.waitForTimeout(200)
-  }
+  await goOnUntil(control(page, 'Discovery_CancelInterest'))
 }
 /** A group greets whoever is new before it shows its tabs. */
 const isGreeted = (page: Page) => page.getByText('Join group').waitFor()
 const endWelcome = async (page: Page) => {
   const done = control(page, 'NewGroup_CongratsDone')
-  const next = page.getByRole('button', {name: /^(Continue|Skip)$/}).filter({visible: true})
-  for (let steps = 0; steps < 9 && !(await done.isVisible()); steps += 1) {
-    await tap(next.first())
-    await page.waitForTimeout(300)
-  }
+  await goOnUntil(done)
   await tap(done)
 }
 const request = () => app.world.database.read(`communityProspects/sample-garden/${visitor.userId}`)

@@ -72,7 +72,7 @@ test('photos of a group reach everybody, once, though the line breaks meanwhile'
   await addMedia(mine, photos)
   await mine.getByText('12 photos').waitFor()
   await mine.context().setOffline(false)
-  await theirs.getByText('12 photos').waitFor({timeout: 40_000})
+  await theirs.getByText('12 photos').waitFor()
 
   await newest.click()
   const download = theirs.waitForEvent('download')
@@ -128,7 +128,7 @@ test('a cropped profile photo is still there after a reload', async () => {
   await (await dialog).setFiles([await drawPhoto('me.png', 'gold')])
   await page.getByTestId('EditableImage_Crop').click()
   const photo = page.locator('img[src*="avatars"]').first()
-  await photo.waitFor({state: 'attached', timeout: 30_000})
+  await photo.waitFor({state: 'attached'})
   await page.reload()
   await photo.waitFor({state: 'attached'})
   const [width, height] = await photo.evaluate((image: HTMLImageElement) => [

@@ -224,7 +224,7 @@ it.each([
     throw Object.assign(new Error('Expired'), {code: 'auth/user-token-expired'})
   })
   await signIn()
-  await screen.findByText('You have been signed out', {}, {timeout: 3000})
+  await screen.findByText('You have been signed out')
   expect(clients.currentUser()).toBeNull()
   expect(selectAuthState(state())).toBe('SIGNED_OUT')
 })

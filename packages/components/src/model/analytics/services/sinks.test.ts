@@ -1,4 +1,4 @@
-import {startTestBackEnd} from '@/model/data/testBackEnd'
+import {startTestBackEnd, until} from '@/model/data/testBackEnd'
 import {AnalyticsEvent} from '../AnalyticsEvent'
 import {
   AppLoggingService,
@@ -20,10 +20,7 @@ it('a development build tells the local back end, in order and without secrets',
   AppLoggingService.logError(new Error('no ?oobCode=ABC1'), 'signing in', {password: 'ABC1'})
   MixpanelLogger.setLoggingKey('installation')
   await connectAnalytics()
-  const deadline = Date.now() + 3000
-  while (sinks.get('mixpanel')?.length !== 2 && Date.now() < deadline) {
-    await new Promise(resolve => setTimeout(resolve, 10))
-  }
+  await until(() => sinks.get('mixpanel')?.length === 2)
   await backEnd.stop()
   expect(sinks.get('mixpanel')).toMatchObject([
     {distinctId: 'installation', event: 'Login_AuthFormViewed'},
