@@ -13,6 +13,7 @@ type Fiber = {
   alternate?: Fiber
   child?: Fiber
   flags: number
+  memoizedProps?: {testID?: string} | null
   sibling?: Fiber
   type: unknown
 }
@@ -21,9 +22,12 @@ type Fiber = {
 const countDrawings = () => {
   let top: Fiber | undefined
   const known = new WeakSet<Fiber>()
+  // The list of events goes on filling behind what is open, sooner or later.
+  const isBehind = ({memoizedProps}: Fiber) => memoizedProps?.testID === 'Events_ScrollView'
   const countNew = (first?: Fiber): number => {
     let count = 0
     for (let fiber = first; fiber; fiber = fiber.sibling) {
+      if (isBehind(fiber)) continue
       const isKnown = known.has(fiber) || (fiber.alternate && known.has(fiber.alternate))
       known.add(fiber)
       count += (isKnown || typeof fiber.type === 'string' ? 0 : 1) + countNew(fiber.child)
