@@ -14,13 +14,20 @@ type OpenState = {
 const openRoute = (state: OpenState | undefined) =>
   state?.routes[state.index ?? state.routes.length - 1]
 
+/** What is open in a navigator; one that was never drawn keeps in its parameters what is to open. */
+const insideOf = ({params, state}: OpenState['routes'][number]): OpenState | undefined => {
+  const {params: inner, screen: name}: ScreenParams = {...params}
+  if (state || typeof name !== 'string') return state
+  return {routes: [{name, params: inner ? {...inner} : undefined}]}
+}
+
 const findPersonalScreenIn = (state: OpenState | undefined) => {
   let route = openRoute(state)
   let area: (typeof TopNavScreens)[number] | undefined
-  while (route?.state) {
+  for (let inside = route && insideOf(route); route && inside; inside = route && insideOf(route)) {
     const {name} = route
     area = TopNavScreens.find(stack => stack === name) ?? area
-    route = openRoute(route.state)
+    route = openRoute(inside)
   }
   if (!area || !route) return undefined
   const params: ScreenParams | undefined = route.params && {...route.params}
@@ -66,7 +73,7 @@ const forgetTabs = () => {
   const root = navigatorRef.getRootState()
   if (!root) return
   const routes = root.routes.map(route =>
-    route.name === 'Home' ? {...route, state: undefined} : route,
+    route.name === 'Home' ? {...route, params: undefined, state: undefined} : route,
   )
   navigatorRef.resetRoot({...root, routes} as NavigationState)
 }

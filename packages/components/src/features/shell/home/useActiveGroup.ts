@@ -1,5 +1,5 @@
 import {useDrawerStatus} from '@react-navigation/drawer'
-import {useEffect, useEffectEvent, useRef} from 'react'
+import {useEffect, useEffectEvent, useLayoutEffect, useRef} from 'react'
 import {useSelector} from 'react-redux'
 import {
   selectActiveUserCommunityIds,
@@ -10,6 +10,7 @@ import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
 import {ActiveCommunityChanged} from '@/model/groups/groupsActions'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
 import {RootNavigation} from '@/model/navigation/RootNavigation'
+import type {ScreenState} from '@/model/navigation/routeState'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {homeWithoutGroup} from './reopenPersonalScreen'
@@ -25,11 +26,18 @@ export const useActiveGroup = () => {
   const lastCommunityId = useSelector(selectLastActiveCommunityId)
   const shownGroup = useRef('')
 
-  const startOver = useEffectEvent((goneGroup: string) => {
+  const nextHome = useRef<ScreenState>(undefined)
+
+  const startOver = useEffectEvent(() => {
     // Whoever is choosing a group goes on with that.
     const history = isDrawerOpen ? [{status: 'open', type: 'drawer'}] : undefined
-    RootNavigation.reset({history, ...homeWithoutGroup(goneGroup)})
+    if (nextHome.current) RootNavigation.reset({history, ...nextHome.current})
   })
+
+  // The tabs go with the group, and soon after them the memory of what was open there.
+  useLayoutEffect(() => {
+    if (!communityId && shownGroup.current) nextHome.current = homeWithoutGroup(shownGroup.current)
+  }, [communityId])
 
   useEffect(() => {
     const isMember = communityIds.includes(communityId)
@@ -41,7 +49,7 @@ export const useActiveGroup = () => {
     else if (lastCommunityId && !communityId) {
       dispatch(ActiveCommunityChanged(lastCommunityId))
       // Some tab may still show a chat or a member of the group that is gone.
-      if (isGroupGone) startOver(lastShown)
+      if (isGroupGone) startOver()
     } else if (!communityId) navigation.goToMarketplaceBrowse()
   }, [communityId, communityIds, dispatch, hasSettings, lastCommunityId, navigation])
 }
