@@ -3,7 +3,7 @@ import {createCommunityChat, FirebaseDeleteConversation} from '@/model/chat/conv
 import {FirebaseLeaveConversation} from '@/model/chat/participation'
 import {signInLeader, startTestBackEnd} from '@/model/data/testBackEnd'
 import {FirebaseCreateEmailInvites} from '@/model/invites/FirebaseCreateEmailInvites'
-import {samplePeople} from '@emulators/world/samplePeople'
+import {neighbour, samplePeople} from '@emulators/world/samplePeople'
 import {CommunityFirebase} from './CommunityFirebase'
 
 let backEnd: Awaited<ReturnType<typeof startTestBackEnd>>
@@ -17,6 +17,7 @@ const logger = {logEvent: jest.fn()} as unknown as LoggingService
 const communityId = 'sample-runners'
 const {userId} = samplePeople.leader
 const memberId = samplePeople.member.userId
+const leavingId = neighbour(1)
 
 const loseAnswer = (name: string) =>
   backEnd.world.faults.set(name, {code: 'unavailable', isLate: true, times: 1})
@@ -60,6 +61,6 @@ it('invitations whose answer gets lost count as sent', async () => {
 
 it('a member is removed though the answer gets lost', async () => {
   loseAnswer('api-remove:communityMember')
-  await CommunityFirebase.RemoveMember({communityId, logger, memberId})
-  expect(backEnd.world.database.read(`communityMembers/${communityId}/${memberId}`)).toBeNull()
+  await CommunityFirebase.RemoveMember({communityId, logger, memberId: leavingId})
+  expect(backEnd.world.database.read(`communityMembers/${communityId}/${leavingId}`)).toBeNull()
 })

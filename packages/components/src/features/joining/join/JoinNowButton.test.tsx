@@ -68,8 +68,8 @@ jest.mock('@/features/payments/paywall/useActiveUserPaidMembershipStatus', () =>
 const client = createQueryClient()
 beforeEach(() => {
   jest.useFakeTimers()
-  mockCall.mockClear()
-  mockWrite.mockClear()
+  mockCall.mockReset().mockResolvedValue({member: {id: 'me'}})
+  mockWrite.mockReset().mockResolvedValue(undefined)
 })
 afterEach(() => {
   clearQueryCache(client)
@@ -144,7 +144,6 @@ it.each([
   ['joins', {}, 'members-joinCommunity'],
   ['asks to join when the account may do no more', {sb: true}, 'members-requestToJoin'],
 ])('after a sign-in waits for what decides, then %s once', async (_, claims, expected) => {
-  mockCall.mockResolvedValue({member: {id: 'me'}})
   const {signIn, store} = await open({})
   await press('Join')
   await press('sign in')
