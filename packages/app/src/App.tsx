@@ -125,7 +125,10 @@ function WholeApp({isHeadless = false}: AppProps) {
   const {isShown, noteReady} = useFirstScreen()
   useFunctionsContext(services.config)
 
-  if (isHeadless && !isInFront) return null
+  // An iPhone says so at every start. What has been drawn stays, also while the person is elsewhere.
+  const [wasInFront, setWasInFront] = useState(isInFront)
+  if (isInFront && !wasInFront) setWasInFront(true)
+  if (isHeadless && !wasInFront) return null
   const {config, navigation, queryClient, socialAuth} = services
   return inside(
     [

@@ -9,7 +9,7 @@ import {ActiveCommunityChanged} from '@/model/groups/groupsActions'
 import {AppNavigationReducer} from '@/model/navigation/appNavigationSlice'
 import {openAppLink} from '@/model/navigation/links/appLinks'
 import {SetAppHasRunBefore, SetNextRestartDeepLink} from '@/model/navigation/navigationActions'
-import {RootNavigation} from '@/model/navigation/RootNavigation'
+import {navigatorRef, RootNavigation} from '@/model/navigation/RootNavigation'
 import {getActiveRouteName} from '@/model/navigation/routeState'
 import type {ScreenState} from '@/model/navigation/routeState'
 import {LinkDriver} from './LinkDriver'
@@ -57,6 +57,7 @@ const openScreen = (state: ScreenState | undefined): string | undefined => {
   return route?.state ? openScreen(route.state) : route && getActiveRouteName({routes: [route]})
 }
 
+beforeEach(() => void jest.spyOn(navigatorRef, 'isReady').mockReturnValue(true))
 afterEach(() => jest.restoreAllMocks())
 
 it('keeps the launch link for the person who signs in, and for nobody after', async () => {
@@ -197,4 +198,21 @@ it('starts the home of another group afresh, and adds to that of the open one', 
     'MemberRolesScreen',
     'MyAccountScreen',
   ])
+})
+
+it('keeps what is pressed before the first screen is there', async () => {
+  const show = jest.spyOn(RootNavigation, 'openState').mockImplementation(() => undefined)
+  const {driver, store} = startApp()
+  store.dispatch(SignedInAction('u1'))
+  store.dispatch(ActiveCommunityChanged('c1'))
+  jest.mocked(navigatorRef.isReady).mockReturnValue(false)
+  const stop = driver.listen()
+  openAppLink('zorvi://members/c1')
+  await new Promise(process.nextTick)
+  expect(show).not.toHaveBeenCalled()
+  jest.mocked(navigatorRef.isReady).mockReturnValue(true)
+  driver.showWaitingLink()
+  driver.showWaitingLink()
+  stop()
+  expect(show.mock.calls.map(([state]) => openScreen(state))).toEqual(['MembersScreen'])
 })

@@ -33,7 +33,7 @@ import {
   selectAppHasRunBefore,
   selectNextRestartDeepLink,
 } from '@/model/navigation/navigationSelectors'
-import {RootNavigation} from '@/model/navigation/RootNavigation'
+import {navigatorRef, RootNavigation} from '@/model/navigation/RootNavigation'
 import type {ScreenState} from '@/model/navigation/routeState'
 import type {AppStore} from '@/model/store/store'
 import {openAbovePage} from './addressBar'
@@ -88,6 +88,8 @@ export class LinkDriver {
   private launchLink: string | undefined
   /** Waits at home until the person's groups are known. */
   private waitingLink = ''
+  /** Opens what came before the first screen was there: a pressed notification may be quicker. */
+  private openEarlyLink: (() => void) | undefined
 
   constructor(setUp: LinkDriverSetUp) {
     this.setUp = setUp
@@ -110,6 +112,7 @@ export class LinkDriver {
   forgetLaunchLink() {
     this.launchLink = ''
     this.waitingLink = ''
+    this.openEarlyLink = undefined
   }
 
   /**
@@ -121,6 +124,8 @@ export class LinkDriver {
     const link = this.waitingLink
     const userId = selectActiveUserId(store.getState())
     this.waitingLink = ''
+    this.openEarlyLink?.()
+    this.openEarlyLink = undefined
     if (!link) return
     onSettingsArrived(store, () => {
       const isSamePerson = selectActiveUserId(store.getState()) === userId
@@ -219,7 +224,12 @@ export class LinkDriver {
     if (isWanted !== false) this.showKnownLink(link, options)
   }
 
-  private showKnownLink(link: string, {above = false, replace = false}: LinkOptions = {}) {
+  private showKnownLink(link: string, options: LinkOptions = {}) {
+    if (!navigatorRef.isReady()) {
+      this.openEarlyLink = () => this.showKnownLink(link, options)
+      return
+    }
+    const {above = false, replace = false} = options
     const {store} = this.setUp
     const lastGroup = selectActiveCommunityId(store.getState())
     const state = this.openLink(link)
