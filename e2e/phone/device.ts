@@ -92,11 +92,6 @@ export const playDevice = ({
       ? {Brand: 'google', Manufacturer: 'Google', Model: 'Pixel', Release: '15', Version: 35}
       : {interfaceIdiom: 'phone', osVersion: '18.0', systemName: 'iOS'}
   return {
-    AppState: {
-      getConstants: {initialAppState: 'active'},
-      getCurrentAppState: (answer: (state: object) => void) =>
-        answer(realm.enter({app_state: 'active'})),
-    },
     Appearance: {getColorScheme: isDark ? 'dark' : 'light'},
     DeviceInfo: {
       getConstants: {

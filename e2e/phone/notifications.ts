@@ -14,7 +14,7 @@ type Notification = {
 type System = {
   emit: (event: string, body: unknown) => void
   files: Map<string, Map<string, unknown>>
-  isInFront: boolean
+  isInFront: () => boolean
   /** The notification that was pressed to open the app. */
   openedBy?: string
   platform: Platform
@@ -32,11 +32,17 @@ const readHtml = (html: string) =>
     .replaceAll('&lt;', '<')
     .replaceAll('&amp;', '&')
 
-const pressEvent = 1
+/** Between the start of Android's script and the presses that it is told as tasks (HeadlessTask.kt). */
+const untilTasks = 500
+const openedPush = 'messaging_notification_opened'
 const eventName = 'app.notifee.notification-event'
+const describePress = (notification?: Notification) => ({
+  detail: {notification, pressAction: {id: 'default'}},
+  type: 1,
+})
 
 export const playNotifications = (system: System) => {
-  const {emit, files, openedBy, platform, startTask, token} = system
+  const {emit, files, isInFront, openedBy, platform, startTask, token} = system
   const isAndroid = platform === 'android'
   const keep = <Item>(name: string) => {
     const kept = files.get(name) ?? new Map<string, unknown>()
@@ -46,7 +52,13 @@ export const playNotifications = (system: System) => {
   const channels = keep<object>('channels')
   const shown = keep<Notification>('notifications')
   const opening = shown.get(openedBy ?? '')
-  let {isInFront} = system
+  /** Whoever asks is told once; Android goes on telling an activity what opened it. */
+  let pressed = opening
+  const takePressed = () => {
+    const notification = pressed ?? (isAndroid ? opening : undefined)
+    pressed = undefined
+    return notification
+  }
 
   const cancel = async (ids: string[]) => {
     for (const id of ids) shown.delete(id)
@@ -74,27 +86,50 @@ export const playNotifications = (system: System) => {
       getConstants: {ANDROID_API_LEVEL: isAndroid ? 35 : 0},
       getDisplayedNotifications: async () =>
         [...shown.values()].map(notification => ({id: notification.id, notification})),
-      getInitialNotification: async () =>
-        opening && !opening.push ? {notification: opening, pressAction: {id: 'default'}} : null,
+      getInitialNotification: async () => {
+        if (pressed?.push) return null
+        const notification = takePressed()
+        return notification ? {notification, pressAction: {id: 'default'}} : null
+      },
     },
     RNFBMessagingModule: {
-      getInitialNotification: async () => opening?.push ?? null,
+      getInitialNotification: async () => (pressed?.push && takePressed()?.push) ?? null,
       getToken: async () => token,
     },
   }
+  const heard = new Set<string>()
+  let waiting = opening?.push
+  /** An iPhone's library keeps it until the script listens. */
+  const tellOpenedPush = () => {
+    if (!waiting || !heard.has(openedPush)) return
+    emit(`rnfb_${openedPush}`, waiting)
+    waiting = undefined
+  }
+  if (opening && !opening.push) {
+    const press = describePress(opening)
+    if (isAndroid) setTimeout(() => startTask(eventName, press), untilTasks)
+    else emit(`${eventName}-background`, press)
+  }
   return {
+    addListener: (name: string) => {
+      heard.add(name)
+      tellOpenedPush()
+    },
     answers,
-    /** A finger on a notification of an app that runs. */
+    /** A finger on a notification. The app is told of it, and may also ask. */
     press: (id: string) => {
-      const notification = shown.get(id)
-      const event = {detail: {notification}, type: pressEvent}
-      if (notification?.push) emit('rnfb_messaging_notification_opened', notification.push)
-      else if (isInFront || !isAndroid) emit(eventName, event)
-      else startTask(eventName, event)
+      pressed = shown.get(id)
+      const event = describePress(pressed)
+      if (pressed?.push) {
+        waiting = pressed.push
+        tellOpenedPush()
+      } else if (isInFront()) emit(eventName, event)
+      else if (isAndroid) startTask(eventName, event)
+      else emit(`${eventName}-background`, event)
     },
     receive: (push: Push) => {
       const message = {...push, messageId: 'any'}
-      if (isInFront) emit('rnfb_messaging_message_received', message)
+      if (isInFront()) emit('rnfb_messaging_message_received', message)
       else if (isAndroid) startTask('ReactNativeFirebaseMessagingHeadlessTask', message)
       else {
         // Apple's phones show it by themselves.
@@ -111,9 +146,6 @@ export const playNotifications = (system: System) => {
           return id && (!text || read(id).includes(text)) ? id : undefined
         },
       ),
-    setInFront: (isActive: boolean) => {
-      isInFront = isActive
-    },
     shown,
   }
 }

@@ -198,6 +198,21 @@ for (const platform of ['android', 'ios'] as const) {
     await again.close()
   })
 
+  test(`${platform}: whoever leaves to read the code comes back to its field`, async () => {
+    const phone = open(platform)
+    await phone.press('Sign In')
+    await phone.type('Login_PhoneNumberInput', leader)
+    await phone.press('Login_PhoneNumberContinueButton')
+    await phone.see('Login_PhoneNumberVerificationCodeInput-0')
+    phone.moveTo('background')
+    await setTimeout(1000)
+    phone.moveTo('active')
+    await phone.type('Login_PhoneNumberVerificationCodeInput-0', '123456')
+    await phone.see('Members')
+    assert.deepEqual(faultsOf(phone), [])
+    await phone.close()
+  })
+
   test(`${platform}: whoever was inside reads on without a line`, async () => {
     const files: Files = new Map()
     const phone = await openSignedIn(platform, leader, {files})
@@ -311,3 +326,17 @@ for (const platform of ['android', 'ios'] as const) {
     await phone.close()
   })
 }
+
+test('android: a push has started the script, and its notification opens the chat on it', async () => {
+  backEnd.world.database.write({'userDevices/sample-leader/any/notificationToken': 'any'})
+  const files: Files = new Map()
+  const phone = await openSignedIn('android', leader, {files})
+  await phone.close()
+  const closed = open('android', {files, isClosed: true})
+  closed.notifications.receive(writeToLeader('While it is closed'))
+  closed.notifications.press(await closed.notifications.see())
+  closed.openScreen()
+  await closed.see('Chat_MessageInput')
+  assert.deepEqual(faultsOf(closed), [])
+  await closed.close()
+})

@@ -15,6 +15,7 @@ import {type Answers, buildTurboModule} from './turboModules.ts'
 import {playNotifications} from './notifications.ts'
 import {playPayments, type Wallet} from './payments.ts'
 import {openRealm} from './realm.ts'
+import {playTime} from './time.ts'
 import {until} from './until.ts'
 import type {Screen} from './layout.ts'
 import type {View} from './View.ts'
@@ -26,6 +27,8 @@ type PhoneOptions = {
   language?: 'en' | 'ja'
   /** Hand it on to start again. */
   files?: Files
+  /** The update server has a newer script. */
+  hasUpdate?: boolean
   /** Started by the system for a push alone: there is no screen. */
   isClosed?: boolean
   /** The link that was pressed to start the app. */
@@ -39,6 +42,9 @@ type PhoneOptions = {
   script: string
 }
 
+/** As the system tells the app; Android knows no "inactive". */
+type AppState = 'active' | 'background' | 'inactive'
+
 /** What the phone keeps when the app is closed. */
 export type Files = Map<string, Map<string, unknown>>
 
@@ -48,6 +54,8 @@ const moment = 50
 const betweenPresses = 1000
 /** What has just come into being is still on its way to its place, where nobody can press it. */
 const glance = 300
+/** What an app takes from its first view to the front. */
+const arrival = 50
 const levels = ['debug', 'log', 'warn', 'error']
 const usual = {
   insets: {bottom: 24, left: 0, right: 0, top: 36},
@@ -70,6 +78,7 @@ const withGifs = (script: string, port: number) =>
 
 export const startPhone = ({
   files = new Map(),
+  hasUpdate = false,
   isClosed = false,
   isDark,
   language,
@@ -80,6 +89,7 @@ export const startPhone = ({
   screen: given,
   script,
 }: PhoneOptions) => {
+  const isAndroid = platform === 'android'
   const realm = openRealm()
   const {global} = realm
   const declared = readDeclarations(platform)
@@ -105,6 +115,18 @@ export const startPhone = ({
     }
   }
 
+  /** An iPhone's app comes to the front only once it has begun to draw. */
+  let appState: AppState = isAndroid && !isClosed ? 'active' : 'background'
+  const tasks = new Set<number>()
+  /** Android holds the script's timers while the app is paused and does no task (JavaTimerManager.kt). */
+  const time = playTime(realm, guard, () => isAndroid && appState !== 'active' && tasks.size === 0)
+  const moveTo = (state: AppState) => {
+    if (!isAndroid && appState === 'active' && state === 'background') moveTo('inactive')
+    appState = state
+    emit('appStateDidChange', {app_state: state})
+    setTimeout(time.goOn)
+  }
+
   const account = files.get('account') ?? new Map([['name', `phone ${phones++}`]])
   files.set('account', account)
   /** Each phone has its own, also for pushes. */
@@ -113,14 +135,19 @@ export const startPhone = ({
   const notifications = playNotifications({
     emit,
     files,
-    isInFront: !isClosed,
+    isInFront: () => appState === 'active',
     openedBy,
     platform,
     token,
-    startTask: (name, data) =>
-      setTimeout(guard(() => call('AppRegistry', 'startHeadlessTask', ++lastTask, name, data))),
+    startTask: (name, data) => {
+      const id = ++lastTask
+      const start = guard(() => call('AppRegistry', 'startHeadlessTask', id, name, data))
+      tasks.add(id)
+      setTimeout(start)
+      setTimeout(time.goOn)
+    },
   })
-  const screen: Screen = {...(platform === 'android' ? usualAndroid : usual), platform, ...given}
+  const screen: Screen = {...(isAndroid ? usualAndroid : usual), platform, ...given}
   const {size} = screen
   const wallet: Wallet = {
     agrees: true,
@@ -147,19 +174,42 @@ export const startPhone = ({
     ports,
     String(account.get('name')),
   )
-  /** Without its sheet nobody answers. */
-  const inSheet = (module: string, method: string) => {
+  type Ask = () => unknown
+  const wrap = (module: string, method: string, around: (ask: Ask) => unknown) => {
     const answer: any = answers[module]?.[method]
     if (!answer || !answers[module]) return
     answers[module][method] = (...args: unknown[]) =>
-      renderer.windows.presentSheet(method)
-        ? typeof answer === 'function'
-          ? answer(...args)
-          : answer
-        : new Promise(() => undefined)
+      around(() => (typeof answer === 'function' ? answer(...args) : answer))
+  }
+  /** Without its sheet nobody answers. */
+  const inSheet = (module: string, method: string) =>
+    wrap(module, method, ask =>
+      renderer.windows.presentSheet(method) ? ask() : new Promise(() => undefined),
+    )
+  /** How long the person stays in each of them, by the script's clock. */
+  const stay = {time: 0}
+  /** On Android it is an activity: the app is paused under it, and hears the answer before it goes on. */
+  const inActivity = (module: string, method: string, {keepsTimers = false} = {}) => {
+    if (!isAndroid) return
+    wrap(module, method, async ask => {
+      const id = ++lastTask
+      if (keepsTimers) tasks.add(id)
+      moveTo('background')
+      try {
+        return await ask()
+      } finally {
+        await wait(moment)
+        time.clock.ahead += stay.time
+        tasks.delete(id)
+        setTimeout(() => moveTo('active'))
+      }
+    })
   }
   /** When Android's back button closed the app. */
   const leavings: number[] = []
+  /** When the app started its script anew, which ends this one. */
+  const restarts: number[] = []
+  const update = {isAvailable: true, isNew: true, manifestString: JSON.stringify({id: 'newer'})}
   const picked = {time: 0}
   const pick = (action: string) => ({
     open: async () =>
@@ -178,12 +228,33 @@ export const startPhone = ({
       realm,
       size,
     }),
+    AppState: {
+      getConstants: {initialAppState: appState},
+      getCurrentAppState: (answer: (state: object) => void) =>
+        void setTimeout(guard(() => answer(realm.enter({app_state: appState})))),
+    },
+    ...(hasUpdate && {
+      ExpoUpdates: {
+        checkForUpdateAsync: async () => update,
+        fetchUpdateAsync: async () => update,
+        isEnabled: true,
+        reload: async () => {
+          restarts.push(Date.now())
+          await close()
+        },
+      },
+    }),
+    HeadlessJsTaskSupport: {notifyTaskFinished: (id: number) => void tasks.delete(id)},
     RNCNetInfo: {getCurrentState: async () => readLine()},
     ...backEnd.answers,
     ...installAnimations(realm, renderer),
     ...notifications.answers,
     ...playAnimations(emit, realm.enter),
     ...playPayments(emit, ports.functions, wallet),
+    RNFBAppModule: {
+      ...backEnd.answers.RNFBAppModule,
+      eventsAddListener: notifications.addListener,
+    },
     KeyboardController: {
       viewPositionInWindow: async (tag: number) => renderer.positionOf(tag),
     },
@@ -204,6 +275,13 @@ export const startPhone = ({
   inSheet('ExponentImagePicker', 'launchImageLibraryAsync')
   inSheet('ExponentImagePicker', 'launchCameraAsync')
   inSheet('StripeSdk', 'presentPaymentSheet')
+  inActivity('ExponentImagePicker', 'launchImageLibraryAsync')
+  inActivity('ExponentImagePicker', 'launchCameraAsync')
+  inActivity('StripeSdk', 'presentPaymentSheet', {keepsTimers: true})
+  inActivity('StripeSdk', 'confirmPayment')
+  inActivity('StripeSdk', 'confirmSetupIntent')
+  inActivity('StripeSdk', 'handleNextAction')
+  inActivity('StripeSdk', 'handleNextActionForSetup')
 
   const built = new Map<string, unknown>()
   const nativeModule = (name: string) => {
@@ -234,9 +312,7 @@ export const startPhone = ({
     TextEncoder,
     atob,
     btoa,
-    cancelAnimationFrame: clearTimeout,
-    clearInterval,
-    clearTimeout,
+    ...time.functions,
     expo: openExpo(declared.expoModules, answers, native),
     global,
     nativeFabricUIManager: realm.guardAll(renderer.manager),
@@ -245,13 +321,6 @@ export const startPhone = ({
     },
     nativeModuleProxy: new Proxy({}, {get: (_, name) => nativeModule(String(name))}),
     nativePerformanceNow: () => performance.now(),
-    requestAnimationFrame: (run: (time: number) => void) =>
-      setTimeout(
-        guard(() => run(performance.now())),
-        16,
-      ),
-    setInterval: (run: () => void, pause: number) => setInterval(guard(run), pause),
-    setTimeout: (run: () => void, pause: number) => setTimeout(guard(run), pause),
   })
 
   realm.run(withGifs(readFileSync(script, 'utf8'), ports.functions), script)
@@ -262,10 +331,24 @@ export const startPhone = ({
     failures.push(String(error?.stack ?? error))
     reportFatalError(error)
   }
-  if (!isClosed) {
-    call('AppRegistry', 'runApplication', 'Zorvi', {fabric: true, initialProps: {}, rootTag: 1})
-  }
 
+  let rootTag = 1
+  const openScreen = (link?: string) => {
+    // An iPhone goes on naming the link that started the script.
+    if (isAndroid) openedWith = link
+    rootTag += 10
+    // With scenes an iPhone's app is still in the background here (withNativeShell.cjs).
+    const initialProps = isAndroid ? {} : {isHeadless: appState === 'background'}
+    call('AppRegistry', 'runApplication', 'Zorvi', {fabric: true, initialProps, rootTag})
+    if (appState !== 'active') setTimeout(() => moveTo('active'), arrival)
+  }
+  if (!isClosed) openScreen(openedWith)
+
+  /** Swiped away. */
+  const close = () => {
+    isOver = true
+    return backEnd.close()
+  }
   /** Waits until something stands on the screen: by its test id, its label or its text. */
   const see = (wanted: string, fits: (view: View) => boolean = () => true) =>
     until(
@@ -276,10 +359,12 @@ export const startPhone = ({
       },
     )
   return {
-    /** Swiped away. */
-    close: () => {
-      isOver = true
-      return backEnd.close()
+    clock: time.clock,
+    close,
+    /** The system takes the screen away and keeps the script. */
+    closeScreen: () => {
+      moveTo('background')
+      global.RN$stopSurface(rootTag)
     },
     emit,
     failures,
@@ -291,13 +376,12 @@ export const startPhone = ({
       if (window) renderer.send(window, 'topRequestClose')
       else emit('hardwareBackPress')
     },
-    moveTo: (state: 'active' | 'background') => {
-      notifications.setInFront(state === 'active')
-      emit('appStateDidChange', {app_state: state})
-    },
+    moveTo,
     notifications,
     leavings,
     opened,
+    /** Draws the app on the script that runs. */
+    openScreen,
     openLink: (url: string) => emit('url', {url}),
     /** Beside a sheet, to close it. */
     pressAt: async (x: number, y: number) => {
@@ -320,6 +404,8 @@ export const startPhone = ({
       emit('netInfo.networkStatusDidChange', {details: null, ...readLine()})
     },
     renderer,
+    restarts,
+    stay,
     /** What the person chooses in Android's dialogs of dates and times. */
     picked,
     token,
