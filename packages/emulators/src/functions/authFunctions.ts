@@ -49,7 +49,7 @@ function countMail(call: Call, name: 'codeMails' | 'otherMails', email: string) 
   if (!world.uses.takeShare(name, email, address)) throw askedTooOften()
 }
 
-export const authFunctions: Callables = {
+export const authFunctions = {
   'auth-userSignedOut': (payload, call) => {
     const {userId} = requirePerson(call)
     const deviceId = readId(payload, 'deviceId')
@@ -130,7 +130,7 @@ export const authFunctions: Callables = {
     database.write({[opened]: null})
     return null
   },
-}
+} satisfies Callables
 
 export const authFetchTypes: Callables = {
   accountExists: (payload, call) => {

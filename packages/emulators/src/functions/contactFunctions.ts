@@ -30,7 +30,7 @@ const readContacts = (payload: Payload) =>
       .map(key => [key, name] as const)
   })
 
-export const contactFunctions: Callables = {
+export const contactFunctions = {
   'contacts-contactsUpdated': (payload, call) => {
     const {userId} = requirePerson(call)
     const installationId = readId(payload, 'installationId')
@@ -47,7 +47,7 @@ export const contactFunctions: Callables = {
     database.write({[path]: numbers, [`userSettings/${userId}/contactsEnabled`]: true})
     return null
   },
-}
+} satisfies Callables
 
 export function requireInviter(payload: Payload, call: Call) {
   const person = requirePerson(call)

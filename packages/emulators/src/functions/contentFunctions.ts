@@ -30,7 +30,7 @@ function readBenefitOrder(payload: Payload, call: Call): Ordered[] {
   }))
 }
 
-export const contentFunctions: Callables = {
+export const contentFunctions = {
   /** Two items trade places. The order stays when one of them is gone, as it does in the app. */
   'content-swapItemsOrder': (payload, call) => {
     // The page of controls reorders without a group.
@@ -48,4 +48,4 @@ export const contentFunctions: Callables = {
     })
     return null
   },
-}
+} satisfies Callables

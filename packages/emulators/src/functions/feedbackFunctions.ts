@@ -72,7 +72,7 @@ const isRepeated = (known: (Given & {createdAt: number}) | null, given: Given) =
   known.rating === given.rating &&
   known.testimonialText === given.testimonialText
 
-export const feedbackFunctions: Callables = {
+export const feedbackFunctions = {
   'feedback-submitFeedback': (payload, call) => {
     const {userId} = requirePerson(call)
     const {groupId} = requireGroup(payload, call)
@@ -123,4 +123,4 @@ export const feedbackFunctions: Callables = {
     })
     return null
   },
-}
+} satisfies Callables

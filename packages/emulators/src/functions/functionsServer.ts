@@ -1,4 +1,5 @@
 import {setTimeout as wait} from 'node:timers/promises'
+import type {NamedCallable} from '../../../components/src/model/data/calls/callableNames.ts'
 import {isRecord} from '../checks.ts'
 import {InvalidValueError} from '../database/values.ts'
 import {FunctionError, isFunctionErrorCode} from '../FunctionError.ts'
@@ -56,7 +57,7 @@ import {userFunctions, userUpdateTypes} from './userFunctions.ts'
 import {waiverFunctions} from './waiverFunctions.ts'
 
 /** Each area adds its callables here. */
-const named: Callables = {
+const named: Record<NamedCallable, Callable> = {
   ...adminFunctions,
   ...authFunctions,
   ...chatFunctions,

@@ -27,7 +27,7 @@ const searchTexts = new Map(
 const readLabel = (place: Place, call: Call) =>
   readText(call.app, 'locale').startsWith('ja') ? place.japanese : place.english
 
-export const locationFunctions: Callables = {
+export const locationFunctions = {
   'location-fetchLocationFromPlaceId': (payload, call) => {
     const place = samplePlaces.find(({id}) => id === readText(payload, 'placeId'))
     if (!place) throw new FunctionError('not-found', 'There is no such place')
@@ -49,4 +49,4 @@ export const locationFunctions: Callables = {
         .map(place => ({label: readLabel(place, call), placeId: place.id})),
     }
   },
-}
+} satisfies Callables

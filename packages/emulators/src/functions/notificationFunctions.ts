@@ -10,8 +10,8 @@ const markRead = (call: Call, notificationId: string) => {
   return null
 }
 
-export const notificationFunctions: Callables = {
+export const notificationFunctions = {
   'inbox-markOneRead': (payload, call) => markRead(call, readId(payload, 'notificationId')),
   'inbox-markOneReadByType': (payload, call) =>
     markRead(call, `${readText(payload, 'type')}_${readId(payload, 'associatedId')}`),
-}
+} satisfies Callables

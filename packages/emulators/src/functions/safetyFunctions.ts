@@ -6,7 +6,7 @@ import {readId, readText, requirePerson} from './callable.ts'
 import type {Callables} from './callable.ts'
 import {once} from './once.ts'
 
-export const safetyFunctions: Callables = {
+export const safetyFunctions = {
   'trustSafety-reportIssue': (payload, call) => {
     const {userId} = requirePerson(call)
     const entityId = readId(payload, 'entityId')
@@ -24,7 +24,7 @@ export const safetyFunctions: Callables = {
       return null
     })
   },
-}
+} satisfies Callables
 
 export const blockCreateTypes: Callables = {
   /** Ends the chat of the two for whoever blocks, and answers its id. */

@@ -63,7 +63,7 @@ const requireSelf = (payload: Payload, call: Call) => {
   return userId
 }
 
-export const userFunctions: Callables = {
+export const userFunctions = {
   'user-deleteAccount': (payload, call) => {
     forgetPerson(call.world, requireSelf(payload, call))
     return null
@@ -96,7 +96,7 @@ export const userFunctions: Callables = {
     database.write(changes)
     return null
   },
-}
+} satisfies Callables
 
 export const userUpdateTypes: Callables = {
   userSettings: (payload, call) => {

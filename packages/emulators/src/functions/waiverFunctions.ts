@@ -14,7 +14,7 @@ import {requireGroup} from './groups/requireGroup.ts'
 const isSameText = (one: ESignDocument | undefined, other: ESignDocument) =>
   one?.body === other.body && one?.title === other.title
 
-export const waiverFunctions: Callables = {
+export const waiverFunctions = {
   /** Signatures stay as they are for good: nothing changes or deletes one. */
   'waivers-saveESignature': (payload, call) => {
     const {userId} = requirePerson(call)
@@ -58,4 +58,4 @@ export const waiverFunctions: Callables = {
     })
     return null
   },
-}
+} satisfies Callables

@@ -10,6 +10,7 @@ import {linkOfReferrer} from '@/model/navigation/links/playStorePage'
 import {storage} from '@/model/store/storage/storage'
 import {callFunction} from './calls/callFunction'
 import {FirebaseFunctions} from './calls/FirebaseFunctions'
+import type {CallableName} from './calls/callableNames'
 import {FirebaseFunctionsCallable} from './calls/FirebaseFunctionsCallable'
 import {FirebaseFunctionsErrorWasHandled} from './calls/FirebaseFunctionsError'
 import {
@@ -176,7 +177,7 @@ describe('functions', () => {
       message: 'Too old',
     })
 
-  it.each([
+  it.each<[CallableName, boolean | undefined, number]>([
     ['events-checkInAttendee', true, 1],
     ['members-joinCommunity', undefined, 0],
   ])('%s refused as outdated', async (name, enableGlobalErrorHandling, timesTold) => {
@@ -200,7 +201,7 @@ describe('functions', () => {
     const logWarning = jest.fn()
     // The local back end wakes those that it has without a word.
     refuse('unknown-function')
-    await WarmUpFunction('unknown-function', {logWarning})
+    await WarmUpFunction('unknown-function' as CallableName, {logWarning})
     expect(logWarning.mock.lastCall?.[2]).toMatchObject({code: 'upgrade-required'})
     expect(getDefaultStore().get(ShowAppUpgradeModalAtom)).toBe(false)
   })
@@ -262,7 +263,7 @@ describe('functions', () => {
     }
     FirebaseSetFunctionsContext(context)
     const logWarning = jest.fn()
-    await WarmUpFunction('unknown-function', {logWarning})
+    await WarmUpFunction('unknown-function' as CallableName, {logWarning})
     await FirebaseFunctions()
       .httpsCallable('unknown-function')({id: 1})
       .catch(() => {})

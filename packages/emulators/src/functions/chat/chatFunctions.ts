@@ -149,7 +149,7 @@ function summarize({database, person, thread, threadId}: PersonalPlace) {
   }
 }
 
-export const chatFunctions: Callables = {
+export const chatFunctions = {
   'chat-createCommunityChat': (payload, call) => {
     const {groupId, person} = requireRight(payload, call, 'topicsCreate')
     const roleIds = readIds(payload, 'roleIds')
@@ -299,7 +299,7 @@ export const chatFunctions: Callables = {
   },
 
   'threads-sendNewMessage': sendMessage,
-}
+} satisfies Callables
 
 export const chatFetchTypes: Callables = {
   chatLinkPreviews: (payload, call) => {

@@ -337,7 +337,7 @@ const createEventOnce = (payload: Payload, call: Call) =>
     run: () => createEvent(payload, call),
   })
 
-export const eventEditingFunctions: Callables = {
+export const eventEditingFunctions = {
   'events-createEvent': createEventOnce,
 
   'events-deleteDraftEvent': (payload, call) => {
@@ -349,4 +349,4 @@ export const eventEditingFunctions: Callables = {
     saveEvent(database, eventId, null)
     return null
   },
-}
+} satisfies Callables

@@ -36,7 +36,7 @@ export function readNote(payload: Payload) {
   return note
 }
 
-export const eventFunctions: Callables = {
+export const eventFunctions = {
   'events-checkInAttendee': (payload, call) => {
     const person = requirePerson(call)
     const {event, eventId} = requireEvent(payload, call)
@@ -87,7 +87,7 @@ export const eventFunctions: Callables = {
     }
     return {}
   },
-}
+} satisfies Callables
 
 export const eventRemoveTypes: Callables = {
   event: (payload, call) => {

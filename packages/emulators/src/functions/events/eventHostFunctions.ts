@@ -142,7 +142,7 @@ function answerCollaboration(payload: Payload, call: Call, isAccepted: boolean) 
   return null
 }
 
-export const eventHostFunctions: Callables = {
+export const eventHostFunctions = {
   'events-adjustWaitlist': adjustWaitlist,
   'events-collabAcceptInvite': (payload, call) => answerCollaboration(payload, call, true),
   'events-collabDeclineInvite': (payload, call) => answerCollaboration(payload, call, false),
@@ -188,7 +188,7 @@ export const eventHostFunctions: Callables = {
     })
     return null
   },
-}
+} satisfies Callables
 
 export const eventInviteCreateTypes: Callables = {eventInvites: inviteUsers}
 

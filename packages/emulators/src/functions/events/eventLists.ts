@@ -146,12 +146,12 @@ function listSections(event: EventRecord, call: Call) {
 const countPeople = (attendance: Record<string, Attendance>) =>
   Object.values(attendance).filter(({going}) => going === 'yes').length
 
-export const eventListFunctions: Callables = {
+export const eventListFunctions = {
   'events-fetchCommunityEvents': listGroupEvents,
   'events-fetchPendingCommunityEvents': (payload, call) => ({
     pendingEvents: listPendingInGroup(payload, call),
   }),
-}
+} satisfies Callables
 
 export const eventFetchTypes: Callables = {
   communityEvents: (payload, call) => leaveOutKnown(payload, listGroupEvents(payload, call)),

@@ -35,7 +35,7 @@ function requireMeans(call: Call, place: {cardId: string; customerId: string; ev
   if (isNew) countUse(call, 'keptPlaces', {whom: `${userId} ${eventId}`})
 }
 
-export const eventPaymentFunctions: Callables = {
+export const eventPaymentFunctions = {
   /** Ends a purchase: only its answer says that the party is registered. */
   'events-saveEventPayment': (payload, call) => {
     const {eventId, plan, userId} = requireParty(payload, call)
@@ -54,7 +54,7 @@ export const eventPaymentFunctions: Callables = {
     if (plan.isUnpaid) requireMeans(call, {cardId, customerId, eventId})
     return reserveParty(database, event, plan, {cardId, customerId, userId})
   },
-}
+} satisfies Callables
 
 export const eventPaymentCreateTypes: Callables = {
   stripeCustomerEphemeralKey: (_, call) => {

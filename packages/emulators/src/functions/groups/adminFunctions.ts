@@ -173,7 +173,7 @@ const exportTable =
     })
   }
 
-export const adminFunctions: Callables = {
+export const adminFunctions = {
   'members-exportMemberData': exportTable(['members', 'メンバー'], listMembers),
   'members-exportPaymentData': exportTable(['payments', '支払い'], listPayments),
-}
+} satisfies Callables

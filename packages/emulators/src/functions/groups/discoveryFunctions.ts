@@ -19,7 +19,7 @@ const measureKilometres = (from: Position, to: Position) => {
   return 2 * 6371 * Math.asin(Math.sqrt(chord))
 }
 
-export const discoveryFunctions: Callables = {
+export const discoveryFunctions = {
   /** Groups have no position of their own; the place where they meet has one. */
   'groupDiscovery-fetchGroupsByLocation': ({lat, long}, {world: {database}}) => {
     if (typeof lat !== 'number' || typeof long !== 'number') {
@@ -37,7 +37,7 @@ export const discoveryFunctions: Callables = {
       .toSorted((left, right) => left.kilometres - right.kilometres)
     return {results: results.map(({communityId}) => ({communityId}))}
   },
-}
+} satisfies Callables
 
 export const discoveryFetchTypes: Callables = {
   discoveryFeed: (_, call) => {

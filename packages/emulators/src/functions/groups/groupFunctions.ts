@@ -69,7 +69,7 @@ function reserveLink(call: Call, groupId: string, link: string) {
   return true
 }
 
-export const groupFunctions: Callables = {
+export const groupFunctions = {
   'community-createCommunity': (payload, call) => {
     const {userId} = requirePerson(call)
     const name = readText(payload, 'name').trim()
@@ -106,7 +106,7 @@ export const groupFunctions: Callables = {
     call.world.database.write(Object.fromEntries(changes))
     return {statusCode: 'ok'}
   },
-}
+} satisfies Callables
 
 type FeedItem = {id: string; updatedAt: number} & Record<string, unknown>
 

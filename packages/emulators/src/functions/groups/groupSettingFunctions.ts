@@ -31,7 +31,7 @@ function requireSomeLeader(call: Call) {
   }
 }
 
-export const groupSettingFunctions: Callables = {
+export const groupSettingFunctions = {
   'community-sendWeeklyDigestEmailPreview': (payload, call) => {
     const {groupId, person} = requireLeader(payload, call)
     return once(payload, call, () => {
@@ -51,7 +51,7 @@ export const groupSettingFunctions: Callables = {
     await pingMailchimp(call.world, readText(payload, 'apiKey'))
     return null
   },
-}
+} satisfies Callables
 
 /** The names of what somebody may read in a group, by kind. */
 function listReadable({database}: World, groupId: string, person: Person) {

@@ -121,7 +121,7 @@ const inviteToGroup = (payload: Payload, call: Call) => {
   )
 }
 
-export const inviteFunctions: Callables = {
+export const inviteFunctions = {
   'events-sendEventInviteEmails': (payload, call) => {
     const {event, eventId} = requireInvitableEvent(payload, call)
     const name = event.name ?? ''
@@ -152,7 +152,7 @@ export const inviteFunctions: Callables = {
 
   'invites-sendEmailInvites': inviteToGroup,
   'invites-sendGroupInviteEmails': inviteToGroup,
-}
+} satisfies Callables
 
 const findPendingInvite = (
   call: Call,

@@ -26,7 +26,7 @@ function requireInvitee(payload: Payload, call: Call) {
   return {groupId, invitee: found[1][inviteId], inviteId}
 }
 
-export const inviteeFunctions: Callables = {
+export const inviteeFunctions = {
   'invites-deleteInvite': (payload, call) => {
     // The answer to a first try may have been lost.
     if (!findInvitee(payload, call).found) return null
@@ -54,4 +54,4 @@ export const inviteeFunctions: Callables = {
       return null
     })
   },
-}
+} satisfies Callables

@@ -144,7 +144,7 @@ export const memberUpdateTypes: Callables = {
   },
 }
 
-export const memberBanFunctions: Callables = {
+export const memberBanFunctions = {
   'members-banMember': (payload, call) => {
     const {groupId, person} = requireLeader(payload, call)
     const userId = readId(payload, 'memberId')
@@ -154,4 +154,4 @@ export const memberBanFunctions: Callables = {
     banMember(call.world, groupId, userId)
     return null
   },
-}
+} satisfies Callables

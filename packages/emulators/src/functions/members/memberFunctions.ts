@@ -70,7 +70,7 @@ function followInvite(payload: Payload, {world: {database}}: Call, userId: strin
   noteInviter(database, userId, inviteId)
 }
 
-export const memberFunctions: Callables = {
+export const memberFunctions = {
   'members-approveCommunityProspect': (payload, call) => {
     const person = requirePerson(call)
     const {groupId} = requireGroup(payload, call)
@@ -150,7 +150,7 @@ export const memberFunctions: Callables = {
     })
     return null
   },
-}
+} satisfies Callables
 
 export const memberRemoveTypes: Callables = {
   communityMember: (payload, call) => {

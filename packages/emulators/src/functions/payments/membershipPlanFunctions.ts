@@ -141,7 +141,7 @@ export const membershipPlanUpdateTypes: Callables = {
   },
 }
 
-export const membershipPlanFunctions: Callables = {
+export const membershipPlanFunctions = {
   'stripe-deleteMembershipTier': (payload, call) => {
     const {groupId, plan} = requirePlan(payload, call, 'tierId')
     const {database} = call.world
@@ -163,4 +163,4 @@ export const membershipPlanFunctions: Callables = {
     savePlan(call.world.database, groupId, {...plan, primary: true})
     return null
   },
-}
+} satisfies Callables

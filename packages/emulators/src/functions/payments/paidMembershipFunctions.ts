@@ -79,7 +79,7 @@ function saveSettings(
   return null
 }
 
-export const paidMembershipFunctions: Callables = {
+export const paidMembershipFunctions = {
   'stripe-rejectMembershipTierRequest': (payload, call) => {
     const {groupId} = requireLeader(payload, call)
     call.world.database.write(closePlanRequest(groupId, readId(payload, 'memberId')))
@@ -122,4 +122,4 @@ export const paidMembershipFunctions: Callables = {
     const {groupId, person} = requireLeader(payload, call)
     return once(payload, call, () => saveSettings(payload, call, groupId, person.userId))
   },
-}
+} satisfies Callables

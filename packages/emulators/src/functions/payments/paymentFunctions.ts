@@ -172,7 +172,7 @@ function changePlan(payload: Payload, call: Call, plan: Plan) {
 }
 
 /** All of them act for whoever calls, whatever the payload says. */
-export const paymentFunctions: Callables = {
+export const paymentFunctions = {
   'stripe-cancelSubscription': (payload, call) => {
     changeSubscription(payload, call, {cancelAtPeriodEnd: true, nextPeriodPriceId: undefined})
     return null
@@ -311,4 +311,4 @@ export const paymentFunctions: Callables = {
     }
     return {result: 'ok'}
   },
-}
+} satisfies Callables

@@ -18,7 +18,7 @@ function requireAccount(payload: Payload, call: Call) {
   return accountId
 }
 
-export const payoutFunctions: Callables = {
+export const payoutFunctions = {
   'stripe-accountDashboardLink': (payload, call) =>
     `${call.world.origin}/express/login/${createLogin(call.world.database, requireAccount(payload, call))}`,
 
@@ -31,4 +31,4 @@ export const payoutFunctions: Callables = {
     const {groupId} = requireLeader(payload, call)
     return readPlatformFee(call.world.database, groupId)
   },
-}
+} satisfies Callables

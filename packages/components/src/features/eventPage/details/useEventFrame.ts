@@ -91,9 +91,12 @@ export const useEventFrame = ({disableRedirect}: {disableRedirect: boolean}) => 
   }, [dispatch, eventId, isEventAdmin, isHost])
   useEffect(() => {
     if (!isCollaborative || !userId || !eventId) return
-    const call = {logger, name: 'events-updateReadAcls', payload: {eventId}}
     // The database then opens what the viewer's group may see.
-    FirebaseFunctionsCallable(call).catch(() => undefined)
+    FirebaseFunctionsCallable({
+      logger,
+      name: 'events-updateReadAcls',
+      payload: {eventId},
+    }).catch(() => undefined)
     dispatch(EventsFirebase.AttachEventReadAclListener(eventId))
   }, [dispatch, eventId, isCollaborative, logger, userId])
 }

@@ -1,4 +1,5 @@
 import type {LoggingService} from '@/model/analytics/LoggingService'
+import type {CallableName} from './callableNames'
 import {
   CallableError,
   type CallableOptions,
@@ -15,7 +16,7 @@ type CallableRequest = {
   /** The back end does it once, however often it is asked: a lost answer is asked for again. */
   isRepeatable?: boolean
   logger?: Pick<LoggingService, 'logWarning'>
-  name: string
+  name: CallableName
   options?: CallableOptions
   payload: CallablePayload
 }

@@ -1,9 +1,13 @@
 import type {LoggingService} from '@/model/analytics/LoggingService'
+import type {CallableName} from './callableNames'
 import {FirebaseFunctionsCallable} from './FirebaseFunctionsCallable'
 import {FirebaseFunctionsError} from './FirebaseFunctionsError'
 
 /** Wakes a function that the user is about to need. Nobody waits for it. */
-export const WarmUpFunction = async (name: string, logger: Pick<LoggingService, 'logWarning'>) => {
+export const WarmUpFunction = async (
+  name: CallableName,
+  logger: Pick<LoggingService, 'logWarning'>,
+) => {
   try {
     await FirebaseFunctionsCallable({logger, name, payload: {warmUp: true}})
   } catch (error) {
