@@ -23,15 +23,9 @@ import {followAssignments} from './planAssignments.ts'
 import {followPlanRequest} from './planRequests.ts'
 import {tellOfEnding} from './remindOfDues.ts'
 import {changedAccountIds} from './provider/connect.ts'
-import {
-  attachPaymentMethod,
-  changedIntents,
-  detachPaymentMethods,
-  findCustomerOwner,
-  readPaymentMethod,
-} from './provider/provider.ts'
-import type {Intent} from './provider/provider.ts'
-import {cancelWithLeaving, followMembershipPayments, payOverdue} from './settleMemberships.ts'
+import {changedIntents, detachPaymentMethods} from './provider/provider.ts'
+import {keepSavedCard} from './savedCards.ts'
+import {cancelWithLeaving, followMembershipPayments} from './settleMemberships.ts'
 
 /** Each plan also stands by itself. Once launched, a group's page tells of them: a draft asks nobody to pay. */
 function repeatPaymentSettings(database: Database, groupId: string) {
@@ -123,28 +117,6 @@ function beginTrial(database: Database, groupId: string, userId: string, isNewly
       timestampLastUpdate: now,
     },
   })
-}
-
-/** A card that was saved for its own sake takes the place of the one before. */
-function keepSavedCard(
-  database: Database,
-  {amount, customerId, paymentMethodId, ...intent}: Intent,
-) {
-  if (amount !== undefined || intent.purpose || intent.status !== 'succeeded') return
-  const userId = findCustomerOwner(database, customerId)
-  const method = paymentMethodId && readPaymentMethod(database, paymentMethodId)
-  if (!userId || !method || method.customerId === customerId) return
-  detachPaymentMethods(database, customerId)
-  attachPaymentMethod(database, method.id, customerId)
-  const {brand, country, expiresMonth, expiresYear, id, last4} = method
-  database.write({
-    [`stripe/users/${userId}/paymentMethod`]: {
-      card: {brand, country, expiresMonth, expiresYear, last4},
-      id,
-      type: 'card',
-    },
-  })
-  payOverdue(database, userId, id)
 }
 
 /**

@@ -1,0 +1,31 @@
+import type {Database} from '../database/Database.ts'
+import {
+  attachPaymentMethod,
+  detachPaymentMethods,
+  findCustomerOwner,
+  readPaymentMethod,
+} from './provider/provider.ts'
+import type {Intent} from './provider/provider.ts'
+import {payOverdue} from './settleMemberships.ts'
+
+/** A card that was saved for its own sake takes the place of the one before. */
+export function keepSavedCard(
+  database: Database,
+  {amount, customerId, paymentMethodId, ...intent}: Intent,
+) {
+  if (amount !== undefined || intent.purpose || intent.status !== 'succeeded') return
+  const userId = findCustomerOwner(database, customerId)
+  const method = paymentMethodId && readPaymentMethod(database, paymentMethodId)
+  if (!userId || !method || method.customerId === customerId) return
+  detachPaymentMethods(database, customerId)
+  attachPaymentMethod(database, method.id, customerId)
+  const {brand, country, expiresMonth, expiresYear, id, last4} = method
+  database.write({
+    [`stripe/users/${userId}/paymentMethod`]: {
+      card: {brand, country, expiresMonth, expiresYear, last4},
+      id,
+      type: 'card',
+    },
+  })
+  payOverdue(database, userId, id)
+}
