@@ -158,6 +158,9 @@ describe('the badges of the bars', () => {
       communityLastActivity: {run: expect.any(Number)},
       myEvents: 1,
     })
+    // Others name their own counters as they like.
+    world.database.write({'userImpressions/bob/ann/t1/lastReadTimestamp': 1})
+    expect(badges()).toMatchObject({communityBottomNavBadges: {run: {events: 1, topics: 2}}})
     world.database.write({'threadState/ann/run/t1/lastReadTimestamp': 1})
     expect(badges()).toMatchObject({communityBottomNavBadges: {run: {events: 1, topics: 1}}})
     visit('TopicsScreen')

@@ -127,6 +127,9 @@ const forgetGone = (database: Database, gone: readonly Path[]) => {
   if (Object.keys(changes).length > 0) database.write(changes)
 }
 
+/** Where it stands how far somebody has read: elsewhere people choose the names in a path themselves. */
+const readStates: readonly unknown[] = ['threadState', 'userChatState']
+
 /** Whoever looks at a screen, or reads a chat, has no more news there. */
 export const followUnseenNews: FollowUp = ({database}, paths) => {
   const gone = paths.filter(path => isForgotten(database, path))
@@ -139,7 +142,7 @@ export const followUnseenNews: FollowUp = ({database}, paths) => {
       database.write({[`inAppBadges/${userId}/communityLastActivity/${place}`]: null})
       const tab = tabOfVisit[visit]
       if (tab) forget(database, userId, tabBadge(place, tab))
-    } else if (path.at(-1) === 'lastReadTimestamp') {
+    } else if (readStates.includes(area) && path.at(-1) === 'lastReadTimestamp') {
       const [threadId = '', readerId = ''] = path.slice(0, -1).toReversed()
       forgetChat(database, area === 'threadState' ? userId : readerId, threadId)
     }
