@@ -1,5 +1,6 @@
 import {isRecord} from '../checks.ts'
 import {mayKeep} from '../content/benefits.ts'
+import type {Owner} from '../content/benefits.ts'
 import {readEvent} from '../events/eventRecords.ts'
 import {canSeeAlbum} from '../media/albumRights.ts'
 import {readSettings} from '../records/people.ts'
@@ -57,14 +58,31 @@ const keeperOf =
       mayKeep(database, person.userId, {communityId}, permission),
     )
 
+/** A picture stays while a group shows it that its owner no longer keeps such things for. */
+const untilOthersShow =
+  (folder: 'benefits' | 'pages', permission: 'benefitsWrite' | 'pagesWrite'): Who =>
+  ({ids: {file = ''}, person, world: {database}}) => {
+    const list = {benefits: 'benefits', pages: 'documents'}[folder]
+    const address = encodeURIComponent(`${folder}/${file}`)
+    return Object.values(database.read<Record<string, Owner>>(list) ?? {}).every(
+      record =>
+        !JSON.stringify(record).includes(address) ||
+        (person !== null && mayKeep(database, person.userId, record, permission)),
+    )
+  }
+
 /**
  * Who may look into the storage's folders and put new files there. A file's address opens it to
  * whoever got it, and only its owner changes it.
  */
 export const folderAccess: readonly AccessRule[] = [
   ['avatars', nobody, signedIn],
-  ['benefits', nobody, keeperOf('benefitsWrite')],
-  ['pages', nobody, keeperOf('pagesWrite')],
+  [
+    'benefits/$file',
+    nobody,
+    both(keeperOf('benefitsWrite'), untilOthersShow('benefits', 'benefitsWrite')),
+  ],
+  ['pages/$file', nobody, both(keeperOf('pagesWrite'), untilOthersShow('pages', 'pagesWrite'))],
   ['communities/$group/heroImage|icon', nobody, leader],
   ['communities/$group/events|threads', member, member],
   ['mediaAlbum/$event', albumGuest, albumGuest],

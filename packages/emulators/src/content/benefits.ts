@@ -32,7 +32,7 @@ export const readBenefit = (database: Database, benefitId: string) =>
 const isInNetwork = (database: Database, userId: string, networkId: string) =>
   database.read(`userSettings/${userId}/networks/${networkId}`) !== null
 
-type Owner = {communityId?: string | null; networkId?: string | null}
+export type Owner = {communityId?: string | null; networkId?: string | null}
 
 /** Whoever keeps what a group has also keeps what it shares with others. */
 export function mayKeep(

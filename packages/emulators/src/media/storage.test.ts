@@ -1,6 +1,8 @@
+import {banMember} from '../leaving/banMember.ts'
+import {createGroup} from '../records/createGroup.ts'
 import {joinGroup, leaveGroup} from '../records/groupMembers.ts'
 import {startOnFreePorts} from '../startOnFreePorts.ts'
-import {storeFile} from './storedFiles.ts'
+import {downloadUrl, storeFile} from './storedFiles.ts'
 
 let backEnd: Awaited<ReturnType<typeof startOnFreePorts>>
 beforeAll(async () => {
@@ -142,4 +144,40 @@ it('stores nothing that was begun while somebody still might, and removes nothin
   expect(await remove()).toBe(403)
   joinGroup(database, 'sample-runners', userId)
   expect(await remove()).toBe(204)
+})
+
+it('a banned founder leaves the group its pictures, though they lead another one', async () => {
+  const {accounts, database, storageOrigin} = backEnd.world
+  const {userId} = accounts.add({email: 'f@example.com'})
+  const {idToken} = accounts.signIn(accounts.get(userId)!, 'password')
+  const [lost = '', kept] = ['Lost', 'Kept'].map(name =>
+    createGroup(database, {name, ownerId: userId}),
+  )
+  const send = (method: 'DELETE' | 'POST', name: string) =>
+    fetch(
+      `${storageOrigin}/v0/b/b/o${method === 'POST' ? '?name=' : '/'}${encodeURIComponent(name)}`,
+      {
+        body: method === 'POST' ? '{}' : undefined,
+        headers: {authorization: `Firebase ${idToken}`, 'x-goog-upload-command': 'start'},
+        method,
+      },
+    ).then(({status}) => status)
+  for (const [index, communityId] of [lost, kept].entries()) {
+    const file = {bucket: 'b', bytes: Buffer.from('x'), contentType: 'image/png', ownerId: userId}
+    for (const [folder, list] of [
+      ['pages', 'documents'],
+      ['benefits', 'benefits'],
+    ]) {
+      const name = `${folder}/${index}.png`
+      const url = downloadUrl(backEnd.world, storeFile(backEnd.world, {...file, name}))
+      database.write({[`${list}/p${index}`]: {communityId, heroImageUrl: url}})
+    }
+  }
+  banMember(backEnd.world, lost, userId)
+  for (const folder of ['pages', 'benefits']) {
+    expect(await send('DELETE', `${folder}/0.png`)).toBe(403)
+    expect(await send('POST', `${folder}/0.png`)).toBe(403)
+    expect(await send('DELETE', `${folder}/1.png`)).toBe(204)
+    expect(await send('POST', `${folder}/new.png`)).toBe(200)
+  }
 })
