@@ -1,10 +1,30 @@
+import type {
+  NamedCallable,
+  RecordCallable,
+  RecordKinds,
+} from '../../components/src/model/data/calls/callableNames.ts'
 import {DAY, HOUR} from './durations.ts'
 
 type Limit = {most: number; per: number}
 
+type CallName =
+  NamedCallable | {[Name in RecordCallable]: `${Name}:${RecordKinds[Name]}`}[RecordCallable]
+
+/** Each call counts, by the person. */
+const callLimits = {
+  'api-create:generatedAsset': {most: 200, per: DAY},
+  'api-create:generatedImage': {most: 50, per: DAY},
+  'api-create:groupSearchMessage': {most: 200, per: DAY},
+  'api-create:topicTitle': {most: 200, per: DAY},
+  'community-createCommunity': {most: 50, per: DAY},
+  'feedback-submitFeedback': {most: 50, per: DAY},
+  'members-requestToJoin': {most: 30, per: DAY},
+  'trustSafety-reportIssue': {most: 50, per: DAY},
+} as const satisfies Partial<Record<CallName, Limit>>
+
 /**
- * How often a thing may be asked for: whoever means well never gets there. What is named like a
- * callable counts each of its calls by the person, the others count where they are taken.
+ * How often a thing may be asked for: whoever means well never gets there. All but the calls count
+ * where they are taken.
  */
 const limits = {
   // Of one address, number or account, by each network address: a stranger's flood leaves the owner
@@ -51,14 +71,7 @@ const limits = {
   invitationsSentAgain: {most: 100, per: DAY},
   newGroupLinks: {most: 20, per: DAY},
   requestsToOneGroup: {most: 5, per: DAY},
-  'api-create:generatedAsset': {most: 200, per: DAY},
-  'api-create:generatedImage': {most: 50, per: DAY},
-  'api-create:groupSearchMessage': {most: 200, per: DAY},
-  'api-create:topicTitle': {most: 200, per: DAY},
-  'community-createCommunity': {most: 50, per: DAY},
-  'feedback-submitFeedback': {most: 50, per: DAY},
-  'members-requestToJoin': {most: 30, per: DAY},
-  'trustSafety-reportIssue': {most: 50, per: DAY},
+  ...callLimits,
 } as const satisfies Record<string, Limit>
 
 export type LimitName = keyof typeof limits

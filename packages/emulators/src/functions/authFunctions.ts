@@ -132,11 +132,11 @@ export const authFunctions = {
   },
 } satisfies Callables
 
-export const authFetchTypes: Callables = {
+export const authFetchTypes = {
   accountExists: (payload, call) => {
     countUse(call, 'knownNumbers')
     const phoneNumber = onePhoneNumber(readText(payload, 'phoneNumber'))
     return {accountExists: call.world.accounts.findByPhoneNumber(phoneNumber) !== undefined}
   },
   authPreflight: payload => ({authorized: readText(payload, 'phoneNumber') !== ''}),
-}
+} satisfies Callables

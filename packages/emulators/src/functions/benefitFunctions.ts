@@ -160,7 +160,7 @@ function updateBenefit(payload: Payload, call: Call) {
   return null
 }
 
-export const benefitCreateTypes: Callables = {
+export const benefitCreateTypes = {
   benefit: (payload, call) =>
     onceAmended(payload, call, {
       amend: benefitId => {
@@ -169,11 +169,11 @@ export const benefitCreateTypes: Callables = {
       },
       run: () => createBenefit(payload, call),
     }),
-}
+} satisfies Callables
 
-export const benefitUpdateTypes: Callables = {benefit: updateBenefit}
+export const benefitUpdateTypes = {benefit: updateBenefit} satisfies Callables
 
-export const benefitRemoveTypes: Callables = {
+export const benefitRemoveTypes = {
   benefit: (payload, call) => {
     // The answer to a first try may have been lost.
     if (!readBenefit(call.world.database, readId(payload, 'benefitId'))) return null
@@ -187,4 +187,4 @@ export const benefitRemoveTypes: Callables = {
     if (thread) removeConversation(call.world, {thread, threadId: benefitId})
     return null
   },
-}
+} satisfies Callables

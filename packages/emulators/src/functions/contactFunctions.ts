@@ -88,7 +88,7 @@ function findAcquaintances(payload: Payload, call: Call) {
   return {query, users}
 }
 
-export const contactFetchTypes: Callables = {
+export const contactFetchTypes = {
   /** Whom of their contacts the caller might invite: first those who are here already. */
   inviteRecommendations: (payload, call) => {
     const {
@@ -137,9 +137,9 @@ export const contactFetchTypes: Callables = {
     })
     return {users: members.map(id => ({userId: id}))}
   },
-}
+} satisfies Callables
 
-export const contactRemoveTypes: Callables = {
+export const contactRemoveTypes = {
   inviteRecommendation: (payload, call) => {
     const {
       groupId,
@@ -149,4 +149,4 @@ export const contactRemoveTypes: Callables = {
     call.world.database.write({[`${dismissedPath(userId, groupId)}/${key}`]: true})
     return null
   },
-}
+} satisfies Callables

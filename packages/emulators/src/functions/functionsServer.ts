@@ -1,5 +1,9 @@
 import {setTimeout as wait} from 'node:timers/promises'
-import type {NamedCallable} from '../../../components/src/model/data/calls/callableNames.ts'
+import type {
+  NamedCallable,
+  RecordCallable,
+  RecordKinds,
+} from '../../../components/src/model/data/calls/callableNames.ts'
 import {isRecord} from '../checks.ts'
 import {InvalidValueError} from '../database/values.ts'
 import {FunctionError, isFunctionErrorCode} from '../FunctionError.ts'
@@ -88,7 +92,7 @@ const named: Record<NamedCallable, Callable> = {
 }
 
 /** The four that serve many kinds of record, each by the payload's "type". */
-const byType: Readonly<Record<string, Callables>> = {
+const byType: {[Name in RecordCallable]: Record<RecordKinds[Name], Callable>} = {
   'api-create': {
     ...assetCreateTypes,
     ...benefitCreateTypes,
@@ -138,6 +142,8 @@ const byType: Readonly<Record<string, Callables>> = {
   },
 }
 
+const isByType = (name: string): name is RecordCallable => Object.hasOwn(byType, name)
+
 const find = (functions: Callables, name: string): Callable | undefined =>
   Object.hasOwn(functions, name) ? functions[name] : undefined
 
@@ -148,13 +154,13 @@ export async function runFunction(
 ): Promise<unknown> {
   const data = isRecord(body) && isRecord(body.data) ? body.data : {}
   const {__context: app, ...payload} = data
-  const isGeneric = Object.hasOwn(byType, name)
-  if (payload.warmUp === true && (isGeneric || find(named, name))) return null
+  const kinds = isByType(name) ? byType[name] : null
+  if (payload.warmUp === true && (kinds || find(named, name))) return null
 
   const type = readText(payload, 'type')
-  const fullName = isGeneric ? `${name}:${type}` : name
+  const fullName = kinds ? `${name}:${type}` : name
   const {world} = services
-  const fault = world.takeFault(fullName) ?? (isGeneric ? world.takeFault(name) : null)
+  const fault = world.takeFault(fullName) ?? (kinds ? world.takeFault(name) : null)
   if (fault?.delay) await wait(fault.delay)
   const fail = () => {
     if (fault && isFunctionErrorCode(fault.code)) {
@@ -165,7 +171,7 @@ export async function runFunction(
 
   if (fault?.answer !== undefined) return fault.answer
 
-  const run = find(byType[name] ?? named, isGeneric ? type : name)
+  const run = kinds ? find(kinds, type) : find(named, name)
   if (!run) {
     world.print(`Unknown function "${fullName}"`)
     throw new FunctionError('not-found', `There is no function "${fullName}"`)

@@ -60,7 +60,7 @@ async function addMedia(media: unknown, payload: Payload, call: Call) {
   })
 }
 
-export const mediaFetchTypes: Callables = {
+export const mediaFetchTypes = {
   mediaAlbum: (payload, call) => {
     const {albumId} = requireAlbum(payload, call)
     const entries = readEntries(call.world, albumId)
@@ -71,9 +71,9 @@ export const mediaFetchTypes: Callables = {
       totalEntryCount: entries.length,
     }
   },
-}
+} satisfies Callables
 
-export const mediaCreateTypes: Callables = {
+export const mediaCreateTypes = {
   mediaAlbumEntries: async (payload, call) => {
     const {albumId, person} = requireAlbum(payload, call)
     const added = readList(payload, 'media')
@@ -81,9 +81,9 @@ export const mediaCreateTypes: Callables = {
     if (added.length > 0) tellOfAlbum(call.world.database, albumId, person.userId)
     return {album: {id: albumId}}
   },
-}
+} satisfies Callables
 
-export const mediaRemoveTypes: Callables = {
+export const mediaRemoveTypes = {
   mediaAlbumEntries: (payload, call) => {
     const {albumId, event, person} = requireAlbum(payload, call)
     const entries = readList(payload, 'mediaIds').flatMap(
@@ -96,4 +96,4 @@ export const mediaRemoveTypes: Callables = {
     for (const entry of entries) removeEntry(call.world, albumId, entry)
     return null
   },
-}
+} satisfies Callables

@@ -26,7 +26,7 @@ export const safetyFunctions = {
   },
 } satisfies Callables
 
-export const blockCreateTypes: Callables = {
+export const blockCreateTypes = {
   /** Ends the chat of the two for whoever blocks, and answers its id. */
   userBlock: (payload, call) => {
     const person = requirePerson(call)
@@ -41,13 +41,13 @@ export const blockCreateTypes: Callables = {
     if (thread) removeFromChat(database, threadId, thread, person.userId)
     return threadId
   },
-}
+} satisfies Callables
 
-export const blockRemoveTypes: Callables = {
+export const blockRemoveTypes = {
   userBlock: (payload, call) => {
     const person = requirePerson(call)
     const userId = readId(payload, 'userId')
     call.world.database.write({[`userBlocks/${person.userId}/${userId}`]: null})
     return null
   },
-}
+} satisfies Callables

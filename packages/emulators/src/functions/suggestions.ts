@@ -44,7 +44,7 @@ function drawLandscape(words: string) {
 const sayStandIn = ({world}: Call, what: string) =>
   world.print(`No AI service here: ${what} made from the words themselves`)
 
-export const suggestionCreateTypes: Callables = {
+export const suggestionCreateTypes = {
   generatedImage: async ({payload}, call) => {
     requirePerson(call)
     const request = isRecord(payload) ? payload : {}
@@ -61,4 +61,4 @@ export const suggestionCreateTypes: Callables = {
     sayStandIn(call, 'a title')
     return {title}
   },
-}
+} satisfies Callables

@@ -98,7 +98,7 @@ export const userFunctions = {
   },
 } satisfies Callables
 
-export const userUpdateTypes: Callables = {
+export const userUpdateTypes = {
   userSettings: (payload, call) => {
     const {userId} = requirePerson(call)
     const phoneNumber = readText(payload, 'phoneNumber')
@@ -109,4 +109,4 @@ export const userUpdateTypes: Callables = {
     call.world.database.write({[`userSettings/${userId}/phoneNumber`]: verified || null})
     return null
   },
-}
+} satisfies Callables

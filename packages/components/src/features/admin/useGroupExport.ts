@@ -4,7 +4,7 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {randomUuid} from '@/model/analytics/randomUuid'
 import {useConfirmAddress} from '@/model/auth/emailVerification/useConfirmAddress'
 import {selectActiveUserEmail} from '@/model/auth/settings/userSettingsSelectors'
-import type {CallableName} from '@/model/data/calls/callableNames'
+import type {NamedCallable} from '@/model/data/calls/callableNames'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
 import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
@@ -28,7 +28,7 @@ export const useGroupExport = () => {
     text: t('export:checkEmail', {email}),
   }
 
-  const request = (name: CallableName) =>
+  const request = (name: NamedCallable) =>
     FirebaseFunctionsCallable({
       isRepeatable: true,
       logger,

@@ -10,7 +10,7 @@ import {linkOfReferrer} from '@/model/navigation/links/playStorePage'
 import {storage} from '@/model/store/storage/storage'
 import {callFunction} from './calls/callFunction'
 import {FirebaseFunctions} from './calls/FirebaseFunctions'
-import type {CallableName} from './calls/callableNames'
+import type {CallableName, NamedCallable} from './calls/callableNames'
 import {FirebaseFunctionsCallable} from './calls/FirebaseFunctionsCallable'
 import {FirebaseFunctionsErrorWasHandled} from './calls/FirebaseFunctionsError'
 import {
@@ -177,7 +177,7 @@ describe('functions', () => {
       message: 'Too old',
     })
 
-  it.each<[CallableName, boolean | undefined, number]>([
+  it.each<[NamedCallable, boolean | undefined, number]>([
     ['events-checkInAttendee', true, 1],
     ['members-joinCommunity', undefined, 0],
   ])('%s refused as outdated', async (name, enableGlobalErrorHandling, timesTold) => {

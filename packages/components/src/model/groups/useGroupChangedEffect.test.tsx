@@ -79,7 +79,7 @@ it('leaves one group before it enters the next, and asks again for what one may 
     'count run',
     'count walk',
   ])
-  expect(fetchState.mock.calls.map(([{payload}]) => payload.communityId)).toEqual(['walk'])
+  expect(fetchState.mock.calls).toMatchObject([[{payload: {communityId: 'walk'}}]])
 
   const changeMe = (member: CommunityMemberRecord) =>
     act(async () =>

@@ -301,7 +301,7 @@ export const chatFunctions = {
   'threads-sendNewMessage': sendMessage,
 } satisfies Callables
 
-export const chatFetchTypes: Callables = {
+export const chatFetchTypes = {
   chatLinkPreviews: (payload, call) => {
     const place = requireThread(payload, call, 'chatId')
     const previews = place.database.read<Record<string, {createdAt: number}>>(
@@ -312,7 +312,7 @@ export const chatFetchTypes: Callables = {
       Object.entries(previews ?? {}).filter(([, {createdAt}]) => createdAt >= start),
     )
   },
-}
+} satisfies Callables
 
 /** Whoever has left a chat sees it no more, and the answer to that may have been lost. */
 const isLeft = (payload: Payload, call: Call) => {
@@ -323,7 +323,7 @@ const isLeft = (payload: Payload, call: Call) => {
   return !thread || !(userId in readMembers(database, threadId, thread))
 }
 
-export const chatRemoveTypes: Callables = {
+export const chatRemoveTypes = {
   chatMember: (payload, call) => {
     if (payload.userId === call.person?.userId && isLeft(payload, call)) return null
     const place = requireThread(payload, call)
@@ -366,4 +366,4 @@ export const chatRemoveTypes: Callables = {
     removeConversation(call.world, place)
     return null
   },
-}
+} satisfies Callables

@@ -47,7 +47,7 @@ const isUntouched = (poll: PollRecord | null, userId: string) =>
   !poll.deleted &&
   Object.values(poll.options ?? {}).every(({votes}) => !votes)
 
-export const pollCreateTypes: Callables = {
+export const pollCreateTypes = {
   poll: (payload, call) => {
     const given = isRecord(payload.poll) ? payload.poll : {}
     const pollId = readId(payload, 'pollId')
@@ -91,9 +91,9 @@ export const pollCreateTypes: Callables = {
     })
     return null
   },
-}
+} satisfies Callables
 
-export const pollFetchTypes: Callables = {
+export const pollFetchTypes = {
   poll: (payload, call) => {
     const {place, pollId} = requirePoll(payload, call)
     const {database} = place
@@ -110,9 +110,9 @@ export const pollFetchTypes: Callables = {
       ]),
     )
   },
-}
+} satisfies Callables
 
-export const pollUpdateTypes: Callables = {
+export const pollUpdateTypes = {
   pollVote: (payload, call) => {
     const {path, place, poll, pollId} = requirePoll(payload, call)
     const {database, person} = place
@@ -127,9 +127,9 @@ export const pollUpdateTypes: Callables = {
     database.write({[`${path}/options/${optionId}/votes`]: votes})
     return null
   },
-}
+} satisfies Callables
 
-export const pollRemoveTypes: Callables = {
+export const pollRemoveTypes = {
   poll: (payload, call) => {
     const {path, place, poll} = requirePoll(payload, call)
     if (!mayDelete(place, poll.createdBy)) throw forbid('Only its creator and those who lead')
@@ -142,4 +142,4 @@ export const pollRemoveTypes: Callables = {
     })
     return null
   },
-}
+} satisfies Callables

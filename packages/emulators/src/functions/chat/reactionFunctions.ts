@@ -48,7 +48,7 @@ const isEmoji = (symbol: string) =>
 
 const tones = ['brown', 'creamWhite', 'darkBrown', 'lightBrown', 'none', 'white']
 
-export const reactionCreateTypes: Callables = {
+export const reactionCreateTypes = {
   reaction: (payload, call) => {
     const place = requireThread(payload, call, 'aggregatorId')
     const {database, person, thread, threadId} = place
@@ -83,9 +83,9 @@ export const reactionCreateTypes: Callables = {
     database.write({...Object.fromEntries(repeated), [path]: reaction})
     return null
   },
-}
+} satisfies Callables
 
-export const reactionRemoveTypes: Callables = {
+export const reactionRemoveTypes = {
   'my-reactions': (payload, call) => {
     const place = requireThread(payload, call, 'aggregatorId')
     const {database, threadId} = place
@@ -93,4 +93,4 @@ export const reactionRemoveTypes: Callables = {
     database.write(Object.fromEntries(own.map(id => [`reactions/${threadId}/${id}`, null])))
     return null
   },
-}
+} satisfies Callables

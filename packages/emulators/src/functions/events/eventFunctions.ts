@@ -89,7 +89,7 @@ export const eventFunctions = {
   },
 } satisfies Callables
 
-export const eventRemoveTypes: Callables = {
+export const eventRemoveTypes = {
   event: (payload, call) => {
     // Asked again, it is gone already.
     if (!readEvent(call.world.database, readId(payload, 'eventId'))) return null
@@ -97,4 +97,4 @@ export const eventRemoveTypes: Callables = {
     deleteEvent(call.world, event, eventId, person.userId)
     return null
   },
-}
+} satisfies Callables

@@ -190,9 +190,9 @@ export const eventHostFunctions = {
   },
 } satisfies Callables
 
-export const eventInviteCreateTypes: Callables = {eventInvites: inviteUsers}
+export const eventInviteCreateTypes = {eventInvites: inviteUsers} satisfies Callables
 
-export const eventUpdateTypes: Callables = {
+export const eventUpdateTypes = {
   event: (payload, call) => {
     const {event, eventId, person} = requireEditableEvent(payload, call)
     const updates = isRecord(payload.updates) ? payload.updates : {}
@@ -201,4 +201,4 @@ export const eventUpdateTypes: Callables = {
     cancelEvent(call.world, event, eventId, person.userId)
     return null
   },
-}
+} satisfies Callables

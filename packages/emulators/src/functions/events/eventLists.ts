@@ -153,7 +153,7 @@ export const eventListFunctions = {
   }),
 } satisfies Callables
 
-export const eventFetchTypes: Callables = {
+export const eventFetchTypes = {
   communityEvents: (payload, call) => leaveOutKnown(payload, listGroupEvents(payload, call)),
 
   event: (payload, call) => {
@@ -243,4 +243,4 @@ export const eventFetchTypes: Callables = {
       ),
     }
   },
-}
+} satisfies Callables

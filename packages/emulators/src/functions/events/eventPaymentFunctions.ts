@@ -56,9 +56,9 @@ export const eventPaymentFunctions = {
   },
 } satisfies Callables
 
-export const eventPaymentCreateTypes: Callables = {
+export const eventPaymentCreateTypes = {
   stripeCustomerEphemeralKey: (_, call) => {
     requireCustomer(call)
     return {customerEphemeralKeySecret: createEphemeralKey()}
   },
-}
+} satisfies Callables

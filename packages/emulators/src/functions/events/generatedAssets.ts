@@ -50,7 +50,7 @@ function drawPhoto(payload: Payload, call: Call) {
 
 const drawings: Callables = {CheckInMilestone: drawMilestone, PostEventPhoto: drawPhoto}
 
-export const assetCreateTypes: Callables = {
+export const assetCreateTypes = {
   generatedAsset: async ({payload}, call) => {
     const request = isRecord(payload) ? payload : {}
     const type = readText(request, 'type')
@@ -60,4 +60,4 @@ export const assetCreateTypes: Callables = {
     const {bytes, contentType} = picture
     return {rawAsset: {base64Str: bytes.toString('base64'), contentType}}
   },
-}
+} satisfies Callables

@@ -39,10 +39,10 @@ export const discoveryFunctions = {
   },
 } satisfies Callables
 
-export const discoveryFetchTypes: Callables = {
+export const discoveryFetchTypes = {
   discoveryFeed: (_, call) => {
     const {userId} = requirePerson(call)
     const feed = readDiscoveryFeed(call.world.database, userId)
     return {groups: feed.map(({knownSince: _knownSince, ...group}) => group)}
   },
-}
+} satisfies Callables

@@ -201,7 +201,7 @@ function composeFeed(payload: Payload, call: Call): FeedItem[] {
   )
 }
 
-export const groupFetchTypes: Callables = {
+export const groupFetchTypes = {
   communityChecklist: (payload, call) => {
     const {groupId} = requireLeader(payload, call)
     const {database} = call.world
@@ -337,4 +337,4 @@ export const groupFetchTypes: Callables = {
       role,
     }
   },
-}
+} satisfies Callables

@@ -81,7 +81,7 @@ function quote(question: string, names: readonly (string | undefined)[]) {
 
 type Conversation = {groupId?: string; ownerId?: string}
 
-export const groupSettingCreateTypes: Callables = {
+export const groupSettingCreateTypes = {
   /** Stands in for an assistant: it quotes what the asker could find alone, and says so. */
   groupSearchMessage: (payload, call) => {
     const {groupId, person} = requireMember(payload, call)
@@ -127,4 +127,4 @@ export const groupSettingCreateTypes: Callables = {
     })
     return {message: {content, createdAt, role: 'assistant'}, threadId}
   },
-}
+} satisfies Callables

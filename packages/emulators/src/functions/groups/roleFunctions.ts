@@ -67,7 +67,7 @@ const readFields = (payload: Payload) => ({
   updatedAt: Date.now(),
 })
 
-export const roleCreateTypes: Callables = {
+export const roleCreateTypes = {
   role: (payload, call) => {
     const {groupId} = requireLeader(payload, call)
     const {database} = call.world
@@ -91,9 +91,9 @@ export const roleCreateTypes: Callables = {
       run: create,
     })
   },
-}
+} satisfies Callables
 
-export const roleUpdateTypes: Callables = {
+export const roleUpdateTypes = {
   role: (payload, call) => {
     const {groupId, role} = requireRole(payload, call)
     const {icon, name, ...fields} = readFields(payload)
@@ -121,9 +121,9 @@ export const roleUpdateTypes: Callables = {
     database.write(Object.fromEntries(changes))
     return null
   },
-}
+} satisfies Callables
 
-export const roleRemoveTypes: Callables = {
+export const roleRemoveTypes = {
   role: (payload, call) => {
     // The answer to a first try may have been lost.
     if (!findRole(payload, call).role) return null
@@ -156,4 +156,4 @@ export const roleRemoveTypes: Callables = {
     )
     return null
   },
-}
+} satisfies Callables

@@ -172,7 +172,7 @@ const isWithinReach = (database: Database, from: string, to: string) =>
   mayWriteTo(database, from, to) ||
   (!areCutOff(database, from, to) && readContactIds(database, from).has(to))
 
-export const inviteCreateTypes: Callables = {
+export const inviteCreateTypes = {
   /** Asks somebody who is here already; asked again, it stays one invitation. */
   personalInvite: (payload, call) => {
     const {groupId, person, profile} = requireInviter(payload, call)
@@ -216,4 +216,4 @@ export const inviteCreateTypes: Callables = {
     })
     return null
   },
-}
+} satisfies Callables

@@ -49,7 +49,7 @@ function listRolesOf(payload: Payload, call: Call, userId: string) {
     .map(({id}) => id)
 }
 
-export const memberFetchTypes: Callables = {
+export const memberFetchTypes = {
   userProfileDetails: (payload, call) => {
     const {userId} = requirePerson(call)
     const otherId = readId(payload, 'userId')
@@ -61,7 +61,7 @@ export const memberFetchTypes: Callables = {
       roleIds: readText(payload, 'communityId') ? listRolesOf(payload, call, otherId) : [],
     }
   },
-}
+} satisfies Callables
 
 /** A leader nominates; only the person who was asked accepts, and anybody may step back. */
 function readRepStatus(
@@ -106,7 +106,7 @@ const memberFields: Readonly<Record<keyof CommunityMemberChanges, 'leader' | 'on
   type: 'oneself',
 }
 
-export const memberUpdateTypes: Callables = {
+export const memberUpdateTypes = {
   communityMember: (payload, call) => {
     const person = requirePerson(call)
     refuseUnknown(payload, memberFields)
@@ -142,7 +142,7 @@ export const memberUpdateTypes: Callables = {
     if (Object.keys(fields).length > 0) changeMember(database, groupId, userId, fields)
     return null
   },
-}
+} satisfies Callables
 
 export const memberBanFunctions = {
   'members-banMember': (payload, call) => {

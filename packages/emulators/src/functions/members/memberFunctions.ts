@@ -152,7 +152,7 @@ export const memberFunctions = {
   },
 } satisfies Callables
 
-export const memberRemoveTypes: Callables = {
+export const memberRemoveTypes = {
   communityMember: (payload, call) => {
     const person = requirePerson(call)
     const {groupId} = requireGroup(payload, call)
@@ -168,4 +168,4 @@ export const memberRemoveTypes: Callables = {
     if (hasLeft) remindOfKeptPlaces(call.world, groupId, userId)
     return null
   },
-}
+} satisfies Callables

@@ -97,7 +97,7 @@ function requirePlan(payload: Payload, call: Call, field: string) {
   return {groupId, plan}
 }
 
-export const membershipPlanCreateTypes: Callables = {
+export const membershipPlanCreateTypes = {
   membershipPlan: (payload, call) => {
     const {groupId} = requireLeader(payload, call)
     const fields = isRecord(payload.plan) ? payload.plan : {}
@@ -124,9 +124,9 @@ export const membershipPlanCreateTypes: Callables = {
       },
     })
   },
-}
+} satisfies Callables
 
-export const membershipPlanUpdateTypes: Callables = {
+export const membershipPlanUpdateTypes = {
   membershipPlan: (payload, call) => {
     const {groupId, plan} = requirePlan(payload, call, 'planId')
     // Another leader has deleted it meanwhile.
@@ -139,7 +139,7 @@ export const membershipPlanUpdateTypes: Callables = {
     changePlanRoles(database, groupId, plan, changed)
     return null
   },
-}
+} satisfies Callables
 
 export const membershipPlanFunctions = {
   'stripe-deleteMembershipTier': (payload, call) => {

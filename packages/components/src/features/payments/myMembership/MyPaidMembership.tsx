@@ -4,7 +4,7 @@ import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {IncrementCommunityImpression} from '@/model/analytics/counters'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
-import type {CallableName} from '@/model/data/calls/callableNames'
+import type {NamedCallable} from '@/model/data/calls/callableNames'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {UserCanceledMembership} from '@/model/groups/groupsActions'
@@ -82,7 +82,7 @@ function InternalMyPaidMembership({communityId}: {communityId: string}) {
   const isKnown = areSubscriptionsKnown && (subscription !== null || standing.isKnown)
   useSubscriptionListeners(communityId, [subscription?.priceId, subscription?.nextPeriodPriceId])
 
-  const call = async (name: CallableName, failure: string) => {
+  const call = async (name: NamedCallable, failure: string) => {
     try {
       await FirebaseFunctionsCallable({isRepeatable: true, logger, name, payload: {subscriptionId}})
       return true

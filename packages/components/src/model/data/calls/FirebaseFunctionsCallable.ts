@@ -1,5 +1,5 @@
 import type {LoggingService} from '@/model/analytics/LoggingService'
-import type {CallableName} from './callableNames'
+import type {CallableName, NamedCallable, RecordRequest} from './callableNames'
 import {
   CallableError,
   type CallableOptions,
@@ -10,15 +10,18 @@ import {FirebaseFunctionsError} from './FirebaseFunctionsError'
 import {functionsDependencies} from './functionsDependencies'
 import {askUntilAnswered} from './lostAnswers'
 
-type CallableRequest = {
+type Asked =
+  | {name: CallableName; payload: {warmUp: true}}
+  | {name: NamedCallable; payload: CallablePayload}
+  | RecordRequest
+
+type CallableRequest = Asked & {
   /** Lets the app's shared handler tell the user first. */
   enableGlobalErrorHandling?: boolean
   /** The back end does it once, however often it is asked: a lost answer is asked for again. */
   isRepeatable?: boolean
   logger?: Pick<LoggingService, 'logWarning'>
-  name: CallableName
   options?: CallableOptions
-  payload: CallablePayload
 }
 
 /** Calls a back-end function; a failure always reaches the caller, told to the user or not. */

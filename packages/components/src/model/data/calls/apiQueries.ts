@@ -5,12 +5,10 @@ import {
   type UseQueryOptions,
 } from '@tanstack/react-query'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
+import type {RecordPayload, RecordRequest} from './callableNames'
 import {FirebaseFunctionsCallable} from './FirebaseFunctionsCallable'
 import type {FirebaseFunctionsError} from './FirebaseFunctionsError'
 import {askAgain} from './lostAnswers'
-
-/** `type` names the kind of record; the other fields are what that kind needs. */
-export type ApiRequestPayload = {type: string; [field: string]: unknown}
 
 type QueryOptions<Data, Selected> = Omit<
   UseQueryOptions<Data | null, FirebaseFunctionsError, Selected>,
@@ -23,7 +21,7 @@ type MutationOptions<Result, Payload, Context> = Omit<
 
 /** What the back end answers, null for nothing. */
 export const useApiFetchQuery = <Data, Selected = Data | null>(
-  payload: ApiRequestPayload,
+  payload: RecordPayload<'api-fetch'>,
   options: QueryOptions<Data, Selected>,
 ) => {
   const logger = useLoggingService()
@@ -37,12 +35,17 @@ export const useApiFetchQuery = <Data, Selected = Data | null>(
 }
 
 /** What the back end has at this moment, whatever is known here. */
-export const fetchNow = async <Data>(payload: ApiRequestPayload) =>
+export const fetchNow = async <Data>(payload: RecordPayload<'api-fetch'>) =>
   (await FirebaseFunctionsCallable<Data | null>({name: 'api-fetch', payload})).data
 
 /** An update or a removal does the same however often it is asked for. */
-const useApiMutation = <Result, Payload extends ApiRequestPayload, Context>(
-  name: 'api-create' | 'api-remove' | 'api-update',
+const useApiMutation = <
+  Name extends 'api-create' | 'api-remove' | 'api-update',
+  Result,
+  Payload extends RecordPayload<Name>,
+  Context,
+>(
+  name: Name,
   options?: MutationOptions<Result, Payload, Context>,
 ) => {
   const logger = useLoggingService()
@@ -50,7 +53,11 @@ const useApiMutation = <Result, Payload extends ApiRequestPayload, Context>(
     ...(name !== 'api-create' && askAgain),
     ...options,
     mutationFn: async (payload: Payload) => {
-      const {data} = await FirebaseFunctionsCallable<Result>({logger, name, payload})
+      const request: RecordRequest<Name> = {name, payload}
+      const {data} = await FirebaseFunctionsCallable<Result>({
+        logger,
+        ...(request as RecordRequest),
+      })
       return data ?? null
     },
   })
@@ -59,7 +66,7 @@ const useApiMutation = <Result, Payload extends ApiRequestPayload, Context>(
 /** With an id that the request names, take `askAgain` among the options. */
 export const useApiCreateMutation = <
   Result = unknown,
-  Payload extends ApiRequestPayload = ApiRequestPayload,
+  Payload extends RecordPayload<'api-create'> = RecordPayload<'api-create'>,
   Context = unknown,
 >(
   options?: MutationOptions<Result, Payload, Context>,
@@ -67,7 +74,7 @@ export const useApiCreateMutation = <
 
 export const useApiUpdateMutation = <
   Result = unknown,
-  Payload extends ApiRequestPayload = ApiRequestPayload,
+  Payload extends RecordPayload<'api-update'> = RecordPayload<'api-update'>,
   Context = unknown,
 >(
   options?: MutationOptions<Result, Payload, Context>,
@@ -75,7 +82,7 @@ export const useApiUpdateMutation = <
 
 export const useApiRemoveMutation = <
   Result = unknown,
-  Payload extends ApiRequestPayload = ApiRequestPayload,
+  Payload extends RecordPayload<'api-remove'> = RecordPayload<'api-remove'>,
   Context = unknown,
 >(
   options?: MutationOptions<Result, Payload, Context>,

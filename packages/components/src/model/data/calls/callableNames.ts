@@ -80,5 +80,79 @@ export type NamedCallable =
   | 'verifyEmailDomain'
   | 'waivers-saveESignature'
 
-/** Four more serve many kinds of record. */
-export type CallableName = `api-${'create' | 'fetch' | 'remove' | 'update'}` | NamedCallable
+/** Four more serve many kinds of record; the payload's `type` says which. */
+export type RecordKinds = {
+  'api-create':
+    | 'benefit'
+    | 'eventInvites'
+    | 'generatedAsset'
+    | 'generatedImage'
+    | 'groupSearchMessage'
+    | 'mediaAlbumEntries'
+    | 'membershipPlan'
+    | 'personalInvite'
+    | 'poll'
+    | 'reaction'
+    | 'role'
+    | 'stripeCustomerEphemeralKey'
+    | 'topicTitle'
+    | 'userBlock'
+  'api-fetch':
+    | 'accountExists'
+    | 'authPreflight'
+    | 'chatLinkPreviews'
+    | 'communityChecklist'
+    | 'communityEvents'
+    | 'communityState'
+    | 'discoveryFeed'
+    | 'event'
+    | 'eventRegistrationTypes'
+    | 'groupFeed'
+    | 'groupPage'
+    | 'inviteRecommendations'
+    | 'mediaAlbum'
+    | 'myContacts'
+    | 'myEvents'
+    | 'poll'
+    | 'roleAssignments'
+    | 'roleDetails'
+    | 'standalonePendingEvents'
+    | 'userProfileDetails'
+  'api-remove':
+    | 'benefit'
+    | 'chatMember'
+    | 'communityMember'
+    | 'event'
+    | 'inviteRecommendation'
+    | 'mediaAlbumEntries'
+    | 'message'
+    | 'my-reactions'
+    | 'poll'
+    | 'role'
+    | 'roleMember'
+    | 'topic'
+    | 'userBlock'
+  'api-update':
+    | 'benefit'
+    | 'communityMember'
+    | 'event'
+    | 'membershipPlan'
+    | 'pollVote'
+    | 'role'
+    | 'rolePermissions'
+    | 'userSettings'
+}
+
+export type RecordCallable = keyof RecordKinds
+
+/** The other fields are what that kind needs. */
+export type RecordPayload<Name extends RecordCallable> = {
+  type: RecordKinds[Name]
+  [field: string]: unknown
+}
+
+export type RecordRequest<Name extends RecordCallable = RecordCallable> = {
+  [Each in Name]: {name: Each; payload: RecordPayload<Each>}
+}[Name]
+
+export type CallableName = NamedCallable | RecordCallable

@@ -49,7 +49,7 @@ export const useCommunityEventsQuery = ({
   )
   const [initialPageParam] = useState<PageParam>(presentWindow)
 
-  const payload = {communityId, type: 'communityEvents'}
+  const payload = {communityId, type: 'communityEvents'} as const
 
   return useInfiniteQuery<
     CommunityEventsPage,

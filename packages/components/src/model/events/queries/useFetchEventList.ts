@@ -2,7 +2,7 @@ import {useQueryClient} from '@tanstack/react-query'
 import {useStore} from 'react-redux'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {type AuthRootState, selectActiveUserId} from '@/model/auth/authSelectors'
-import type {ApiRequestPayload} from '@/model/data/calls/apiQueries'
+import type {RecordPayload} from '@/model/data/calls/callableNames'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {type EventListVersions, mergeEventList, versionsOf} from '../eventListParts'
@@ -24,7 +24,7 @@ export const useFetchEventList = () => {
   const queryClient = useQueryClient()
   const {getState} = useStore<AuthRootState & EventsRootState>()
 
-  return async (payload: ApiRequestPayload, listId = '') => {
+  return async (payload: RecordPayload<'api-fetch'>, listId = '') => {
     const userId = selectActiveUserId(getState())
     const known = selectEventList(getState(), listId)
     const versions = known && versionsOf(known)

@@ -1,12 +1,12 @@
 import type {LoggingService} from '@/model/analytics/LoggingService'
-import type {CallableName} from '@/model/data/calls/callableNames'
+import type {NamedCallable} from '@/model/data/calls/callableNames'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
 import {JoinAction} from './joinRules'
 
 type Invitation = {communityId: string; inviteId: string; logger: LoggingService}
 
 /** These two may answer with an error instead of failing. */
-const callForGroup = async (name: CallableName, {communityId, inviteId, logger}: Invitation) => {
+const callForGroup = async (name: NamedCallable, {communityId, inviteId, logger}: Invitation) => {
   const {data} = await FirebaseFunctionsCallable<{error?: string} | null>({
     isRepeatable: true,
     logger,

@@ -40,8 +40,12 @@ export const useDeleteContent = () => {
   }
   const removePoll = async (pollId: string) => {
     try {
-      const payload = {pollId, type: 'poll'}
-      await FirebaseFunctionsCallable({isRepeatable: true, logger, name: 'api-remove', payload})
+      await FirebaseFunctionsCallable({
+        isRepeatable: true,
+        logger,
+        name: 'api-remove',
+        payload: {pollId, type: 'poll'},
+      })
     } catch (error) {
       const text = `${t('polls:deleteError')}${textGap()}${t(refusalKey(error) ?? 'shared:tryAgainOrContactSupport')}`
       showSnackbar({text, variant: 'danger'})

@@ -22,7 +22,7 @@ export const useBlockChange = ({blocked, memberId, name}: BlockChange) => {
   const showSnackbar = useShowSnackbar()
   const block = useApiCreateMutation<string>({...askAgain, networkMode: 'always'})
   const unblock = useApiRemoveMutation({networkMode: 'always'})
-  const request = {type: 'userBlock', userId: memberId}
+  const request = {type: 'userBlock', userId: memberId} as const
 
   return async () => {
     const event = blocked ? AnalyticsEvent.Block_Removed : AnalyticsEvent.Block_User
