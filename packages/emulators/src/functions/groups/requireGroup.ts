@@ -1,10 +1,10 @@
 import {FunctionError} from '../../FunctionError.ts'
+import {requireWelcome} from '../../invites/entry.ts'
 import {readGroup} from '../../records/groups.ts'
 import {isAdmitted} from '../../records/admission.ts'
 import {isLeader, readPermissions} from '../../records/membership.ts'
 import {readId, requirePerson} from '../callable.ts'
 import type {Call, Payload} from '../callable.ts'
-import {requireWelcome} from './entry.ts'
 
 /** For what everybody may look at. */
 export function requireKnownGroup(payload: Payload, call: Call) {

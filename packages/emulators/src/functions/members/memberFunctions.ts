@@ -1,6 +1,7 @@
 import {isRecord} from '../../checks.ts'
 import type {Database} from '../../database/Database.ts'
 import {FunctionError} from '../../FunctionError.ts'
+import {findInvite, findInvitedRole, requireOpenDoor, requireWelcome} from '../../invites/entry.ts'
 import {noteInviter} from '../../invites/inviteRecords.ts'
 import {remindOfKeptPlaces} from '../../payments/eventPayments.ts'
 import {leaveAndTell, tellOfApproval, tellOfRequest} from '../../notifications/tellOfPeople.ts'
@@ -13,7 +14,6 @@ import {findMember, isLeader} from '../../records/membership.ts'
 import {isOfPerson, readSettings} from '../../records/people.ts'
 import {countUse, readId, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
-import {findInvite, findInvitedRole, requireOpenDoor, requireWelcome} from '../groups/entry.ts'
 import {requireGroup} from '../groups/requireGroup.ts'
 
 const longestAnswer = 2000

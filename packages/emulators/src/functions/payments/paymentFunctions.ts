@@ -1,5 +1,7 @@
 import type {IncompletePaymentRecord} from '../../../../components/src/model/payments/paymentRecords.ts'
 import {FunctionError, refuse} from '../../FunctionError.ts'
+import {findInvite, findInvitedRole, requireOpenDoor, requireWelcome} from '../../invites/entry.ts'
+import type {Invite} from '../../invites/entry.ts'
 import {newKey} from '../../ids.ts'
 import {buyMembership, upgradeMembership} from '../../payments/buyMembership.ts'
 import type {MembershipPurpose} from '../../payments/buyMembership.ts'
@@ -36,8 +38,6 @@ import {
 import type {RoleRecord} from '../../records/membership.ts'
 import {readId, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
-import {findInvite, findInvitedRole, requireOpenDoor, requireWelcome} from '../groups/entry.ts'
-import type {Invite} from '../groups/entry.ts'
 import {requireGroup} from '../groups/requireGroup.ts'
 
 /** The person as a customer of the payment provider, who is made one at the first need. */

@@ -1,18 +1,21 @@
-import {FunctionError} from '../../FunctionError.ts'
-import {isOpenInviter} from '../../invites/inviteRecords.ts'
-import type {TrialOffer} from '../../payments/freeTrial.ts'
-import type {GroupProfile} from '../../records/groups.ts'
+import type {Database} from '../database/Database.ts'
+import {isValidKey} from '../database/values.ts'
+import {FunctionError} from '../FunctionError.ts'
+import type {TrialOffer} from '../payments/freeTrial.ts'
+import type {GroupProfile} from '../records/groups.ts'
 import {
   findMember,
   isAdminRole,
   isBanned,
   readPermissions,
   readRoles,
-} from '../../records/membership.ts'
-import {readId, readText} from '../callable.ts'
-import type {Call, Payload} from '../callable.ts'
+} from '../records/membership.ts'
+import type {Person} from '../signIn/Accounts.ts'
+import {isOpenInviter} from './inviteRecords.ts'
 
-/** Who may come into a group, whichever way they come. */
+/** Who may come into a group, whichever way they come, and however late their payment does. */
+
+type Call = {person: Person | null; world: {database: Database}}
 
 export type Invite = {
   communityId?: string
@@ -28,14 +31,13 @@ export type Invite = {
  * may still invite. Links that anybody can pass on don't count.
  */
 export function findInvite(
-  payload: Payload,
+  {inviteId}: {inviteId?: unknown},
   call: Call,
   groupId: string,
   userId: string,
 ): Invite | null {
-  if (readText(payload, 'inviteId') === '') return null
+  if (typeof inviteId !== 'string' || !isValidKey(inviteId)) return null
   const {database} = call.world
-  const inviteId = readId(payload, 'inviteId')
   const invite = database.read<Invite>(`invites/personal/${inviteId}`)
   if (invite?.communityId !== groupId || !invite.owner?.userId) return null
   if (!isOpenInviter(database, groupId, invite.owner.userId)) return null
