@@ -8,7 +8,10 @@ import {performance} from 'node:perf_hooks'
 
 export type Pick = <Item>(items: readonly Item[]) => Item
 
-/** `kind` tells steps that only differ in a number or a name from others. */
+/**
+ * `kind` tells steps that only differ in a number or a name from others. It is empty where time alone
+ * passes, which every fault needs in its own way.
+ */
 export type Step<Scene> = {kind: string; run: (scene: Scene) => unknown; words: string}
 
 export type Scene = {
@@ -82,7 +85,7 @@ async function shorten<Played extends Scene>(
   return short
 }
 
-type Extent = {firstSeed: number; histories?: number; seconds?: number}
+export type Extent = {firstSeed: number; histories?: number; seconds?: number}
 
 /** Plays one history a seed, and answers in which ways promises broke: the most frequent first. */
 export async function findBrokenPromises<Played extends Scene>(
@@ -101,7 +104,7 @@ export async function findBrokenPromises<Played extends Scene>(
       if (!broken) continue
       const {promise} = broken
       const short = await shorten(game, steps.slice(0, broken.index + 1), promise)
-      const kinds = new Set(short.map(({kind}) => kind))
+      const kinds = new Set(short.flatMap(({kind}) => kind || []))
       // A history that needs all that another one needs has the same cause, as far as a program can tell.
       const known = findings.find(each => each.promise === promise && each.kinds.isSubsetOf(kinds))
       if (known) known.count += 1

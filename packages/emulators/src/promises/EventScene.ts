@@ -1,0 +1,166 @@
+import {DAY, HOUR} from '../durations.ts'
+import type {Attendance, EventRecord, RegistrationType} from '../events/eventRecords.ts'
+import type {EventPayment} from '../events/prices.ts'
+import {settleEventPayments} from '../payments/eventPayments.ts'
+import {clock} from './histories.ts'
+import {PlayedWorld} from './PlayedWorld.ts'
+
+const morning = Date.UTC(2030, 0, 7, 9)
+
+/** The leaders of the group that holds the event, and of another one that may hold it too. */
+export const [host, otherLeader] = ['Hana', 'Ivo']
+/** Two members of the first group, one of the second, and a stranger. */
+export const guestNames = ['Ann', 'Ben', 'Cem', 'Dia']
+
+/** What somebody read when they paid, and in notices since. `until` then they can cancel. */
+export type Told = {
+  each: number
+  fee: number
+  own: number
+  ticket?: RegistrationType
+  until: number
+}
+export type Checkout = {intentId: string; party: {registrationTypeId: string}; told: Told}
+
+class Guest {
+  /** the bank's question that they left open */
+  asked?: Checkout
+  /** They need not pay: hosts let them in, or it cost them nothing. */
+  isFree = false
+  isGone = false
+  /** 0 for members, nothing for strangers */
+  outsideSince?: number
+  placedSince = 0
+  told?: Told
+}
+
+/** One paid event, and what its guests know of it. */
+export abstract class EventScene extends PlayedWorld {
+  /** Who pays in this step, and so expects to be charged. */
+  buyer = ''
+  eventId = ''
+  readonly groups: string[] = []
+  /** also of an event that is deleted by now */
+  start = Infinity
+  private changes = 0
+  private readonly guests = new Map(guestNames.map(name => [name, new Guest()]))
+
+  constructor() {
+    super(morning)
+    this.world.database.onChange(() => (this.changes += 1))
+  }
+
+  abstract watch(): void
+
+  async open() {
+    for (const name of [host, otherLeader, ...guestNames]) this.addPerson(name)
+    for (const leader of [host, otherLeader]) {
+      const {answer} = await this.call<{communityId: string}>(leader, 'community-createCommunity', {
+        name: 'Walkers',
+      })
+      const groupId = answer?.communityId ?? ''
+      this.groups.push(groupId)
+      this.write({[`stripe/communityToAccountMap/${groupId}`]: `acct_${leader}`})
+    }
+    await this.join('Ann')
+    await this.join('Ben')
+    await this.join('Cem', this.groups[1])
+    const ticket = {guestSettings: {max: 3, priceInCents: 500}, order: 1, priceInCents: 1000}
+    const vip = {cap: 2, guestSettings: {max: 1, priceInCents: 3000}, order: 2, priceInCents: 3000}
+    const event: EventRecord = {
+      absorbFees: false,
+      billingCutoffHours: 24,
+      communityId: this.groupId,
+      currency: 'usd',
+      name: 'Walk',
+      registrationTypes: {free: {}, ticket, vip},
+      timestamp: clock.time + 8 * DAY,
+      timezone: 'UTC',
+    }
+    this.eventId = (await this.call<string>(host, 'events-createEvent', {event})).answer ?? ''
+  }
+
+  guest(name: string) {
+    const guest = this.guests.get(name)
+    if (!guest) throw new Error(`${name} is no guest`)
+    return guest
+  }
+
+  /** Whose account is gone does nothing more. */
+  async act<Answer>(name: string, callable: string, data: object = {}) {
+    if (this.guests.get(name)?.isGone) return {refused: 'signed out'}
+    return this.call<Answer>(name, callable, {eventId: this.eventId, ...data})
+  }
+  join(name: string, communityId = this.groupId) {
+    return this.act(name, 'members-joinCommunity', {communityId})
+  }
+  edit(updates: EventRecord | Record<string, unknown>) {
+    return this.act(host, 'api-update', {type: 'event', updates})
+  }
+  answer(
+    name: string,
+    rsvpStatus: string,
+    {by = name, ...party}: {by?: string; registrationTypeId?: string} = {},
+  ) {
+    if (by === name) this.buyer = name
+    const answer = {registrationTypeId: '', rsvpStatus, userId: name, ...party}
+    return this.act(by, 'events-updateOneRsvp', answer)
+  }
+
+  get groupId() {
+    return this.groups[0] ?? ''
+  }
+  get event() {
+    return this.read<EventRecord>(`events/v2/${this.eventId}`)
+  }
+  isOver() {
+    return this.start + 3 * HOUR < clock.time
+  }
+  isHost(name: string) {
+    return this.event?.hostUserIds?.[name] === true
+  }
+  answerOf(name: string) {
+    return this.read<Attendance>(`eventAttendance/v2/${this.eventId}/${name}`) ?? {}
+  }
+  isComing(name: string) {
+    return this.answerOf(name).going === 'yes'
+  }
+  countGuests(name: string) {
+    return Object.keys(this.answerOf(name).guests ?? {}).length
+  }
+  debtsOf(name: string) {
+    return this.list<{id: string}>(`stripe/incompletePayments/${name}`)
+  }
+  /** what hosts read beside a name */
+  shownFor(name: string) {
+    return this.read<EventPayment>(`stripe/eventPayments/${this.groupId}/${this.eventId}/${name}`)
+  }
+  /** Their place costs them nothing, whatever it costs others. */
+  isSpared(name: string) {
+    const role = `communityRoles/${this.groupId}/${name}/benefits`
+    const isFreeByRole = this.read(`${role}/eventDiscountPercent`) === 1
+    return isFreeByRole || this.isHost(name) || this.shownFor(name)?.priceInCents === 0
+  }
+
+  /** Parties are served in their order; the first that doesn't fit keeps all after it waiting. */
+  listPlaced() {
+    const since = (name: string) => this.answerOf(name).timestampLastModified ?? 0
+    const queue = guestNames
+      .filter(name => this.isComing(name) && !this.isHost(name))
+      .toSorted((one, other) => since(one) - since(other) || (one < other ? -1 : 1))
+    let left = this.event?.attendanceCapacity ?? Infinity
+    const waiting = queue.findIndex(name => (left -= 1 + this.countGuests(name)) < 0)
+    return waiting < 0 ? queue : queue.slice(0, waiting)
+  }
+
+  /** Hour by hour, and what happens by itself twice: the second run closes what the first charged. */
+  pass(hours: number) {
+    for (let left = hours; left > 0; left -= 1) {
+      clock.time += Math.min(1, left) * HOUR
+      const {changes} = this
+      settleEventPayments(this.world)
+      settleEventPayments(this.world)
+      if (changes !== this.changes || left <= 1) this.watch()
+    }
+  }
+}

@@ -1,0 +1,153 @@
+import {DAY, MINUTE} from '../durations.ts'
+import {findIntents, readPaymentMethod} from '../payments/provider/provider.ts'
+import type {Intent} from '../payments/provider/provider.ts'
+import {EventScene, guestNames} from './EventScene.ts'
+import {clock} from './histories.ts'
+
+type Payment = {amountInCents: number}
+
+const sum = (amounts: number[]) => amounts.reduce((total, amount) => total + amount, 0)
+const money = (cents: number) => `$${cents / 100}`
+
+/** What people were told about an event, against what stands there now and by the provider's own books. */
+export class WatchedEvent extends EventScene {
+  private readonly debts = new Set<string>()
+  private readonly statuses = new Map<string, string>()
+
+  watch() {
+    this.start = this.event?.timestamp ?? this.start
+    const placed = this.event && !this.event.canceled ? this.listPlaced() : []
+    for (const name of guestNames) this.follow(name, placed.includes(name))
+    const refunded = new Set<string>()
+    for (const intent of this.intents) {
+      if (this.statuses.get(intent.id) === intent.status) continue
+      this.statuses.set(intent.id, intent.status)
+      if (intent.status === 'succeeded') this.judgeCharge(intent, placed)
+      if (intent.status === 'refunded') refunded.add(String(intent.purpose?.userId))
+    }
+    for (const name of guestNames) {
+      const isTold = this.findNotice(name, /payment is refunded/) !== undefined
+      const isOwnDoing = name === this.buyer || this.guest(name).isGone
+      this.promise('who reads of a refund gets one', !isTold || refunded.has(name), name)
+      const hears = isTold || isOwnDoing || !refunded.has(name)
+      this.promise('who gets a refund hears of it', hears, name)
+      this.judgeGuest(name, placed.includes(name))
+    }
+    this.judgeBooks()
+    this.buyer = ''
+  }
+
+  private get intents() {
+    return findIntents(
+      this.world.database,
+      ({amount, purpose}) => amount !== undefined && purpose?.eventId !== undefined,
+    )
+  }
+  private paidBy(name: string) {
+    const own = this.intents.filter(
+      ({purpose, status}) => purpose?.userId === name && status === 'succeeded',
+    )
+    return sum(own.map(({amount = 0}) => amount))
+  }
+
+  /** A ticket that has been made free since is shown as free. */
+  private priceTold(name: string) {
+    const {told} = this.guest(name)
+    if (!told) return 0
+    const ticket = this.event?.registrationTypes?.[this.answerOf(name).registrationTypeId ?? '']
+    const isFree = told.ticket?.priceInCents && !ticket?.priceInCents
+    const areFree = told.ticket?.guestSettings?.priceInCents && !ticket?.guestSettings?.priceInCents
+    const price = (isFree ? 0 : told.own) + (areFree ? 0 : told.each * this.countGuests(name))
+    return price && price + told.fee
+  }
+
+  private follow(name: string, hasPlace: boolean) {
+    const guest = this.guest(name)
+    if (this.isHost(name) || (!guest.told && name !== this.buyer)) guest.isFree = true
+    if (!hasPlace && !this.isHost(name)) guest.placedSince = 0
+    else guest.placedSince ||= clock.time
+    if (this.read(`communityMembers/${this.groupId}/${name}`)) guest.outsideSince = 0
+    else if (guest.outsideSince === 0 && !this.isOver()) guest.outsideSince = clock.time
+    if (!this.isComing(name)) Object.assign(guest, {isFree: false, told: undefined})
+    // An event that was moved to an earlier day leaves people another one.
+    const news = this.findNotice(name, /refund before/) ?? ''
+    const [, day] = /refund before \w+, (.*)\.$/.exec(news) ?? []
+    if (!day || !guest.told) return
+    const year = new Date(clock.time).getUTCFullYear()
+    const until = Date.parse(day.replace(/^\w+ \d+/, `$&, ${year}`))
+    const least = Math.min(guest.told.until || Infinity, clock.time + DAY) - MINUTE
+    this.promise('whose event is moved earlier has one more day to cancel', until >= least, news)
+    guest.told.until = until
+  }
+
+  private judgeCharge({capturesLater, paymentMethodId = '', purpose}: Intent, placed: string[]) {
+    const name = String(purpose?.userId)
+    const {isGone, outsideSince, placedSince, told} = this.guest(name)
+    const [paid, expected] = [this.paidBy(name), this.priceTold(name)]
+    const fact = `${name} paid ${money(paid)}, and was told ${money(expected)}`
+    this.promise('nobody pays more than they were told', paid <= expected, fact)
+    if (this.debts.has(String(purpose?.paymentId))) return
+    this.promise('who has no place isn’t charged', placed.includes(name), fact)
+    const isDue = clock.time >= (told?.until ?? 0)
+    this.promise('nobody is charged before the day they were told', isDue, fact)
+    if (name === this.buyer) return
+    const isAttached = readPaymentMethod(this.world.database, paymentMethodId)?.customerId
+    const isWarned =
+      !outsideSince || isGone || this.findNotice(name, /keep your place/, outsideSince)
+    this.promise('whoever deleted their account isn’t charged', !isGone || this.isOver(), fact)
+    const isUsable = Boolean(isAttached || capturesLater || isGone)
+    this.promise('a card that was replaced isn’t charged', isUsable, fact)
+    const hadPlace = placedSince <= this.start
+    this.promise('a place got after the start isn’t charged by itself', hadPlace, fact)
+    this.promise('who has left the group hears before they are charged', Boolean(isWarned), fact)
+  }
+
+  private judgeGuest(name: string, hasPlace: boolean) {
+    const {isFree, placedSince, told} = this.guest(name)
+    const paid = this.paidBy(name)
+    const debts = this.debtsOf(name)
+    const fact = `${name} has paid ${money(paid)} and owes ${debts.length} times`
+    // For an event that is over, what was paid stays paid.
+    const keepsMoney = placedSince > 0 || this.isOver()
+    this.promise('who loses their place gets their money back', keepsMoney || paid === 0, fact)
+    this.promise('who has no place owes nothing', keepsMoney || debts.length === 0, fact)
+    const isOnce = debts.length <= (paid ? 0 : 1)
+    this.promise('nobody owes twice, or what they have paid', isOnce, fact)
+    const isNew = debts.some(({id}) => !this.debts.has(id))
+    const isCovered = isNew && this.hasWorkingCard(name)
+    this.promise('who has a working saved card is not past due', !isCovered, fact)
+    for (const {id} of debts) this.debts.add(id)
+
+    const typeId = this.answerOf(name).registrationTypeId ?? ''
+    const isPriced = Boolean(this.event?.registrationTypes?.[typeId]?.priceInCents)
+    if (!hasPlace || !isPriced || isFree) return
+    this.promise('who has a paid place has paid, or there is a reason', told !== undefined, fact)
+    // An event that was moved to this moment charges a day later.
+    const isDue =
+      this.start + 2 * DAY < clock.time && placedSince <= this.start && this.priceTold(name) > 0
+    const isSettled = paid > 0 || debts.length > 0
+    this.promise('who had a place has paid, or owes it', !isDue || isSettled, fact)
+  }
+
+  /** The lists of both sides, and what hosts read beside each name, say what the provider says. */
+  private judgeBooks() {
+    const total = (path: string) =>
+      sum(this.list<Payment>(path).map(({amountInCents}) => amountInCents))
+    const taken = sum(guestNames.map(name => this.paidBy(name)))
+    const shownToGroup = total(`stripe/communityPayments/${this.groupId}`)
+    const fact = `${money(shownToGroup)}, not ${money(taken)}`
+    this.promise('the group’s total is the provider’s', shownToGroup === taken, fact)
+    for (const name of guestNames.filter(each => !this.guest(each).isGone)) {
+      const paid = this.paidBy(name)
+      const listed = total(`stripe/userPayments/${name}`)
+      const difference = `${name} reads ${money(listed)}, and has paid ${money(paid)}`
+      this.promise('My Payments are the provider’s', listed === paid, difference)
+      const shown = this.shownFor(name)
+      if (shown?.status !== 'paid') continue
+      const prices = [shown, ...Object.values(shown.guestPrices ?? {})]
+      const read = sum([shown.feeInCents ?? 0, ...prices.map(each => each.priceInCents ?? 0)])
+      const words = `${money(read)}, not ${money(paid)}, for ${name}`
+      this.promise('hosts read what somebody has paid', read === paid, words)
+    }
+  }
+}

@@ -1,0 +1,28 @@
+import {guestNames} from './EventScene.ts'
+import {happenings} from './eventHappenings.ts'
+import type {Game, Pick} from './histories.ts'
+import {WatchedEvent} from './WatchedEvent.ts'
+
+/** Each kind lies in the hat as often as it should happen. */
+const hat = happenings.flatMap(happening =>
+  Array<typeof happening>(happening.often).fill(happening),
+)
+
+const invent = (pick: Pick) => {
+  // Most happens to one of them: their steps concern each other.
+  const hero = pick(guestNames)
+  return Array.from({length: 25}, () => {
+    const {kind, make} = pick(hat)
+    return {kind, ...make(pick([hero, hero, ...guestNames]), pick)}
+  })
+}
+
+/** Months around one paid event: who pays, leaves, waits or hosts, and all that hosts change meanwhile. */
+export const events: Game<WatchedEvent> = {
+  invent,
+  open: async () => {
+    const scene = new WatchedEvent()
+    await scene.open()
+    return scene
+  },
+}
