@@ -2,12 +2,13 @@ import type {
   NotificationSetting,
   NotificationSettingsRecord,
 } from '../../../components/src/model/auth/settings/userSettingsRecord.ts'
+import {notificationSwitches} from '../../../components/src/model/notifications/notificationSwitches.ts'
 import type {Database} from '../database/Database.ts'
 
 const directKinds = new Set(['chatDirect', 'support'])
 
-/** These have no switch of their own, and no group silences them. */
-const switchless = new Set(['chatsNewPrivateMessage', 'miscellaneousImportant'])
+/** What has no switch of its own no group silences. */
+const hasSwitch = (channelId: string) => Object.hasOwn(notificationSwitches, channelId)
 /** Except for what is told to a whole group. */
 const isForWholeGroup = ({notificationType}: Subject) => notificationType === 'Benefits_NewBenefit'
 
@@ -56,7 +57,7 @@ export function wantsPush(database: Database, userId: string, subject: Subject) 
       )
     : null
   const isGroupOff = group !== null && !Object.values(group).some(isEnabled)
-  if (isGroupOff && (!switchless.has(channelId) || isForWholeGroup(subject))) return false
+  if (isGroupOff && (hasSwitch(channelId) || isForWholeGroup(subject))) return false
   if (threadId) {
     const name = channelId === 'chatsNewMembers' ? 'newMembers' : 'newMessages'
     const chosen = database.read<NotificationSetting>(

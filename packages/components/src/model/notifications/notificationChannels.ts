@@ -76,16 +76,3 @@ export const describeChannels = () =>
       name: t(`notificationChannels:${id}.name`),
     })),
   )
-
-/** The channels that a person switches for themselves and, all at once, for a group. */
-export const switchedChannels = [
-  MENTIONS,
-  NEW_COMMUNITY_MESSAGE,
-  NEW_MEMBERS,
-  NEW_MEMBER,
-  NEW_TOPIC,
-  DAY_OF_REMINDER,
-  NEW_EVENT,
-  UPDATED_EVENT,
-  WEEKLY_REMINDER,
-] as const

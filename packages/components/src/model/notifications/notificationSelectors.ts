@@ -1,39 +1,27 @@
 import type {NotificationSettingsRecord} from '@/model/auth/settings/userSettingsRecord'
 import {THREAD_TYPE_DIRECT, THREAD_TYPE_SUPPORT} from '@/model/chat/threadTypes'
 import type {NotificationsState} from './notificationsSlice'
+import {notificationSwitches, type SwitchedChannel} from './notificationSwitches'
 
 export type NotificationsRootState = {notifications: NotificationsState}
 
-type SwitchField = {
-  [Field in keyof NotificationsState]: NotificationsState[Field] extends boolean | null
-    ? Field
-    : never
-}[keyof NotificationsState]
-
 /** Whoever has not chosen wants to hear of it. */
-const isOn =
-  (field: SwitchField) =>
+export const selectSwitch =
+  (channelId: SwitchedChannel) =>
   ({notifications}: NotificationsRootState) =>
-    notifications[field] ?? true
+    notifications[notificationSwitches[channelId].field] ?? true
 
-export const chatsMentionsNotificationsEnabledSelector = isOn('communityChatsMentionNotifications')
-export const chatsNewMembersNotificationsEnabledSelector = isOn('chatNewMemberNotifications')
-export const chatsNewMessageNotificationsEnabledSelector = isOn(
-  'communityChatNewMessageNotifications',
-)
-export const communityNewMemberNotificationsEnabledSelector = isOn(
-  'communityNewMembersNotifications',
-)
-export const communityNewTopicNotificationsEnabledSelector = isOn('communityNewTopicNotifications')
-export const emailsAllEnabledSelector = isOn('emailsAll')
-export const eventDayOfReminderNotificationsEnabledSelector = isOn(
-  'eventDayOfReminderNotifications',
-)
-export const eventNewNotificationsEnabledSelector = isOn('eventNewNotifications')
-export const eventUpdatedNotificationsEnabledSelector = isOn('eventUpdatedNotifications')
-export const eventWeeklyReminderNotificationsEnabledSelector = isOn(
-  'eventWeeklyReminderNotifications',
-)
+export const chatsMentionsNotificationsEnabledSelector = selectSwitch('chatsMentions')
+export const chatsNewMembersNotificationsEnabledSelector = selectSwitch('chatsNewMembers')
+export const chatsNewMessageNotificationsEnabledSelector = selectSwitch('chatsNewCommunityMessage')
+export const communityNewMemberNotificationsEnabledSelector = selectSwitch('communityNewMembers')
+export const communityNewTopicNotificationsEnabledSelector = selectSwitch('communityNewTopics')
+export const eventDayOfReminderNotificationsEnabledSelector = selectSwitch('eventsDayOfReminder')
+export const eventNewNotificationsEnabledSelector = selectSwitch('eventsNew')
+export const eventUpdatedNotificationsEnabledSelector = selectSwitch('eventsUpdated')
+export const eventWeeklyReminderNotificationsEnabledSelector = selectSwitch('eventsWeeklyReminder')
+export const emailsAllEnabledSelector = ({notifications}: NotificationsRootState) =>
+  notifications.emailsAll ?? true
 
 export const selectIndividualChatNewMessageNotifications = ({
   notifications,

@@ -3,12 +3,8 @@ import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
 import {FirebaseServerTimestamp} from '@/model/data/database/serverValues'
 import {writeWhileConnected} from '@/model/data/database/writeWhileConnected'
-import {
-  ChatNotificationChannel,
-  CommunityNotificationChannel,
-  type EventNotificationChannel,
-  switchedChannels,
-} from './notificationChannels'
+import type {EventNotificationChannel} from './notificationChannels'
+import {type SwitchedChannel, switchedChannels} from './notificationSwitches'
 
 const settingOf = (enabled: boolean) => ({enabled, timestamp: FirebaseServerTimestamp()})
 
@@ -19,32 +15,24 @@ const writeSetting = (path: string, enabled: boolean) =>
       .update({[path]: settingOf(enabled)}),
   )
 
-const updateChannel = (userId: string, channelId: string, enabled: boolean) =>
+export const updateSwitch = (userId: string, channelId: SwitchedChannel, enabled: boolean) =>
   writeSetting(databasePath`/userSettings/${userId}/notificationSettings/${channelId}`, enabled)
 
-const channelWriter = (channelId: string) => (userId: string, enabled: boolean) =>
-  updateChannel(userId, channelId, enabled)
+const switchWriter = (channelId: SwitchedChannel) => (userId: string, enabled: boolean) =>
+  updateSwitch(userId, channelId, enabled)
 
-export const updateNotificationSettingsChatsMentions = channelWriter(
-  ChatNotificationChannel.MENTIONS,
+export const updateNotificationSettingsChatsMentions = switchWriter('chatsMentions')
+export const updateNotificationSettingsChatsNewCommunityMessages = switchWriter(
+  'chatsNewCommunityMessage',
 )
-export const updateNotificationSettingsChatsNewCommunityMessages = channelWriter(
-  ChatNotificationChannel.NEW_COMMUNITY_MESSAGE,
-)
-export const updateNotificationSettingsChatsNewMembers = channelWriter(
-  ChatNotificationChannel.NEW_MEMBERS,
-)
-export const updateNotificationSettingsCommunityNewMembers = channelWriter(
-  CommunityNotificationChannel.NEW_MEMBER,
-)
-export const updateNotificationSettingsCommunityNewTopics = channelWriter(
-  CommunityNotificationChannel.NEW_TOPIC,
-)
-export const updateNotificationSettingsEvents = (
+export const updateNotificationSettingsChatsNewMembers = switchWriter('chatsNewMembers')
+export const updateNotificationSettingsCommunityNewMembers = switchWriter('communityNewMembers')
+export const updateNotificationSettingsCommunityNewTopics = switchWriter('communityNewTopics')
+export const updateNotificationSettingsEvents: (
   userId: string,
   channelId: EventNotificationChannel,
   enabled: boolean,
-) => updateChannel(userId, channelId, enabled)
+) => Promise<void> = updateSwitch
 
 /** E-mails have one switch for all, a plain yes or no. */
 export const updateNotificationSettings_Email = (userId: string, enabled: boolean) =>

@@ -11,29 +11,10 @@ import {
 } from '@/model/chat/threadsActions'
 import {AppReset} from '@/model/store/appActions'
 import type {InAppNotificationRecord} from './inAppNotificationRecord'
-import {
-  ChatNotificationChannel,
-  CommunityNotificationChannel,
-  EventNotificationChannel,
-} from './notificationChannels'
+import {notificationSwitches, type SwitchField, switchedChannels} from './notificationSwitches'
 
-/** The person's own switches by the name of their field; null until they have arrived. */
-const channelOfField = {
-  chatNewMemberNotifications: ChatNotificationChannel.NEW_MEMBERS,
-  communityChatNewMessageNotifications: ChatNotificationChannel.NEW_COMMUNITY_MESSAGE,
-  communityChatsMentionNotifications: ChatNotificationChannel.MENTIONS,
-  communityNewMembersNotifications: CommunityNotificationChannel.NEW_MEMBER,
-  communityNewTopicNotifications: CommunityNotificationChannel.NEW_TOPIC,
-  eventDayOfReminderNotifications: EventNotificationChannel.DAY_OF_REMINDER,
-  eventNewNotifications: EventNotificationChannel.NEW_EVENT,
-  eventUpdatedNotifications: EventNotificationChannel.UPDATED_EVENT,
-  eventWeeklyReminderNotifications: EventNotificationChannel.WEEKLY_REMINDER,
-} as const
-
-type ChannelField = keyof typeof channelOfField
-const channelFields = Object.keys(channelOfField) as ChannelField[]
-
-export type NotificationsState = Record<ChannelField, boolean | null> & {
+/** The person's own switches are null until they have arrived. */
+export type NotificationsState = Record<SwitchField, boolean | null> & {
   /** By thread id, as are the new messages below; absent: the person never chose. */
   chatNewMemberNotificationsPerThread: Record<string, boolean>
   emailsAll: boolean | null
@@ -84,10 +65,10 @@ export const NotificationsReducer = createReducer(initialState, builder =>
   builder
     .addCase(UserSettingsChanged, (state, {payload: {notificationSettings = {}}}) => {
       // The record comes whole: what it lacks was never chosen, or the choice was refused.
-      for (const field of channelFields) {
-        const setting = notificationSettings[channelOfField[field]]
+      for (const channelId of switchedChannels) {
+        const setting = notificationSettings[channelId]
         const isOn = typeof setting === 'object' ? setting.enabled : undefined
-        state[field] = typeof isOn === 'boolean' ? isOn : null
+        state[notificationSwitches[channelId].field] = typeof isOn === 'boolean' ? isOn : null
       }
       const {emailsAll} = notificationSettings
       state.emailsAll = typeof emailsAll === 'boolean' ? emailsAll : null

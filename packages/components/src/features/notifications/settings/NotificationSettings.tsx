@@ -16,10 +16,20 @@ import {
 } from '@/model/auth/settings/userSettingsSelectors'
 import {selectAllCommunityProfiles} from '@/model/groups/communitiesSelectors'
 import {
+  emailsAllEnabledSelector,
   isGroupSwitchedOn,
   type NotificationsRootState,
+  selectSwitch,
 } from '@/model/notifications/notificationSelectors'
-import {updateCommunityNotificationSettings} from '@/model/notifications/notificationSettings'
+import {
+  updateCommunityNotificationSettings,
+  updateNotificationSettings_Email,
+  updateSwitch,
+} from '@/model/notifications/notificationSettings'
+import {
+  notificationSwitches,
+  type SwitchedChannel,
+} from '@/model/notifications/notificationSwitches'
 import {sortByName} from '@/translations/nameOrder'
 import {useTranslation} from '@/translations/useTranslation'
 import type {ButtonIcon} from '@/ui/buttons/NewZorviButton'
@@ -31,7 +41,6 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
-import {type SettingId, settingSwitches} from './settingSwitches'
 
 type NotificationSettingsProps = {
   /** Unknown until the phone has answered. */
@@ -46,38 +55,43 @@ export function NotificationSettings({hasPermissions, onShowPrompt}: Notificatio
   return (
     <>
       <Label Icon={Mail} text={t('invites:email')} />
-      <SettingSwitch setting="emailsAll" title={t('notifications:receiveEmailUpdates')} />
+      <SettingSwitch
+        select={emailsAllEnabledSelector}
+        setting="emailsAll"
+        title={t('notifications:receiveEmailUpdates')}
+        write={updateNotificationSettings_Email}
+      />
       {hasPermissions && (
         <>
           <Section Icon={Users} text={t('shared:members')} />
-          <SettingSwitch setting="communityNewMembers" title={t('notifications:newMembers')} />
+          <PushSwitch channelId="communityNewMembers" title={t('notifications:newMembers')} />
           <Section Icon={MessageCircle} text={t('screenTitles:topics')} />
-          <SettingSwitch setting="communityNewTopics" title={t('notifications:newTopics')} />
-          <SettingSwitch
+          <PushSwitch channelId="communityNewTopics" title={t('notifications:newTopics')} />
+          <PushSwitch
             description={likeDiscussed}
-            setting="chatsNewMessages"
+            channelId="chatsNewCommunityMessage"
             title={t('notifications:newMessages')}
           />
-          <SettingSwitch
+          <PushSwitch
             description={likeDiscussed}
-            setting="chatsNewMembers"
+            channelId="chatsNewMembers"
             title={t('notifications:membersShowInterest')}
           />
-          <SettingSwitch setting="chatsMentions" title={t('notifications:mentionsYou')} />
+          <PushSwitch channelId="chatsMentions" title={t('notifications:mentionsYou')} />
           <Section Icon={Calendar} text={t('screenTitles:events')} />
-          <SettingSwitch setting="eventsNew" title={t('notifications:newEvents')} />
-          <SettingSwitch
+          <PushSwitch channelId="eventsNew" title={t('notifications:newEvents')} />
+          <PushSwitch
             description={likeInterested}
-            setting="eventsUpdated"
+            channelId="eventsUpdated"
             title={t('notifications:eventUpdates')}
           />
-          <SettingSwitch
+          <PushSwitch
             description={likeInterested}
-            setting="eventsDayOfReminder"
+            channelId="eventsDayOfReminder"
             title={t('notifications:eventReminders')}
           />
-          <SettingSwitch
-            setting="eventsWeeklyReminder"
+          <PushSwitch
+            channelId="eventsWeeklyReminder"
             title={t('notifications:weeklyUpcomingEvents')}
           />
           <Groups />
@@ -119,13 +133,28 @@ const Section = (props: LabelProps) => (
   </>
 )
 
-type SettingSwitchProps = {description?: string; setting: SettingId; title: string}
+type SwitchText = {description?: string; title: string}
 
-function SettingSwitch({description, setting, title}: SettingSwitchProps) {
+const PushSwitch = ({channelId, ...text}: SwitchText & {channelId: SwitchedChannel}) => (
+  <SettingSwitch
+    {...text}
+    select={selectSwitch(channelId)}
+    setting={notificationSwitches[channelId].setting}
+    write={(userId, isOn) => updateSwitch(userId, channelId, isOn)}
+  />
+)
+
+type SettingSwitchProps = SwitchText & {
+  select: (state: NotificationsRootState) => boolean
+  /** as analytics know it */
+  setting: string
+  write: (userId: string, isOn: boolean) => Promise<void>
+}
+
+function SettingSwitch({description, select, setting, title, write}: SettingSwitchProps) {
   const logger = useLoggingService()
   const userId = useSelector(selectActiveUserId)
-  const {select, write} = settingSwitches[setting]
-  const stored = useSelector((state: NotificationsRootState) => select(state))
+  const stored = useSelector(select)
   const [isOn, flip] = useSavedSwitch(stored, async enabled => {
     await saveSwitch(logger, enabled, {setting}, () => write(userId, enabled))
   })

@@ -1,0 +1,31 @@
+import type {NotificationChannelId} from './notificationChannels'
+
+/**
+ * What a person switches for themselves and, all at once, for a group. By channel: its field in the
+ * store, and the name that analytics know it by.
+ */
+export const notificationSwitches = {
+  chatsMentions: {field: 'communityChatsMentionNotifications', setting: 'chatsMentions'},
+  chatsNewCommunityMessage: {
+    field: 'communityChatNewMessageNotifications',
+    setting: 'chatsNewMessages',
+  },
+  chatsNewMembers: {field: 'chatNewMemberNotifications', setting: 'chatsNewMembers'},
+  communityNewMembers: {field: 'communityNewMembersNotifications', setting: 'communityNewMembers'},
+  communityNewTopics: {field: 'communityNewTopicNotifications', setting: 'communityNewTopics'},
+  eventsDayOfReminder: {
+    field: 'eventDayOfReminderNotifications',
+    setting: 'eventsDayOfReminder',
+  },
+  eventsNew: {field: 'eventNewNotifications', setting: 'eventsNew'},
+  eventsUpdated: {field: 'eventUpdatedNotifications', setting: 'eventsUpdated'},
+  eventsWeeklyReminder: {
+    field: 'eventWeeklyReminderNotifications',
+    setting: 'eventsWeeklyReminder',
+  },
+} as const satisfies Partial<Record<NotificationChannelId, {field: string; setting: string}>>
+
+export type SwitchedChannel = keyof typeof notificationSwitches
+export type SwitchField = (typeof notificationSwitches)[SwitchedChannel]['field']
+
+export const switchedChannels = Object.keys(notificationSwitches) as SwitchedChannel[]
