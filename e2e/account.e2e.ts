@@ -30,8 +30,11 @@ test('a new password signs in from then on, and signs the other phone out', asyn
   await page.getByText('Password successfully updated').waitFor()
   assert.ok(app.world.accounts.hasPassword(account, 'harbour-lights'))
 
-  await other.reload()
   await other.getByText('Sign In', {exact: true}).waitFor()
+  // The phone that goes on hears of news as before.
+  const devices = () => Object.keys(app.world.database.read('userDevices/sample-leader') ?? {})
+  while (devices().length === 0) await page.waitForTimeout(100)
+  assert.equal(devices().length, 1)
 })
 
 test('whoever doesn’t answer a group’s questions still reaches their settings, and leaves', async () => {

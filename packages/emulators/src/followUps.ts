@@ -12,7 +12,13 @@ import {followAddresses, followForgiving} from './leaving/formerPeople.ts'
 import {followMailchimp} from './mailing/mailchimp.ts'
 import {followGroupPhotos} from './media/followGroupPhotos.ts'
 import {followAlbums} from './media/mediaAlbums.ts'
-import {followDevices, followInboxes, forgetNews, renameNews} from './notifications/inbox.ts'
+import {
+  followDevices,
+  followInboxes,
+  followSessions,
+  forgetNews,
+  renameNews,
+} from './notifications/inbox.ts'
 import {followNewMembers} from './notifications/tellOfPeople.ts'
 import {followUnseenNews} from './notifications/unseenNews.ts'
 import {followPayments} from './payments/followPayments.ts'
@@ -61,6 +67,7 @@ const followUps: readonly FollowUp[] = [
 
 export function followUpWrites(world: World) {
   followAddresses(world)
+  followSessions(world)
   world.database.addCompanion(changes => recordMembershipEvents(world.database, changes))
   world.database.addCompanion(changes => dropRenamedFlyers(world.database, changes))
   world.database.addCompanion(changes => noteFormerHolders(world.database, changes))

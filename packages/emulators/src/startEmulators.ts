@@ -62,8 +62,8 @@ const createFunctionsHandler =
       const token = (request.headers.authorization ?? '').replace(/^Bearer /, '')
       const person = token === '' ? null : world.accounts.findPerson(token)
       // The answer to the first call may have been lost on the way.
-      const isDeletedAlready = name === 'user-deleteAccount' && world.accounts.readIdToken(token)
-      if (!person && isDeletedAlready) return sendJson(exchange, {result: null})
+      const former = name === 'user-deleteAccount' && world.accounts.readIdToken(token)
+      if (former && !world.accounts.get(former.userId)) return sendJson(exchange, {result: null})
       if (token !== '' && !person) throw new FunctionError('unauthenticated', 'Invalid ID token')
       const body = await readJson(request)
       const services = {address: request.socket.remoteAddress, person, world}

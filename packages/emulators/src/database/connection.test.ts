@@ -12,6 +12,7 @@ function connect(claims: () => Record<string, unknown> = () => ({})) {
   const connection = new Connection(socket as WebSocket, {
     database,
     findPerson: () => ({...personOf('ann'), claims: claims()}),
+    isSignedOut: () => false,
     isAllowed: (_operation, _path, person) => person !== null,
     print: () => undefined,
     publishAll: () => undefined,

@@ -24,6 +24,8 @@ type Services = {
   ) => boolean
   print: (line: string) => void
   findPerson: (token: string) => Person | null
+  /** Whether the phone was signed out since it got its token. */
+  isSignedOut: (person: Person) => boolean
   /** Tells all clients at once what has changed by now. */
   publishAll: () => void
 }
@@ -136,12 +138,13 @@ export class Connection {
   }
 
   /**
-   * A line may stay open for days, the right to it lasts as long as its token. The client then comes back
-   * with a new one and asks for all of it again, or learns that it was signed out.
+   * A line may stay open for days, the right to it lasts as long as its token and its session. The client
+   * then comes back with a new one and asks for all of it again, or learns that it was signed out.
    */
   private endExpired() {
     const expiresAt = Number(this.person?.claims.exp) * 1000
-    if (!(expiresAt < Date.now())) return false
+    const isOver = this.person !== null && this.services.isSignedOut(this.person)
+    if (!isOver && !(expiresAt < Date.now())) return false
     this.person = null
     this.listeners.clear()
     this.send({t: 'd', d: {a: 'ac', b: {s: 'expired_token', d: 'The ID token has expired'}}})
@@ -161,6 +164,7 @@ export class Connection {
 
   /** Takes away the listeners that this person may no longer have. */
   recheck() {
+    if (this.endExpired()) return
     for (const [key, listener] of this.listeners) {
       if (this.mayRead(listener.path, listener.query)) continue
       this.listeners.delete(key)

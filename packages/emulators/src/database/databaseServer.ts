@@ -79,11 +79,14 @@ export function createDatabaseServer(world: World) {
       const connection = new Connection(socket, {
         database: world.database,
         isAllowed: (operation, path, person, value, query) => {
-          const isGone = person !== null && !world.accounts.get(person.userId)
+          const isGone =
+            person !== null &&
+            (!world.accounts.get(person.userId) || world.accounts.isSignedOut(person))
           return isAllowed(world, operation, path, isGone ? null : person, value, query)
         },
         print: world.print,
         findPerson: token => world.accounts.findPerson(token),
+        isSignedOut: person => world.accounts.isSignedOut(person),
         publishAll,
       })
       const end = () => {

@@ -124,6 +124,14 @@ export const followDevices: FollowUp = ({database}, paths) => {
   }
 }
 
+/** A phone that was signed out from another one reads along no longer. */
+export const followSessions = (world: World) => {
+  world.accounts.onSessionsEnded = userId => {
+    world.database.write({[`userDevices/${userId}`]: null})
+    world.rightsChanged()
+  }
+}
+
 type Devices = Record<string, Record<string, {notificationToken?: string}>>
 
 export const isKnownPushToken = ({database}: World, token: string) =>

@@ -58,6 +58,7 @@ type Session = {userId: string; provider: string; signedInAt: number}
 
 export type AccountsSnapshot = {
   accounts: Account[]
+  endedSessions?: [string, number][]
   sessions: [string, Session][]
   mails: SentMail[]
 }
@@ -68,6 +69,9 @@ const codeLifetime = HOUR
 
 /** Long enough that the clients, which refresh 300 s early, do so rarely. */
 const tokenSeconds = 3600
+
+/** By this a token names the session that it belongs to; the rest of a refresh token is its secret. */
+const sessionId = (refreshToken: string) => refreshToken.slice(0, 12)
 
 const encode = (value: unknown) => Buffer.from(JSON.stringify(value)).toString('base64url')
 
@@ -104,12 +108,16 @@ const textOf = (value: unknown) => (typeof value === 'string' ? value : '')
 export class Accounts {
   private accounts = new Map<string, Account>()
   private sessions = new Map<string, Session>()
+  /** Since when; an ID token would outlive its session by up to an hour. */
+  private endedSessions = new Map<string, number>()
   private readonly onChange: () => void
   readonly projectId: string
   texts: SentText[] = []
   mails: SentMail[] = []
   /** Told when confirmed addresses come to an account or leave it; whoever keeps records sets it. */
   onAddresses: (change: AddressChange) => void = () => {}
+  /** Told when phones of an account were signed out; the one that goes on registers itself again. */
+  onSessionsEnded: (userId: string) => void = () => {}
 
   constructor(projectId: string, onChange: () => void) {
     this.projectId = projectId
@@ -121,15 +129,21 @@ export class Accounts {
     this.texts = []
   }
 
-  restore({accounts, mails, sessions}: AccountsSnapshot) {
+  restore({accounts, endedSessions, mails, sessions}: AccountsSnapshot) {
     this.accounts = new Map(accounts.map(account => [account.userId, account]))
+    this.endedSessions = new Map(endedSessions)
     this.sessions = new Map(sessions)
     this.mails = mails
     this.onChange()
   }
 
   snapshot(): AccountsSnapshot {
-    return {accounts: [...this.accounts.values()], mails: this.mails, sessions: [...this.sessions]}
+    return {
+      accounts: [...this.accounts.values()],
+      endedSessions: [...this.endedSessions],
+      mails: this.mails,
+      sessions: [...this.sessions],
+    }
   }
 
   add(fields: Partial<Account> & {plainPassword?: string}): Account {
@@ -228,11 +242,37 @@ export class Accounts {
   }
 
   /** Phones with an older e-mail address or password have to sign in anew. */
-  endSessions({userId}: Account) {
+  endSessions({userId}: Account, keptId = '') {
+    const now = Date.now()
+    for (const [id, endedAt] of this.endedSessions) {
+      if (endedAt < now - tokenSeconds * 1000) this.endedSessions.delete(id)
+    }
     for (const [token, session] of this.sessions) {
-      if (session.userId === userId) this.sessions.delete(token)
+      if (session.userId !== userId || sessionId(token) === keptId) continue
+      this.sessions.delete(token)
+      this.endedSessions.set(sessionId(token), now)
     }
     this.onChange()
+    this.onSessionsEnded(userId)
+  }
+
+  /**
+   * The phone that changes the login goes on. Its session stays the same: were the answer lost, its old
+   * tokens would sign it out.
+   */
+  endOtherSessions(account: Account, idToken: string) {
+    const keptId = textOf(decodeToken(idToken)?.sid)
+    this.endSessions(account, keptId)
+    const [kept] = [...this.sessions].filter(([token]) => sessionId(token) === keptId)
+    if (!kept) return this.signIn(account, 'password')
+    const [refreshToken, session] = kept
+    session.provider = 'password'
+    return this.tokens(account, refreshToken, session.provider, session.signedInAt)
+  }
+
+  /** Whether the phone was signed out since it got its token. */
+  isSignedOut({claims}: Person) {
+    return this.endedSessions.has(textOf(claims.sid))
   }
 
   refresh(refreshToken: string) {
@@ -242,10 +282,10 @@ export class Accounts {
     return this.tokens(account, refreshToken, session.provider, session.signedInAt)
   }
 
-  /** Who sends a request, unless the account is gone: a token outlives it by up to an hour. */
+  /** Who sends a request, unless the account or the session is gone: a token outlives them. */
   findPerson(token: string): Person | null {
     const person = this.readIdToken(token)
-    return person && this.accounts.has(person.userId) ? person : null
+    return person && this.accounts.has(person.userId) && !this.isSignedOut(person) ? person : null
   }
 
   readIdToken(token: string): Person | null {
@@ -283,6 +323,7 @@ export class Accounts {
       jti: newId(),
       name: account.displayName,
       phone_number: account.phoneNumber,
+      sid: sessionId(refreshToken),
       sub: account.userId,
       user_id: account.userId,
     }

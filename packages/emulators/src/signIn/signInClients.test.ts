@@ -1,6 +1,5 @@
 import {request} from 'node:http'
 import {
-  createUserWithEmailAndPassword,
   fetchSignInMethodsForEmail,
   GoogleAuthProvider,
   isSignInWithEmailLink,
@@ -9,7 +8,9 @@ import {
   signInWithCredential,
   signInWithEmailAndPassword,
   signInWithEmailLink,
+  updatePassword,
 } from 'firebase/auth'
+import {ref, set} from 'firebase/database'
 import {connect, emulators, follow, post, signInAs, withBackEnd} from '../testBackEnd.ts'
 import type {Client} from '../testBackEnd.ts'
 import {samplePeople} from '../world/samplePeople.ts'
@@ -95,25 +96,41 @@ describe('signing in', () => {
     expect((await signInWithCredential(connect().auth, google)).user.uid).toBe(member.userId)
   })
 
-  it('takes the password from an address that turns out to be another person', async () => {
-    const [taker, owner] = [connect(), connect()]
-    const email = 'mine@example.com'
-    await createUserWithEmailAndPassword(taker.auth, email, 'taken-first')
-    const google = GoogleAuthProvider.credential(JSON.stringify({email, sub: 'g2'}))
-    await signInWithCredential(owner.auth, google)
-    await expect(
-      signInWithEmailAndPassword(taker.auth, email, 'taken-first'),
-    ).rejects.toMatchObject({code: 'auth/wrong-password'})
-  })
+  it('locks the other phones out at once when the password changes, and not the one it changes on', async () => {
+    const {userId} = leader
+    const [lost, kept] = [await signInAs(userId), await signInAs(userId)]
+    const settings = `userSettings/${userId}`
+    const device = `userDevices/${userId}/lost`
+    await set(ref(lost.database, device), {notificationToken: 'token'})
+    const [lostHears, keptHears] = [lost, kept].map(({database}) => follow(database, settings))
+    await Promise.all([lostHears, keptHears].map(({until, values}) => until(() => !!values[0])))
+    const token = await lost.auth.currentUser!.getIdToken()
 
-  it('leaves nobody else in the account of a confirmed address', async () => {
-    const {accounts} = emulators.world
-    const email = 'mine@example.com'
-    const taker = accounts.add({email, phoneNumber: '+12025550199'})
-    await signInOperation('sendOobCode', {email, requestType: 'EMAIL_SIGNIN'})
-    const {oobCode = ''} = accounts.mails.at(-1) ?? {}
-    await signInOperation('signInWithEmailLink', {email, oobCode})
-    expect(taker).toMatchObject({emailVerified: true, phoneNumber: undefined})
+    await updatePassword(kept.auth.currentUser!, 'chosen-anew')
+    emulators.world.database.write({[`${settings}/bio`]: 'My door code is 4711'})
+    await keptHears.until(() => JSON.stringify(keptHears.values).includes('4711'))
+    expect(emulators.world.database.read(device)).toBeNull()
+    await set(ref(kept.database, device), {notificationToken: 'token'})
+    await kept.call('user-updateUserSettings', {settings: {bio: 'Still here'}})
+
+    expect(JSON.stringify(lostHears.values)).not.toContain('4711')
+    await new Promise<void>(resolve => {
+      lost.auth.onAuthStateChanged(user => user ?? resolve())
+    })
+    const change = (operation: string, body: object) =>
+      signInOperation(operation, {idToken: token, ...body})
+    expect((await change('update', {password: 'taken-back'})).body.error?.message).toBe(
+      'TOKEN_EXPIRED',
+    )
+    const headers = {Authorization: `Bearer ${token}`}
+    for (const [port, path] of [
+      [emulators.ports.functions, '/demo/us-central1/user-deleteAccount'],
+      [emulators.ports.storage, '/v0/b/local/o?name=avatars/a.png'],
+    ] as const) {
+      const address = `http://127.0.0.1:${port}${path}`
+      const {status} = await fetch(address, {body: '{}', headers, method: 'POST'})
+      expect([401, 403]).toContain(status)
+    }
   })
 
   it('mails links to itself and to the app, whatever a request says', async () => {

@@ -18,18 +18,60 @@ beforeEach(() => {
   world.uses.clear()
 })
 
-it('leaves whoever resets their password alone in an account that others had made', () => {
-  const identities = [{providerId: 'google.com', rawId: 'g1'}]
-  const account = accounts.add({email, identities, phoneNumber: '+12025550199'})
-  const {refreshToken} = accounts.signIn(account, 'phone')
-  resetPassword()
-  expect(account).toMatchObject({emailVerified: true, identities: [], phoneNumber: undefined})
-  expect(accounts.refresh(refreshToken)).toBeNull()
-  // From then on the ways into it are the owner's own.
-  accounts.update(account, {phoneNumber: '+12025550198'})
-  resetPassword()
-  expect(account.phoneNumber).toBe('+12025550198')
-  expect(run('signInWithPassword', {email, password: 'chosen-by-mail'})).toMatchObject({email})
+const openMail = () => {
+  run('sendOobCode', {email, requestType: 'EMAIL_SIGNIN'})
+  return run('signInWithEmailLink', {email, oobCode: accounts.mails.at(-1)!.oobCode})
+}
+const openGoogle = () => {
+  const token = JSON.stringify({email, sub: 'g9'})
+  const postBody = String(new URLSearchParams({id_token: token, providerId: 'google.com'}))
+  return run('signInWithIdp', {postBody})
+}
+
+describe.each([
+  ['a new password', resetPassword],
+  ['a mailed code', openMail],
+  ['Google', openGoogle],
+])('whoever comes by %s to an address that somebody else has named', (_, arrive) => {
+  const phoneNumber = '+12025550199'
+
+  it('begins anew, and the other one keeps all but the address', () => {
+    const other = accounts.add({email, phoneNumber, plainPassword: 'secret'})
+    const {refreshToken} = accounts.signIn(other, 'phone')
+    arrive()
+    expect(other).toMatchObject({email: undefined, password: undefined, phoneNumber})
+    expect(accounts.refresh(refreshToken)).not.toBeNull()
+    const own = accounts.findByEmail(email)!
+    expect([own.emailVerified, own.phoneNumber]).toEqual([true, undefined])
+    // From then on the account is theirs, with every way into it.
+    accounts.update(own, {phoneNumber: '+12025550198'})
+    arrive()
+    expect(accounts.findByEmail(email)).toBe(own)
+    expect(own.phoneNumber).toBe('+12025550198')
+  })
+
+  it('finds nothing of whoever had no proof of their own', () => {
+    const account = accounts.add({displayName: 'Mallory', email, plainPassword: 'secret'})
+    const {userId} = account
+    const {refreshToken} = accounts.signIn(account, 'password')
+    const settings = {communities: {g1: true}, firstName: 'Mallory', phoneNumber}
+    world.database.write({
+      [`communityMemberPrivateInfo/g1/${userId}`]: {phoneNumber},
+      [`userDevices/${userId}/phone`]: {notificationToken: 'token'},
+      [`userSettings/${userId}`]: settings,
+    })
+    arrive()
+    expect(accounts.findByEmail(email)).toBe(account)
+    expect(accounts.refresh(refreshToken)).toBeNull()
+    expect(accounts.hasPassword(account, 'secret')).toBe(false)
+    expect(world.database.read(`userDevices/${userId}`)).toBeNull()
+    const records = ['communityMemberPrivateInfo/g1', 'userProfiles', 'userSettings']
+    const left = JSON.stringify([
+      account,
+      ...records.map(record => world.database.read(`${record}/${userId}`)),
+    ])
+    for (const told of ['Mallory', phoneNumber]) expect(left).not.toContain(told)
+  })
 })
 
 it('takes no new address for confirmed because the one before it was', () => {

@@ -7,6 +7,7 @@ import type {World} from '../World.ts'
 import {isSamplePhoneNumber} from '../world/samplePeople.ts'
 import {decodeToken, isFresh, newCode, sampleCode} from './Accounts.ts'
 import type {Account, Identity} from './Accounts.ts'
+import {claimAccount} from './claimAccount.ts'
 
 /** An error by the name that the real clients translate ("EMAIL_EXISTS"). */
 export class SignInError extends Error {}
@@ -38,6 +39,7 @@ const signedInAccount = ({body, world}: Request): Account => {
   if (!person) return refuse('INVALID_ID_TOKEN')
   const account = world.accounts.get(person.userId)
   if (!account) return refuse('USER_NOT_FOUND')
+  if (world.accounts.isSignedOut(person)) return refuse('TOKEN_EXPIRED')
   return account.isDisabled ? refuse('USER_DISABLED') : account
 }
 
@@ -149,24 +151,6 @@ const readIdentity = (postBody: string): Identity => {
   }
 }
 
-/**
- * Whoever came into the account of an unconfirmed address had not shown that it is theirs. Its owner now
- * has, and shares the account with nobody: every other way into it goes.
- */
-function dropUnconfirmed({accounts}: World, account: Account) {
-  if (accounts.hasConfirmed(account.userId, account.email ?? '')) {
-    accounts.update(account, {emailVerified: true})
-    return
-  }
-  accounts.update(account, {
-    emailVerified: true,
-    identities: [],
-    password: undefined,
-    phoneNumber: undefined,
-  })
-  accounts.endSessions(account)
-}
-
 const operations: Record<string, Operation> = {
   createAuthUri: ({address = '', body, world}) => {
     const email = checkedEmail(text(body, 'identifier'))
@@ -206,9 +190,9 @@ const operations: Record<string, Operation> = {
     }
     checkedPassword(newPassword)
     const {email, requestType} = takeMailCode(world, code, 'PASSWORD_RESET')
-    const account = world.accounts.findByEmail(email)
-    if (!account) return refuse('USER_NOT_FOUND')
-    dropUnconfirmed(world, account)
+    const known = world.accounts.findByEmail(email)
+    if (!known) return refuse('USER_NOT_FOUND')
+    const account = claimAccount(world, known) ?? world.accounts.add({email, emailVerified: true})
     world.accounts.setPassword(account, newPassword)
     world.uses.forgetShares('wrongPasswords', account.userId)
     world.accounts.endSessions(account)
@@ -266,10 +250,10 @@ const operations: Record<string, Operation> = {
     const known = world.accounts.findByEmail(email)
     if (current && known && known !== current) return refuse('EMAIL_EXISTS')
     takeMailCode(world, sent.oobCode, 'EMAIL_SIGNIN')
-    if (known && !current) dropUnconfirmed(world, known)
-    const account = current ?? known ?? world.accounts.add({})
+    const own = current ?? (known && claimAccount(world, known))
+    const account = own ?? world.accounts.add({})
     world.accounts.update(account, {email, emailVerified: true, signsInByLink: true})
-    return {...signIn(world, account, 'password'), email, isNewUser: !known && !current}
+    return {...signIn(world, account, 'password'), email, isNewUser: !own}
   },
 
   signInWithIdp: request => {
@@ -279,11 +263,16 @@ const operations: Record<string, Operation> = {
     const current = linkingAccount(request)
     const owner = world.accounts.findByIdentity(providerId, rawId)
     if (current && owner && owner !== current) return refuse('FEDERATED_USER_ID_ALREADY_LINKED')
-    const sameEmail = email && !current ? world.accounts.findByEmail(email) : undefined
-    const known = current ?? owner ?? sameEmail
+    const sameEmail = email ? world.accounts.findByEmail(email) : undefined
+    const known = current ?? owner ?? (sameEmail && claimAccount(world, sameEmail))
     const account = known ?? world.accounts.add({displayName, email, emailVerified: true})
-    if (sameEmail && !owner) dropUnconfirmed(world, sameEmail)
-    if (!owner) world.accounts.update(account, {identities: [...account.identities, identity]})
+    if (!owner) {
+      const identities = [...account.identities, identity]
+      world.accounts.update(account, {
+        displayName: account.displayName ?? displayName,
+        identities,
+      })
+    }
     return {
       ...signIn(world, account, providerId),
       displayName,
@@ -365,7 +354,9 @@ const operations: Record<string, Operation> = {
     world.accounts.setPassword(account, password)
     world.accounts.update(account, {email, emailVerified})
     return {
-      ...signIn(world, account, 'password'),
+      ...(current
+        ? world.accounts.endOtherSessions(account, text(body, 'idToken'))
+        : signIn(world, account, 'password')),
       email,
       kind: 'identitytoolkit#SignupNewUserResponse',
     }
@@ -401,8 +392,10 @@ const operations: Record<string, Operation> = {
     world.accounts.update(account, changes)
     if (password !== '') world.accounts.setPassword(account, password)
     if (password === '' && changes.email === undefined) return describe(account)
-    world.accounts.endSessions(account)
-    return {...describe(account), ...signIn(world, account, 'password')}
+    return {
+      ...describe(account),
+      ...world.accounts.endOtherSessions(account, text(body, 'idToken')),
+    }
   },
 }
 

@@ -35,6 +35,7 @@ import {type AuthRootState, selectActiveUserId} from './authSelectors'
 import {completeUserSettings} from './settings/ensureUserSettings'
 import {UserSettingsFirebase} from './settings/UserSettingsFirebase'
 import {signOutOfGoogle} from './social/googleSignIn'
+import type {UserDevicesRootState} from './userDevicesSelectors'
 
 const deviceDelay = 5000
 const farewellLimit = 1000
@@ -54,7 +55,20 @@ const tellBackEnd = async (userId: string, logger: LoggingService) => {
   await Promise.race([Promise.allSettled([call, forgetUserDevice(userId, deviceId)]), limit])
 }
 
-/** The answer may get lost after the change: then the new login lets its owner in already. */
+/** Tells the back end how this device is reached, and what it is. */
+const registerDevice =
+  (userId: string, logger: LoggingService): AppThunk<void, UserDevicesRootState> =>
+  dispatch => {
+    void FirebaseUpdateFcmToken(userId, logger)
+    dispatch(updateUserDevice(userId, logger)).catch(error =>
+      logger.logError(error, 'failed to update user device'),
+    )
+  }
+
+/**
+ * The answer may get lost after the change: then the new login lets its owner in already. The back end
+ * signs all other phones out with it and forgets their devices, so whoever goes on registers anew.
+ */
 const changeLogin = async (change: () => Promise<void>, email: string, password: string) => {
   try {
     await change()
@@ -89,10 +103,7 @@ export const LoginService = {
         const isSameSession = rememberSession()
         setTimeout(() => {
           if (!isSameSession()) return
-          void FirebaseUpdateFcmToken(userId, logger)
-          dispatch(updateUserDevice(userId, logger)).catch(error =>
-            logger.logError(error, 'failed to update user device'),
-          )
+          dispatch(registerDevice(userId, logger))
           dispatch(completeUserSettings(userId)).catch(error =>
             logger.logError(error, 'failed to complete user settings'),
           )
@@ -154,24 +165,35 @@ export const LoginService = {
    * Without a password only the address for mail changes, not the one to sign in with. The two may
    * differ, so the account's own one proves who it is.
    */
-  changeEmail: async ({newEmail, password}: {newEmail: string; password?: string}) => {
-    await userIsKnown()
-    const user = LoginService.getUser()
-    if (!user) return
-    if (password) {
-      await LoginService.reauthenticateWithEmailAndPassword(user.email ?? '', password)
-      await changeLogin(() => updateEmail(user, newEmail), newEmail, password)
-    }
-    await UserSettingsFirebase.UpdateUserSettings(user.uid, {email: newEmail})
-  },
+  changeEmail:
+    (
+      {newEmail, password}: {newEmail: string; password?: string},
+      logger: LoggingService,
+    ): AppThunk<Promise<void>, UserDevicesRootState> =>
+    async dispatch => {
+      await userIsKnown()
+      const user = LoginService.getUser()
+      if (!user) return
+      if (password) {
+        await LoginService.reauthenticateWithEmailAndPassword(user.email ?? '', password)
+        await changeLogin(() => updateEmail(user, newEmail), newEmail, password)
+        dispatch(registerDevice(user.uid, logger))
+      }
+      await UserSettingsFirebase.UpdateUserSettings(user.uid, {email: newEmail})
+    },
 
-  changePassword: async (change: {currentPassword: string; newPassword: string}) => {
-    const {currentPassword, newPassword} = change
-    await userIsKnown()
-    const user = LoginService.getUser()
-    if (!user) return
-    const email = user.email ?? ''
-    await LoginService.reauthenticateWithEmailAndPassword(email, currentPassword)
-    await changeLogin(() => updatePassword(user, newPassword), email, newPassword)
-  },
+  changePassword:
+    (
+      {currentPassword, newPassword}: {currentPassword: string; newPassword: string},
+      logger: LoggingService,
+    ): AppThunk<Promise<void>, UserDevicesRootState> =>
+    async dispatch => {
+      await userIsKnown()
+      const user = LoginService.getUser()
+      if (!user) return
+      const email = user.email ?? ''
+      await LoginService.reauthenticateWithEmailAndPassword(email, currentPassword)
+      await changeLogin(() => updatePassword(user, newPassword), email, newPassword)
+      dispatch(registerDevice(user.uid, logger))
+    },
 }

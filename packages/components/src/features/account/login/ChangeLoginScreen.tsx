@@ -7,6 +7,7 @@ import {Addresses} from '@/config/settings'
 import {EmailTextInput} from '@/features/auth/login/email/EmailTextInput'
 import {PasswordTextInput} from '@/features/auth/login/email/PasswordTextInput'
 import {InvalidatePrivateInfoQuery} from '@/model/account/privateInfo/usePrivateInfoQuery'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {UpdateAuthProvider} from '@/model/auth/authActions'
 import {
   selectActiveUserId,
@@ -70,6 +71,8 @@ const useAfterEmailChange = () => {
 const successTime = 3000
 
 function ChangeLogin({hasPassword}: {hasPassword: boolean}) {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
   const currentEmail = useSelector(selectActiveUserEmail)
   const {isFocused} = useNavigation()
   const navigation = useZorviNavigation()
@@ -109,7 +112,8 @@ function ChangeLogin({hasPassword}: {hasPassword: boolean}) {
     setIsBusy(true)
     setWasRefused(false)
     try {
-      await LoginService.changeEmail({newEmail, password: hasPassword ? password : ''})
+      const change = {newEmail, password: hasPassword ? password : ''}
+      await dispatch(LoginService.changeEmail(change, logger))
       noteChange(newEmail)
       showSnackbar({
         anchorRef: saveButton,

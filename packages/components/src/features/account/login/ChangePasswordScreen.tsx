@@ -1,7 +1,9 @@
 import {useRef, useState} from 'react'
 import {type HostInstance, StyleSheet, type TextInputInstance} from 'react-native'
 import {PasswordTextInput} from '@/features/auth/login/email/PasswordTextInput'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {LoginService} from '@/model/auth/LoginService'
+import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
 import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {DismissKeyboard} from '@/ui/keyboard/DismissKeyboard'
@@ -23,6 +25,8 @@ export function ChangePasswordScreen() {
 }
 
 function ChangePassword() {
+  const dispatch = useAppDispatch()
+  const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
   const snackbars = useSnackbarDispatch()
   const {t} = useTranslation()
@@ -57,7 +61,7 @@ function ChangePassword() {
     setIsBusy(true)
     setWasRefused(false)
     try {
-      await LoginService.changePassword({currentPassword, newPassword})
+      await dispatch(LoginService.changePassword({currentPassword, newPassword}, logger))
       showSnackbar({anchorRef: saveButton, text: t('userSettings:pwUpdated'), variant: 'dark'})
     } catch (error) {
       setWasRefused(true)

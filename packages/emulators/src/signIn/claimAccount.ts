@@ -1,0 +1,48 @@
+import {personalFields, readSettings} from '../records/people.ts'
+import type {World} from '../World.ts'
+import type {Account} from './Accounts.ts'
+
+/** What the account knows of whoever had it: their name, number, contacts, and what they told groups. */
+function forgetHolder({database}: World, userId: string) {
+  const {communities = {}} = readSettings(database, userId)
+  const fields = [...personalFields, 'creationTimestamp', 'email', 'phoneNumber']
+  const places = [
+    ...fields.map(field => `userSettings/${userId}/${field}`),
+    ...[...personalFields, 'profilePictureUrl'].map(field => `userProfiles/${userId}/${field}`),
+    ...Object.keys(communities).map(id => `communityMemberPrivateInfo/${id}/${userId}`),
+    `uploadedContacts/${userId}`,
+  ]
+  database.write(Object.fromEntries(places.map(place => [place, null])))
+}
+
+/**
+ * Somebody has shown that they read the mail of an account's address. One that was never confirmed is no
+ * more than a claim: anybody can name anybody's. If the account has a way in that is proven, it is that
+ * person's, who loses nothing but the address, and the owner of the address begins anew. Otherwise the
+ * account is the owner's, and holds nothing of whoever was there before.
+ */
+export function claimAccount(world: World, account: Account): Account | undefined {
+  const {accounts} = world
+  const {email = '', identities, phoneNumber, userId} = account
+  if (accounts.hasConfirmed(userId, email)) {
+    accounts.update(account, {emailVerified: true})
+    return account
+  }
+  const claimed = {password: undefined, signsInByLink: false}
+  if (phoneNumber || identities.length > 0) {
+    accounts.update(account, {...claimed, email: undefined, emailVerified: false})
+    const told = `userSettings/${userId}/email`
+    if (world.database.read(told) === email) world.database.write({[told]: null})
+    return undefined
+  }
+  accounts.endSessions(account)
+  forgetHolder(world, userId)
+  accounts.update(account, {
+    ...claimed,
+    confirmedEmail: undefined,
+    displayName: undefined,
+    emailVerified: true,
+    photoUrl: undefined,
+  })
+  return account
+}
