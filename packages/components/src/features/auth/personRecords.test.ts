@@ -1,5 +1,5 @@
 import type {UnknownAction} from '@reduxjs/toolkit'
-import {SignedInAction, SigningOutAction} from '@/model/auth/authActions'
+import {SignedInAction, SigningOutAction, UpdateInitialUserInfo} from '@/model/auth/authActions'
 import {AuthReducer} from '@/model/auth/authSlice'
 import {
   SignInWithEmailLinkOpened,
@@ -158,4 +158,10 @@ it('keeps the link that signs a person in off the device', () => {
   ]
   expect(selectSignInWithEmailLink({auth: after(AuthReducer, ...actions)})).toBe(link)
   expect(JSON.stringify(after(EmailVerificationReducer, ...actions))).not.toContain(link)
+})
+
+it('takes no address from a link for the one of whoever signs in', () => {
+  const email = 'planted@zorvi.example'
+  const state = after(AuthReducer, UpdateInitialUserInfo({email}), SignedInAction('me'))
+  expect(JSON.stringify(state)).not.toContain(email)
 })

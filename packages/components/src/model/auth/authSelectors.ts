@@ -12,7 +12,6 @@ export const selectAuthPhoneNumber = ({auth}: AuthRootState) => auth.authPhoneNu
 export const selectAuthProvider = ({auth}: AuthRootState) => auth.authProvider ?? ''
 export const selectAuthState = ({auth}: AuthRootState) => auth.authState ?? 'UNKNOWN'
 export const selectInitialUserInfo = ({auth}: AuthRootState) => auth.initialUserInfo ?? noUserInfo
-export const selectInvitedEmail = ({auth}: AuthRootState) => auth.invitedEmail ?? ''
 
 /** Nobody is just being signed in or out. */
 export const selectAuthStateIsStable = (state: AuthRootState) => {

@@ -28,10 +28,11 @@ export type AuthSliceState = {
   authPhoneNumber: string
   authProvider: string
   authState: AuthState
-  /** What a link or an invitation told about a visitor, for filling in the forms. */
+  /**
+   * What a link or an invitation told about a visitor, for filling in the form that they sign in with. It
+   * ends there: others can write both, and would plant an address as the person's own.
+   */
   initialUserInfo: InitialUserInfo
-  /** Where they were invited, offered until they give an address themselves. */
-  invitedEmail: string
   /** The opened link of a sign-in by e-mail. */
   signInWithEmailLink: string
 }
@@ -44,7 +45,6 @@ const initialState: AuthSliceState = {
   authProvider: '',
   authState: 'UNKNOWN',
   initialUserInfo: {},
-  invitedEmail: '',
   signInWithEmailLink: '',
 }
 
@@ -57,7 +57,6 @@ export const AuthReducer = createReducer(initialState, builder =>
       state.activeUserId = payload
       state.anonymousUserId = ''
       state.authState = 'SIGNED_IN'
-      state.invitedEmail = state.initialUserInfo?.email || state.invitedEmail
       state.initialUserInfo = {}
     })
     .addCase(SigningOutAction, state => {
@@ -67,7 +66,6 @@ export const AuthReducer = createReducer(initialState, builder =>
       state.activeUserId = ''
       state.anonymousUserId = payload
       state.authState = 'SIGNED_OUT'
-      state.invitedEmail = ''
     })
     .addCase(UserInitiatedSignOutAction, state => {
       state.authState = 'USER_INITIATED_SIGN_OUT'

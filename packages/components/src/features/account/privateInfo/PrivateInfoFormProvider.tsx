@@ -10,11 +10,7 @@ import {
 } from '@/model/account/privateInfo/usePrivateInfoQuery'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
-import {
-  selectActiveUserId,
-  selectAuthPhoneNumber,
-  selectInvitedEmail,
-} from '@/model/auth/authSelectors'
+import {selectActiveUserId, selectAuthPhoneNumber} from '@/model/auth/authSelectors'
 import {selectActiveUserEmail} from '@/model/auth/settings/userSettingsSelectors'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
@@ -87,8 +83,7 @@ function Form({answers, children, communityProfile, onSubmit}: FormProps) {
   const client = useQueryClient()
   const logger = useLoggingService()
   const {communityId} = useContext(CommunityContext)
-  const invitedEmail = useSelector(selectInvitedEmail)
-  const email = useSelector(selectActiveUserEmail) || invitedEmail
+  const email = useSelector(selectActiveUserEmail)
   const phoneNumber = useSelector(selectAuthPhoneNumber)
   const userId = useSelector(selectActiveUserId)
   const {newMemberSettings} = communityProfile
