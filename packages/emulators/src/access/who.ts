@@ -72,8 +72,11 @@ export const plainRecord = written(
     (isRecord(value) &&
       Object.values(value).every(child => !isRecord(child) || isServerTime(child))),
 )
-export const ofShownMember: Who = ({group, user, world}) =>
-  findMember(world.database, group, user)?.hidden !== true
+/** Nobody is told apart from who has left by being hidden. */
+export const ofShownMember: Who = ({group, user, world}) => {
+  const known = findMember(world.database, group, user)
+  return known !== null && !known.hidden
+}
 /** A group's short link must have been reserved for it, through its callable. */
 export const reservedLink: Who = ({group, value, world}) =>
   value === '' || world.database.read(`vanityUrls/${String(value)}`) === group

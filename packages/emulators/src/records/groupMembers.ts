@@ -49,6 +49,8 @@ export function setRepStatus(
   showOnGroupPage(database, groupId, userId)
 }
 
+type Deletion = {memberId?: string; timestamp: number; type: string}
+
 /**
  * Hidden members stand in a list that only those who lead the group still see. All of them change in
  * one write: each write counts the group anew.
@@ -60,18 +62,28 @@ export function showMembers(
 ) {
   const now = Date.now()
   const changes: Record<string, unknown> = {}
+  const deletions = `deletions/communityScoped/${groupId}`
+  const returned = new Set<string>()
   let added = 0
   for (const [userId, isShown] of Object.entries(shown)) {
     const member = findMember(database, groupId, userId)
     if (!member || Boolean(member.hidden) !== isShown) continue
     const changed: MemberRecord = {...member, hidden: isShown ? undefined : true, updatedAt: now}
-    // Other phones may hold the member from before.
-    const deletion = {memberId: userId, timestamp: now, type: 'MEMBER'}
+    // Other phones may hold the member from before. It reads like any farewell: nobody learns who
+    // doesn't pay.
+    const deletion: Deletion = {memberId: userId, timestamp: now, type: 'MEMBER'}
     added += isShown ? 1 : -1
     changes[`communityActiveMembers/${groupId}/${userId}`] = isShown ? changed : null
     changes[`communityHiddenMembers/${groupId}/${userId}`] = isShown ? null : changed
     changes[`communityMembers/${groupId}/${userId}`] = changed
-    changes[`deletions/communityScoped/${groupId}/hidden-${userId}`] = isShown ? null : deletion
+    if (isShown) returned.add(userId)
+    else changes[`${deletions}/${newKey()}`] = deletion
+  }
+  if (returned.size > 0) {
+    const known = database.read<Record<string, Deletion>>(deletions) ?? {}
+    for (const [id, {memberId = ''}] of Object.entries(known)) {
+      if (returned.has(memberId)) changes[`${deletions}/${id}`] = null
+    }
   }
   if (Object.keys(changes).length > 0) {
     database.write({...countMembers(groupId, added), ...changes})

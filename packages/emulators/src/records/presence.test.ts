@@ -21,8 +21,12 @@ it('hides whoever stays away for more than 30 days, until they are back', async 
   database.write({[visit]: Date.now()})
   expect(listed()).toEqual([member])
   // Phones that hold the others from before drop them.
-  const dropped = Object.keys(database.read<object>(`deletions/communityScoped/${group}`) ?? {})
-  expect(dropped.toSorted()).toEqual([`hidden-${leader}`, `hidden-${visitor}`])
+  const dropped = Object.entries(
+    database.read<Record<string, {memberId: string}>>(`deletions/communityScoped/${group}`) ?? {},
+  )
+  expect(dropped.map(([, {memberId}]) => memberId).toSorted()).toEqual([leader, visitor])
+  // As they drop those who have left: the others learn of nobody that they don't pay.
+  for (const [key] of dropped) expect(key).not.toMatch(/hidden|sample/)
 })
 
 it('begins on a new phone with the group that was opened last', async () => {
