@@ -3,7 +3,7 @@ import type {
   RecordCallable,
   RecordKinds,
 } from '../../components/src/model/data/calls/callableNames.ts'
-import {DAY, HOUR} from './durations.ts'
+import {DAY, HOUR, MINUTE} from './durations.ts'
 
 type Limit = {most: number; per: number}
 
@@ -63,6 +63,16 @@ const limits = {
 
   // Of one person: events, topics and benefits that all members hear of.
   groupNews: {most: 30, per: DAY},
+
+  // Of one person: conversations with several people, whom they bring into any, and what they say there.
+  messages: {most: 60, per: MINUTE},
+  newChats: {most: 50, per: DAY},
+  peopleInChats: {most: 500, per: DAY},
+  // Each is mailed to everybody.
+  announcements: {most: 30, per: DAY},
+
+  // Of one person, to another one.
+  invitationsToOnePerson: {most: 30, per: DAY},
 
   // Of one person.
   mailedPreviews: {most: 30, per: DAY},

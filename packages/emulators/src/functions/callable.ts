@@ -54,8 +54,9 @@ export function requirePerson({person}: Call): Person {
 const callerOf = ({address = '', person}: Call) =>
   person && !person.isAnonymous ? person.userId : address
 
-export const askedTooOften = () =>
-  new FunctionError('resource-exhausted', 'This was asked for too often today')
+/** The app tells people by the reason when they may go on. */
+export const askedTooOften = (reason: 'often-today' | 'too-fast' = 'often-today') =>
+  new FunctionError('resource-exhausted', 'This was asked for too often', {reason})
 
 /** Counts what is asked for towards its limit, which is the caller's or that of somebody's address. */
 export function countUse(

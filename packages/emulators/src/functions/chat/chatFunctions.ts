@@ -31,13 +31,15 @@ import {forbid, FunctionError} from '../../FunctionError.ts'
 import {newId, newKey} from '../../ids.ts'
 import {tellAdded, tellOfTopic} from '../../notifications/tellOfPeople.ts'
 import {areCutOff} from '../../records/blocks.ts'
-import {findMember, readShownRoles} from '../../records/membership.ts'
+import {findMember, isLeader, readRoleMemberIds, readShownRoles} from '../../records/membership.ts'
+import {readSettings} from '../../records/people.ts'
 import {mayWriteTo} from '../../records/reach.ts'
 import type {Person} from '../../signIn/Accounts.ts'
-import {readId, readIds, readText, requirePerson} from '../callable.ts'
+import {countUse, readId, readIds, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireMember, requireRight} from '../groups/requireGroup.ts'
 import {once} from '../once.ts'
+import {countMessage} from './countMessage.ts'
 import {requireThread} from './requireThread.ts'
 import type {PersonalPlace} from './requireThread.ts'
 
@@ -72,6 +74,13 @@ function sendMessage(payload: Payload, call: Call) {
   if (known) return null
   const isTaken = (photoId: string) => database.read(`chatPhotos/${threadId}/${photoId}`) !== null
   if (Object.keys(message.media ?? {}).some(isTaken)) throw forbid('The id of a photo is taken')
+  countMessage(call, place, message.flags?.announce === true)
+  // A mention brings somebody to a conversation that they are not in.
+  const members = readMembers(database, threadId, thread)
+  countPeople(
+    call,
+    Object.keys(message.mentions ?? {}).filter(id => !members[id]),
+  )
   const {source: _source, ...written} = withSoundSizes(message)
   if (thread.chatType === 'chatDirect') bringBack(place)
   storeMessage(database, threadId, thread, messageId, written)
@@ -123,6 +132,24 @@ const requireRoles = ({person, world: {database}}: Call, groupId: string, roleId
   if (roleIds.some(id => !known.includes(id))) throw forbid('The group has no such role')
 }
 
+/** Whoever leads a group reaches all of its members anyway. */
+function countPeople(call: Call, userIds: readonly string[]) {
+  if (userIds.length === 0) return
+  const {database} = call.world
+  const {userId: ownId} = requirePerson(call)
+  const led = Object.keys(readSettings(database, ownId).communities ?? {}).filter(groupId =>
+    isLeader(database, groupId, call.person),
+  )
+  const others = userIds.filter(id => !led.some(groupId => findMember(database, groupId, id)))
+  countUse(call, 'peopleInChats', {amount: others.length})
+}
+
+const withHolders = (
+  {world: {database}}: Call,
+  groupId: string,
+  {roleIds, userIds}: {roleIds: readonly string[]; userIds: readonly string[]},
+) => [...new Set([...userIds, ...roleIds.flatMap(id => readRoleMemberIds(database, groupId, id))])]
+
 /** What somebody who has not been there yet is told of a conversation. */
 function summarize({database, person, thread, threadId}: PersonalPlace) {
   const members = readMembers(database, threadId, thread)
@@ -165,6 +192,8 @@ export const chatFunctions = {
       ownerId: person.userId,
     }
     return once(payload, call, () => {
+      countUse(call, 'newChats')
+      countPeople(call, withHolders(call, groupId, {roleIds, userIds}))
       const moderatorIds = [person.userId]
       const threadId = openChat(call.world.database, thread, {moderatorIds, roleIds, userIds})
       writeOpening(call, threadId, person.userId, readText(payload, 'message'))
@@ -183,13 +212,19 @@ export const chatFunctions = {
     requireReach(call, userId, others)
     const [otherId = ''] = others
     if (others.length === 1) {
+      const known = database.read<string>(`chatLookup/${otherId}/${userId}`)
+      if (!known) countPeople(call, others)
       return {threadId: openDirectChat(database, userId, otherId), threadType: 'chatDirect'}
     }
     const thread: Thread = {chatType: 'chatGroup', ownerId: userId}
-    return once(payload, call, () => ({
-      threadId: openChat(database, thread, {userIds: [userId, ...others]}),
-      threadType: 'chatGroup',
-    }))
+    return once(payload, call, () => {
+      countUse(call, 'newChats')
+      countPeople(call, others)
+      return {
+        threadId: openChat(database, thread, {userIds: [userId, ...others]}),
+        threadType: 'chatGroup',
+      }
+    })
   },
 
   'chat-sendNewMessage': sendMessage,
@@ -213,6 +248,11 @@ export const chatFunctions = {
     requireRoles(call, groupId, addedRoleIds)
     // A chat without a name is called after its people; a topic has to have one.
     if (groupId && payload.chatName !== undefined) requireName({title: payload.chatName})
+    const brought = withHolders(call, groupId, {roleIds: addedRoleIds, userIds: newcomers})
+    countPeople(
+      call,
+      brought.filter(userId => !known[userId]),
+    )
 
     const texts = [
       ['chatDescription', 'description', 'notes_updated'],
@@ -265,6 +305,8 @@ export const chatFunctions = {
     const name = requireName(payload)
     requireGroupMembers(call, groupId, userIds)
     return once(payload, call, () => {
+      countUse(call, 'newChats')
+      countPeople(call, userIds)
       const {userId: ownerId} = person
       const threadId = openTopic(call.world.database, groupId, {name, ownerId, userIds})
       writeOpening(call, threadId, ownerId, readText(payload, 'message'))

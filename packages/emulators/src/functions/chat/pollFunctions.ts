@@ -12,6 +12,7 @@ import {forbid, FunctionError, invalid} from '../../FunctionError.ts'
 import {memberFields, readSettings} from '../../records/people.ts'
 import {readId, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
+import {countMessage} from './countMessage.ts'
 import {requireThread} from './requireThread.ts'
 
 type Votes = Record<string, Record<string, number>>
@@ -69,13 +70,15 @@ export const pollCreateTypes = {
     }
     const {flags = {}} = given
     if (!isFlags(flags)) throw invalid('A poll has no such flags')
+    const options = readOptions(given)
+    countMessage(call, place, false)
     const createdAt = Date.now()
     const poll = {
       ...(isTopic(thread) ? {communityId: thread.communityId, threadId} : {chatId: threadId}),
       createdAt,
       createdBy: person.userId,
       flags,
-      options: readOptions(given),
+      options,
       question,
     }
     database.write({

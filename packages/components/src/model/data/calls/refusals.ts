@@ -19,9 +19,12 @@ const reasonKeys: Readonly<Record<string, TextKey>> = {
   exempt: 'myMembership:exempt',
   'fee-changed': 'paywall:feeChanged',
   'last-admin': 'roles:lastAdmin',
+  'often-today': 'shared:oftenToday',
+  'only-host': 'events:onlyHost',
   'payment-due': 'paywall:paymentDue',
   'price-agreed': 'events:priceAgreed',
   'test-mode': 'payments:testModeMismatch',
+  'too-fast': 'chats:tooFast',
 }
 
 /** What to say where another try wouldn't help; nothing for all that may work later. */

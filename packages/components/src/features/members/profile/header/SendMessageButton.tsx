@@ -6,6 +6,7 @@ import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {selectActiveUserFullName} from '@/model/auth/settings/userSettingsSelectors'
 import {FirebaseCreateDirectChat} from '@/model/chat/conversations'
 import {AllUserIdToDirectChatIdsSelector} from '@/model/chat/threadsSelectors'
+import {refusalKey} from '@/model/data/calls/refusals'
 import {useDirectChatLookup} from '@/model/members/profile/useDirectChatLookup'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {t} from '@/translations/translate'
@@ -21,8 +22,6 @@ type SendMessageButtonProps = Pick<NewZorviButtonProps, 'IconLeft' | 'label' | '
   onNavigate: (threadId: string) => void
   testID?: string
 }
-
-const noAlert = ['', '']
 
 /** Leads to the chat with somebody, which the first press begins. */
 export function SendMessageButton({
@@ -41,7 +40,7 @@ export function SendMessageButton({
   const threadId = useSelector(AllUserIdToDirectChatIdsSelector)[memberId]
   const isLookupLoaded = useDirectChatLookup()
   const [isBusy, setIsBusy] = useState(false)
-  const [hasFailed, setHasFailed] = useState(false)
+  const [alert, setAlert] = useState<readonly string[] | null>(null)
   const [isNameMissing, showNameMissing, hideNameMissing] = useZorviDialogState()
 
   const openChat = async () => {
@@ -60,7 +59,7 @@ export function SendMessageButton({
       await openChat()
     } catch (error) {
       logger.logError(error, 'Error while creating direct chat')
-      setHasFailed(true)
+      setAlert([t('shared:genericErrorShort'), t(refusalKey(error) ?? 'members:chatFailedBody')])
     }
     // The chat takes a moment to open, and a second press would open it twice.
     setTimeout(() => setIsBusy(false), 2000)
@@ -78,10 +77,7 @@ export function SendMessageButton({
         testID={testID}
       />
       <NameIsRequiredDialog context="chat" onDismiss={hideNameMissing} visible={isNameMissing} />
-      <ZorviAlert
-        onDismiss={() => setHasFailed(false)}
-        text={hasFailed ? [t('shared:genericErrorShort'), t('members:chatFailedBody')] : noAlert}
-      />
+      <ZorviAlert onDismiss={() => setAlert(null)} text={alert} />
     </>
   )
 }
