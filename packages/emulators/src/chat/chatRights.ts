@@ -5,6 +5,7 @@ import {isEventFor} from '../events/eventRights.ts'
 import {areCutOff} from '../records/blocks.ts'
 import {isAdmitted} from '../records/admission.ts'
 import {isLeader} from '../records/membership.ts'
+import {canReach} from '../records/reach.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {findPartner} from './participants.ts'
 import {chatStatePath, isOpen, isPrivate, isTopic, readMembers} from './threads.ts'
@@ -60,12 +61,17 @@ export function isPartnerGone(place: Place) {
   return otherId !== undefined && place.database.read(`userSettings/${otherId}`) === null
 }
 
-/** Whom the other one has blocked, and who has blocked them, send nothing to each other. */
+/**
+ * Whom the other one has blocked, and who has blocked them, send nothing to each other. Nobody is brought
+ * back to a chat by whom they have nothing to do with any more.
+ */
 export function isCutOff(place: Place) {
-  const {database, person} = place
+  const {database, person, thread, threadId} = place
   const otherId = partnerOf(place)
   if (!person || otherId === undefined) return false
-  return areCutOff(database, person.userId, otherId) || isPartnerGone(place)
+  if (areCutOff(database, person.userId, otherId) || isPartnerGone(place)) return true
+  const isThere = otherId in readMembers(database, threadId, thread)
+  return !isThere && !canReach(database, person.userId, otherId)
 }
 
 export function mayWrite(place: Place) {

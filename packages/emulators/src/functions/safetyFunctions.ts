@@ -1,3 +1,4 @@
+import {endUnanswered} from '../chat/endUnanswered.ts'
 import {removeFromChat} from '../chat/participants.ts'
 import {findThread} from '../chat/threads.ts'
 import {FunctionError} from '../FunctionError.ts'
@@ -39,6 +40,7 @@ export const blockCreateTypes = {
     const threadId = database.read<string>(`chatLookup/${person.userId}/${userId}`)
     const thread = threadId && findThread(database, threadId)
     if (thread) removeFromChat(database, threadId, thread, person.userId)
+    endUnanswered(database, userId, id => id === person.userId)
     return threadId
   },
 } satisfies Callables

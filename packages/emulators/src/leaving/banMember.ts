@@ -1,7 +1,10 @@
+import {endUnanswered} from '../chat/endUnanswered.ts'
 import {banFromEvents} from '../events/leaveEvents.ts'
 import {cancelPurchases} from '../payments/buyMembership.ts'
 import {closePlanRequest} from '../payments/memberships.ts'
 import {leaveGroup} from '../records/groupMembers.ts'
+import {findMember} from '../records/membership.ts'
+import {canReach} from '../records/reach.ts'
 import type {World} from '../World.ts'
 
 /** Takes somebody out of a group for good. */
@@ -18,4 +21,11 @@ export function banMember(world: World, groupId: string, userId: string, since =
     ...closePlanRequest(groupId, userId),
   })
   banFromEvents(world, groupId, userId)
+  endUnanswered(
+    database,
+    userId,
+    (id, {communityId}) =>
+      findMember(database, groupId, id) !== null &&
+      (communityId ? communityId === groupId : !canReach(database, userId, id)),
+  )
 }
