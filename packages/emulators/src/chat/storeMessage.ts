@@ -2,7 +2,7 @@ import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLi
 import {audienceOf} from '../content/benefits.ts'
 import type {Database} from '../database/Database.ts'
 import {holdingGroupIds, readEvent} from '../events/eventRecords.ts'
-import {isForRoles} from '../events/eventRights.ts'
+import {canBeNamed, isForRoles} from '../events/eventRights.ts'
 import {notifyPeople} from '../notifications/notifyPeople.ts'
 import type {News} from '../notifications/notifyPeople.ts'
 import {readGroup} from '../records/groups.ts'
@@ -130,6 +130,14 @@ const canBeCalled = (database: Database, threadId: string, thread: Thread) => (u
     threadId,
   })
 
+/** Anybody who was merely asked to an event opens its chat as well, without having agreed to be rung. */
+const canBeMentioned = (database: Database, threadId: string, thread: Thread) => {
+  const event = thread.chatType === 'chatEvent' ? readEvent(database, threadId) : null
+  const isReader = canBeCalled(database, threadId, thread)
+  return (userId: string) =>
+    isReader(userId) && (!event || canBeNamed(database, threadId, event, userId))
+}
+
 /** Whoever has to pay for the group first doesn't read it in their notifications either. */
 const listReaders = (database: Database, threadId: string, thread: Thread) =>
   thread.chatType === 'announcement'
@@ -158,7 +166,7 @@ export function tellOfMessage(world: World, threadId: string, message: Message) 
   const readers = listReaders(database, threadId, thread)
   const mentioned = flags?.announce
     ? readers
-    : Object.keys(mentions ?? {}).filter(canBeCalled(database, threadId, thread))
+    : Object.keys(mentions ?? {}).filter(canBeMentioned(database, threadId, thread))
 
   /** Each in a group of their own, where it is one of several. */
   const own = (userId: string) =>

@@ -51,13 +51,20 @@ export function isShutOut(database: Database, event: EventRecord, id: string) {
   return isBannedSomewhere && !isOfHoldingGroup(database, event, id)
 }
 
-/** The members for whom an event is held; the app counts those of groups that are still asked to as well. */
-const isHeldFor = (database: Database, event: EventRecord, id: string) =>
+/** The members for whom an event is held. */
+const isHeldFor = (
+  database: Database,
+  event: EventRecord,
+  id: string,
+  groupIds = holdingGroupIds(event),
+) =>
   isForRoles(event)
     ? holdsRole(database, event, id) && isAdmitted(database, event.communityId ?? '', id)
-    : [...holdingGroupIds(event), ...invitedGroupIds(event)].some(groupId =>
-        isAdmitted(database, groupId, id),
-      )
+    : groupIds.some(groupId => isAdmitted(database, groupId, id))
+
+/** The app shows it to the members of groups that are still asked to hold it as well. */
+const isOpenToMember = (database: Database, event: EventRecord, id: string) =>
+  isHeldFor(database, event, id, [...holdingGroupIds(event), ...invitedGroupIds(event)])
 
 /** What lets people from outside in. Whoever says no stays outside. */
 const guestAnswers: readonly (Going | undefined)[] = ['invited', 'maybe', 'yes']
@@ -79,7 +86,7 @@ const hasLeftSince = (database: Database, event: EventRecord, id: string) =>
 export function isEventFor(database: Database, eventId: string, event: EventRecord, id: string) {
   if (isHost(database, event, id)) return true
   if (isShutOut(database, event, id)) return false
-  if (isHeldFor(database, event, id)) return true
+  if (isOpenToMember(database, event, id)) return true
   // Also where roles decide: only those who may invite to the event ask somebody from outside.
   const going = readAnswer(database, eventId, id)?.going
   return (
@@ -91,7 +98,14 @@ export function isEventFor(database: Database, eventId: string, event: EventReco
 export function takesPart(database: Database, eventId: string, event: EventRecord, id: string) {
   if (isHost(database, event, id)) return true
   if (isShutOut(database, event, id)) return false
-  return isHeldFor(database, event, id) || readAnswer(database, eventId, id)?.going === 'yes'
+  return isOpenToMember(database, event, id) || readAnswer(database, eventId, id)?.going === 'yes'
+}
+
+/** Who can be called to an event by name. Whoever is only asked, or whose group is, has agreed to nothing. */
+export function canBeNamed(database: Database, eventId: string, event: EventRecord, id: string) {
+  if (!isEventFor(database, eventId, event, id)) return false
+  const {going, hosting} = readAnswer(database, eventId, id) ?? {}
+  return hosting === true || going === 'yes' || going === 'maybe' || isHeldFor(database, event, id)
 }
 
 /** Whom somebody may put on an event's list: themselves, who stands there, and whom they can reach. */

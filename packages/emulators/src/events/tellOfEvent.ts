@@ -1,9 +1,10 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import type {NotificationType} from '../../../components/src/model/notifications/NotificationType.ts'
 import {type News, notifyPeople} from '../notifications/notifyPeople.ts'
+import {nameOf} from '../records/people.ts'
 import type {Told} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
-import {holdingGroupIds, invitedGroupIds, readAttendance} from './eventRecords.ts'
+import {holdingGroupIds, hostIds, invitedGroupIds, readAttendance} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
 import {groupOfGuest, isEventFor} from './eventRights.ts'
 
@@ -94,6 +95,37 @@ export const tellRemoved = (
     notificationType: 'Event_Changed',
     userIds: [userId],
   })
+
+/** Whoever plans one event after another puts friends on many lists, and rings them for some. */
+export const mayRing = ({uses}: World, senderId: string, userId: string) =>
+  uses.take('invitationsToOnePerson', `${senderId} ${userId}`)
+
+/** Those who become hosts by what somebody else has saved. */
+export function listNewHosts(event: EventRecord, before: EventRecord | null, byUserId: string) {
+  const known = before?.isDraft ? [event.ownerId] : hostIds(before ?? {})
+  return hostIds(event).filter(userId => userId !== byUserId && !known.includes(userId))
+}
+
+/** Nobody runs an event without knowing of it. */
+export const tellNewHosts = (
+  world: World,
+  event: EventRecord,
+  before: EventRecord | null,
+  senderId: string,
+) => {
+  if (event.isDraft) return
+  const sender = nameOf(world.database, senderId)
+  notifyOfEvent(world, event, {
+    body: [
+      `${sender} made you a host of this event`,
+      `${sender}さんがあなたをこのイベントのホストに追加しました`,
+    ],
+    channelId: 'miscellaneousImportant',
+    notificationType: 'Event_NewHost',
+    senderId,
+    userIds: listNewHosts(event, before, senderId).filter(id => mayRing(world, senderId, id)),
+  })
+}
 
 /** Asks the leaders of groups that an event has just been offered to. */
 export function tellInvitedGroups(

@@ -9,6 +9,10 @@ import {inLanguage, readsJapanese, type Told} from '../records/readerLanguage.ts
 const namelessBodies: Partial<Record<NotificationType, Told>> = {
   Chat_NewTopic: ['There is a new topic.', '新しいトピックがあります。'],
   Event_NewEvent: ['New event', '新しいイベント'],
+  Event_NewHost: [
+    'You are a host of this event now',
+    'あなたがこのイベントのホストに追加されました',
+  ],
   Prospect_Invited: ['You are invited', '招待されています'],
 }
 

@@ -1,4 +1,5 @@
 import {isDeepStrictEqual} from 'node:util'
+import {listSpeakers} from '../../chat/endUnanswered.ts'
 import {tellOfEventEdit} from '../../chat/eventNews.ts'
 import {isFlag, isListOf, isNumber, isRecord, isText} from '../../checks.ts'
 import type {Check} from '../../checks.ts'
@@ -8,7 +9,13 @@ import type {EventRecord} from '../../events/eventRecords.ts'
 import {isForRoles} from '../../events/eventRights.ts'
 import {keepTickets} from '../../events/keepTickets.ts'
 import {saveEvent} from '../../events/saveEvent.ts'
-import {newEventBy, tellInvitedGroups, tellOfEvent} from '../../events/tellOfEvent.ts'
+import {
+  listNewHosts,
+  newEventBy,
+  tellInvitedGroups,
+  tellNewHosts,
+  tellOfEvent,
+} from '../../events/tellOfEvent.ts'
 import {FunctionError, refuse} from '../../FunctionError.ts'
 import {newId} from '../../ids.ts'
 import {isChargeable, minimumCharge} from '../../payments/platformFee.ts'
@@ -21,7 +28,7 @@ import {isAcquainted} from '../../records/reach.ts'
 import {readId, readText, refuseUnknown, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {onceAmended} from '../once.ts'
-import {requireEditableEvent} from './requireEvent.ts'
+import {countAdded, requireEditableEvent} from './requireEvent.ts'
 
 const isCount: Check = value => isNumber(value) && Number(value) >= 0
 const isWhole: Check = value => Number.isInteger(value) && isCount(value)
@@ -192,6 +199,14 @@ export function requireSound(call: Call, event: EventRecord, before: EventRecord
   if (!hostIds(event).every(id => known.includes(id) || mayHost(id))) {
     throw refuse('Hosts are members of the group, or people whom the host knows')
   }
+  // Whoever acts has agreed, and so has who talks in the event's chat.
+  const hasAgreed = (id: string) =>
+    id === userId || listSpeakers(database, event.eventId ?? '', {chatType: 'chatEvent'}).has(id)
+  const hosts = hostIds(event)
+  if (!communityId && hosts.length > 0 && isChanged('hostUserIds') && !hosts.some(hasAgreed)) {
+    const reason = {reason: 'only-host'}
+    throw new FunctionError('failed-precondition', 'None of the hosts has agreed', reason)
+  }
   if (isDraft) return
   if (!name.trim() || !timestamp) throw refuse('An event needs a name and a time')
   if (timestampEnd && timestampEnd < timestamp) throw refuse('An event ends after its start')
@@ -203,17 +218,33 @@ export function requireSound(call: Call, event: EventRecord, before: EventRecord
   }
 }
 
-export const tellMembers = (call: Call, event: EventRecord, mode: string, isNew: boolean) => {
+/** Tells whoever hosts it from now on, and whom the host chose. */
+export const tellPeople = (
+  call: Call,
+  event: EventRecord,
+  before: EventRecord | null,
+  mode: string,
+) => {
   const {userId} = requirePerson(call)
+  const isNew = !before || before.isDraft === true
+  const newHostIds = listNewHosts(event, before, userId)
+  tellNewHosts(call.world, event, before, userId)
   // The event is saved all the same: its members' phones ring no more for today.
   if (mode && mode !== 'silent' && !call.world.uses.take('groupNews', userId)) return
   const author = displayName(readSettings(call.world.database, userId))
   tellOfEvent(call.world, event, mode, {
     body: isNew ? newEventBy(author) : ['This event was changed', 'イベントの内容が変更されました'],
+    isFor: id => !newHostIds.includes(id),
     isNew,
     senderId: userId,
     type: isNew ? 'Event_NewEvent' : 'Event_Changed',
   })
+}
+
+function countHosts(call: Call, event: EventRecord, before: EventRecord | null) {
+  const known = [requirePerson(call).userId, ...hostIds(before ?? {})]
+  const added = hostIds(event).filter(id => !known.includes(id))
+  countAdded(call, event, added)
 }
 
 const mayPlan = (database: Database, groupId: string, userId: string) => {
@@ -265,9 +296,10 @@ function createEvent(payload: Payload, call: Call) {
     before,
   )
   requireSound(call, event, before)
+  countHosts(call, event, before)
   saveEvent(database, eventId, event)
   tellInvitedGroups(call.world, event, before, userId)
-  if (!isDraft) tellMembers(call, event, readText(given, 'notificationMode'), true)
+  if (!isDraft) tellPeople(call, event, before, readText(given, 'notificationMode'))
   return eventId
 }
 
@@ -303,13 +335,14 @@ function updateEvent(payload: Payload, call: Call) {
     isJapanese ? '参加' : 'Going',
   )
   requireSound(call, changed, event)
+  countHosts(call, changed, event)
   const {userId} = requirePerson(call)
   const stamp = {lastUpdateTimestamp: Date.now(), lastUpdateUserId: userId}
   saveEvent(database, eventId, {...changed, ...stamp}, ofHolders)
   tellInvitedGroups(call.world, changed, event, userId)
   if (!event.isDraft) {
     if (isEdited) tellOfEventEdit(database, eventId, userId)
-    tellMembers(call, changed, readText(updates, 'notificationMode'), false)
+    tellPeople(call, changed, event, readText(updates, 'notificationMode'))
   }
   return null
 }

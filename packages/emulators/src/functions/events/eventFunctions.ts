@@ -12,7 +12,7 @@ import {noteInviter} from '../../invites/inviteRecords.ts'
 import {remindOfDues} from '../../payments/remindOfDues.ts'
 import {readId, readText, requirePerson} from '../callable.ts'
 import type {Callables, Payload} from '../callable.ts'
-import {requireEditableEvent, requireEvent} from './requireEvent.ts'
+import {countAdded, requireEditableEvent, requireEvent} from './requireEvent.ts'
 
 const isGoing = (text: string): text is Going => ['', 'maybe', 'no', 'yes'].includes(text)
 
@@ -68,6 +68,7 @@ export const eventFunctions = {
       noteInviter(database, userId, readId(payload, 'inviteId'))
     }
     const wasComing = readAnswer(database, eventId, userId)?.going === 'yes'
+    if (userId !== person.userId && going === 'yes' && !wasComing) countAdded(call, event, [userId])
     const isRefunded = getsRefund(database, event, userId)
     const error = answerEvent(
       database,

@@ -18,7 +18,7 @@ import {
   keepAnswers,
   requirePlanner,
   requireSound,
-  tellMembers,
+  tellPeople,
   updateEventOnce,
 } from './eventEditing.ts'
 import {readNote} from './eventFunctions.ts'
@@ -37,7 +37,7 @@ function publish(payload: Payload, call: Call) {
   requireSound(call, published, event)
   saveEvent(world.database, eventId, published)
   tellInvitedGroups(world, published, event, person.userId)
-  tellMembers(call, published, readText(payload, 'notificationMode'), true)
+  tellPeople(call, published, event, readText(payload, 'notificationMode'))
   return eventId
 }
 

@@ -4,6 +4,7 @@ import {readAnswer, readEvent} from '../../events/eventRecords.ts'
 import type {EventRecord} from '../../events/eventRecords.ts'
 import {canEditEvent, isShutOut} from '../../events/eventRights.ts'
 import {attendeeFields, markPending, markPendingInGroups} from '../../events/saveEvent.ts'
+import {mayRing} from '../../events/tellOfEvent.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {newId} from '../../ids.ts'
 import {invitePath} from '../../invites/inviteRecords.ts'
@@ -75,7 +76,7 @@ export function inviteUsers(payload: Payload, call: Call) {
     notificationType: 'Prospect_Invited',
     senderId: person.userId,
     title: event.name ?? '',
-    userIds,
+    userIds: userIds.filter(userId => mayRing(world, person.userId, userId)),
   })
   return null
 }

@@ -1,8 +1,10 @@
 import {readEvent} from '../../events/eventRecords.ts'
+import type {EventRecord} from '../../events/eventRecords.ts'
 import {canEditEvent, canReadEvent} from '../../events/eventRights.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {canInviteToEvent} from '../../invites/inviteRecords.ts'
-import {readId, requirePerson} from '../callable.ts'
+import {isLeader} from '../../records/membership.ts'
+import {countUse, readId, requirePerson} from '../callable.ts'
 import type {Call, Payload} from '../callable.ts'
 
 /** An event that the caller may see. */
@@ -31,4 +33,17 @@ export function requireInvitableEvent(payload: Payload, call: Call) {
     throw new FunctionError('permission-denied', 'Only for those who may invite to the event')
   }
   return {event, eventId, person}
+}
+
+/**
+ * Whoever is put on an event's list has agreed to no more than who is invited. Those who lead its group
+ * reach all members anyway.
+ */
+export function countAdded(
+  call: Call,
+  {communityId = ''}: EventRecord,
+  userIds: readonly string[],
+) {
+  if (isLeader(call.world.database, communityId, call.person)) return
+  countUse(call, 'invitations', {amount: userIds.length})
 }

@@ -1,0 +1,166 @@
+import {HOUR} from '../durations.ts'
+import {openTestWorld} from '../testWorld.ts'
+
+/** How far people reach those who have never agreed to hear from them. */
+
+const communityId = 'sample-runners'
+const [leader, member, visitor] = ['sample-leader', 'sample-member', 'sample-visitor'] as const
+const [ann, bob] = ['sample-neighbour-02', 'sample-neighbour-04'] as const
+
+let {call, printed, world} = openTestWorld()
+const read = <Value>(path: string) => world.database.read<Value>(path)
+const say = (userId: string, threadId: string, fields: object = {}) =>
+  call(userId, 'chat-sendNewMessage', {
+    message: {content: 'Hello', ownerId: userId, ...fields},
+    messageId: `m${Math.random()}`.replace('.', ''),
+    threadId,
+  })
+const startChat = async (userId: string, userIds: readonly string[]) =>
+  (await call<{threadId: string}>(userId, 'chat-createNewChat', {userIds})).threadId
+const startTopic = async (userId: string, userIds: readonly string[]) => {
+  const topic = {communityId, title: 'Hey', userIds}
+  return (await call<{threadId: string}>(userId, 'chat-createCommunityChat', topic)).threadId
+}
+const peopleOf = (threadId: string) =>
+  Object.keys(read<object>(`chatMembers/${threadId}/members`) ?? {}).toSorted()
+
+beforeEach(async () => {
+  ;({call, printed, world} = openTestWorld())
+  // All members start topics.
+  await call(leader, 'api-update', {communityId, type: 'rolePermissions'})
+})
+
+describe('a chat of an event', () => {
+  const plan = async (status: string) => {
+    const event = {
+      collaborators: {[communityId]: {createdBy: visitor, status: 'new'}},
+      name: 'Sale',
+      timestamp: Date.now() + HOUR,
+    }
+    const eventId = await call<string>(visitor, 'events-createEvent', {event, eventType: 'live'})
+    world.database.write({
+      [`eventAttendance/v2/${eventId}/${bob}`]: {going: 'invited'},
+      [`events/v2/${eventId}/collaborators/${communityId}/status`]: status,
+    })
+    await call(ann, 'events-updateOneRsvp', {eventId, rsvpStatus: 'maybe', userId: ann})
+    const mentions = Object.fromEntries([member, ann, bob].map(id => [id, {fullName: 'You'}]))
+    await say(visitor, eventId, {mentions})
+    return [member, ann, bob].filter(id => read(`inbox/notifications/${id}/thread_${eventId}`))
+  }
+
+  it.each([
+    ['has not answered yet', 'invited', [ann]],
+    ['holds it too', 'accepted', [member, ann, bob]],
+  ])('calls of a group that %s only whom it may', async (_, status, called) =>
+    expect(await plan(status)).toEqual(called),
+  )
+})
+
+describe('an event outside of groups', () => {
+  const save = (event: object) => {
+    const fields = {name: 'Surprise', timestamp: Date.now() + HOUR, ...event}
+    return call<string>(leader, 'events-createEvent', {event: fields, eventType: 'live'})
+  }
+  const changeHosts = (userId: string, eventId: string, ...ids: string[]) => {
+    const updates = {hostUserIds: Object.fromEntries(ids.map(id => [id, true]))}
+    return call(userId, 'api-update', {eventId, type: 'event', updates})
+  }
+  const refusal = {details: {reason: 'only-host'}}
+
+  it('is never in the name of somebody who has not agreed', async () => {
+    await expect(save({hostUserIds: {[member]: true}})).rejects.toMatchObject(refusal)
+    const eventId = await save({hostUserIds: {[leader]: true, [member]: true}})
+    expect(read(`inbox/notifications/${member}/event_${eventId}`)).toMatchObject({
+      title: 'Surprise',
+      type: 'Event_NewHost',
+    })
+    await expect(changeHosts(leader, eventId, member)).rejects.toMatchObject(refusal)
+    await say(member, eventId)
+    await changeHosts(leader, eventId, member)
+    expect(read(`events/v2/${eventId}/hostUserIds`)).toEqual({[member]: true})
+  })
+
+  it('goes on with the host who takes it over', async () => {
+    const eventId = await save({hostUserIds: {[leader]: true, [member]: true}})
+    await changeHosts(member, eventId, member)
+    expect(read(`events/v2/${eventId}/hostUserIds`)).toEqual({[member]: true})
+  })
+})
+
+describe('floods end, and busy people don’t notice', () => {
+  it('in new chats', async () => {
+    for (let round = 0; round < 50; round += 1) await startChat(member, [ann, bob])
+    const refusal = {code: 'resource-exhausted', details: {reason: 'often-today'}}
+    await expect(startChat(member, [ann, bob])).rejects.toMatchObject(refusal)
+    await expect(startTopic(member, [ann])).rejects.toMatchObject(refusal)
+    await startChat(member, [ann])
+  })
+
+  it('among the people who are brought in', async () => {
+    const crowd = Array.from({length: 300}, (_, index) => `runner-${index}`)
+    const records = crowd.flatMap(userId => [
+      [`communityMembers/${communityId}/${userId}`, {fullName: userId, joinTimestamp: 1}],
+      [`userSettings/${userId}`, {communities: {[communityId]: true}, fullName: userId}],
+    ])
+    world.database.write(Object.fromEntries(records))
+    for (const userId of crowd) await startChat(leader, [userId])
+    await startChat(leader, crowd)
+    for (let round = 0; round < 3; round += 1) await startTopic(leader, crowd)
+    await startTopic(member, crowd)
+    const mentions = Object.fromEntries(crowd.map(userId => [userId, {fullName: 'You'}]))
+    await say(leader, 'sample-saturdays', {mentions})
+    for (const again of [startTopic(member, crowd), say(member, 'sample-saturdays', {mentions})]) {
+      await expect(again).rejects.toMatchObject({code: 'resource-exhausted'})
+    }
+  })
+
+  it('in events that somebody is to host', async () => {
+    for (let round = 0; round < 31; round += 1) {
+      const hostUserIds = {[leader]: true, [member]: true}
+      const event = {hostUserIds, name: 'Walk', timestamp: Date.now() + HOUR}
+      await call(leader, 'events-createEvent', {event, eventType: 'live'})
+    }
+    expect(printed.filter(line => line.includes('made you a host'))).toHaveLength(30)
+  })
+
+  it('in what is said within a minute', async () => {
+    const threadId = await startChat(member, [ann, bob])
+    for (let round = 0; round < 60; round += 1) await say(member, threadId)
+    await expect(say(member, threadId)).rejects.toMatchObject({details: {reason: 'too-fast'}})
+    await say(ann, threadId)
+  })
+})
+
+describe('whoever was shut out', () => {
+  const begin = async () => {
+    const silent = [
+      await startChat(member, [ann]),
+      await startChat(member, [ann, bob]),
+      await startTopic(member, [ann, bob]),
+    ]
+    const answered = [await startChat(member, [bob]), await startChat(member, [ann, bob])]
+    for (const threadId of [...silent, ...answered]) await say(member, threadId)
+    for (const threadId of answered) await say(bob, threadId)
+    return {answered, silent}
+  }
+
+  it('by a group no longer has chats with those who never answered', async () => {
+    const {answered, silent} = await begin()
+    await call(leader, 'members-banMember', {communityId, memberId: member})
+    expect(silent.map(peopleOf)).toEqual([[member], [member], []])
+    expect(answered.map(peopleOf)).toEqual([
+      [member, bob].toSorted(),
+      [member, ann, bob].toSorted(),
+    ])
+    await expect(say(member, silent[0]!)).rejects.toMatchObject({code: 'permission-denied'})
+    await say(member, answered[0]!)
+  })
+
+  it('by one person leaves their list alone', async () => {
+    const {answered, silent} = await begin()
+    await call(ann, 'api-create', {type: 'userBlock', userId: member})
+    expect(silent.filter(threadId => peopleOf(threadId).includes(ann))).toEqual([])
+    expect(peopleOf(silent[1]!)).toContain(bob)
+    expect(peopleOf(answered[1]!)).toContain(ann)
+  })
+})
