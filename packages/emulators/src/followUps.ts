@@ -9,7 +9,7 @@ import {followLeavers} from './events/leaveEvents.ts'
 import {followMemberNumbers} from './events/memberNumbers.ts'
 import {followInvites} from './invites/inviteRecords.ts'
 import {followAddresses, followForgiving} from './leaving/formerPeople.ts'
-import {followMailchimp} from './mailing/mailchimp.ts'
+import {followMailchimp, noteConnectors} from './mailing/mailchimp.ts'
 import {followGroupPhotos} from './media/followGroupPhotos.ts'
 import {followAlbums} from './media/mediaAlbums.ts'
 import {
@@ -71,6 +71,9 @@ export function followUpWrites(world: World) {
   world.database.addCompanion(changes => recordMembershipEvents(world.database, changes))
   world.database.addCompanion(changes => dropRenamedFlyers(world.database, changes))
   world.database.addCompanion(changes => noteFormerHolders(world.database, changes))
+  world.database.addCompanion((changes, writerId) =>
+    noteConnectors(world.database, changes, writerId),
+  )
   world.database.onChange(paths => {
     for (const follow of followUps) follow(world, paths)
   })

@@ -28,9 +28,9 @@ export const startsWith = (path: Path, start: Path) =>
   start.length <= path.length && start.every((key, index) => key === path[index])
 
 type ChangeListener = (paths: readonly Path[]) => void
-type Changes = readonly (readonly [Path, unknown])[]
-/** Told of changes before they happen, answers what belongs to them. */
-type Companion = (changes: Changes) => Readonly<Record<string, unknown>>
+export type Changes = readonly (readonly [Path, unknown])[]
+/** Told of changes before they happen and, where the app makes them, by whom; answers what belongs to them. */
+type Companion = (changes: Changes, writerId?: string) => Readonly<Record<string, unknown>>
 
 /** One JSON tree in memory. Whoever writes, every listener hears of it before `write` returns. */
 export class Database {
@@ -71,9 +71,11 @@ export class Database {
     this.apply(Object.entries(changes).map(([path, value]) => [toPath(path), value]))
   }
 
-  apply(changes: Changes) {
+  apply(changes: Changes, writerId?: string) {
     const now = Date.now()
-    const added = [...this.companions].flatMap(companion => Object.entries(companion(changes)))
+    const added = [...this.companions].flatMap(companion =>
+      Object.entries(companion(changes, writerId)),
+    )
     const all = [...changes, ...added.map(([path, value]) => [toPath(path), value] as const)]
     const writes = all.map(([path, raw]) => ({path, value: toStored(raw, this.get(path), now)}))
     for (const {path, value} of writes) this.put(path, value)

@@ -130,7 +130,7 @@ export class Connection {
       for (const {changes, person} of last) {
         // Whoever was banned meanwhile leaves nothing behind.
         this.person = person
-        if (this.mayWrite(changes)) this.services.database.apply(changes)
+        if (this.mayWrite(changes)) this.services.database.apply(changes, person?.userId)
       }
     } catch (error) {
       console.error('What a client left for its end failed', error)
@@ -252,7 +252,7 @@ export class Connection {
     if (typeof body.h === 'string' && changes[0]) {
       if (hashValue(this.get(changes[0][0])) !== body.h) return {s: 'datastale', d: ''}
     }
-    this.services.database.apply(changes)
+    this.services.database.apply(changes, this.person?.userId)
     // Once it has the answer, the client shows what the back end has told it, no longer its own.
     this.services.publishAll()
     return ok

@@ -1,7 +1,11 @@
+import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import {isRecord} from '../checks.ts'
+import type {Changes, Database} from '../database/Database.ts'
 import {localTime} from '../events/clock.ts'
 import {FunctionError} from '../FunctionError.ts'
-import {zoneOfGroup} from '../records/groups.ts'
+import {notifyPeople} from '../notifications/notifyPeople.ts'
+import {readGroup, zoneOfGroup} from '../records/groups.ts'
+import {readPermissions} from '../records/membership.ts'
 import type {FollowUp, World} from '../World.ts'
 import {listMailable} from './mailableMembers.ts'
 
@@ -42,9 +46,52 @@ export async function fetchAudiences(world: World, apiKey: string) {
   return lists.filter(isRecord).map(({id, name}) => ({id: String(id), name: String(name)}))
 }
 
+const settingsPath = (groupId: string) => `communityAdmin/${groupId}/mailchimp`
+const connectorPath = (groupId: string) => `mailchimpConnectors/${groupId}`
+
+/** The account behind a key is its leader's own: it stays known whose, also when another one saves it. */
+export function noteConnectors(database: Database, changes: Changes, writerId?: string) {
+  const keys = changes.flatMap(([path, apiKey]) => {
+    const [area, groupId = '', service, field] = path
+    const isKey = area === 'communityAdmin' && service === 'mailchimp' && field === 'apiKey'
+    return isKey && apiKey !== database.get(path) ? [[groupId, apiKey] as const] : []
+  })
+  return Object.fromEntries(
+    keys.map(([groupId, apiKey]) => [connectorPath(groupId), (apiKey && writerId) || null]),
+  )
+}
+
+/** Former leaders get no more addresses; those who lead now can connect an account of their own. */
+function endFormerLink(world: World, groupId: string) {
+  const {accounts, database} = world
+  const connectorId = database.read<string>(connectorPath(groupId))
+  if (!connectorId) return
+  const isAdministrator = accounts.get(connectorId)?.claims.admin === true
+  if (isAdministrator || readPermissions(database, groupId, connectorId).admin) return
+  database.write({[connectorPath(groupId)]: null, [settingsPath(groupId)]: null})
+  const {communityName = '', iconUrl} = readGroup(database, groupId) ?? {}
+  notifyPeople(world, {
+    body: [
+      'Members are no longer added to Mailchimp: whoever had connected it doesn’t lead the group any more. You can connect your own account.',
+      'Mailchimpを連携した方がグループの管理者ではなくなったため、メンバーの追加を停止しました。ご自分のアカウントを連携できます。',
+    ],
+    channelId: 'miscellaneousImportant',
+    communityId: groupId,
+    deepLink: ZorviLinks.GroupAdmin(groupId),
+    inboxId: `mailchimp_${groupId}`,
+    inboxPicture: {imageAlt: communityName, imageUri: iconUrl},
+    notificationType: 'Generic_Informational',
+    title: communityName,
+    userIds: Object.keys(
+      database.read<object>(`communityProfiles/${groupId}/leadUserIds`) ?? {},
+    ).filter(userId => userId !== connectorId),
+  })
+}
+
 /** Passes a group's members on to its leader's mailing list; those who stand there stay as they are. */
 export async function transferMembers(world: World, groupId: string) {
-  const settings = world.database.read<Settings>(`communityAdmin/${groupId}/mailchimp`)
+  endFormerLink(world, groupId)
+  const settings = world.database.read<Settings>(settingsPath(groupId))
   const {apiKey, syncedAudience} = settings ?? {}
   if (!apiKey || !syncedAudience?.id) return
   const people = listMailable(world.database, groupId).map(({email, firstName, lastName}) => ({
@@ -67,8 +114,12 @@ export async function transferMembers(world: World, groupId: string) {
   }
 }
 
-/** The first transfer doesn't wait for the night. */
+const areasOfLead = new Set(['communityMembers', 'communityRoleMembers', 'communityRoles'])
+
+/** The first transfer doesn't wait for the night, nor does the end of the last one. */
 export const followMailchimp: FollowUp = (world, paths) => {
+  const led = paths.filter(([area = '']) => areasOfLead.has(area))
+  for (const groupId of new Set(led.map(([, id = '']) => id))) endFormerLink(world, groupId)
   for (const path of paths) {
     const [area, groupId = '', service, field] = path
     const isChosen =

@@ -1,4 +1,5 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
+import {withoutLinks} from '../content/asWritten.ts'
 import {localTime} from '../events/clock.ts'
 import {holdingGroupIds, readAllEvents} from '../events/eventRecords.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
@@ -51,9 +52,9 @@ function composeDigest(world: World, groupId: string, userId: string) {
       zone || event.timezone || zoneOfGroup(database, groupId),
       isJapanese,
     )
-    return `${start}: ${event.name} ${world.pageOrigin}${ZorviLinks.Event_Details(groupId, eventId)}`
+    return `${start}: ${withoutLinks(event.name ?? '')} ${world.pageOrigin}${ZorviLinks.Event_Details(groupId, eventId)}`
   })
-  const name = readGroup(database, groupId)?.communityName
+  const name = withoutLinks(readGroup(database, groupId)?.communityName ?? '')
   const title = inLanguage([`Coming up in ${name}`, `${name}の今後のイベント`], isJapanese)
   return [title, ...lines].join('\n')
 }
@@ -75,11 +76,15 @@ export const sendDigestPreview = (
   world.sendMail(email, digest)
 }
 
-/** Sends one group's e-mail at once, whatever the day. */
+/**
+ * Sends one group's e-mail at once, whatever the day. Anybody can found groups and name anybody's address
+ * as their own: only whoever has confirmed theirs gets it.
+ */
 export function sendDigest(world: World, groupId: string) {
   if (world.database.read(`communities/${groupId}/settings/eventDigestEmail`) === false) return
   for (const {email, userId} of listMailable(world.database, groupId)) {
-    const digest = composeDigest(world, groupId, userId)
+    const digest =
+      world.accounts.hasConfirmed(userId, email) && composeDigest(world, groupId, userId)
     if (digest) world.sendMail(email, digest)
   }
 }

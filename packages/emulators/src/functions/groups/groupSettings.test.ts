@@ -3,7 +3,7 @@ import {isAllowed} from '../../accessRules.ts'
 import {toPath} from '../../database/Database.ts'
 import {DAY, HOUR} from '../../durations.ts'
 import {sendDueDigests} from '../../mailing/weeklyDigest.ts'
-import {leaveGroup} from '../../records/groupMembers.ts'
+import {leaveGroup, setLeader} from '../../records/groupMembers.ts'
 import {startOnFreePorts} from '../../startOnFreePorts.ts'
 import {openTestWorld, personOf} from '../../testWorld.ts'
 import {samplePeople} from '../../world/samplePeople.ts'
@@ -101,6 +101,19 @@ describe('the weekly e-mail', () => {
     expect(countMails(sunday + 2 * week)).toBe(0)
   })
 
+  it('goes to no address that nobody has confirmed, and makes no links of names', () => {
+    const address = 'stranger@example.com'
+    const event = {
+      communityId: group,
+      name: 'Win at evil.example',
+      timestamp: sunday + 10 * 365 * DAY,
+    }
+    database.write({'events/v2/spam': event, [`userSettings/${member.userId}/email`]: address})
+    countMails(sunday)
+    expect(printed.join()).toMatch(/Win at evil/)
+    for (const told of [address, 'evil.example']) expect(printed.join()).not.toContain(told)
+  })
+
   it('tells when events begin in its reader’s time', async () => {
     const show = async (timezone: string | null) => {
       database.write({[`userDevices/${leader.userId}`]: timezone && {phone: {timezone}}})
@@ -137,6 +150,28 @@ describe('the leader’s mailing list', () => {
       return isAllowed(world, 'write', path, personOf(leader.userId), {id: 'a', name: 'News'})
     }
     expect([mayChoose(apiKey), mayChoose('')]).toEqual([true, false])
+  })
+
+  it('gets nobody any more once whoever connected it no longer leads', () => {
+    const {world} = openTestWorld()
+    const {database} = world
+    const [other = ''] = Object.keys(
+      database.read<object>(`communityProfiles/${group}/leadUserIds`) ?? {},
+    ).filter(id => id !== leader.userId)
+    const save = (userId: string, key: string) =>
+      database.apply([[toPath(`${settings}/apiKey`), key]], userId)
+    const isConnected = () => database.read(settings) !== null
+    save(leader.userId, apiKey)
+    // Who merely saves it again doesn't make it theirs.
+    save(other, apiKey)
+    setLeader(database, group, other, false)
+    expect(isConnected()).toBe(true)
+    setLeader(database, group, other)
+    leaveGroup(database, group, leader.userId)
+    expect(isConnected()).toBe(false)
+    expect(database.read(`inbox/notifications/${other}/mailchimp_${group}/body`)).toMatch(
+      'Mailchimp',
+    )
   })
 
   it('accepts its keys, and gets members who want mail, each once', async () => {
