@@ -34,6 +34,9 @@ it.each([
   ['a free trial of a day and a half', {freeTrialDurationDays: 1.5}, false],
   ['nobody as a greeter', {greeterUserId: ''}, true],
   ['a path as a greeter', {greeterUserId: 'somebody/else'}, false],
+  ['a host whose id ends like a name', {hostUserIds: {x7Kq0LmZ2RtYb5NcWdId: true}}, true],
+  ['a mention of somebody like that', {mentions: {x7Kq0LmZ2RtYb5NcWUrl: {fullName: 'A'}}}, true],
+  ['a record as the origin of an event', {duplicateFromEventId: {a: true}}, false],
   ['a name of megabytes', {fullName: 'M'.repeat(2_000_000)}, false],
   ['an address of dots', {email: `a@${'.'.repeat(160_000)}`}, false],
   [

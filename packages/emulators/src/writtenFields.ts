@@ -61,10 +61,13 @@ const checks = new Map<string, Check>([
 /** Phones look up what an id names: one that can't be a step of a path closes them. */
 const key: Check = value => value === '' || (typeof value === 'string' && isValidKey(value))
 
-/** Most fields are called by what they hold. */
+/**
+ * Most fields are called by what they hold. Records are also kept by random ids, and some of these end
+ * in the same letters: all of them have 20 signs or more, and few names have.
+ */
 const endings: readonly (readonly [RegExp, Check])[] = [
-  [/Id$/, key],
-  [/Url$|^link(?!Preview)[A-Z]/, address],
+  [/^.{0,17}Id$|^(announcementThread|duplicateFromEvent|stripeConnectAccount)Id$/, key],
+  [/^.{0,16}Url$|^link(?!Preview)[A-Z].{0,14}$/, address],
   [/^timestamp|(Timestamp|InCents)$/, number],
   [/(Num|Duration)Days$/, days],
 ]
