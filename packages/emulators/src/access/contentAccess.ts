@@ -21,10 +21,16 @@ import type {AccessRequest, AccessRule, Who} from './who.ts'
 const isServerStep = (value: unknown) =>
   isRecord(value) && isRecord(value['.sv']) && value['.sv'].increment === 1
 
-/** A group has one waiver: a second one would be asked for, but never offered. */
-const ofOnlyWaiver: Who = ({group, ids: {document = ''}, world}) => {
-  const waivers = readWaivers(world.database, group)
-  return document in waivers || Object.keys(waivers).length === 0
+/**
+ * A group has one waiver: a second one would be asked for, but never offered. Phones know by its id what
+ * somebody has signed, so that no two groups share one.
+ */
+const ofOnlyWaiver: Who = ({group, ids: {document = ''}, world: {database}}) => {
+  const waivers = readWaivers(database, group)
+  if (document in waivers) return true
+  const others = database.read<Record<string, object>>('eSignDocuments/byCommunity') ?? {}
+  const isTaken = Object.values(others).some(ofGroup => document in ofGroup)
+  return Object.keys(waivers).length === 0 && !isTaken
 }
 /** Whoever has signed a version has signed no later one: it never falls. */
 const risingVersion: Who = ({group, ids: {document = ''}, value, world}) => {

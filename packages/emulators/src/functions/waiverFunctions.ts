@@ -11,6 +11,8 @@ import {readId, requirePerson} from './callable.ts'
 import type {Callables} from './callable.ts'
 import {requireGroup} from './groups/requireGroup.ts'
 
+type Signature = ESignature & {communityId?: string}
+
 const isSameText = (one: ESignDocument | undefined, other: ESignDocument) =>
   one?.body === other.body && one?.title === other.title
 
@@ -30,8 +32,9 @@ export const waiverFunctions = {
       throw new FunctionError('failed-precondition', 'The waiver has changed')
     }
     const summary = `eSignatureSummaries/byUser/${userId}/${documentId}`
-    const known = database.read<{signatureId: string; version: number}>(summary)
-    const signed = known && database.read<ESignature>(`eSignatures/${known.signatureId}`)
+    const latest = database.read<{signatureId: string; version: number}>(summary)
+    const signed = latest && database.read<Signature>(`eSignatures/${latest.signatureId}`)
+    const known = signed?.communityId === groupId ? latest : null
     if (known && known.version >= version && isSameText(signed?.document, document)) return null
 
     const signatureId = newKey()

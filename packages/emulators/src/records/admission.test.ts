@@ -170,6 +170,11 @@ it('a newcomer signs the waiver first; whoever was a member before goes on', asy
   ])
   expect((await answer(visitor))?.error).toBe('waiver-required')
   expect((await answer(payer))?.error).toBe('waiver-required')
+  // Another group's of the same id, and the same words, is signed for that one alone.
+  const others = 'sample-runners'
+  test.world.database.write({[`eSignDocuments/byCommunity/${others}/w1`]: {...waiver, version: 9}})
+  await test.call(visitor, 'waivers-saveESignature', {communityId: others, documentId: 'w1'})
+  expect(mayRead(`messages/${choir}`, visitor)).toBe(false)
   await test.call(visitor, 'waivers-saveESignature', {communityId, documentId: 'w1'})
   expect(mayRead(`messages/${choir}`, visitor)).toBe(true)
   expect((await answer(visitor))?.error).toBeUndefined()

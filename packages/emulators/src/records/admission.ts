@@ -26,9 +26,10 @@ export function isUnpaid(database: Database, groupId: string, userId: string) {
 
 /** The waivers of which somebody has not signed the latest text. */
 export const listUnsigned = (database: Database, groupId: string, userId: string) => {
-  const signed = `eSignatureSummaries/byUser/${userId}`
+  // By group: another one may have a waiver of the same id.
+  const signed = `eSignatureSummaries/byGroup/${groupId}`
   return Object.entries(readWaivers(database, groupId)).flatMap(([id, waiver]) => {
-    const known = database.read<{version?: number}>(`${signed}/${id}`)?.version ?? 0
+    const known = database.read<{version?: number}>(`${signed}/${id}/${userId}`)?.version ?? 0
     return (waiver.version ?? 0) > known ? {isNew: known === 0, waiver} : []
   })
 }
