@@ -7,7 +7,7 @@ import {followQueues} from './events/followQueues.ts'
 import {followRoleEvents, noteFormerHolders} from './events/followRoleEvents.ts'
 import {followLeavers} from './events/leaveEvents.ts'
 import {followMemberNumbers} from './events/memberNumbers.ts'
-import {followInvites} from './invites/inviteRecords.ts'
+import {followInvites, markInvites} from './invites/inviteRecords.ts'
 import {followAddresses, followForgiving} from './leaving/formerPeople.ts'
 import {followMailchimp, noteConnectors} from './mailing/mailchimp.ts'
 import {followGroupPhotos} from './media/followGroupPhotos.ts'
@@ -70,6 +70,7 @@ export function followUpWrites(world: World) {
   followSessions(world)
   world.database.addCompanion(changes => recordMembershipEvents(world.database, changes))
   world.database.addCompanion(changes => dropRenamedFlyers(world.database, changes))
+  world.database.addCompanion(changes => markInvites(world.database, changes))
   world.database.addCompanion(changes => noteFormerHolders(world.database, changes))
   world.database.addCompanion((changes, writerId) =>
     noteConnectors(world.database, changes, writerId),

@@ -2,7 +2,7 @@ import type {PersonalInvite} from '../../../components/src/model/invites/persona
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import {isRecord} from '../checks.ts'
 import {readEvent} from '../events/eventRecords.ts'
-import {canInvite, canInviteToEvent, readInvite} from '../invites/inviteRecords.ts'
+import {canInvite, canInviteToEvent, readInvite, readInviteStart} from '../invites/inviteRecords.ts'
 import {isLeader} from '../records/membership.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import type {World} from '../World.ts'
@@ -29,12 +29,19 @@ const mayInviteToEvent = (
   )
 }
 
+const target = ['communityId', 'eventId', 'roleId'] as const
+
 /** An invitation of one's own, that leads where one may invite to. Some kinds the back end makes. */
 const inviter: Who = ({ids: {invite: inviteId = ''}, person, value, world}) => {
   if (!person || person.isAnonymous || !isRecord(value)) return false
   const invite = value as PersonalInvite
   const known = readInvite(world.database, inviteId)
   const isOwn = [invite, known ?? invite].every(({owner}) => owner?.userId === person.userId)
+  // Whoever got the link was told where it leads: it stays there, and when it is gone, it is gone.
+  const leadsElsewhere = known
+    ? target.some(field => (known[field] ?? '') !== (invite[field] ?? ''))
+    : readInviteStart(world.database, inviteId) !== undefined
+  if (leadsElsewhere) return false
   if (!isOwn || invite.invitee || invite.type === 'personal' || invite.type === 'email')
     return false
   return invite.eventId

@@ -7,11 +7,12 @@ import {
   findMember,
   isAdminRole,
   isBanned,
+  isTakenSince,
   readPermissions,
   readRoles,
 } from '../records/membership.ts'
 import type {Person} from '../signIn/Accounts.ts'
-import {isOpenInviter} from './inviteRecords.ts'
+import {isOpenInviter, readInviteStart} from './inviteRecords.ts'
 
 /** Who may come into a group, whichever way they come, and however late their payment does. */
 
@@ -42,19 +43,29 @@ export function findInvite(
   if (invite?.communityId !== groupId || !invite.owner?.userId) return null
   if (!isOpenInviter(database, groupId, invite.owner.userId)) return null
   if (invite.type === 'role') {
-    // Whom a leader has removed comes back by nothing that was given before.
-    const removed = `communityAlumni/${groupId}/${userId}/timestampRemoved`
-    return (invite.creationTimestamp ?? 0) >= (database.read<number>(removed) ?? 0) ? invite : null
+    const creationTimestamp = readInviteStart(database, inviteId) ?? 0
+    const isVoid = isTakenSince(database, creationTimestamp, {groupId, userId})
+    return isVoid ? null : {...invite, creationTimestamp}
   }
   const isAddressed = database.read(`userSettings/${userId}/personalInviteIds/${inviteId}`) !== null
   return invite.type === 'personal' && isAddressed ? invite : null
 }
 
-/** Only an administrator's invite hands out a role, and never that of an administrator. */
-export function findInvitedRole({world: {database}}: Call, groupId: string, invite: Invite | null) {
+/**
+ * Only an administrator's invite hands out a role, and never that of an administrator, nor one that was
+ * taken from this person since.
+ */
+export function findInvitedRole(
+  {world: {database}}: Call,
+  groupId: string,
+  userId: string,
+  invite: Invite | null,
+) {
   const role = readRoles(database, groupId).find(({id}) => id === invite?.roleId)
   const inviterId = invite?.owner?.userId
   if (!role || !inviterId || isAdminRole(role)) return undefined
+  const givenAt = invite.creationTimestamp ?? 0
+  if (isTakenSince(database, givenAt, {groupId, roleId: role.id, userId})) return undefined
   return readPermissions(database, groupId, inviterId).admin ? role : undefined
 }
 

@@ -18,11 +18,41 @@ export const readInvite = (database: Database, inviteId: string) =>
 const readInvites = (database: Database) =>
   Object.entries(database.read<Record<string, PersonalInvite>>('invites/personal') ?? {})
 
-/** Whether a link that gives the role was passed on: whoever follows it reads what they get. */
-export const isRoleOffered = (database: Database, groupId: string, roleId: string) =>
-  readInvites(database).some(
+const sincePath = (inviteId: string) => `invites/since/${inviteId}`
+
+/** Since when there has been an invitation with this id, whatever has become of it; by our own clock. */
+export const readInviteStart = (database: Database, inviteId: string) =>
+  database.read<number>(sincePath(inviteId)) ?? readInvite(database, inviteId)?.creationTimestamp
+
+/** The mark outlives the invitation: whoever knows a link that is gone can't lead it elsewhere. */
+export function markInvites(database: Database, changes: readonly (readonly [Path, unknown])[]) {
+  const marks: Record<string, number> = {}
+  for (const [[area, list, inviteId]] of changes) {
+    if (area !== 'invites' || list !== 'personal' || !inviteId) continue
+    if (database.read(sincePath(inviteId)) !== null) continue
+    marks[sincePath(inviteId)] = readInviteStart(database, inviteId) ?? Date.now()
+  }
+  return marks
+}
+
+const removeInvites = (
+  database: Database,
+  invites: readonly (readonly [string, PersonalInvite])[],
+) =>
+  invites.length > 0 &&
+  database.write(Object.fromEntries(invites.map(([inviteId]) => [invitePath(inviteId), null])))
+
+const readRoleInvites = (database: Database, groupId: string, roleId: string) =>
+  readInvites(database).filter(
     ([, invite]) => invite.communityId === groupId && invite.roleId === roleId,
   )
+
+export const removeRoleInvites = (database: Database, groupId: string, roleId: string) =>
+  removeInvites(database, readRoleInvites(database, groupId, roleId))
+
+/** Whether a link that gives the role was passed on: whoever follows it reads what they get. */
+export const isRoleOffered = (database: Database, groupId: string, roleId: string) =>
+  readRoleInvites(database, groupId, roleId).length > 0
 
 /** Remembers whose invitation brings somebody into a group; the first one counts. */
 export function noteInviter(database: Database, userId: string, inviteId: string) {
@@ -72,8 +102,7 @@ function removeIdleInvites(database: Database, groupId: string) {
     if (type === 'role') return !roleIds.has(roleId) || !leads(database, groupId, invite)
     return type === 'personal' && !isInviter(database, groupId, owner?.userId)
   })
-  if (idle.length === 0) return
-  database.write(Object.fromEntries(idle.map(([inviteId]) => [invitePath(inviteId), null])))
+  removeInvites(database, idle)
 }
 
 /**

@@ -1,5 +1,7 @@
 import type {PersonalInvite} from '../../../components/src/model/invites/personalInvite.ts'
 import {isAllowed} from '../accessRules.ts'
+import {HOUR} from '../durations.ts'
+import {joinGroup} from '../records/groupMembers.ts'
 import {openTestWorld, personOf} from '../testWorld.ts'
 import {samplePeople} from '../world/samplePeople.ts'
 import {invitePath, readInvite} from './inviteRecords.ts'
@@ -54,31 +56,81 @@ it('takes a role’s invitations back with the role', () => {
   expect(readInvite(world.database, 'i1')).toBeNull()
 })
 
-it('lets whoever has left back in by a role’s link, but nobody whom a leader has removed since', async () => {
+describe('a role’s link', () => {
   const roleId = 'sample-captains'
-  const owner = {userId: leader.userId}
-  const creationTimestamp = Date.now()
-  const record = invite({creationTimestamp, owner, roleId, type: 'role'})
-  world.database.write({
-    [`communityProfiles/${group}/newMemberApprovalPolicy`]: 'manual',
-    [invitePath('i1')]: record,
-  })
   const {userId} = visitor
-  const join = () => call(userId, 'members-joinCommunity', {communityId: group, inviteId: 'i1'})
-  await join()
-  expect(world.database.read(`communityRoleMembers/${group}/${roleId}/${userId}`)).toBe(true)
-  jest.useFakeTimers({now: creationTimestamp + 1000})
-  await call(userId, 'api-remove', {communityId: group, type: 'communityMember'})
-  await join()
-  await call(leader.userId, 'api-remove', {
-    communityId: group,
-    memberUserId: userId,
-    type: 'communityMember',
+  const isHolder = () => world.database.read(`communityRoleMembers/${group}/${roleId}/${userId}`)
+  const join = (inviteId: string) =>
+    call(userId, 'members-joinCommunity', {communityId: group, inviteId})
+  const store = (inviteId: string) => {
+    jest.advanceTimersByTime(1000)
+    const owner = {userId: leader.userId}
+    // A leader's phone may run fast.
+    const creationTimestamp = Date.now() + HOUR
+    const record = invite({creationTimestamp, owner, roleId, type: 'role'})
+    world.database.write({[invitePath(inviteId)]: record})
+    jest.advanceTimersByTime(1000)
+  }
+
+  beforeEach(() => {
+    jest.useFakeTimers()
+    world.database.write({[`communityProfiles/${group}/newMemberApprovalPolicy`]: 'manual'})
+    store('i1')
   })
-  await expect(join()).rejects.toMatchObject({details: {reason: 'approval-required'}})
-  world.database.write({[`${invitePath('i1')}/creationTimestamp`]: Date.now()})
-  await join()
-  jest.useRealTimers()
+  afterEach(() => jest.useRealTimers())
+
+  it('lets whoever has left back in, but nobody whom a leader has removed since', async () => {
+    await join('i1')
+    expect(isHolder()).toBe(true)
+    await call(userId, 'api-remove', {communityId: group, type: 'communityMember'})
+    await join('i1')
+    const removal = {communityId: group, memberUserId: userId, type: 'communityMember'}
+    await call(leader.userId, 'api-remove', removal)
+    await expect(join('i1')).rejects.toMatchObject({details: {reason: 'approval-required'}})
+    // Nor is the link good again once they are back in another way.
+    joinGroup(world.database, group, userId)
+    await join('i1')
+    expect(isHolder()).toBeNull()
+    store('i2')
+    await join('i2')
+    expect(isHolder()).toBe(true)
+  })
+
+  it.each([
+    ['their list', 'api-update', {name: 'Captains', roleId, type: 'role', userIds: []}],
+    ['the person', 'api-remove', {roleId, type: 'roleMember', userId}],
+    [
+      'their profile',
+      'api-update',
+      {memberUserId: userId, removedRoleIds: [roleId], type: 'communityMember'},
+    ],
+  ])('brings back no role that a leader has taken, by %s', async (_, name, data) => {
+    await join('i1')
+    await call(leader.userId, name, {communityId: group, ...data})
+    expect(isHolder()).toBeNull()
+    // Copied once more, it is still the link from before.
+    store('i1')
+    await join('i1')
+    expect(isHolder()).toBeNull()
+    store('i2')
+    await join('i2')
+    expect(isHolder()).toBe(true)
+  })
+
+  it('is deleted by leaders, and leads nowhere from then on', async () => {
+    await join('i1')
+    const remove = {roleId, type: 'roleInvites'}
+    await expect(call(userId, 'api-remove', remove)).rejects.toMatchObject({
+      code: 'permission-denied',
+    })
+    await call(leader.userId, 'api-remove', remove)
+    expect(readInvite(world.database, 'i1')).toBeNull()
+    expect(isHolder()).toBe(true)
+    const path = ['invites', 'personal', 'i1']
+    const own = invite({owner: {userId}})
+    expect(isAllowed(world, 'write', path, personOf(userId), own)).toBe(false)
+    expect(isAllowed(world, 'write', [...path.slice(0, 2), 'i2'], personOf(userId), own)).toBe(true)
+  })
 })
 
 it('grants with a plan’s link the trial that the group offers now', () => {

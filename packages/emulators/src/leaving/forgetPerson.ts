@@ -39,6 +39,7 @@ const recordsInGroups = [
   'communityMemberPrivateInfo',
   'communityProspects',
   'memberFieldResponses',
+  'takenRights',
 ]
 
 /** What they told a group's organizers stays, without their name. */

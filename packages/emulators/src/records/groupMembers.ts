@@ -4,7 +4,7 @@ import {newKey} from '../ids.ts'
 import {endLogins} from '../payments/provider/connect.ts'
 import type {MembershipStatus} from '../payments/paymentRecords.ts'
 import {readGroup} from './groups.ts'
-import {changeMember, findMember, readRoles} from './membership.ts'
+import {changeMember, findMember, noteTaken, readRoles} from './membership.ts'
 import type {MemberRecord} from './membership.ts'
 import {memberFields, readSettings} from './people.ts'
 
@@ -201,6 +201,7 @@ export function leaveGroup(
     ...(member.hidden ? {} : countMembers(groupId, -1)),
     ...Object.fromEntries(roles),
     ...(member.isLead && endPayoutLinks(database, groupId)),
+    ...(isRemoved && noteTaken(groupId, userId)),
     ...(database.read(greeter) === userId && {[greeter]: null}),
     // The group speaks to its members in its owner's name.
     ...(heirId && database.read(owner) === userId && {[owner]: heirId}),
@@ -214,7 +215,6 @@ export function leaveGroup(
       memberOrder: member.memberOrder,
       timestampCreation: now,
       timestampFirstJoined: member.timestampFirstJoined,
-      timestampRemoved: isRemoved ? now : undefined,
     },
     [`communityHiddenMembers/${groupId}/${userId}`]: null,
     [`communityMemberMetrics/${groupId}/${userId}`]: null,

@@ -94,6 +94,23 @@ export const isRep = (database: Database, groupId: string, userId: string) =>
 export const isBanned = (database: Database, groupId: string, userId: string) =>
   database.read(`communityBans/${groupId}/${userId}`) !== null
 
+const takenPath = (groupId: string, userId: string) => `takenRights/${groupId}/${userId}`
+
+/** Notes that a leader has taken the membership from somebody, or the role that is named. */
+export const noteTaken = (groupId: string, userId: string, roleId = 'membership') => ({
+  [`${takenPath(groupId, userId)}/${roleId}`]: Date.now(),
+})
+
+/** What was given before a leader took it away brings it back no more. */
+export const isTakenSince = (
+  database: Database,
+  time: number,
+  {groupId, roleId = '', userId}: {groupId: string; roleId?: string; userId: string},
+) => {
+  const taken = database.read<Record<string, number>>(takenPath(groupId, userId)) ?? {}
+  return [taken.membership, taken[roleId]].some(since => since !== undefined && since >= time)
+}
+
 /** Writes fields in all places where a member's record stands. */
 export const changeMember = (
   database: Database,

@@ -106,6 +106,22 @@ export const useRemoveRoleMutation = (communityId: string) => {
   })
 }
 
+/** All links that give the role. */
+export const useRemoveRoleInvitesMutation = (communityId: string) => {
+  const queryClient = useQueryClient()
+  return useApiRemoveMutation<unknown, {roleId: string; type: 'roleInvites'}>({
+    ...atOnce,
+    onSuccess: async (_, {roleId}) => {
+      const queryKey = RoleDetailsQueryKey(communityId, roleId)
+      await cancelRefetch(queryClient, queryKey)
+      queryClient.setQueryData<RoleDetails | null>(
+        queryKey,
+        details => details && {...details, hasInviteLinks: false},
+      )
+    },
+  })
+}
+
 export const useRemoveRoleMemberMutation = (communityId: string) => {
   const queryClient = useQueryClient()
   return useApiRemoveMutation<unknown, RoleMember>({

@@ -40,6 +40,8 @@ export type RoleDetails = {
   exclusiveAccess?: RoleExclusiveAccess
   /** The paid memberships that come with the role. */
   grantedByMembershipPlans?: {planName?: string}[]
+  /** Told to those who lead the group. */
+  hasInviteLinks?: boolean
   memberUserIds?: string[]
   role?: RoleRecord
 }

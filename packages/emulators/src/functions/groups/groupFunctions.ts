@@ -318,11 +318,12 @@ export const groupFetchTypes = {
     const roleId = readId(payload, 'roleId')
     const role = readRoles(database, groupId).find(({id}) => id === roleId)
     const isShown = readShownRoles(database, groupId, call.person).some(({id}) => id === roleId)
+    const mayLead = isLeader(database, groupId, call.person)
+    const isOffered = isRoleOffered(database, groupId, roleId)
     const isMember =
       isShown &&
-      (isLeader(database, groupId, call.person) ||
-        (call.person !== null && isAdmitted(database, groupId, call.person.userId)))
-    if (!role || !(isShown || isRoleOffered(database, groupId, roleId))) {
+      (mayLead || (call.person !== null && isAdmitted(database, groupId, call.person.userId)))
+    if (!role || !(isShown || isOffered)) {
       throw new FunctionError('not-found', 'There is no such role')
     }
     const {exclusiveAccess, grantedByMembershipPlans} = describeRoleAccess(
@@ -333,6 +334,7 @@ export const groupFetchTypes = {
     return {
       exclusiveAccess: isMember ? exclusiveAccess : {benefits: [], events: [], topics: []},
       grantedByMembershipPlans,
+      ...(mayLead && {hasInviteLinks: isOffered}),
       memberUserIds: isMember ? readRoleMemberIds(database, groupId, roleId) : [],
       role,
     }

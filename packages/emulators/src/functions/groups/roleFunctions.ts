@@ -1,8 +1,9 @@
 import {readAllEvents} from '../../events/eventRecords.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {newId} from '../../ids.ts'
+import {removeRoleInvites} from '../../invites/inviteRecords.ts'
 import {setLeader} from '../../records/groupMembers.ts'
-import {findMember, readRoleMemberIds, readRoles} from '../../records/membership.ts'
+import {findMember, noteTaken, readRoleMemberIds, readRoles} from '../../records/membership.ts'
 import type {RoleRecord} from '../../records/membership.ts'
 import {readId, readIds, readText} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
@@ -51,7 +52,9 @@ export function setRoleMembers(
     for (const userId of changed) setLeader(database, groupId, userId, userIds.includes(userId))
     return
   }
+  const taken = former.filter(userId => !userIds.includes(userId))
   database.write({
+    ...Object.assign({}, ...taken.map(userId => noteTaken(groupId, userId, role.id))),
     [`communityRoleMembers/${groupId}/${role.id}`]: Object.fromEntries(
       userIds.map(userId => [userId, true]),
     ),
@@ -141,6 +144,13 @@ export const roleRemoveTypes = {
       [`communityRoleMembers/${groupId}/${role.id}`]: null,
       [`communityRoles/${groupId}/${role.id}`]: null,
     })
+    return null
+  },
+
+  /** All links that give the role; whoever has it by one of them keeps it. */
+  roleInvites: (payload, call) => {
+    const {groupId, role} = requireRole(payload, call)
+    removeRoleInvites(call.world.database, groupId, role.id)
     return null
   },
 

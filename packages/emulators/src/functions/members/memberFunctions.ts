@@ -96,7 +96,7 @@ export const memberFunctions = {
     const {database} = call.world
     const invite = findInvite(payload, call, groupId, userId)
     requireOpenDoor(call, {groupId, invite, profile, userId})
-    const role = findInvitedRole(call, groupId, invite)
+    const role = findInvitedRole(call, groupId, userId, invite)
     // Whoever was invited is a member first, and finds the plans behind the door.
     if (!invite) requireFreeEntry(database, groupId, userId)
     const changes = role && {[`communityRoleMembers/${groupId}/${role.id}/${userId}`]: true}

@@ -243,7 +243,7 @@ export const paymentFunctions = {
     const plan = requirePlan(call, groupId, planId)
     const invite = findInvite(payload, call, groupId, userId)
     requireEntry(payload, call, planId, invite)
-    const invitedRole = findInvitedRole(call, groupId, invite)
+    const invitedRole = findInvitedRole(call, groupId, userId, invite)
     requirePayer(call, groupId, plan, invitedRole)
     requireShownFee(payload, plan)
     requireCard(call, groupId, plan)

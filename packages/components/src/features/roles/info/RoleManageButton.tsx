@@ -4,6 +4,7 @@ import Gem from 'lucide-react-native/icons/gem'
 import Lock from 'lucide-react-native/icons/lock'
 import Pencil from 'lucide-react-native/icons/pencil'
 import Settings from 'lucide-react-native/icons/settings'
+import Link2Off from 'lucide-react-native/icons/link-2-off'
 import Trash from 'lucide-react-native/icons/trash'
 import {useContext, useEffect, useEffectEvent, useState} from 'react'
 import {usePersonalInviteLink} from '@/features/invites/usePersonalInviteLink'
@@ -13,7 +14,7 @@ import {refusalKey} from '@/model/data/calls/refusals'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useOpenPaidMembership} from '@/model/payments/plans/useOpenPaidMembership'
-import {useRemoveRoleMutation} from '@/model/roles/roleMutations'
+import {useRemoveRoleInvitesMutation, useRemoveRoleMutation} from '@/model/roles/roleMutations'
 import type {RoleDetails, RoleRecord} from '@/model/roles/roleRecords'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
@@ -56,12 +57,13 @@ export function RoleManageButton({
   const navigation = useZorviNavigation()
   const showSnackbar = useShowSnackbar()
   const {communityId} = useContext(CommunityContext)
-  const [openPart, setOpenPart] = useState<'deletion' | 'menu' | null>(null)
-  const isQuestionNew = useLookFirst(openPart === 'deletion')
+  const [openPart, setOpenPart] = useState<'deletion' | 'linkDeletion' | 'menu' | null>(null)
+  const isQuestionNew = useLookFirst(openPart === 'deletion' || openPart === 'linkDeletion')
   const {isPending: isDeleting, mutateAsync: removeRole} = useRemoveRoleMutation(communityId)
-  useSendingMark(isDeleting)
+  const linkRemoval = useRemoveRoleInvitesMutation(communityId)
+  useSendingMark(isDeleting || linkRemoval.isPending)
   const end = useFormEnd(onClose)
-  const {inviteLink, saveInvite} = useRoleInvite(role.id)
+  const {inviteLink, renewLink, saveInvite} = useRoleInvite(role.id)
   const showPaidMembership = useOpenPaidMembership()
   const roleIcon = useNamedIcon(role.icon) ?? undefined
 
@@ -88,15 +90,26 @@ export function RoleManageButton({
     ...(access.length > 0 ? ['', t('roles:deleteRoleAccess'), ...access] : []),
     ...(hasEvents ? ['', t('roles:deleteRoleEvents')] : []),
   ]
+  const tellFailure = (error: unknown) =>
+    showSnackbar({
+      text: t(refusalKey(error) ?? 'shared:genericErrorTryAgainLater'),
+      variant: 'danger',
+    })
   const deleteRole = async () => {
     try {
       await removeRole({roleId: role.id, type: 'role'})
       end()
     } catch (error) {
-      showSnackbar({
-        text: t(refusalKey(error) ?? 'shared:genericErrorTryAgainLater'),
-        variant: 'danger',
-      })
+      tellFailure(error)
+    }
+  }
+  const deleteLinks = async () => {
+    try {
+      await linkRemoval.mutateAsync({roleId: role.id, type: 'roleInvites'})
+      renewLink()
+      showSnackbar({text: t('roles:inviteLinksDeleted')})
+    } catch (error) {
+      tellFailure(error)
     }
   }
 
@@ -126,6 +139,17 @@ export function RoleManageButton({
             right: chevron,
             subLabel: t('roles:shareWithOthers'),
           },
+          ...(details?.hasInviteLinks
+            ? [
+                {
+                  Icon: Link2Off,
+                  label: t('roles:deleteInviteLinks'),
+                  onPress: () => setOpenPart('linkDeletion'),
+                  right: chevron,
+                  subLabel: t('roles:deleteInviteLinksSubText'),
+                },
+              ]
+            : []),
           {
             Icon: Pencil,
             label: t('roles:editDetails'),
@@ -180,6 +204,21 @@ export function RoleManageButton({
         title={role.name}
         visible={openPart === 'deletion'}
       />
+      <NewZorviDialog
+        actions={[
+          {
+            color: NewPalette.error.base,
+            disabled: isQuestionNew,
+            label: t('roles:deleteInviteLinks'),
+            onPress: deleteLinks,
+          },
+          {label: t('shared:thinkBetter'), mode: 'outlined', onPress: () => setOpenPart('menu')},
+        ]}
+        body={t('roles:deleteInviteLinksWarning')}
+        onDismiss={() => setOpenPart(part => (part === 'linkDeletion' ? null : part))}
+        title={role.name}
+        visible={openPart === 'linkDeletion'}
+      />
     </>
   )
 }
@@ -193,12 +232,11 @@ const useRoleInvite = (roleId: string) => {
     source: 'roleDetails',
   })
   const hasGroup = communityProfile !== null
-  const generate = useEffectEvent(() => {
-    // Without a link its entry stays greyed; the invitations tell why.
-    generateLink().catch(() => undefined)
-  })
+  // Without a link its entry stays greyed; the invitations tell why.
+  const renewLink = () => void generateLink().catch(() => undefined)
+  const generate = useEffectEvent(renewLink)
   useEffect(() => {
     if (hasGroup) generate()
   }, [hasGroup])
-  return {inviteLink, saveInvite}
+  return {inviteLink, renewLink, saveInvite}
 }

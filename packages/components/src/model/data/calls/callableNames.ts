@@ -129,6 +129,7 @@ export type RecordKinds = {
     | 'my-reactions'
     | 'poll'
     | 'role'
+    | 'roleInvites'
     | 'roleMember'
     | 'topic'
     | 'userBlock'
