@@ -97,8 +97,8 @@ test('payers move to a new price with their next period, and the old plan can go
   await payersPhone.getByText('Switching to').waitFor()
   await payersPhone.getByText('Singer 2027').waitFor()
   const end = subscription()?.currentPeriodEndTimestamp
-  settleMemberships(app.world.database, end)
-  settleMemberships(app.world.database, end)
+  settleMemberships(app.world, end)
+  settleMemberships(app.world, end)
   await payersPhone.getByText('Switching to').waitFor({state: 'detached'})
   const payments = read<Record<string, {amountInCents: number}>>(
     `stripe/userPayments/${supporter.userId}`,

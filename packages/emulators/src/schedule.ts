@@ -17,7 +17,7 @@ const mostBilledAtOnce = 200
 const tasks: readonly ((world: World) => void)[] = [
   ({database}) => repeatEndedEvents(database),
   ({database}) => tellOfMilestones(database),
-  ({database}) => settleMemberships(database, Date.now(), mostBilledAtOnce),
+  world => settleMemberships(world, Date.now(), mostBilledAtOnce),
   world => settleEventPayments(world),
   world => sendDueReminders(world),
   world => sendDueDigests(world),

@@ -16,7 +16,7 @@ import {isOpenInviter, readInviteStart} from './inviteRecords.ts'
 
 /** Who may come into a group, whichever way they come, and however late their payment does. */
 
-type Call = {person: Person | null; world: {database: Database}}
+export type Call = {person: Person | null; world: {database: Database}}
 
 export type Invite = {
   communityId?: string

@@ -1,7 +1,7 @@
 import type {Database} from '../database/Database.ts'
 import {DAY} from '../durations.ts'
 import {newId} from '../ids.ts'
-import {chargeSavedCard, purposeOf} from './charges.ts'
+import {chargeSavedCard, isOpen, purposeOf} from './charges.ts'
 import type {Purpose} from './charges.ts'
 import {agreeOnFee, closePlanRequest, holdPlan, readPlan} from './memberships.ts'
 import {productOfGroup} from './paymentRecords.ts'
@@ -17,8 +17,6 @@ export type MembershipPurpose = Purpose & {
   periodEnd: number
   periodStart: number
   planId: string
-  /** a role that an invite brings along */
-  roleId?: string
   source: Subscription['source']
   subscriptionId: string
   type: 'groupMembership'
@@ -32,7 +30,7 @@ const findOpenPurchases = (database: Database, groupId: string, userId: string) 
       purpose?.kind === 'start' &&
       purpose.communityId === groupId &&
       purpose.userId === userId &&
-      (intent.status === 'requires_action' || intent.status === 'requires_payment_method')
+      isOpen(intent)
     )
   })
 
@@ -119,7 +117,6 @@ export function buyMembership(
     periodEnd: addPeriods(now, 1, plan),
     periodStart: now,
     planId: plan.id,
-    roleId,
     source,
     subscriptionId: id,
     type: 'groupMembership',

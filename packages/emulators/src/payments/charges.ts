@@ -77,10 +77,14 @@ export const forgetDebt = (database: Database, purpose: Purpose): Record<string,
   [`stripe/incompletePayments/${purpose.userId}/${purpose.paymentId}`]: null,
 })
 
-/** Takes back what a card refused to pay for a membership. */
+/** Refused by a card, or left open on the bank's question: it can still be paid. */
+export const isOpen = ({status}: Intent) =>
+  status === 'requires_action' || status === 'requires_payment_method'
+
+/** Takes back what is still open of a membership. */
 export function cancelDebts(database: Database, subscriptionId: string) {
   const isOwed = (intent: Intent) =>
-    intent.status === 'requires_payment_method' && intent.purpose?.subscriptionId === subscriptionId
+    isOpen(intent) && intent.purpose?.subscriptionId === subscriptionId
   for (const intent of findIntents(database, isOwed)) cancelIntent(database, intent)
 }
 

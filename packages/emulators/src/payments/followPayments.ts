@@ -1,14 +1,15 @@
 import type {Database} from '../database/Database.ts'
 import {findMember} from '../records/membership.ts'
-import type {FollowUp} from '../World.ts'
+import type {FollowUp, World} from '../World.ts'
 import {cancelPurchases} from './buyMembership.ts'
 import {followEventPayments} from './eventPayments.ts'
-import {followExemptions, isExempt, spareBuyer} from './exemptions.ts'
-import {findNewTrialEnd, findTrialEnd} from './freeTrial.ts'
+import {readExemptRoles} from './exemptions.ts'
 import {drawInvoices} from './invoices.ts'
+import {followMembershipPayments} from './membershipPayments.ts'
 import {
   closePlanRequest,
   isLive,
+  leaveRoleToLeaders,
   ownRolesPath,
   planRequestPath,
   readSubscription,
@@ -18,17 +19,18 @@ import {
   writeSubscription,
 } from './memberships.ts'
 import {productOfGroup, readCustomer, readPaymentSettings} from './paymentRecords.ts'
+import type {MembershipStatus} from './paymentRecords.ts'
 import {mirrorAccount} from './payoutAccounts.ts'
 import {followAssignments} from './planAssignments.ts'
 import {followPlanRequest} from './planRequests.ts'
-import {tellOfEnding} from './remindOfDues.ts'
 import {changedAccountIds} from './provider/connect.ts'
 import {changedIntents, detachPaymentMethods} from './provider/provider.ts'
 import {keepSavedCard} from './savedCards.ts'
-import {cancelWithLeaving, followMembershipPayments} from './settleMemberships.ts'
+import {cancelWithLeaving, settleGroup} from './settleMemberships.ts'
 
 /** Each plan also stands by itself. Once launched, a group's page tells of them: a draft asks nobody to pay. */
-function repeatPaymentSettings(database: Database, groupId: string) {
+function repeatPaymentSettings(world: World, groupId: string) {
+  const {database} = world
   const settings = readPaymentSettings(database, groupId)
   const plans = Object.entries(settings.membershipPlans ?? {}).map(([planId, plan]) => [
     `stripe/subscriptions/membershipPlans/${planId}`,
@@ -51,12 +53,9 @@ function repeatPaymentSettings(database: Database, groupId: string) {
       [`${profile}/membershipLaunchedAt`]: Date.now(),
     }),
   })
-  if (formerType === 'required' && settings.membershipType === 'supporting') {
-    forgetDues(database, groupId)
-  }
-  for (const userId of Object.keys(database.read<object>(`communityMembers/${groupId}`) ?? {})) {
-    beginTrial(database, groupId, userId, isNewlyDue)
-  }
+  // Whoever had a trial, or paid, before a group was free to stay in begins like all others.
+  if (formerType && formerType !== settings.membershipType) forgetDues(database, groupId)
+  settleGroup(world, groupId, Object.keys(database.read(`communityMembers/${groupId}`) ?? {}))
 }
 
 /** Nobody has to pay any more to stay: those who don't may support the group like all others. */
@@ -68,55 +67,46 @@ function forgetDues(database: Database, groupId: string) {
   database.write(Object.fromEntries(unpaid.map(userId => [standingPath(groupId, userId), null])))
 }
 
-/** An admin's word on one member's trial reaches the member, and a trial that already runs. */
-function repeatTrialOverride(database: Database, groupId: string, userId: string) {
+/** An admin's word on one member's trial reaches the member, and a trial that runs or could have begun. */
+function repeatTrialOverride(world: World, groupId: string, userId: string) {
+  const {database} = world
   const override = database.read<{freeTrialEnd?: number}>(
-    `stripe/subscriptions/freeTrialOverrides/${groupId}/${userId}`,
+    `${subscriptionsPath}/freeTrialOverrides/${groupId}/${userId}`,
   )
-  const status = database.read<{status?: string}>(standingPath(groupId, userId))?.status
-  const isInTrial = status === 'trialing' || status === 'trial_expired'
+  database.write({[`stripe/users/${userId}/freeTrialOverrides/${groupId}`]: override})
   const end = override?.freeTrialEnd ?? 0
-  database.write({
-    [`stripe/users/${userId}/freeTrialOverrides/${groupId}`]: override,
-    ...(isInTrial &&
-      end && {
-        [`${standingPath(groupId, userId)}/currentPeriodEndTimestamp`]: end,
-        [`${standingPath(groupId, userId)}/status`]:
-          end > Date.now() ? 'trialing' : 'trial_expired',
-      }),
-  })
-  // Whoever has chosen a plan already pays for the first time on that day, but never before the one they read.
-  const subscription = readSubscription(database, groupId, userId)
-  if (subscription?.status !== 'trialing' || end <= subscription.currentPeriodEndTimestamp) return
-  const changed = {...subscription, currentPeriodEndTimestamp: end}
-  database.write(writeSubscription(groupId, userId, changed, statusOf(changed)))
+  if (!end) return
+  const held = readSubscription(database, groupId, userId)
+  if (isLive(held)) {
+    // Whoever has chosen a plan already pays for the first time on that day, but never before the one they read.
+    if (held.status !== 'trialing' || end <= held.currentPeriodEndTimestamp) return
+    const changed = {...held, currentPeriodEndTimestamp: end}
+    database.write(writeSubscription(groupId, userId, changed, statusOf(changed)))
+    return
+  }
+  const path = standingPath(groupId, userId)
+  const status = database.read<MembershipStatus>(path)?.status ?? 'none'
+  const isRunning = status === 'trialing' || (end > Date.now() && status !== 'paused')
+  if (status !== 'none' && isRunning) {
+    database.write({
+      [`${path}/currentPeriodEndTimestamp`]: end,
+      [`${path}/priceId`]: null,
+      [`${path}/status`]: 'trialing',
+    })
+  }
+  settleGroup(world, groupId, [userId], {now: Date.now()})
 }
 
-/**
- * Whoever joins a group that asks for a membership begins with its free trial. So does everybody who
- * doesn't pay yet when a group begins to ask, whatever they had paid for before.
- */
-function beginTrial(database: Database, groupId: string, userId: string, isNewlyDue = false) {
-  const {active, membershipType} = readPaymentSettings(database, groupId)
-  if (!active || membershipType !== 'required') return
-  if (!findMember(database, groupId, userId)) return
-  const isPaying = isLive(readSubscription(database, groupId, userId))
-  if (isPaying || (!isNewlyDue && database.read(standingPath(groupId, userId)) !== null)) return
-  if (isExempt(database, groupId, userId)) return
-  const end = Math.max(
-    findTrialEnd(database, groupId, userId),
-    isNewlyDue ? findNewTrialEnd(database, groupId, userId) : 0,
+/** Whoever comes to hold an exempt role is charged no more; whoever loses it pays again. */
+function followExemptions(world: World, groupId: string) {
+  const {database} = world
+  if (!readPaymentSettings(database, groupId).active) return
+  const lists = ['byGroup', 'membershipStatus'].map(list => `${subscriptionsPath}/${list}`)
+  const concerned = [...lists, 'memberships/exempt'].flatMap(list =>
+    Object.keys(database.read<object>(`${list}/${groupId}`) ?? {}),
   )
-  const now = Date.now()
-  if (end <= now) return
-  database.write({
-    [standingPath(groupId, userId)]: {
-      currentPeriodEndTimestamp: end,
-      currentPeriodStartTimestamp: now,
-      status: 'trialing',
-      timestampLastUpdate: now,
-    },
-  })
+  const exempt = readExemptRoles(database, groupId).flatMap(({userIds}) => [...userIds])
+  settleGroup(world, groupId, new Set([...concerned, ...exempt]))
 }
 
 /**
@@ -138,27 +128,20 @@ export const followPayments: FollowUp = (world, paths) => {
   const groups = new Set<string>()
   const groupsWithNewRoles = new Set<string>()
   const assigned = new Map<string, string[]>()
-  const trialsOver = new Map<string, string[]>()
-  for (const [area = '', branch = '', list = '', id = '', key = '', field] of paths) {
+  for (const [area = '', branch = '', list = '', id = '', key = ''] of paths) {
     const isMembership = area === 'stripe' && branch === 'subscriptions'
     if (isMembership && list === 'groupSettings') groups.add(id)
-    if (isMembership && list === 'freeTrialOverrides' && key) repeatTrialOverride(database, id, key)
+    if (isMembership && list === 'freeTrialOverrides' && key) repeatTrialOverride(world, id, key)
     if (isMembership && list === 'membershipPlanRequests' && key) followPlanRequest(world, id, key)
     if (isMembership && list === 'byGroup' && key) {
-      spareBuyer(database, id, key)
-      const isUnpaid = readSubscription(database, id, key)?.status === 'unpaid'
-      if (isUnpaid) tellOfEnding(world, id, [key], 'membership')
-    }
-    // A trial that ends changes this field alone.
-    if (isMembership && list === 'membershipStatus' && field === 'status') {
-      const isOver = database.read(`${standingPath(id, key)}/status`) === 'trial_expired'
-      if (isOver) trialsOver.set(id, [...(trialsOver.get(id) ?? []), key])
+      // Whoever buys a plan that they need not pay for has chosen to do so once, and not for every month.
+      settleGroup(world, id, [key])
     }
     if (isMembership && list === 'membershipPlanAssignments' && key) {
       assigned.set(id, [...(assigned.get(id) ?? []), key])
     }
     if (area === 'communityMembers' && list && !id) {
-      if (findMember(database, branch, list)) beginTrial(database, branch, list)
+      if (findMember(database, branch, list)) settleGroup(world, branch, [list])
       else {
         forgetMember(database, branch, list)
         cancelWithLeaving(database, branch, list)
@@ -166,16 +149,16 @@ export const followPayments: FollowUp = (world, paths) => {
     }
     if (area === 'communityRoles' || area === 'communityRoleMembers') {
       groupsWithNewRoles.add(branch)
+      if (area === 'communityRoleMembers') leaveRoleToLeaders(database, branch, list)
     }
     if (area === 'stripe' && branch === 'users' && id === 'paymentMethod') {
       const {customerId, paymentMethod} = readCustomer(database, list)
       if (customerId && !paymentMethod) detachPaymentMethods(database, customerId)
     }
   }
-  for (const groupId of groups) repeatPaymentSettings(database, groupId)
+  for (const groupId of groups) repeatPaymentSettings(world, groupId)
   for (const groupId of groupsWithNewRoles) followExemptions(world, groupId)
   for (const [groupId, userIds] of assigned) followAssignments(world, groupId, userIds)
-  for (const [groupId, userIds] of trialsOver) tellOfEnding(world, groupId, userIds, 'trial')
   for (const intent of changedIntents(database, paths)) keepSavedCard(database, intent)
   for (const accountId of changedAccountIds(paths)) mirrorAccount(database, accountId)
   followMembershipPayments(world, paths)

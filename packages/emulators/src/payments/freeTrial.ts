@@ -15,22 +15,28 @@ function findKnownTrialEnd(database: Database, groupId: string, userId: string) 
   return status === 'trialing' ? currentPeriodEndTimestamp : 0
 }
 
-/** When a free trial ends that begins with the group's offer. */
-export function findNewTrialEnd(
+const readLeadersWord = (database: Database, groupId: string, userId: string) =>
+  readCustomer(database, userId).freeTrialOverrides?.[groupId] ?? {}
+
+/**
+ * When a free trial ends that begins with the group's offer. It runs from the day on which dues begin for
+ * the person: they join, also for the second time, or the group is launched, or no role spares them any more.
+ */
+function findNewTrialEnd(
   database: Database,
   groupId: string,
   userId: string,
-  offer?: TrialOffer,
+  {offer, since = 0}: {offer?: TrialOffer; since?: number},
 ) {
   const member = findMember(database, groupId, userId)
-  const joined = member?.timestampFirstJoined ?? member?.joinTimestamp ?? Date.now()
-  const {freeTrialNumDays = 0} = readCustomer(database, userId).freeTrialOverrides?.[groupId] ?? {}
-  if (freeTrialNumDays) return addDays(joined, freeTrialNumDays)
+  const joined = member?.joinTimestamp ?? Date.now()
+  const {freeTrialNumDays = 0} = readLeadersWord(database, groupId, userId)
+  if (freeTrialNumDays) return addDays(member?.timestampFirstJoined ?? joined, freeTrialNumDays)
   if (offer?.freeTrialEnd) return offer.freeTrialEnd
   const days =
     offer?.freeTrialDurationDays || readPaymentSettings(database, groupId).freeTrialNumDays
   const launchedAt = database.read<number>(`communityProfiles/${groupId}/membershipLaunchedAt`) ?? 0
-  return days ? addDays(Math.max(launchedAt, joined), days) : 0
+  return days ? addDays(Math.max(launchedAt, joined, since), days) : 0
 }
 
 /** When somebody's free trial ends; 0 without one. An admin's word counts before anything else. */
@@ -38,12 +44,12 @@ export function findTrialEnd(
   database: Database,
   groupId: string,
   userId: string,
-  offer?: TrialOffer,
+  terms: {offer?: TrialOffer; since?: number} = {},
 ) {
-  const {freeTrialEnd = 0} = readCustomer(database, userId).freeTrialOverrides?.[groupId] ?? {}
+  const {freeTrialEnd = 0} = readLeadersWord(database, groupId, userId)
   if (freeTrialEnd > Date.now()) return freeTrialEnd
   return (
     findKnownTrialEnd(database, groupId, userId) ??
-    findNewTrialEnd(database, groupId, userId, offer)
+    findNewTrialEnd(database, groupId, userId, terms)
   )
 }

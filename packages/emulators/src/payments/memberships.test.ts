@@ -71,7 +71,7 @@ describe('a group that approves newcomers', () => {
     await buy()
     const [asked] = findIntents(world.database, one => one.status === 'requires_action')
     closeDoor()
-    settleMemberships(world.database, Date.now() + 30 * DAY)
+    settleMemberships(world, Date.now() + 30 * DAY)
     const [forgotten] = findIntents(world.database, one => one.id === asked?.id)
     authenticateIntent(world.database, forgotten!, true)
     expect(isMember()).toBe(false)
@@ -126,7 +126,7 @@ describe('buying a membership', () => {
   it('adds the initiation fee to the first payment alone', async () => {
     await saveCard()
     await buy(allHours)
-    settleMemberships(world.database, subscription().currentPeriodEndTimestamp)
+    settleMemberships(world, subscription().currentPeriodEndTimestamp)
     expect(payments().map(one => one.amountInCents)).toEqual([5450, 3950])
   })
 
@@ -176,8 +176,8 @@ describe('buying a membership', () => {
     const choir = {communityId: 'sample-choir', priceId: 'choir-singer'}
     expect(await call('stripe-createSubscription', choir)).toEqual({ok: true, status: 'trialing'})
     expect(payments()).toEqual([])
-    settleMemberships(world.database, Date.now() + 15 * DAY)
-    settleMemberships(world.database, Date.now() + 15 * DAY)
+    settleMemberships(world, Date.now() + 15 * DAY)
+    settleMemberships(world, Date.now() + 15 * DAY)
     expect(payments()).toMatchObject([{amountInCents: 1200}])
   })
 
@@ -186,7 +186,7 @@ describe('buying a membership', () => {
     const choir = {communityId: 'sample-choir'}
     await buy('choir-singer', choir)
     leaveGroup(world.database, 'sample-choir', visitor)
-    settleMemberships(world.database, Date.now() + 15 * DAY)
+    settleMemberships(world, Date.now() + 15 * DAY)
     expect(payments()).toEqual([])
     await expect(call('members-joinCommunity', choir)).rejects.toThrow('membership')
     expect(await buy('choir-singer', choir)).toEqual({ok: true, status: 'active'})
@@ -209,7 +209,7 @@ describe('buying a membership', () => {
     world.database.write({[fee]: 500})
     await buy('choir-singer', {communityId: 'sample-choir'})
     world.database.write({[fee]: 90_000})
-    settleMemberships(world.database, Date.now() + 15 * DAY)
+    settleMemberships(world, Date.now() + 15 * DAY)
     expect(payments()).toMatchObject([{amountInCents: 1700}])
   })
 
@@ -325,12 +325,12 @@ describe('a membership', () => {
       world.database.write({[`${plans}/${field}`]: value})
       // Renewed ten days ago: about two thirds of that month are left.
       world.database.write({[end]: Date.now() - 10 * DAY})
-      settleMemberships(world.database)
+      settleMemberships(world)
       await change(allHours)
       expect(Math.abs(3950 - credit - payments().at(-1)!.amountInCents)).toBeLessThan(100)
       const nextDay = subscription().currentPeriodEndTimestamp
       expect(Math.round((nextDay - Date.now()) / (30 * DAY))).toBe(months)
-      settleMemberships(world.database, nextDay)
+      settleMemberships(world, nextDay)
       expect(subscription().currentPeriodStartTimestamp).toBe(nextDay)
     },
   )
@@ -341,7 +341,7 @@ describe('a membership', () => {
     await call('stripe-cancelSubscriptionSchedule', {subscriptionId: subscription().id})
     expect(subscription().nextPeriodPriceId).toBeUndefined()
     await change(yearly)
-    settleMemberships(world.database, subscription().currentPeriodEndTimestamp)
+    settleMemberships(world, subscription().currentPeriodEndTimestamp)
     expect(subscription().priceId).toBe(yearly)
     expect(payments().map(one => one.amountInCents)).toEqual([2400, 24000])
   })
@@ -362,7 +362,7 @@ describe('a membership', () => {
     await change(monthly)
     expect(status()).toBe('active')
     await cancel()
-    settleMemberships(world.database, subscription().currentPeriodEndTimestamp)
+    settleMemberships(world, subscription().currentPeriodEndTimestamp)
     expect([status(), payments().length]).toEqual(['canceled_unpaid', 1])
   })
 
@@ -371,7 +371,7 @@ describe('a membership', () => {
     const path = `stripe/subscriptions/byGroup/${group}/${visitor}/currentPeriodEndTimestamp`
     world.database.write({[path]: january31})
     const ends = [january31, Date.UTC(2027, 1, 28, 9)].map(end => {
-      settleMemberships(world.database, end)
+      settleMemberships(world, end)
       return new Date(subscription().currentPeriodEndTimestamp).toISOString().slice(5, 10)
     })
     expect(ends).toEqual(['02-28', '03-31'])
@@ -380,16 +380,16 @@ describe('a membership', () => {
   it('is overdue after a refused renewal, and over two weeks later', async () => {
     await saveCard('failsLater')
     const end = subscription().currentPeriodEndTimestamp
-    settleMemberships(world.database, end)
+    settleMemberships(world, end)
     expect([status(), debts().length]).toEqual(['past_due', 1])
-    for (const days of [15, 16]) settleMemberships(world.database, end + days * DAY)
+    for (const days of [15, 16]) settleMemberships(world, end + days * DAY)
     expect([status(), debts()]).toEqual(['past_due_unpaid', []])
     expect(printed.filter(line => /Noor.*membership has ended/.test(line))).toHaveLength(1)
   })
 
   it('owes since the same day, however many cards are refused', async () => {
     await saveCard('failsLater')
-    settleMemberships(world.database, subscription().currentPeriodEndTimestamp)
+    settleMemberships(world, subscription().currentPeriodEndTimestamp)
     const path = `stripe/incompletePayments/${visitor}/${debts()[0]}/timestampPayment`
     world.database.write({[path]: 1})
     await saveCard('failsLater')
@@ -399,7 +399,7 @@ describe('a membership', () => {
   it('stays overdue when its holder cancels, and thinks better of it', async () => {
     await saveCard('failsLater')
     const {currentPeriodEndTimestamp, id: subscriptionId} = subscription()
-    settleMemberships(world.database, currentPeriodEndTimestamp)
+    settleMemberships(world, currentPeriodEndTimestamp)
     await call('stripe-cancelSubscription', {subscriptionId})
     await call('stripe-restoreSubscription', {subscriptionId})
     expect([status(), debts().length]).toEqual(['past_due', 1])
@@ -408,7 +408,7 @@ describe('a membership', () => {
   it('is overdue no more once there is a card that pays, unless the payment is disputed', async () => {
     await saveCard('failsLater')
     const end = subscription().currentPeriodEndTimestamp
-    settleMemberships(world.database, end)
+    settleMemberships(world, end)
     expect(printed.join()).toContain('Update your payment info')
     const [paymentId] = debts()
     await call('stripe-saveDisputedPayment', {paymentId, rationale: 'Why?'})
@@ -426,7 +426,7 @@ describe('a membership', () => {
     const benefits = {paidMembershipExempt: true}
     world.database.write({[`communityRoles/${group}/spared`]: {benefits, id: 'spared', order: 9}})
     await saveCard('failsLater')
-    settleMemberships(world.database, subscription().currentPeriodEndTimestamp)
+    settleMemberships(world, subscription().currentPeriodEndTimestamp)
     world.database.write({[holdsRole]: true})
     await saveCard()
     expect([status(), debts(), payments().length]).toEqual(['paused', [], 1])
@@ -450,7 +450,7 @@ describe('a membership', () => {
     const later = trial.currentPeriodEndTimestamp + 40 * DAY
     const clock = jest.spyOn(Date, 'now').mockReturnValue(later)
     world.database.write({[holdsRole]: null})
-    settleMemberships(world.database)
+    settleMemberships(world)
     clock.mockRestore()
     expect([payments().length, debts()]).toEqual([1, []])
     expect(subscription().currentPeriodEndTimestamp).toBeGreaterThan(later + DAY)
@@ -459,7 +459,7 @@ describe('a membership', () => {
   it('owes for the plan that it has changed to', async () => {
     await change(yearly)
     await saveCard('failsLater')
-    settleMemberships(world.database, subscription().currentPeriodEndTimestamp)
+    settleMemberships(world, subscription().currentPeriodEndTimestamp)
     const plans = () => [status(), subscription().priceId, subscription().nextPeriodPriceId]
     expect(plans()).toEqual(['past_due', yearly, undefined])
     await saveCard()
@@ -468,14 +468,14 @@ describe('a membership', () => {
 
   it('ends or changes after a late payment as was settled before it', async () => {
     await saveCard('failsLater')
-    settleMemberships(world.database, subscription().currentPeriodEndTimestamp)
+    settleMemberships(world, subscription().currentPeriodEndTimestamp)
     const assignment = `stripe/subscriptions/membershipPlanAssignments/${group}/${visitor}`
     world.database.write({[assignment]: yearly})
     await saveCard()
     expect([status(), subscription().nextPeriodPriceId]).toEqual(['active', yearly])
 
     await saveCard('failsLater')
-    settleMemberships(world.database, subscription().currentPeriodEndTimestamp)
+    settleMemberships(world, subscription().currentPeriodEndTimestamp)
     await call('stripe-cancelSubscription', {subscriptionId: subscription().id})
     await saveCard()
     expect([status(), payments().length]).toEqual(['canceled_user', 3])
@@ -485,13 +485,13 @@ describe('a membership', () => {
     leaveGroup(world.database, group, visitor)
     await call('members-joinCommunity', {communityId: group})
     expect([status(), subscription().cancelAtPeriodEnd]).toEqual(['canceled_user', true])
-    settleMemberships(world.database, subscription().currentPeriodEndTimestamp)
+    settleMemberships(world, subscription().currentPeriodEndTimestamp)
     expect([status(), payments().length]).toEqual(['canceled_unpaid', 1])
   })
 
   it('owes nothing more after leaving while a payment is due', async () => {
     await saveCard('failsLater')
-    settleMemberships(world.database, subscription().currentPeriodEndTimestamp)
+    settleMemberships(world, subscription().currentPeriodEndTimestamp)
     leaveGroup(world.database, group, visitor)
     await saveCard()
     expect([status(), debts(), payments().length]).toEqual(['canceled_unpaid', [], 1])
@@ -507,7 +507,7 @@ describe('a membership', () => {
     await expect(call('stripe-cancelSubscriptionSchedule', {subscriptionId})).rejects.toThrow(
       'no longer',
     )
-    settleMemberships(world.database, subscription().currentPeriodEndTimestamp)
+    settleMemberships(world, subscription().currentPeriodEndTimestamp)
     expect(subscription().priceId).toBe(yearly)
   })
 
@@ -538,10 +538,10 @@ describe('a membership', () => {
       [roleOf('given')]: true,
     })
     await change(allHours)
-    settleMemberships(world.database, subscription().currentPeriodEndTimestamp)
+    settleMemberships(world, subscription().currentPeriodEndTimestamp)
     expect([read(roleOf('brought')), read(roleOf('given'))]).toEqual([true, true])
     await call('stripe-cancelSubscription', {subscriptionId: subscription().id})
-    settleMemberships(world.database, subscription().currentPeriodEndTimestamp)
+    settleMemberships(world, subscription().currentPeriodEndTimestamp)
     expect([read(roleOf('brought')), read(roleOf('given'))]).toEqual([null, true])
   })
 
@@ -587,7 +587,7 @@ it('moves a running trial to the day that an admin names', () => {
 
 it('tells whose trial ends without a plan, once', () => {
   joinGroup(world.database, 'sample-choir', visitor)
-  for (const days of [15, 16]) settleMemberships(world.database, Date.now() + days * DAY)
+  for (const days of [15, 16]) settleMemberships(world, Date.now() + days * DAY)
   expect(printed.filter(line => /Noor.*trial has ended/.test(line))).toHaveLength(1)
 })
 
@@ -606,6 +606,6 @@ it('charges no card that its owner has removed', async () => {
   await saveCard()
   await buy()
   world.database.write({[`stripe/users/${visitor}/paymentMethod`]: null})
-  settleMemberships(world.database, subscription().currentPeriodEndTimestamp)
+  settleMemberships(world, subscription().currentPeriodEndTimestamp)
   expect([status(), payments().length]).toEqual(['past_due', 1])
 })

@@ -1,7 +1,7 @@
 import type {Database} from '../database/Database.ts'
 import {joinGroup} from '../records/groupMembers.ts'
 import {findMember, isAdminRole, readRoles} from '../records/membership.ts'
-import {readAssignedPlanId, readPaymentSettings} from './paymentRecords.ts'
+import {productOfGroup, readAssignedPlanId, readPaymentSettings} from './paymentRecords.ts'
 import type {MembershipStatus, Plan, Subscription} from './paymentRecords.ts'
 
 export const subscriptionsPath = 'stripe/subscriptions'
@@ -20,8 +20,15 @@ export const standingPath = (groupId: string, userId: string) =>
 /** Since when its periods are counted, once it was renewed. */
 export const firstDayPath = (subscriptionId: string) => `memberships/firstDays/${subscriptionId}`
 
+/** Since when a renewal is owed, of the last one that was refused. */
+export const refusedAtPath = (subscriptionId: string) => `memberships/refusedAt/${subscriptionId}`
+
 export const isLive = (subscription: Subscription | null): subscription is Subscription =>
   subscription !== null && !['canceled', 'incomplete', 'unpaid'].includes(subscription.status)
+
+/** A plan that its holder chose, or was given for good: another one takes its place by a change alone. */
+export const isChosen = (subscription: Subscription | null): subscription is Subscription =>
+  isLive(subscription) && subscription.source !== 'default' && subscription.priceId !== 'free'
 
 /** What a subscription that runs makes of its holder: also before the first payment they have chosen. */
 export const statusOf = ({
@@ -43,7 +50,7 @@ export const readPlanRoleIds = (database: Database, groupId: string, plan: Plan 
 const rolePath = (groupId: string, roleId: string, userId: string) =>
   `communityRoleMembers/${groupId}/${roleId}/${userId}`
 
-/** The roles of a plan that its holder had before it. */
+/** The roles of a plan that are its holder's own: had before it, or settled by a leader since. */
 export const ownRolesPath = (groupId: string, userId: string) =>
   `memberships/ownRoles/${groupId}/${userId}`
 
@@ -60,7 +67,10 @@ export const changePlanRole = (
   return database.read(ownPath) ? {[ownPath]: null} : {[path]: null}
 }
 
-/** The roles that the plans bring: those of the old one go, those of the new one come. */
+/**
+ * The roles that the plans bring: those of the old one go, those of the new one come. What both bring is
+ * left alone, for a leader may have taken it meanwhile.
+ */
 export const changeRoles = (
   database: Database,
   groupId: string,
@@ -73,11 +83,42 @@ export const changeRoles = (
   const changed = [...former.symmetricDifference(present)].map(roleId =>
     changePlanRole(database, groupId, userId, {isBrought: present.has(roleId), roleId}),
   )
-  const kept = [...former.intersection(present)].map(roleId => ({
-    [rolePath(groupId, roleId, userId)]: true,
-  }))
-  return Object.assign({}, ...changed, ...kept)
+  return Object.assign({}, ...changed)
 }
+
+/** A role that a leader took from a plan's holder is the leader's to give again: no plan takes that along. */
+export function leaveRoleToLeaders(database: Database, groupId: string, roleId: string) {
+  const subscriptions =
+    database.read<Record<string, Subscription>>(`${subscriptionsPath}/byGroup/${groupId}`) ?? {}
+  const taken = Object.entries(subscriptions).filter(
+    ([userId, held]) =>
+      isLive(held) &&
+      readPlan(database, groupId, held.priceId)?.roleIds?.[roleId] &&
+      findMember(database, groupId, userId) &&
+      database.read(rolePath(groupId, roleId, userId)) === null,
+  )
+  const paths = taken.map(([userId]) => `${ownRolesPath(groupId, userId)}/${roleId}`)
+  if (paths.length > 0) database.write(Object.fromEntries(paths.map(path => [path, true])))
+}
+
+type Period = Pick<Subscription, 'source'> & {
+  communityId: string
+  periodEnd: number
+  periodStart: number
+  planId: string
+  subscriptionId: string
+}
+
+/** The subscription that a payment begins, renews or changes. */
+export const toSubscription = (purpose: Period, status: Subscription['status']): Subscription => ({
+  currentPeriodEndTimestamp: purpose.periodEnd,
+  currentPeriodStartTimestamp: purpose.periodStart,
+  id: purpose.subscriptionId,
+  priceId: purpose.planId,
+  productId: productOfGroup(purpose.communityId),
+  source: purpose.source,
+  status,
+})
 
 /** A subscription stands in the lists of the person and of the group, and in the status beside them. */
 export const writeSubscription = (
@@ -133,15 +174,17 @@ export function holdPlan(
 ) {
   const former = readSubscription(database, groupId, userId)
   const held = writeSubscription(groupId, userId, subscription, statusOf(subscription))
-  if (former?.id === subscription.id && !findMember(database, groupId, userId)) {
+  const isMember = findMember(database, groupId, userId) !== null
+  if (former?.id === subscription.id && !isMember) {
     // Whoever has left since pays for their time, and comes back by the door alone.
     database.write({...held, ...others})
     return
   }
-  const plans = {from: isLive(former) ? former.priceId : undefined, to: subscription.priceId}
+  // Leaving took all roles.
+  const formerId = isMember && isLive(former) ? former.priceId : undefined
   const changes = {
     ...held,
-    ...changeRoles(database, groupId, userId, plans),
+    ...changeRoles(database, groupId, userId, {from: formerId, to: subscription.priceId}),
     ...(former &&
       former.id !== subscription.id && {
         [`${subscriptionsPath}/byUser/${userId}/${former.id}`]: null,
@@ -158,16 +201,30 @@ export function holdPlan(
 const agreedFeePath = (subscriptionId: string, planId: string) =>
   `memberships/agreedFees/${subscriptionId}/${planId}`
 
-/** Who begins with a free trial pays the initiation fee that they have seen, whatever it is by then. */
+/** Who begins with a free trial pays no higher initiation fee than the one that they have seen. */
 export const agreeOnFee = (subscriptionId: string, {firstIntervalAdjustment, id}: Plan) => ({
   [agreedFeePath(subscriptionId, id)]: firstIntervalAdjustment?.amountInCents ?? 0,
 })
 
-export const readAgreedFee = (
+const readAgreedFee = (
   database: Database,
   subscriptionId: string,
   {firstIntervalAdjustment, id}: Plan,
-) =>
-  database.read<number>(agreedFeePath(subscriptionId, id)) ??
-  firstIntervalAdjustment?.amountInCents ??
-  0
+) => {
+  const present = firstIntervalAdjustment?.amountInCents ?? 0
+  return Math.min(present, database.read<number>(agreedFeePath(subscriptionId, id)) ?? present)
+}
+
+/** What the first payment after a free trial costs beside the plan's price. */
+export function findFirstFee(
+  database: Database,
+  groupId: string,
+  userId: string,
+  {plan, subscription}: {plan: Plan; subscription: Subscription},
+) {
+  if (subscription.status !== 'trialing') return 0
+  // Whom an admin moved during the trial never agreed to the other plan's initiation fee.
+  const isMoved =
+    plan.id !== subscription.priceId && readAssignedPlanId(database, groupId, userId) === plan.id
+  return isMoved ? 0 : readAgreedFee(database, subscription.id, plan)
+}

@@ -46,7 +46,7 @@ const buy = (communityId: string, priceId: string) =>
 const press = (name: string, groupId: string) =>
   test.call(visitor, name, {subscriptionId: subscription(groupId).id})
 const passPeriod = (groupId: string) =>
-  settleMemberships(test.world.database, subscription(groupId).currentPeriodEndTimestamp + 1)
+  settleMemberships(test.world, subscription(groupId).currentPeriodEndTimestamp + 1)
 
 it('tells the story of a paid membership, each turn together with the change itself', async () => {
   const statusPath = `stripe/subscriptions/membershipStatus/${climbers}/${visitor}`
@@ -119,6 +119,6 @@ it('says nothing of free plans and of changes between paid ones', async () => {
   await change('climbers-monthly')
   await change('climbers-all-hours')
   expect(types(climbers)).toEqual(['paidMembershipStarted'])
-  settleMemberships(test.world.database, Date.now() + DAY)
+  settleMemberships(test.world, Date.now() + DAY)
   expect(types(climbers)).toHaveLength(1)
 })

@@ -2,9 +2,9 @@ import {zoneOfGroup} from '../records/groups.ts'
 import {zoneOfReader} from '../records/readerZone.ts'
 import {findMember} from '../records/membership.ts'
 import type {World} from '../World.ts'
-import {isLive, readSubscription} from './memberships.ts'
+import {findFirstFee, isLive, readSubscription} from './memberships.ts'
 import {readAssignedPlanId, readPaymentSettings} from './paymentRecords.ts'
-import type {Plan} from './paymentRecords.ts'
+import type {Plan, Subscription} from './paymentRecords.ts'
 import {tellOfPlan} from './planNews.ts'
 import type {PlanNews} from './planNews.ts'
 
@@ -21,10 +21,12 @@ export function followAssignments(world: World, groupId: string, userIds: readon
   const plans = readPaymentSettings(database, groupId).membershipPlans ?? {}
   const changes: Record<string, unknown> = {}
   const told = new Map<string, PlanNews>()
-  const tell = (userId: string, plan: Plan, way: PlanNews['way'], startsAt?: number) => {
+  const tell = (userId: string, plan: Plan, way: PlanNews['way'], held?: Subscription) => {
+    const startsAt = held?.currentPeriodEndTimestamp
+    const fee = held && findFirstFee(database, groupId, userId, {plan, subscription: held})
     const zone = (startsAt && zoneOfReader(database, userId)) || zoneOfGroup(database, groupId)
-    const key = [plan.id, way, startsAt, zone].join()
-    const news = told.get(key) ?? {plan, startsAt, userIds: [], way, zone}
+    const key = [plan.id, way, startsAt, fee, zone].join()
+    const news = told.get(key) ?? {fee, plan, startsAt, userIds: [], way, zone}
     news.userIds.push(userId)
     told.set(key, news)
   }
@@ -46,7 +48,8 @@ export function followAssignments(world: World, groupId: string, userIds: readon
     for (const path of [`byGroup/${groupId}/${userId}`, `byUser/${userId}/${subscription.id}`]) {
       changes[`${root}/${path}/nextPeriodPriceId`] = nextPlanId ?? null
     }
-    if (nextPlanId) tell(userId, plan, 'moved', subscription.currentPeriodEndTimestamp)
+    // Whoever is exempt pays nothing, and hears of the price once that ends.
+    if (!subscription.paused) tell(userId, plan, nextPlanId ? 'moved' : 'kept', subscription)
   }
   if (Object.keys(changes).length > 0) database.write(changes)
   for (const news of told.values()) tellOfPlan(world, groupId, news)

@@ -15,16 +15,22 @@ export const toMoney = (
 
 const periods: Readonly<Record<number, Told>> = {1: ['a month', '月額'], 12: ['a year', '年額']}
 
-/** What a plan costs from one period to the next. */
-export function describePrice(plan: Plan): Told {
+/** What a plan costs from one period to the next, and with the first payment. */
+export function describePrice(plan: Plan, fee = 0): Told {
   const {amountInCents = 0, currency} = plan.price ?? {}
-  if (amountInCents === 0) return ['free of charge', '無料']
-  const months = monthsOf(plan)
   // As the app writes prices.
   const short = {trailingZeroDisplay: 'stripIfInteger'} as const
+  const write = (amount: number, language: string) => toMoney(amount, currency, language, short)
+  const [onceOnly, onceInJapanese] = [write(fee, 'en-US'), write(fee, 'ja-JP')]
+  if (amountInCents === 0) {
+    return fee > 0 ? [`${onceOnly} once`, `初回のみ${onceInJapanese}`] : ['free of charge', '無料']
+  }
+  const months = monthsOf(plan)
   const [every, each] = periods[months] ?? [`every ${months} months`, `${months}か月ごとに`]
-  return [
-    `${toMoney(amountInCents, currency, 'en-US', short)} ${every}`,
-    `${each}${toMoney(amountInCents, currency, 'ja-JP', short)}`,
+  const [price, priceInJapanese] = [
+    `${write(amountInCents, 'en-US')} ${every}`,
+    `${each}${write(amountInCents, 'ja-JP')}`,
   ]
+  if (fee === 0) return [price, priceInJapanese]
+  return [`${price}, and ${onceOnly} once`, `${priceInJapanese}、初回のみ入会金${onceInJapanese}`]
 }

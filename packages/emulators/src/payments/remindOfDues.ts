@@ -4,6 +4,7 @@ import type {News} from '../notifications/notifyPeople.ts'
 import {readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
 import type {World} from '../World.ts'
+import {describeDay} from './dayTexts.ts'
 import {standingPath} from './memberships.ts'
 import type {MembershipStatus} from './paymentRecords.ts'
 
@@ -23,10 +24,24 @@ export function remindOfDues(world: World, groupId: string, userId: string) {
 }
 
 const endings = {
+  exemption: {
+    body: [
+      'You are no longer exempt from membership fees. Choose a plan to continue with the group.',
+      '会費の免除が終了しました。グループを続けるには、プランを選んでください。',
+    ],
+    notificationType: 'Membership_TierChanged',
+  },
   membership: {
     body: [
       'Your membership has ended, since its payment never went through. You can choose a plan at any time.',
       'お支払いが完了しなかったため、メンバーシップが終了しました。プランはいつでも選べます。',
+    ],
+    notificationType: 'Membership_Unpaid',
+  },
+  plan: {
+    body: [
+      'Your membership has ended, since the group no longer has its plan. You can choose another one at any time.',
+      'ご利用のプランがなくなったため、メンバーシップが終了しました。別のプランはいつでも選べます。',
     ],
     notificationType: 'Membership_Unpaid',
   },
@@ -39,15 +54,31 @@ const endings = {
   },
 } satisfies Record<string, DuesNews>
 
+/** Why somebody has to choose a plan. */
+export type Ending =
+  {trialEnd: number; what: 'exemptionBeforeTrial'; zone: string} | {what: keyof typeof endings}
+
+function describe(ending: Ending): DuesNews {
+  if (ending.what !== 'exemptionBeforeTrial') return endings[ending.what]
+  const [day, dayInJapanese] = describeDay(ending.trialEnd, ending.zone)
+  return {
+    body: [
+      `You are no longer exempt from membership fees. Your free trial lasts until ${day}.`,
+      `会費の免除が終了しました。${dayInJapanese}まで無料トライアルを利用できます。`,
+    ],
+    notificationType: 'Membership_TierChanged',
+  }
+}
+
 /** Nobody finds a group closed without having heard why. */
 export function tellOfEnding(
   world: World,
   groupId: string,
   userIds: readonly string[],
-  what: keyof typeof endings,
+  ending: Ending,
 ) {
   const members = userIds.filter(userId => findMember(world.database, groupId, userId))
-  if (members.length > 0) tell(world, groupId, members, endings[what])
+  if (members.length > 0) tell(world, groupId, members, describe(ending))
 }
 
 function tell(world: World, groupId: string, userIds: readonly string[], news: DuesNews) {

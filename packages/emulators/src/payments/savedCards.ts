@@ -1,4 +1,5 @@
 import type {Database} from '../database/Database.ts'
+import {payOverdue} from './membershipPayments.ts'
 import {
   attachPaymentMethod,
   detachPaymentMethods,
@@ -6,7 +7,6 @@ import {
   readPaymentMethod,
 } from './provider/provider.ts'
 import type {Intent} from './provider/provider.ts'
-import {payOverdue} from './settleMemberships.ts'
 
 /** A card that was saved for its own sake takes the place of the one before. */
 export function keepSavedCard(

@@ -1,179 +1,56 @@
-import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import type {Database} from '../database/Database.ts'
-import {DAY} from '../durations.ts'
-import {notifyPeople} from '../notifications/notifyPeople.ts'
-import {readGroup} from '../records/groups.ts'
-import {findMember} from '../records/membership.ts'
+import {zoneOfGroup} from '../records/groups.ts'
+import {zoneOfReader} from '../records/readerZone.ts'
 import type {World} from '../World.ts'
-import {endForgottenPurchases} from './buyMembership.ts'
+import {cancelPurchases, endForgottenPurchases} from './buyMembership.ts'
 import type {MembershipPurpose} from './buyMembership.ts'
-import {
-  cancelDebts,
-  chargeSavedCard,
-  forgetDebt,
-  isPaid,
-  purposeOf,
-  recordDebt,
-  recordPayment,
-} from './charges.ts'
+import {cancelDebts, chargeSavedCard} from './charges.ts'
+import {exemptPath} from './exemptions.ts'
+import {findTrialEnd} from './freeTrial.ts'
+import {findPhase, readFacts, readTerms} from './membershipPhases.ts'
+import type {Facts, Phase} from './membershipPhases.ts'
 import {
   changeRoles,
-  closePlanRequest,
   firstDayPath,
   holdPlan,
   isLive,
-  readAgreedFee,
-  readPlan,
+  findFirstFee,
   readSubscription,
   standingPath,
+  statusOf,
   subscriptionsPath,
+  toSubscription,
   writeSubscription,
 } from './memberships.ts'
-import {productOfGroup, readAssignedPlanId, readPaymentSettings} from './paymentRecords.ts'
-import type {MembershipStatus, Subscription} from './paymentRecords.ts'
+import {readPaymentSettings} from './paymentRecords.ts'
+import type {MembershipStatus, Plan, Subscription} from './paymentRecords.ts'
 import {addPeriods} from './periods.ts'
-import {changedIntents, confirmIntent, findIntents} from './provider/provider.ts'
-import type {Intent} from './provider/provider.ts'
+import {tellOfPlan} from './planNews.ts'
+import {tellOfEnding} from './remindOfDues.ts'
+import type {Ending} from './remindOfDues.ts'
 
-/** For how long a missed payment leaves the membership as it is. */
-const grace = 14 * DAY
+type Member = Facts & {groupId: string; userId: string}
 
-/** What was settled for the time after a payment holds, however late that comes. */
-const keepPlans = ({cancelAtPeriodEnd, nextPeriodPriceId}: Subscription, paidPlanId: string) => ({
-  cancelAtPeriodEnd,
-  nextPeriodPriceId: nextPeriodPriceId === paidPlanId ? undefined : nextPeriodPriceId,
-})
-
-const toSubscription = (
-  purpose: MembershipPurpose,
-  status: Subscription['status'],
-): Subscription => ({
-  currentPeriodEndTimestamp: purpose.periodEnd,
-  currentPeriodStartTimestamp: purpose.periodStart,
-  id: purpose.subscriptionId,
-  priceId: purpose.planId,
-  productId: productOfGroup(purpose.communityId),
-  source: purpose.source,
-  status,
-})
-
-/** What the provider reports of a membership's payment. Told twice, it changes nothing more. */
-function followPayment(world: World, intent: Intent, purpose: MembershipPurpose) {
-  const {database} = world
-  const {communityId: groupId, kind, roleId, subscriptionId, userId} = purpose
-  const pending = `${subscriptionsPath}/byUser/${userId}/${subscriptionId}`
-  if (isPaid(database, purpose)) return
-  if (intent.status === 'succeeded') {
-    const plan = readPlan(database, groupId, purpose.planId)
-    // A first payment may come days after the purchase was begun: its time counts from now.
-    const isLate = kind === 'start' && plan
-    const now = Date.now()
-    const period = isLate && {periodEnd: addPeriods(now, 1, plan), periodStart: now}
-    const held = readSubscription(database, groupId, userId)
-    const beginsAnew = kind === 'upgrade' && held?.currentPeriodEndTimestamp !== purpose.periodEnd
-    const subscription = {
-      ...toSubscription({...purpose, ...period}, 'active'),
-      ...(kind === 'renewal' && held && keepPlans(held, purpose.planId)),
-    }
-    holdPlan(database, groupId, userId, subscription, {
-      ...recordPayment(database, intent, purpose),
-      // Whoever chose a plan asks for no other; a renewal answers nobody's request.
-      ...(kind !== 'renewal' && closePlanRequest(groupId, userId)),
-      ...(beginsAnew && {[firstDayPath(subscriptionId)]: null}),
-      ...(roleId && {[`communityRoleMembers/${groupId}/${roleId}/${userId}`]: true}),
-    })
-  } else if (intent.status === 'canceled') {
-    database.write({...forgetDebt(database, purpose), ...(kind === 'start' && {[pending]: null})})
-  } else if (kind === 'start' && (intent.error || intent.status === 'requires_action')) {
-    // Begun, and not a membership before it is paid.
-    database.write({
-      ...(intent.error && recordDebt(database, intent, purpose)),
-      [pending]: toSubscription(purpose, 'incomplete'),
-    })
-  } else if (kind === 'renewal' && intent.error) {
-    const held = readSubscription(database, groupId, userId)
-    // What is owed is the plan of the new period, be it another than before.
-    const overdue = held && {
-      ...held,
-      ...keepPlans(held, purpose.planId),
-      currentPeriodEndTimestamp: purpose.periodEnd,
-      currentPeriodStartTimestamp: purpose.periodStart,
-      priceId: purpose.planId,
-      status: 'past_due' as const,
-    }
-    database.write({
-      ...recordDebt(database, intent, purpose),
-      ...(overdue && {
-        ...writeSubscription(groupId, userId, overdue, 'past_due'),
-        ...changeRoles(database, groupId, userId, {from: held.priceId, to: overdue.priceId}),
-      }),
-    })
-    if (held?.status !== 'past_due') tellOfDebt(world, groupId, userId)
-  }
-}
-
-const tellOfDebt = (world: World, groupId: string, userId: string) => {
-  const {communityName = '', iconUrl} = readGroup(world.database, groupId) ?? {}
-  notifyPeople(world, {
-    body: [
-      'Your payment didn’t go through. Update your payment info to continue your membership.',
-      'お支払いが完了しませんでした。メンバーシップを続けるには、お支払い情報を更新してください。',
-    ],
-    channelId: 'miscellaneousImportant',
-    communityId: groupId,
-    deepLink: ZorviLinks.MyAccount_Payments(),
-    inboxId: `membership_${groupId}`,
-    inboxPicture: {imageAlt: communityName, imageUri: iconUrl},
-    notificationType: 'Membership_PastDue',
-    title: communityName,
-    userIds: [userId],
-  })
-}
-
-export function followMembershipPayments(world: World, paths: readonly (readonly string[])[]) {
-  for (const intent of changedIntents(world.database, paths)) {
-    const purpose = purposeOf<MembershipPurpose>(intent, 'groupMembership')
-    if (purpose) followPayment(world, intent, purpose)
-  }
-}
-
-/** A renewal that the last card refused is paid as soon as there is a new one, unless it is disputed. */
-export function payOverdue(database: Database, userId: string, paymentMethodId: string) {
-  const isOverdue = (intent: Intent) => {
-    const purpose = purposeOf<MembershipPurpose>(intent, 'groupMembership')
-    return (
-      intent.status === 'requires_payment_method' &&
-      purpose?.kind === 'renewal' &&
-      purpose.userId === userId &&
-      database.read(`disputes/${userId}/${purpose.paymentId}`) === null
-    )
-  }
-  for (const intent of findIntents(database, isOverdue)) {
-    confirmIntent(database, intent, {offSession: true, paymentMethodId})
-  }
-}
+/** What a phase leaves to be written and told: for many members in one step. */
+type Outcome = {changes?: Record<string, unknown>; ending?: Ending; tell?: () => void}
 
 /** The membership is over: the roles that it brought go with it, and so does what was owed. */
 function endMembership(
   database: Database,
-  groupId: string,
-  userId: string,
-  subscription: Subscription,
+  {groupId, subscription, userId}: Pick<Member, 'groupId' | 'subscription' | 'userId'>,
   status: 'canceled' | 'unpaid',
-) {
+): Outcome {
+  if (!subscription) return {}
   cancelDebts(database, subscription.id)
   const isVoluntary = readPaymentSettings(database, groupId).membershipType === 'supporting'
-  database.write({
-    ...writeSubscription(
-      groupId,
-      userId,
-      {...subscription, status},
-      status === 'canceled' ? 'canceled_unpaid' : 'past_due_unpaid',
-    ),
+  const standing = status === 'canceled' ? 'canceled_unpaid' : 'past_due_unpaid'
+  const changes = {
+    ...writeSubscription(groupId, userId, {...subscription, status}, standing),
     // Who supports a group no more is a member like all others, who owes nothing and may begin again.
     ...(isVoluntary && {[standingPath(groupId, userId)]: null}),
     ...changeRoles(database, groupId, userId, {from: subscription.priceId}),
-  })
+  }
+  return {changes}
 }
 
 /** Whoever leaves keeps what is paid, should they come back, and pays nothing more unasked. */
@@ -181,11 +58,13 @@ export function cancelWithLeaving(database: Database, groupId: string, userId: s
   const held = readSubscription(database, groupId, userId)
   if (!isLive(held)) return
   if (held.status === 'past_due') {
-    endMembership(database, groupId, userId, held, 'canceled')
+    const ended = endMembership(database, {groupId, subscription: held, userId}, 'canceled')
+    database.write(ended.changes ?? {})
     return
   }
   // A plan without a price of its own goes on for nothing.
-  const costs = Boolean(readPlan(database, groupId, held.priceId)?.price?.amountInCents)
+  const plans = readPaymentSettings(database, groupId).membershipPlans
+  const costs = Boolean(plans?.[held.priceId]?.price?.amountInCents)
   const subscription = {
     ...held,
     cancelAtPeriodEnd: costs || held.cancelAtPeriodEnd,
@@ -197,87 +76,213 @@ export function cancelWithLeaving(database: Database, groupId: string, userId: s
 
 function renewMembership(
   database: Database,
-  groupId: string,
-  userId: string,
-  subscription: Subscription,
+  {groupId, plan, subscription, userId}: Member,
   now: number,
-) {
-  const planId = subscription.nextPeriodPriceId || subscription.priceId
-  const plan = readPlan(database, groupId, planId)
-  if (!plan?.active) return endMembership(database, groupId, userId, subscription, 'canceled')
+): Outcome {
+  if (!plan || !subscription) return {}
   const isFirst = subscription.status === 'trialing'
   const firstDayOf = firstDayPath(subscription.id)
-  const isNewPlan = planId !== subscription.priceId
+  const isNewPlan = plan.id !== subscription.priceId
   const end = subscription.currentPeriodEndTimestamp
   const firstDay = isFirst || isNewPlan ? end : (database.read<number>(firstDayOf) ?? end)
-  // A back end that slept for months asks for the present period alone.
-  let count = 1
-  while (addPeriods(firstDay, count, plan) <= now) count += 1
-  const period = {
-    periodEnd: addPeriods(firstDay, count, plan),
-    periodStart: addPeriods(firstDay, count - 1, plan),
-  }
+  const period = findPeriod(firstDay, plan, now)
   database.write({[firstDayOf]: firstDay})
-  // Whom an admin moved during the trial never agreed to the other plan's initiation fee.
-  const isMoved = isNewPlan && readAssignedPlanId(database, groupId, userId) === planId
-  const fee = isFirst && !isMoved ? readAgreedFee(database, subscription.id, plan) : 0
+  const fee = findFirstFee(database, groupId, userId, {plan, subscription})
   const amount = (plan.price?.amountInCents ?? 0) + fee
   const purpose = {
     ...period,
     communityId: groupId,
     kind: 'renewal' as const,
-    planId,
+    planId: plan.id,
     source: subscription.source,
     subscriptionId: subscription.id,
     type: 'groupMembership' as const,
     userId,
   }
   if (amount === 0) {
-    holdPlan(database, groupId, userId, toSubscription({...purpose, paymentId: ''}, 'active'))
+    holdPlan(database, groupId, userId, toSubscription(purpose, 'active'))
   } else {
     const currency = plan.price?.currency ?? 'usd'
     chargeSavedCard<MembershipPurpose>(database, {...purpose, amount, currency, offSession: true})
   }
-  return undefined
+  return {}
+}
+
+/** A back end that slept for months asks for the present period alone. */
+function findPeriod(firstDay: number, plan: Plan, now: number) {
+  let count = 1
+  while (addPeriods(firstDay, count, plan) <= now) count += 1
+  return {
+    periodEnd: addPeriods(firstDay, count, plan),
+    periodStart: addPeriods(firstDay, count - 1, plan),
+  }
+}
+
+/** Nothing is charged from now on, and nothing is owed. */
+function spare(database: Database, {groupId, standing, subscription, userId}: Member): Outcome {
+  cancelPurchases(database, groupId, userId)
+  if (!isLive(subscription)) {
+    const mark = standing
+      ? {[`${standingPath(groupId, userId)}/status`]: 'paused'}
+      : {[exemptPath(groupId, userId)]: true}
+    return {changes: mark}
+  }
+  cancelDebts(database, subscription.id)
+  const status = subscription.status === 'past_due' ? 'active' : subscription.status
+  const paused = {...subscription, paused: true, status}
+  return {changes: writeSubscription(groupId, userId, paused, 'paused')}
+}
+
+/** What passed while nothing was due is not charged afterwards: the present period is a gift. */
+function resume(database: Database, {plan, subscription}: Member): Subscription | null {
+  if (!isLive(subscription)) return null
+  const {paused: _, ...resumed} = subscription
+  const {cancelAtPeriodEnd, currentPeriodEndTimestamp: end, id} = resumed
+  if (!plan || cancelAtPeriodEnd || end > Date.now()) return resumed
+  const firstDay = database.read<number>(firstDayPath(id)) ?? end
+  const {periodEnd, periodStart} = findPeriod(firstDay, plan, Date.now())
+  return {
+    ...resumed,
+    currentPeriodEndTimestamp: periodEnd,
+    currentPeriodStartTimestamp: periodStart,
+  }
+}
+
+/** Nobody finds out from their bank that their role spares them no longer. */
+function tellOfDues(world: World, {groupId, isMember, plan, userId}: Member, held: Subscription) {
+  const {database} = world
+  if (held.cancelAtPeriodEnd || !isMember || !plan?.active) return
+  const fee = findFirstFee(database, groupId, userId, {plan, subscription: held})
+  if (!plan.price?.amountInCents && !fee) return
+  tellOfPlan(world, groupId, {
+    fee,
+    plan,
+    startsAt: Math.max(held.currentPeriodEndTimestamp, Date.now()),
+    userIds: [userId],
+    way: held.status === 'trialing' ? 'chosen' : 'resumed',
+    zone: zoneOfReader(database, userId) ?? zoneOfGroup(database, groupId),
+  })
+}
+
+/** Whoever was exempt has the trial that others had, or what is left of their own. */
+function askNewly(world: World, member: Member): Outcome {
+  const {database} = world
+  const {groupId, isMember, isRequired, standing, userId} = member
+  const held = resume(database, member)
+  if (held) {
+    const changes = writeSubscription(groupId, userId, held, statusOf(held))
+    return {changes, tell: () => tellOfDues(world, member, held)}
+  }
+  const path = standingPath(groupId, userId)
+  const mark = {[exemptPath(groupId, userId)]: null}
+  if (!isRequired || (!isMember && !standing)) return {changes: {...mark, [path]: null}}
+  const now = Date.now()
+  const rest = (!standing?.priceId && standing?.currentPeriodEndTimestamp) || 0
+  const end = Math.max(rest, findTrialEnd(database, groupId, userId, {since: now}))
+  const isInTrial = end > now
+  const changed: MembershipStatus = {
+    currentPeriodStartTimestamp: now,
+    timestampLastUpdate: now,
+    ...standing,
+    currentPeriodEndTimestamp: isInTrial ? end : (standing?.currentPeriodEndTimestamp ?? now),
+    status: isInTrial ? 'trialing' : 'canceled_unpaid',
+  }
+  const zone = zoneOfReader(database, userId) ?? zoneOfGroup(database, groupId)
+  return {
+    changes: {...mark, [path]: changed},
+    ending: isInTrial ? {trialEnd: end, what: 'exemptionBeforeTrial', zone} : {what: 'exemption'},
+  }
+}
+
+/** Whoever joins a group that asks for a membership begins with its free trial, if there is one. */
+function beginTrial(database: Database, {groupId, userId}: Member): Outcome {
+  const end = findTrialEnd(database, groupId, userId)
+  const now = Date.now()
+  if (end <= now) return {}
+  const trial = {
+    currentPeriodEndTimestamp: end,
+    currentPeriodStartTimestamp: now,
+    status: 'trialing',
+    timestampLastUpdate: now,
+  }
+  return {changes: {[standingPath(groupId, userId)]: trial}}
+}
+
+const enact: Readonly<
+  Record<Exclude<Phase, 'settled'>, (world: World, member: Member, now: number) => Outcome>
+> = {
+  canceled: ({database}, member) => endMembership(database, member, 'canceled'),
+  due: ({database}, member, now) => renewMembership(database, member, now),
+  exempt: ({database}, member) => spare(database, member),
+  exemptNoMore: askNewly,
+  newcomer: ({database}, member) => beginTrial(database, member),
+  planGone: ({database}, member) => ({
+    ...endMembership(database, member, 'canceled'),
+    ending: {what: 'plan'},
+  }),
+  trialOver: (_, {groupId, userId}, now) => ({
+    changes: {
+      [`${standingPath(groupId, userId)}/status`]: 'trial_expired',
+      [`${standingPath(groupId, userId)}/timestampLastUpdate`]: now,
+    },
+    ending: {what: 'trial'},
+  }),
+  unpaid: ({database}, member) => ({
+    ...endMembership(database, member, 'unpaid'),
+    ending: {what: 'membership'},
+  }),
+}
+
+/** Does what is to be done now for some of a group's people; without a time, nobody is billed. */
+export function settleGroup(
+  world: World,
+  groupId: string,
+  userIds: Iterable<string>,
+  {most = Infinity, now}: {most?: number; now?: number} = {},
+) {
+  const terms = readTerms(world.database, groupId)
+  const outcomes: (Outcome & {userId: string})[] = []
+  for (const userId of userIds) {
+    if (outcomes.length >= most) break
+    const facts = readFacts(world.database, terms, userId)
+    const phase = findPhase(facts, now)
+    if (phase === 'settled') continue
+    const member = {...facts, groupId, userId}
+    outcomes.push({...enact[phase](world, member, now ?? Date.now()), userId})
+  }
+  const changes = Object.assign({}, ...outcomes.map(one => one.changes)) as Record<string, unknown>
+  if (Object.keys(changes).length > 0) world.database.write(changes)
+  for (const {tell} of outcomes) tell?.()
+  const told = Map.groupBy(outcomes, ({ending}) => JSON.stringify(ending))
+  for (const alike of told.values()) {
+    const userIds = alike.map(({userId}) => userId)
+    if (alike[0]?.ending) tellOfEnding(world, groupId, userIds, alike[0].ending)
+  }
+  return outcomes.length
 }
 
 /**
  * Brings all memberships up to the given time: trials end, periods are renewed or lapse. Where no more
  * than so many are dealt with at once, the next run goes on.
  */
-export function settleMemberships(database: Database, now = Date.now(), most = Infinity) {
+export function settleMemberships(world: World, now = Date.now(), most = Infinity) {
+  const {database} = world
   endForgottenPurchases(database, now)
-  let count = 0
-  const groups =
-    database.read<Record<string, Record<string, Subscription>>>(`${subscriptionsPath}/byGroup`) ??
-    {}
-  for (const [groupId, subscriptions] of Object.entries(groups)) {
-    for (const [userId, subscription] of Object.entries(subscriptions)) {
-      if (!isLive(subscription) || subscription.paused) continue
-      const {currentPeriodEndTimestamp: end, currentPeriodStartTimestamp: start} = subscription
-      const isOverdue = subscription.status === 'past_due'
-      if (isOverdue ? start + grace > now : end > now) continue
-      if (count === most) return
-      count += 1
-      const isLeaving = subscription.cancelAtPeriodEnd || !findMember(database, groupId, userId)
-      if (isLeaving) endMembership(database, groupId, userId, subscription, 'canceled')
-      else if (isOverdue) endMembership(database, groupId, userId, subscription, 'unpaid')
-      else renewMembership(database, groupId, userId, subscription, now)
-    }
+  const list = <Item>(name: string) =>
+    Object.entries(
+      database.read<Record<string, Record<string, Item>>>(`${subscriptionsPath}/${name}`) ?? {},
+    )
+  let left = most
+  for (const [groupId, subscriptions] of list<Subscription>('byGroup')) {
+    const isTimely = (one: Subscription) =>
+      isLive(one) &&
+      !one.paused &&
+      (one.status === 'past_due' || one.currentPeriodEndTimestamp <= now)
+    const userIds = Object.keys(subscriptions).filter(id => isTimely(subscriptions[id]!))
+    if (userIds.length > 0) left -= settleGroup(world, groupId, userIds, {most: left, now})
   }
-
-  const statuses =
-    database.read<Record<string, Record<string, MembershipStatus>>>(
-      `${subscriptionsPath}/membershipStatus`,
-    ) ?? {}
-  const changes: Record<string, unknown> = {}
-  for (const [groupId, members] of Object.entries(statuses)) {
-    for (const [userId, {currentPeriodEndTimestamp = 0, status}] of Object.entries(members)) {
-      if (status !== 'trialing' || currentPeriodEndTimestamp > now) continue
-      const path = `${subscriptionsPath}/membershipStatus/${groupId}/${userId}`
-      changes[`${path}/status`] = 'trial_expired'
-      changes[`${path}/timestampLastUpdate`] = now
-    }
+  for (const [groupId, standings] of list<MembershipStatus>('membershipStatus')) {
+    const userIds = Object.keys(standings).filter(id => standings[id]?.status === 'trialing')
+    if (userIds.length > 0) settleGroup(world, groupId, userIds, {now})
   }
-  if (Object.keys(changes).length > 0) database.write(changes)
 }

@@ -53,10 +53,10 @@ it.each<[string, (group: Group) => unknown]>([
   ['members who stay away', ({world}) => settleMembers(world, Date.now() + 40 * DAY)],
   [
     'trials that end together',
-    ({database, group, ids}) => {
+    ({database, group, ids, world}) => {
       const trial = {currentPeriodEndTimestamp: 1, status: 'trialing'}
       database.write(Object.fromEntries(ids.map(id => [`${status}/${group}/${id}`, trial])))
-      settleMemberships(database)
+      settleMemberships(world)
     },
   ],
 ])('writes as often for many as for a few: %s', async (_, work) => {

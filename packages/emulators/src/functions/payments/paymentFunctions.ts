@@ -1,6 +1,6 @@
 import type {IncompletePaymentRecord} from '../../../../components/src/model/payments/paymentRecords.ts'
 import {FunctionError, refuse} from '../../FunctionError.ts'
-import {findInvite, findInvitedRole, requireOpenDoor, requireWelcome} from '../../invites/entry.ts'
+import {findInvite, findInvitedRole} from '../../invites/entry.ts'
 import type {Invite} from '../../invites/entry.ts'
 import {newKey} from '../../ids.ts'
 import {buyMembership, upgradeMembership} from '../../payments/buyMembership.ts'
@@ -13,6 +13,7 @@ import {readInvitedPlanId} from '../../payments/invitedPlans.ts'
 import {
   agreeOnFee,
   enterGroup,
+  isChosen,
   isLive,
   readPlan,
   readSubscription,
@@ -35,6 +36,7 @@ import {
   createIntent,
   readIntent,
 } from '../../payments/provider/provider.ts'
+import {requireBuyerEntry} from '../../payments/purchaseEntry.ts'
 import type {RoleRecord} from '../../records/membership.ts'
 import {readId, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
@@ -135,13 +137,10 @@ const isDearer = (plan: Plan, former: Plan | undefined) => {
   return isSameRhythm && (plan.price?.amountInCents ?? 0) > (former.price?.amountInCents ?? 0)
 }
 
-/** Who buys a plan is let in as everybody is; an admin's assignment is an invitation. */
 function requireEntry(payload: Payload, call: Call, planId: string, invite: Invite | null = null) {
   const {userId} = requirePerson(call)
-  const {groupId, profile} = requireGroup(payload, call)
-  const isAssigned = readAssignedPlanId(call.world.database, groupId, userId) === planId
-  if (isAssigned) requireWelcome(call, groupId, userId)
-  else requireOpenDoor(call, {groupId, invite, profile, userId})
+  const communityId = readId(payload, 'communityId')
+  requireBuyerEntry(call, {communityId, planId, userId}, invite)
 }
 
 function changePlan(payload: Payload, call: Call, plan: Plan) {
@@ -225,8 +224,7 @@ export const paymentFunctions = {
     const {database} = call.world
     const planId = readId(payload, 'priceId')
     const held = readSubscription(database, groupId, userId)
-    const isChosen = isLive(held) && held.source !== 'default' && held.priceId !== 'free'
-    if (isChosen && held.priceId === planId) {
+    if (isChosen(held) && held.priceId === planId) {
       requireEntry(payload, call, planId)
       enterGroup(database, groupId, userId)
       if (held.cancelAtPeriodEnd) {
@@ -237,7 +235,7 @@ export const paymentFunctions = {
       }
       return {ok: true, status: held.status}
     }
-    if (isChosen) {
+    if (isChosen(held)) {
       throw new FunctionError('already-exists', 'There is a membership already: change its plan')
     }
     const plan = requirePlan(call, groupId, planId)
@@ -253,7 +251,7 @@ export const paymentFunctions = {
       plan,
       roleId: invitedRole?.id,
       source: readText(payload, 'source') === 'invite' ? 'invite' : 'user',
-      trialEnd: findTrialEnd(database, groupId, userId, invite?.membership),
+      trialEnd: findTrialEnd(database, groupId, userId, {offer: invite?.membership}),
       userId,
     })
   },

@@ -1,0 +1,99 @@
+import type {Database} from '../database/Database.ts'
+import {DAY} from '../durations.ts'
+import {findMember} from '../records/membership.ts'
+import {exemptPath, readExemptRoles} from './exemptions.ts'
+import {isLive, readSubscription, refusedAtPath, standingPath} from './memberships.ts'
+import {readPaymentSettings} from './paymentRecords.ts'
+import type {MembershipStatus, Plan, Subscription} from './paymentRecords.ts'
+
+/** For how long a refused payment leaves the membership as it is. */
+const grace = 14 * DAY
+
+/** All that decides where somebody stands with a group's membership. */
+export type Facts = {
+  /** by a role that their plan doesn't bring */
+  isExempt: boolean
+  isMember: boolean
+  /** The group asks each of its members to pay. */
+  isRequired: boolean
+  /** the one that is paid from the next period on */
+  plan?: Plan
+  refusedAt: number
+  standing: MembershipStatus | null
+  subscription: Subscription | null
+  wasExempt: boolean
+}
+
+export type Phase =
+  | 'canceled'
+  | 'due'
+  | 'exempt'
+  | 'exemptNoMore'
+  | 'newcomer'
+  | 'planGone'
+  | 'settled'
+  | 'trialOver'
+  | 'unpaid'
+
+/**
+ * What has to happen now: the first line that applies. Without a time, only what follows from the records:
+ * the clock alone bills people and ends memberships.
+ */
+export function findPhase(facts: Facts, now = -Infinity): Phase {
+  const {isExempt, isMember, isRequired, plan, refusedAt, standing, subscription} = facts
+  if (isExempt !== facts.wasExempt) return isExempt ? 'exempt' : 'exemptNoMore'
+  if (isExempt) return 'settled'
+  if (!isLive(subscription)) {
+    if (!standing) return isMember && isRequired ? 'newcomer' : 'settled'
+    const {currentPeriodEndTimestamp: end = 0, status} = standing
+    return status === 'trialing' && end <= now ? 'trialOver' : 'settled'
+  }
+  const isOverdue = subscription.status === 'past_due'
+  const end = isOverdue ? refusedAt + grace : subscription.currentPeriodEndTimestamp
+  if (!(end <= now)) return 'settled'
+  if (subscription.cancelAtPeriodEnd || !isMember) return 'canceled'
+  if (isOverdue) return 'unpaid'
+  // What was paid once and for all outlives the plan.
+  const isPaidForGood = subscription.status === 'active' && !plan?.price?.amountInCents
+  return plan && (plan.active || isPaidForGood) ? 'due' : 'planGone'
+}
+
+/** What holds for all members of a group. */
+export function readTerms(database: Database, groupId: string) {
+  const {active, membershipPlans = {}, membershipType} = readPaymentSettings(database, groupId)
+  return {
+    groupId,
+    isActive: active === true,
+    isRequired: active === true && membershipType === 'required',
+    plans: membershipPlans,
+    roles: readExemptRoles(database, groupId),
+  }
+}
+
+export function readFacts(
+  database: Database,
+  {groupId, isRequired, plans, roles}: ReturnType<typeof readTerms>,
+  userId: string,
+): Facts {
+  const subscription = readSubscription(database, groupId, userId)
+  const held = isLive(subscription) ? subscription : null
+  const standing = database.read<MembershipStatus>(standingPath(groupId, userId))
+  const brought = plans[held?.priceId ?? '']?.roleIds ?? {}
+  const wasExempt = standing
+    ? standing.status === 'paused'
+    : database.read(exemptPath(groupId, userId)) !== null
+  return {
+    // A role that the plan itself brings spares nobody the plan's price.
+    isExempt: roles.some(({id, userIds}) => userIds.has(userId) && !brought[id]),
+    isMember: findMember(database, groupId, userId) !== null,
+    isRequired,
+    plan: plans[held?.nextPeriodPriceId || (held?.priceId ?? '')],
+    refusedAt:
+      (held && database.read<number>(refusedAtPath(held.id))) ??
+      held?.currentPeriodStartTimestamp ??
+      0,
+    standing,
+    subscription,
+    wasExempt: held ? held.paused === true : wasExempt,
+  }
+}
