@@ -7,6 +7,7 @@ import {groupAccess} from './access/groupAccess.ts'
 import {inviteAccess} from './access/inviteAccess.ts'
 import {mediaAccess} from './access/mediaAccess.ts'
 import {paymentAccess} from './access/paymentAccess.ts'
+import type {AccessRule} from './access/who.ts'
 import type {Path} from './database/Database.ts'
 import {startsWith} from './database/Database.ts'
 import type {Query} from './database/queries.ts'
@@ -17,7 +18,7 @@ import type {World} from './World.ts'
  * Who may read and write what in the database, from the app: each area tells it of its own paths.
  * Callables may do everything.
  */
-const isOpen = compileRules([
+export const accessRules: readonly AccessRule[] = [
   ...accountAccess,
   ...chatAccess,
   ...contentAccess,
@@ -26,7 +27,9 @@ const isOpen = compileRules([
   ...inviteAccess,
   ...mediaAccess,
   ...paymentAccess,
-])
+]
+
+const isOpen = compileRules(accessRules)
 
 export const isAllowed = (
   world: World,

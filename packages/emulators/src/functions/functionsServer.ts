@@ -178,6 +178,10 @@ export async function runFunction(
   }
   const call = {...services, app: isRecord(app) ? app : {}}
   const {person} = services
+  // They may have deleted their account while this was on its way: it would bring a nameless one back.
+  if (person && world.accounts.isSignedOut(person)) {
+    throw new FunctionError('unauthenticated', 'Signed out meanwhile')
+  }
   if (person && !person.isAnonymous) {
     noteLanguage(world.database, person.userId, readText(call.app, 'locale'))
   }

@@ -30,6 +30,23 @@ it('forgets who deletes their account, and leaves no group without a leader', as
   }
 })
 
+it('lets nobody into a group who has deleted their account on the way', async () => {
+  const [group, {userId}] = ['sample-exchange', samplePeople.visitor]
+  const {person} = personOf(userId)
+  world.faults.set('members-joinCommunity', {code: '', delay: 50, times: 1})
+  const joining = runFunction(
+    'members-joinCommunity',
+    {data: {communityId: group}},
+    {person, world},
+  )
+  await call(userId, 'user-deleteAccount', {})
+  await expect(joining).rejects.toMatchObject({code: 'unauthenticated'})
+  const left = ['communityMembers', 'communityProspects'].map(list =>
+    read(`${list}/${group}/${userId}`),
+  )
+  expect([...left, read(`userSettings/${userId}`)]).toEqual([null, null, null])
+})
+
 describe('profile photos', () => {
   const photo = (order: number, id: string) => ({[id]: {order, url: `https://example.com/${id}`}})
   const change = (profilePhotoCommands: object) =>

@@ -15,11 +15,15 @@ const ownRecords = [
   'answers',
   'auth/pendingEmailVerificationByUser',
   'dismissedRecommendations',
+  'eSignatureSummaries/byUser',
+  'eventReadAcls',
   'inAppBadges',
   'inbox/notifications',
+  'iosBadgeCounts',
   'languages',
   'notifications/inApp',
   'stripe/users',
+  'threadState',
   'unseenNews',
   'uploadedContacts',
   'userDevices',
@@ -31,6 +35,22 @@ const ownRecords = [
   'userSettings',
 ]
 
+/** Each thread there has a place of its own, which most of them give up when the person leaves it. */
+const chatStates = ['benefit', 'direct', 'event', 'group'].map(kind => `userChatState/${kind}`)
+
+const payments = 'the books of those whom they paid'
+
+/** What stays under their id all the same, and for whom. */
+export const keptRecords: Readonly<Record<string, string>> = {
+  'stripe/eventPayments/$group/$/$user': payments,
+  'stripe/incompletePayments/$user': payments,
+  'stripe/subscriptions/byGroup/$group/$user': payments,
+  'stripe/subscriptions/byUser/$user': payments,
+  'stripe/subscriptions/membershipStatus/$group/$user': payments,
+  'stripe/userPayments/$user': payments,
+  'userChatState/support/$user': 'the support team, which reads on what was said',
+}
+
 /** What groups keep of a person, some of it for as long as the group exists. */
 const recordsInGroups = [
   'groupFeedback',
@@ -39,6 +59,8 @@ const recordsInGroups = [
   'communityMemberPrivateInfo',
   'communityProspects',
   'memberFieldResponses',
+  'stripe/subscriptions/membershipPlanAssignments',
+  'stripe/subscriptions/membershipPlanRequests',
   'takenRights',
 ]
 
@@ -72,8 +94,11 @@ export function forgetPerson(world: World, userId: string) {
   database.write({[`stripe/users/${userId}/paymentMethod`]: null})
   const groupIds = Object.keys(database.read<object>('communities') ?? {})
   for (const groupId of groupIds) hideSubmitter(database, groupId, userId)
+  // It ties what they said without their name to them.
+  const eventIds = Object.keys(database.read<object>('eventFeedback') ?? {})
   const paths = [
     ...ownRecords.map(record => `${record}/${userId}`),
+    ...eventIds.map(id => `eventFeedback/${id}/${userId}`),
     ...recordsInGroups.flatMap(record => groupIds.map(id => `${record}/${id}/${userId}`)),
   ]
   database.write(Object.fromEntries(paths.map(path => [path, null])))
@@ -82,6 +107,7 @@ export function forgetPerson(world: World, userId: string) {
     // Without them, the support team's would be called after the team's own helper.
     if (thread.chatType !== 'support') removeFromChat(database, threadId, thread, userId)
   }
+  database.write(Object.fromEntries(chatStates.map(record => [`${record}/${userId}`, null])))
   for (const file of files.values()) {
     // Groups keep the pictures that they were given.
     if (file.ownerId === userId && file.name.startsWith('avatars/')) deleteFile(world, file)

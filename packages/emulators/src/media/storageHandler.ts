@@ -70,7 +70,8 @@ export function createStorageHandler(world: World): Handler {
       const ownerId = person.userId
       const mayStore = () => {
         const known = findFile(world, bucket, newName)
-        const isOpen = may('write', newName) && (!known || known.ownerId === ownerId)
+        const isOwn = !known || known.ownerId === ownerId
+        const isOpen = !world.accounts.isSignedOut(person) && isOwn && may('write', newName)
         if (!isOpen) world.print(`Refused upload: ${ownerId}, ${newName}`)
         return isOpen
       }
