@@ -21,10 +21,11 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
+import {EventPaymentMenuUiState} from './checkoutStates'
 import {PlatformPayButton} from './PlatformPayButton'
 import {useRegistrationFlow} from './RegistrationFlowContext'
 import {RegistrationNavContainer} from './RegistrationNavContainer'
-import {EventPaymentMenuUiState, useEventCheckout} from './useEventCheckout'
+import {useEventCheckout} from './useEventCheckout'
 
 type EventPaymentMenuProps = {onBack: () => void; onSuccess: () => void; screenName: string}
 
@@ -147,17 +148,20 @@ const useChargeCondition = () => {
 const notes = {
   [EventPaymentMenuUiState.CANCELED]: 'payments:paymentCanceled',
   [EventPaymentMenuUiState.ERROR]: 'payments:paymentImcompleted',
+  [EventPaymentMenuUiState.UNCLEAR]: 'payments:paymentUnclear',
 } as const
 
 type CheckoutButtonsProps = {checkout: ReturnType<typeof useEventCheckout>; onBack: () => void}
 
 function CheckoutButtons({checkout, onBack}: CheckoutButtonsProps) {
   const {card, choose, chooseCard, hasFailed, hasSecret, isReady, price} = checkout
-  const {isUnclear, purchase, retry, uiState} = checkout
+  const {purchase, retry, uiState} = checkout
   const {t} = useTranslation()
   const {state} = useRegistrationFlow()
   const condition = useChargeCondition()
-  const isPending = uiState === EventPaymentMenuUiState.PURCHASE_PENDING
+  const isChecking = uiState === EventPaymentMenuUiState.CHECK_PENDING
+  const isPending = isChecking || uiState === EventPaymentMenuUiState.PURCHASE_PENDING
+  const isUnclear = isChecking || uiState === EventPaymentMenuUiState.UNCLEAR
   const isAsking = uiState === EventPaymentMenuUiState.ADD_CARD_PRESSED
   const note = uiState in notes ? notes[uiState as keyof typeof notes] : undefined
   if (hasFailed) return <RetryNote onRetry={retry} />
@@ -170,7 +174,7 @@ function CheckoutButtons({checkout, onBack}: CheckoutButtonsProps) {
       )}
       {note && (
         <ZorviTypography align="center" color={NewPalette.error.base} role="alert">
-          {t(isUnclear ? 'payments:paymentUnclear' : note)}
+          {t(note)}
         </ZorviTypography>
       )}
       {card ? (
@@ -187,7 +191,7 @@ function CheckoutButtons({checkout, onBack}: CheckoutButtonsProps) {
                   ? 'shared:joinWaitlist'
                   : 'payments:purchase',
             )}
-            onPress={() => void purchase()}
+            onPress={purchase}
             size="large"
             testID={TestId.Event_Purchase}
             width="100%"
@@ -216,7 +220,7 @@ function CheckoutButtons({checkout, onBack}: CheckoutButtonsProps) {
             <PlatformPayButton
               amount={price.priceInCents}
               currency={price.currency}
-              handlePaymentMethod={({paymentMethod}) => choose(paymentMethod)}
+              handlePaymentMethod={async ({paymentMethod}) => choose(paymentMethod)}
             />
           )}
         </>

@@ -1,5 +1,5 @@
 import {useQueryClient} from '@tanstack/react-query'
-import {useEffect, useEffectEvent, useRef, useState} from 'react'
+import {useEffect, useEffectEvent, useReducer, useState} from 'react'
 import {useSelector} from 'react-redux'
 import {
   type EventPriceBreakdown,
@@ -19,18 +19,10 @@ import {explainRefusal, findPartyPrice} from '@/model/registration/registrationR
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {MINUTE} from '@/model/time/durations'
 import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
+import {checkoutReducer, EventPaymentMenuUiState, firstCheckout, isPayable} from './checkoutStates'
 import {useRegistrationFlow} from './RegistrationFlowContext'
 
-/** How far one purchase has come. */
-export enum EventPaymentMenuUiState {
-  IDLE = 0,
-  /** A card was chosen, and the price is on its way. */
-  ADD_CARD_PRESSED = 1,
-  PURCHASE_PENDING = 2,
-  CANCELED = 3,
-  ERROR = 4,
-}
-const {ADD_CARD_PRESSED, CANCELED, ERROR, IDLE, PURCHASE_PENDING} = EventPaymentMenuUiState
+const {ADD_CARD_PRESSED, CHECK_PENDING, PURCHASE_PENDING} = EventPaymentMenuUiState
 
 /** Places are kept for ten minutes: a price that is half as old is asked for again. */
 const freshness = 5 * MINUTE
@@ -42,20 +34,18 @@ type IntentAnswer = {
 }
 
 /** Opens the sheet's door: it needs both the customer and a key to their cards. */
-const useSheet = (choose: (card: PaymentMethodRecord) => Promise<void>) => {
+const useSheet = (choose: (card: PaymentMethodRecord) => void) => {
   const logger = useLoggingService()
   const [{customerEphemeralKeySecret, price}, updatePayment] = useStripePaymentContext()
   const customerId = useSelector(selectStripeUser)?.customerId
   const {event} = useRegistrationFlow().state
   const {initPaymentFlow} = useStripeSdk()
-  const [isReady, setIsReady] = useState(false)
-  const [hasFailed, setHasFailed] = useState(false)
-  const [attempt, setAttempt] = useState(0)
+  const [sheet, setSheet] = useState<'failed' | 'preparing' | 'ready'>('preparing')
   const {communityId = '', eventId = ''} = event
 
   const fail = (error: unknown, message: string) => {
     logger.logError(error, message, {communityId, eventId})
-    setHasFailed(true)
+    setSheet('failed')
   }
   const fetchKey = useEffectEvent(() => {
     FirebaseFunctionsCallable<{customerEphemeralKeySecret?: string} | null>({
@@ -70,28 +60,31 @@ const useSheet = (choose: (card: PaymentMethodRecord) => Promise<void>) => {
       (error: unknown) => fail(error, 'fetching the customer’s key'),
     )
   })
-  useEffect(() => fetchKey(), [attempt])
+  const isPreparing = sheet === 'preparing'
+  useEffect(() => {
+    if (isPreparing) fetchKey()
+  }, [isPreparing])
 
   const prepare = useEffectEvent(() => {
     initPaymentFlow({
       amount: price.priceInCents,
       currencyCode: price.currency,
-      handlePaymentMethod: ({paymentMethod}) => choose(paymentMethod),
+      handlePaymentMethod: async ({paymentMethod}) => choose(paymentMethod),
     }).then(
-      () => setIsReady(true),
+      () => setSheet('ready'),
       (error: unknown) => fail(error, 'failed to init payment sheet'),
     )
   })
-  const canPrepare = Boolean(customerEphemeralKeySecret && customerId)
+  const canPrepare = isPreparing && Boolean(customerEphemeralKeySecret && customerId)
   useEffect(() => {
     if (canPrepare) prepare()
-  }, [attempt, canPrepare])
+  }, [canPrepare])
 
-  const retry = () => {
-    setHasFailed(false)
-    setAttempt(attempt + 1)
+  return {
+    hasFailed: sheet === 'failed',
+    isReady: sheet === 'ready',
+    retry: () => setSheet('preparing'),
   }
-  return {hasFailed, isReady, retry}
 }
 
 /** One purchase, from the choice of a card to the place in the event. */
@@ -104,14 +97,10 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
   const [payment, updatePayment] = useStripePaymentContext()
   const savedCard = useSelector(selectStripeUserPaymentMethod)
   const {confirmPayment, confirmPaymentMethod, confirmSetup} = useStripeSdk()
-  const [card, setCard] = useState<PaymentMethodRecord | null>(null)
-  const [uiState, setUiState] = useState<EventPaymentMenuUiState>(IDLE)
+  const [checkout, tell] = useReducer(checkoutReducer, firstCheckout)
+  const {asked, card, uiState} = checkout
   const {ofGuests, own} = findPartyPrice(state)
   const listPrice = own + ofGuests
-  const [asked, setAsked] = useState<{listPrice: number} | null>(null)
-  /** The card is good, and the back end has not said yet what became of the party. */
-  const [isUnclear, setIsUnclear] = useState(false)
-  const isPaying = useRef(false)
 
   const {event, invite, pendingGuests, pendingNewRegistrationTypeId: registrationTypeId} = state
   const {communityId = '', eventId = ''} = event
@@ -125,36 +114,11 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
   const logStart = useEffectEvent(() => logger.logEvent(AnalyticsEvent.EVENT_PAYMENT_START, place))
   useEffect(() => logStart(), [])
 
-  /** Keeps the party's places and learns what they cost; answers whether anything is left to pay. */
-  const askForIntent = async ({card: details, id = ''}: PaymentMethodRecord) => {
-    const noSecrets = {paymentIntentClientSecret: '', setupIntentClientSecret: ''}
-    updatePayment(held => ({...held, ...noSecrets, paymentMethodId: ''}))
-    const {data} = await FirebaseFunctionsCallable<IntentAnswer | null>({
-      isRepeatable: true,
-      logger,
-      name: 'stripe-createEventPaymentIntent',
-      payload: {...party, paymentMethodCountry: details?.country ?? '', paymentMethodId: id},
-    })
-    updatePayment(held => ({
-      ...held,
-      paymentIntentClientSecret: data?.paymentIntentClientSecret ?? '',
-      paymentMethodId: id,
-      price: data?.eventPrice ?? held.price,
-      setupIntentClientSecret: data?.setupIntentClientSecret ?? '',
-    }))
-    setAsked({listPrice})
-    // Others may have taken the last places since the flow was opened.
-    void queryClient.invalidateQueries({queryKey: EventRegistrationTypesQueryKey(eventId)})
-    return data?.eventPrice?.priceInCents !== 0
-  }
-
   const fail = (error: unknown, message: string) => {
     // No card helps who comes too late, or may not come at all.
-    if (explainRefusal(error)) giveUp(error)
-    else {
-      logger.logError(error, message, place)
-      setUiState(ERROR)
-    }
+    if (explainRefusal(error)) return giveUp(error)
+    logger.logError(error, message, place)
+    tell({type: 'failed'})
   }
 
   const succeed = () => {
@@ -166,94 +130,117 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
     onSuccess()
   }
 
-  const choose = async (chosen: PaymentMethodRecord) => {
+  const choose = (chosen: PaymentMethodRecord) => {
     if (!chosen.id) return
     // The last card's refusal says nothing about this one.
     dispatchSnackbar({type: 'clear'})
-    setIsUnclear(false)
-    setUiState(ADD_CARD_PRESSED)
-    try {
-      const isOpen = await askForIntent(chosen)
-      setCard(chosen)
-      setUiState(IDLE)
-      if (isOpen) return
-      // An earlier purchase went through after all, or a host has made the place free.
-      await updateRsvp(state)
-      succeed()
-    } catch (error) {
-      setCard(null)
-      fail(error, 'asking for an event payment')
-    }
+    tell({card: chosen, type: 'cardChosen'})
   }
 
-  const refresh = useEffectEvent(() => {
-    if (card && uiState !== PURCHASE_PENDING) void choose(card)
+  /** Keeps the party's places and learns what they cost. */
+  const askForPrice = useEffectEvent(async (isAwaited: () => boolean) => {
+    const {card: details, id = ''} = card ?? {}
+    const noSecrets = {paymentIntentClientSecret: '', setupIntentClientSecret: ''}
+    updatePayment(held => ({...held, ...noSecrets, paymentMethodId: ''}))
+    try {
+      const {data} = await FirebaseFunctionsCallable<IntentAnswer | null>({
+        isRepeatable: true,
+        logger,
+        name: 'stripe-createEventPaymentIntent',
+        payload: {...party, paymentMethodCountry: details?.country ?? '', paymentMethodId: id},
+      })
+      if (!isAwaited()) return
+      updatePayment(held => ({
+        ...held,
+        paymentIntentClientSecret: data?.paymentIntentClientSecret ?? '',
+        paymentMethodId: id,
+        price: data?.eventPrice ?? held.price,
+        setupIntentClientSecret: data?.setupIntentClientSecret ?? '',
+      }))
+      // Others may have taken the last places since the flow was opened.
+      void queryClient.invalidateQueries({queryKey: EventRegistrationTypesQueryKey(eventId)})
+      if (data?.eventPrice?.priceInCents === 0) {
+        // An earlier purchase went through after all, or a host has made the place free.
+        await updateRsvp(state)
+        if (isAwaited()) succeed()
+      } else tell({asked: {at: Date.now(), listPrice}, type: 'priceArrived'})
+    } catch (error) {
+      if (isAwaited()) fail(error, 'asking for an event payment')
+    }
   })
   useEffect(() => {
-    if (!asked) return undefined
-    // A host may change the price meanwhile: what is charged is what the summary says.
-    const timer = setTimeout(refresh, asked.listPrice === listPrice ? freshness : 0)
-    return () => clearTimeout(timer)
-  }, [asked, listPrice])
+    if (uiState !== ADD_CARD_PRESSED) return undefined
+    let isAwaited = true
+    void askForPrice(() => isAwaited)
+    return () => {
+      isAwaited = false
+    }
+  }, [card, uiState])
 
-  const sendCard = async (onRefused: () => void) => {
-    if (payment.paymentIntentClientSecret) return confirmPayment()
-    return savedCard?.id === payment.paymentMethodId || confirmSetup(undefined, onRefused)
+  const canPay = isPayable(checkout)
+  useEffect(() => {
+    if (!canPay || !asked) return undefined
+    // A host may change the price meanwhile: what is charged is what the summary says.
+    const wait = asked.listPrice === listPrice ? asked.at + freshness - Date.now() : 0
+    const timer = setTimeout(() => tell({type: 'priceOutdated'}), wait)
+    return () => clearTimeout(timer)
+  }, [asked, canPay, listPrice])
+
+  /** Answers whether the card is good. */
+  const sendCard = async () => {
+    let isRefused = false
+    try {
+      const isGood = payment.paymentIntentClientSecret
+        ? await confirmPayment()
+        : savedCard?.id === payment.paymentMethodId ||
+          (await confirmSetup(undefined, () => {
+            isRefused = true
+          }))
+      if (isGood) return true
+    } catch (error) {
+      logger.logError(error, 'event payment refused', place)
+      isRefused = true
+    }
+    // Why the card was refused stands at the top by now.
+    if (!isRefused) logger.logEvent(AnalyticsEvent.EventPayment_Cancel, place)
+    tell({type: isRefused ? 'cardRefused' : 'canceled'})
+    return false
   }
 
-  const purchase = async () => {
-    if (isPaying.current) return
-    isPaying.current = true
+  const purchase = useEffectEvent(async () => {
     dispatchSnackbar({type: 'clear'})
-    setUiState(PURCHASE_PENDING)
     setIsPaying(true)
     logger.logEvent(AnalyticsEvent.EVENT_PAYMENT_SUBMIT, place)
     if (invite) LogInviteAccepted(logger, invite)
     let isDone = false
-    let isRefused = false
     try {
-      isDone =
-        isUnclear ||
-        (await sendCard(() => {
-          isRefused = true
-        }))
-      // A good card is no place yet: only the back end says that there is one.
-      if (isDone) await askUntilAnswered(() => EventsFirebase.SaveEventPayment(party))
-      else if (isRefused) {
-        setUiState(IDLE)
-        // Another card may do.
-        setCard(null)
-      } else {
-        logger.logEvent(AnalyticsEvent.EventPayment_Cancel, place)
-        setUiState(CANCELED)
+      if (uiState === CHECK_PENDING || (await sendCard())) {
+        // A good card is no place yet: only the back end says that there is one.
+        await askUntilAnswered(() => EventsFirebase.SaveEventPayment(party))
+        isDone = true
       }
     } catch (error) {
-      const isLost = isDone && isAnswerLost(error)
-      setIsUnclear(isLost)
-      if (isDone) fail(error, 'error saving event payment')
-      else {
-        // Why the card was refused stands at the top by now.
-        logger.logError(error, 'event payment refused', place)
-        setUiState(IDLE)
-      }
-      isDone = false
-      // Another card may do, unless this one has paid already.
-      if (!isLost) setCard(null)
+      if (isAnswerLost(error)) {
+        logger.logError(error, 'error saving event payment', place)
+        tell({type: 'answerLost'})
+      } else fail(error, 'error saving event payment')
     }
-    isPaying.current = false
     setIsPaying(false)
     if (isDone) succeed()
-  }
+  })
+  const isPaying = uiState === PURCHASE_PENDING || uiState === CHECK_PENDING
+  useEffect(() => {
+    if (isPaying) void purchase()
+  }, [isPaying])
 
   return {
     ...useSheet(choose),
-    card,
+    card: asked && card,
     choose,
     chooseCard: confirmPaymentMethod,
     hasSecret: Boolean(payment.paymentIntentClientSecret || payment.setupIntentClientSecret),
-    isUnclear,
     price: payment.price,
-    purchase,
+    purchase: () => tell({type: 'purchasePressed'}),
     uiState,
   }
 }
