@@ -87,7 +87,7 @@ export function checkWritten(value: unknown, name: string, holder = ''): void {
   if (value === null || value === undefined) return
   const check = holder === 'thumbnail' && name === 'url' ? still : (checkOf(name) ?? isShort)
   const isSound = check(value) && isCountable(value)
-  if (!isSound) throw new InvalidValueError(`"${name}" is not what this field holds`)
+  if (!isSound) throw new InvalidValueError(`"${name}" is not what this field holds`, name)
   if (!isRecord(value)) return
   for (const [key, child] of Object.entries(value)) {
     checkWritten(child, Array.isArray(value) ? '' : key, name)

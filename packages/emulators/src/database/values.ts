@@ -4,7 +4,15 @@ import {createHash} from 'node:crypto'
 export type Stored = boolean | number | string | {[key: string]: Stored}
 export type Value = Stored | null
 
-export class InvalidValueError extends Error {}
+export class InvalidValueError extends Error {
+  /** the name of the field that doesn't hold it */
+  readonly field: string | undefined
+
+  constructor(message: string, field?: string) {
+    super(message)
+    this.field = field
+  }
+}
 
 const invalidKey = /[.#$/[\]\p{Control}]/u
 

@@ -198,7 +198,7 @@ export async function runFunction(
       throw error
     }
     if (error instanceof InvalidValueError) {
-      throw new FunctionError('invalid-argument', error.message)
+      throw new FunctionError('invalid-argument', error.message, {field: error.field})
     }
     console.error(`The function "${fullName}" failed`, error)
     throw new FunctionError('internal', 'Internal error')

@@ -110,7 +110,10 @@ function readChanges(given: unknown): EventRecord {
   refuseUnknown(record, {...editable, ...told})
   const changes = Object.entries(editable).filter(([field]) => field in record)
   const broken = changes.find(([field, check]) => !orNone(check)(record[field]))
-  if (broken) throw new FunctionError('invalid-argument', `No event has such a ${broken[0]}`)
+  if (broken) {
+    const [field] = broken
+    throw new FunctionError('invalid-argument', `No event has such a ${field}`, {field})
+  }
   return Object.fromEntries(changes.map(([field]) => [field, record[field] ?? undefined]))
 }
 

@@ -35,6 +35,10 @@ type AddOrEditRegistrationTypeFormProps = {
   selectedType: (EventRegistrationType & {id: string}) | null
 }
 
+/** What the back end takes; the fields tell how much is too much. */
+const longestLabel = 250
+const longestDescription = 10_000
+
 const usualCap = 20
 const guestsFeature = 'Events_Edit_RegistrationType_GuestsToggled'
 
@@ -78,7 +82,8 @@ export function AddOrEditRegistrationTypeForm(props: AddOrEditRegistrationTypeFo
 
   const save = () => {
     setWasTried(true)
-    if (mistakes.guestPrice || mistakes.name || mistakes.price) return
+    const isTooLong = name.trim().length > longestLabel || description.length > longestDescription
+    if (isTooLong || mistakes.guestPrice || mistakes.name || mistakes.price) return
     const isPaid = priceInCents > 0 || (guestsEnabled && guests.priceInCents > 0)
     onSave({
       cap: capEnabled ? cap || null : null,
@@ -116,6 +121,7 @@ export function AddOrEditRegistrationTypeForm(props: AddOrEditRegistrationTypeFo
         <NewZorviTextInput
           error={wasTried && mistakes.name}
           label={t('shared:label')}
+          longestText={longestLabel}
           onChangeText={text => change({name: text})}
           returnKeyType="done"
           testID={TestId.EditEvent_RegistrationType_NameInput}
@@ -123,6 +129,7 @@ export function AddOrEditRegistrationTypeForm(props: AddOrEditRegistrationTypeFo
         />
         <NewZorviTextInput
           label={t('shared:description')}
+          longestText={longestDescription}
           multiline
           onChangeText={text => change({description: text})}
           testID={TestId.EditEvent_RegistrationType_DescriptionInput}

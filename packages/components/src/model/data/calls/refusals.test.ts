@@ -22,6 +22,11 @@ it.each([
     new FirebaseFunctionsError({code: 'failed-precondition', details: {reason: 'last-admin'}}),
     'roles:lastAdmin',
   ],
+  [
+    'a text that is too long',
+    new FirebaseFunctionsError({code: 'invalid-argument', details: {field: 'name'}}),
+    'shared:fieldRefused',
+  ],
   ['a slow answer', new FirebaseFunctionsError({code: 'deadline-exceeded'}), undefined],
 ])('says what another try wouldn’t change: %s', (_, error, key) =>
   expect(refusalKey(error)).toBe(key),

@@ -27,11 +27,16 @@ const reasonKeys: Readonly<Record<string, TextKey>> = {
   'too-fast': 'chats:tooFast',
 }
 
+/** The field that the back end doesn't take as it is, by the name it has there. */
+export const refusedField = (error: unknown) =>
+  isRecord(error) && isRecord(error.details) ? String(error.details.field ?? '') : ''
+
 /** What to say where another try wouldn't help; nothing for all that may work later. */
 export const refusalKey = (error: unknown): TextKey | undefined => {
   const code = codeOf(error).replace('database/', '')
   const reason = isRecord(error) && isRecord(error.details) && String(error.details.reason)
   if (reason && Object.hasOwn(reasonKeys, reason)) return reasonKeys[reason]
+  if (refusedField(error)) return 'shared:fieldRefused'
   if (code === 'permission-denied') return 'shared:notPermitted'
   if (code === 'not-found') return 'shared:noLongerThere'
   return code === 'upgrade-required' || isOutdated(error) ? 'shared:upgradeRequired' : undefined
