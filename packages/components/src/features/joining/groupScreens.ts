@@ -29,7 +29,11 @@ declare global {
 }
 
 export const groupScreens = {
-  EditCommunityPageScreen: {component: () => EditCommunityPageScreen, stacks: ['everywhere']},
+  EditCommunityPageScreen: {
+    component: () => EditCommunityPageScreen,
+    links: [link('GroupAdminStack', Routes.GroupAdmin_Appearance)],
+    stacks: ['everywhere'],
+  },
   GroupDiscoveryScreen: {
     component: () => GroupDiscoveryScreen,
     links: [link('DiscoveryStack', Routes.FindGroups)],

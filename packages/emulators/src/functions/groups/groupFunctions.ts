@@ -213,18 +213,23 @@ export const groupFetchTypes = {
       [english, japanese]: [string, string],
       deepLink: string,
     ) => ({completed: Boolean(completed), deepLink, id, title: isJapanese ? japanese : english})
-    const admin = ZorviLinks.GroupAdmin(groupId)
+    const appearance = ZorviLinks.GroupAdmin_Appearance(groupId)
     const countMembers = profile?.metrics?.countActiveMembers ?? 0
     const hasEvent = readAllEvents(database).some(
       ({event}) => event.communityId === groupId && !event.isDraft,
     )
     const steps = [
-      item('photo', profile?.heroImageUrl, ['Add a group photo', 'グループの写真を追加'], admin),
+      item(
+        'photo',
+        profile?.heroImageUrl,
+        ['Add a group photo', 'グループの写真を追加'],
+        appearance,
+      ),
       item(
         'description',
         profile?.description,
         ['Describe your group', 'グループの説明を書く'],
-        admin,
+        appearance,
       ),
       item(
         'welcome',

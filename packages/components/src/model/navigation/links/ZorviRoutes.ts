@@ -26,6 +26,7 @@ export const ZorviRoutes = {
   FindGroups: '/g',
   GetTheApp: '/install',
   GroupAdmin: '/groupSettings/:communityId/admin',
+  GroupAdmin_Appearance: '/groupSettings/:communityId/appearance',
   GroupAdmin_BankAccountSettings: '/groupSettings/:communityId/payments/bank',
   GroupAdmin_CreateMembershipTier: '/groupSettings/:communityId/membership/new',
   GroupAdmin_Dashboard_PaidMembers: '/groupSettings/:communityId/dashboard/paidMembers',
