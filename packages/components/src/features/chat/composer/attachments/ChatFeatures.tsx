@@ -114,7 +114,7 @@ export function ChatFeatures({
   return (
     <>
       {threadType === THREAD_TYPE_ANNOUNCEMENT ? (
-        buttons
+        <View style={styles.bar}>{buttons}</View>
       ) : (
         <CollapsingBar
           count={features.length}
