@@ -21,8 +21,9 @@ const pages = {
 
 type SamplePage = keyof typeof pages
 
-export const samplePageAddress = (world: World, name: SamplePage) =>
-  world.storageOrigin + folder + name
+/** Forms take addresses of the web alone, whose hosts have a dot in them. */
+export const samplePageAddress = ({storageOrigin}: World, name: SamplePage) =>
+  storageOrigin.replace('//localhost:', '//127.0.0.1:') + folder + name
 
 const findPage = (path: string) =>
   Object.entries(pages).find(([name]) => path === folder + name)?.[1]

@@ -1,6 +1,7 @@
 import {contactKey} from '../records/contacts.ts'
 import type {FollowUp, World} from '../World.ts'
 import {openSupportChat} from './openSupportChat.ts'
+import {fullNameOf} from './samplePeople.ts'
 
 /** Made-up people have numbers that nobody can be called by. */
 export const neighbourNumber = (index: number) => `+1646555${String(101 + index).padStart(4, '0')}`
@@ -23,10 +24,7 @@ const sampleContacts: readonly SampleContact[] = [
 ]
 
 const numbers = Object.fromEntries(
-  sampleContacts.map(({firstName, lastName, number}) => [
-    contactKey(number),
-    `${firstName} ${lastName}`,
-  ]),
+  sampleContacts.map(contact => [contactKey(contact.number), fullNameOf(contact)]),
 )
 
 /** What a browser reads that plays a phone. */
@@ -34,6 +32,7 @@ export const sampleAddressBook = () =>
   sampleContacts.map(({number, ...names}, index) => ({
     ...names,
     id: `sample-contact-${index}`,
+    name: fullNameOf(names),
     phoneNumbers: [{label: 'mobile', number}],
   }))
 

@@ -6,7 +6,7 @@ import type {World} from '../World.ts'
 import {groupPicturePaths, portraitPath} from './pictures/sampleImages.ts'
 import type {Motif} from './pictures/sampleScenes.ts'
 import {neighbourNumber} from './sampleContacts.ts'
-import {samplePeople} from './samplePeople.ts'
+import {fullNameOf, samplePeople} from './samplePeople.ts'
 
 /** Made-up people who fill the groups; they can't sign in. */
 const neighbours = [
@@ -55,14 +55,13 @@ const neighbours = [
 const addNeighbours = ({database}: World, imageOrigin: string) =>
   neighbours.map(([firstName, lastName, bio, look], index) => {
     const userId = `sample-neighbour-${String(index + 1).padStart(2, '0')}`
-    const isJapanese = /\p{Script=Han}|\p{Script=Hiragana}/u.test(firstName)
     const url = imageOrigin + portraitPath(look, index)
     database.write({
       [`userSettings/${userId}`]: {
         bio,
         creationTimestamp: Date.now() - 400 * DAY,
         firstName,
-        fullName: isJapanese ? `${lastName} ${firstName}` : `${firstName} ${lastName}`,
+        fullName: fullNameOf({firstName, lastName}),
         lastName,
         phoneNumber: neighbourNumber(index),
         profilePhotos: index % 7 === 4 ? null : {main: {order: 1, url}},

@@ -42,6 +42,12 @@ export const isSamplePhoneNumber = (phoneNumber: string) =>
 export const isSampleEmail = (email: string) =>
   Object.values(samplePeople).some(person => 'email' in person && person.email === email)
 
+/** Japanese names have the family first. */
+export const fullNameOf = ({firstName, lastName}: {firstName: string; lastName: string}) =>
+  /\p{Script=Han}|\p{Script=Hiragana}/u.test(firstName)
+    ? `${lastName} ${firstName}`
+    : `${firstName} ${lastName}`
+
 /** The others have no way to sign in; they fill the groups. */
 export const neighbour = (number: number) => `sample-neighbour-${String(number).padStart(2, '0')}`
 
