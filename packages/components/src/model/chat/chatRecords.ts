@@ -71,6 +71,10 @@ export type MessageRecord = {
   source?: string
 }
 
+/** Says or shows something, in somebody's name. */
+export const isValidChatMessage = ({content, image, media, ownerId}: MessageRecord) =>
+  Boolean(ownerId && (content || image || media))
+
 export const ThreadUpdateType = {
   CHECKIN_MILESTONE_ACHIEVED: 'checkin_milestone_achieved',
   EVENT_UPDATED: 'event_updated',
