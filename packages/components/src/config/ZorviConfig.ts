@@ -106,6 +106,7 @@ export const GetZorviConfig = (variantText?: string): ZorviConfig => {
   }
 }
 
+/** @public */
 export const ResolveHostForBuildVariant = (variant: number) => {
   switch (variant) {
     case BuildVariant.ALPHA:
@@ -120,6 +121,7 @@ export const ResolveHostForBuildVariant = (variant: number) => {
   }
 }
 
+/** @public */
 export const ResolveAuthHostForBuildVariant = (variant: number) => {
   switch (variant) {
     case BuildVariant.ALPHA:

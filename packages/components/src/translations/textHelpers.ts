@@ -8,6 +8,7 @@ const emoji = [
 const anyEmoji = new RegExp(emoji, 'u')
 const onlyEmoji = new RegExp(`^(?:${emoji})+$`, 'u')
 
+/** @public */
 export const StringContainsEmoji = (text: string) => anyEmoji.test(text)
 
 /** Joined emoji don't count: the character between them is none. */
@@ -63,14 +64,14 @@ export const firstTwoWordsAcronym = (text: string) =>
 export const titleCase = (text: string) =>
   text.toLowerCase().replace(/(?:^|[\s"'([{])[^\s"'([{]/g, start => start.toUpperCase())
 
-/** Shortens a text at a blank to fit the length. */
+/** Shortens a text at a blank to fit the length. @public */
 export const truncateString = (text: string, maxLength: number) => {
   if (text.length <= maxLength) return text
   const start = text.slice(0, maxLength - 1)
   return `${start.slice(0, Math.max(start.lastIndexOf(' '), 0))}...`
 }
 
-/** Shortens a text after the word that crosses the length. */
+/** Shortens a text after the word that crosses the length. @public */
 export const truncateStringOnWords = (text: string, maxLength: number) => {
   if (text.length <= maxLength) return text
   let shortened = ''

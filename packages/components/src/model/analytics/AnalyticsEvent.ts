@@ -680,11 +680,14 @@ export const AnalyticsEvent = Object.fromEntries(
 
 /** The only events that a group's own analytics receive. */
 export const WhitelistedCommunityEvents = namesFor('group')
+/** @public */
 export const BlacklistedCommunityEvents = namesFor('app')
+/** @public */
 export const ServerEvents = namesFor('server')
 
-/** Signing in. */
+/** Signing in. @public */
 export const MixpanelWhitelist: ReadonlySet<string> = new Set(
   entries.map(({name}) => name).filter(name => name.startsWith('Login_')),
 )
+/** @public */
 export const StatsigAllowList: ReadonlySet<string> = new Set()

@@ -7,6 +7,7 @@ const noUserInfo: InitialUserInfo = Object.freeze({})
 
 export const selectActiveUserId = ({auth}: AuthRootState) => auth.activeUserId ?? ''
 export const selectAnonymousUserId = ({auth}: AuthRootState) => auth.anonymousUserId ?? ''
+/** @public */
 export const selectAuthEmail = ({auth}: AuthRootState) => auth.authEmail ?? ''
 export const selectAuthPhoneNumber = ({auth}: AuthRootState) => auth.authPhoneNumber ?? ''
 export const selectAuthProvider = ({auth}: AuthRootState) => auth.authProvider ?? ''

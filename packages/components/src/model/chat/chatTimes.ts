@@ -64,6 +64,6 @@ export const shortenedHumanReadableTime = (time?: Date | null) =>
 
 export const isActiveInLastMonth = (time: number) => time > startOfDay(addDays(Date.now(), -30))
 
-/** Seconds since the start of 2001, from which Apple's calendars count. */
+/** Seconds since the start of 2001, from which Apple's calendars count. @public */
 export const iosCalendarTimestamp = (time: Date) =>
   Math.trunc((time.getTime() - Date.UTC(2001, 0, 1)) / 1000)

@@ -1,5 +1,10 @@
-/** An app knows no user agent, and always runs on a mobile device. */
+// An app knows no user agent, and always runs on a mobile device.
+
+/** @public */
 export const userAgent: string = ''
+/** @public */
 export const isMobile: boolean = true
+/** @public */
 export const browser: string = 'other'
+/** @public */
 export const isInApp: boolean = false

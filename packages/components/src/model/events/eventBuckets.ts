@@ -36,6 +36,7 @@ export const selectSortedActiveCommunityEvents = createSelector(
       .sort((one, other) => (one.timestamp ?? 0) - (other.timestamp ?? 0)),
 )
 
+/** @public */
 export const selectActiveGroupHasPastEvents = createSelector(
   [({events}: EventsRootState) => events.communityHasPastEvents, selectActiveCommunityId],
   (hasPastEvents, communityId) => hasPastEvents?.[communityId] ?? false,
@@ -52,6 +53,7 @@ export const selectActiveCommunityBucketizedEvents = createSelector(
   },
 )
 
+/** @public */
 export const selectNumUpcomingEvents = createSelector(
   [selectActiveCommunityBucketizedEvents],
   ({past: _past, unknown: _unknown, ...coming}) => Object.values(coming).flat().length,

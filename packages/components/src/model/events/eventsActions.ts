@@ -72,6 +72,7 @@ export const ReadAclUpdated = createAction<{eventId: string; permission: boolean
   'events/ReadAclUpdated',
 )
 
+/** @public */
 export const EventStoreActions = {
   ActiveEventChanged,
   CommunityEventsLoaded,

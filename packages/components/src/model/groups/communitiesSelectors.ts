@@ -106,6 +106,7 @@ export const selectActiveCommunity = (state: Communities) =>
   selectCommunityMetadata(state)[selectActiveCommunityId(state)]
 export const selectActiveCommunitySettings = (state: Communities) =>
   selectCommunitySettings(state)[selectActiveCommunityId(state)]
+/** @public */
 export const selectActiveCommunityCollabSettings = (state: Communities) =>
   selectCommunityCollabSettings(state)[selectActiveCommunityId(state)]
 export const selectActiveGroupAdminSettings = (
@@ -116,6 +117,7 @@ export const selectActiveCommunityProfile = (state: CommunitiesRootState) =>
   selectAllCommunityProfiles(state)[selectActiveCommunityId(state)] ?? noProfile
 export const selectActiveCommunityIsSupportCommunity = (state: Communities) =>
   IsSupportCommunity(selectActiveCommunityId(state))
+/** @public */
 export const selectActiveUserIsCommunityOwner = (state: AuthRootState & Communities) => {
   const userId = selectActiveUserId(state)
   return userId !== '' && userId === selectActiveCommunity(state)?.ownerId
@@ -146,6 +148,7 @@ export const selectJoinedCommunityProfiles = createSelector(
     ),
 )
 
+/** @public */
 export const selectProspectiveCommunityProfiles = createSelector(
   [selectAllCommunityProfiles, selectProspectiveCommunityIdsSet],
   (profiles, prospectiveIds) =>

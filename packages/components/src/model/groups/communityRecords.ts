@@ -93,6 +93,7 @@ export const CommunityProspectStatus = {
 export type CommunityProspectStatus =
   (typeof CommunityProspectStatus)[keyof typeof CommunityProspectStatus]
 
+/** @public */
 export const CommunityProspectFields = {CREATION_TIMESTAMP: 'creationTimestamp'} as const
 
 /** One person's request to join a group. */

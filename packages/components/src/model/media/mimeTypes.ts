@@ -33,6 +33,7 @@ export const GetMimeTypeFromDataUri = (text: string) => /data:([^;]*)/.exec(text
 export const MimeTypeForDataUrl = (text?: string | null) =>
   /^data:([^;]*);/.exec(text ?? '')?.[1] ?? ''
 
+/** @public */
 export const SupportedMediaMimeTypes = () => [
   'image/gif',
   'image/jpeg',

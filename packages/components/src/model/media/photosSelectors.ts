@@ -34,10 +34,12 @@ export const LastPhotoTimestampForPrivateChatSelector = (
 const selectActiveId = (state: Pick<CommunitiesRootState, 'communities'>) =>
   selectActiveCommunityId(state)
 
+/** @public */
 export const ActiveCommunityAlbumsSelector = createSelector(
   [AllCommunityAlbumsSelector, selectActiveId],
   (albums, communityId) => albums[communityId] ?? nothing,
 )
+/** @public */
 export const ActiveCommunityPhotosSelector = createSelector(
   [AllCommunityPhotosSelector, selectActiveId],
   (photos, communityId) => photos[communityId] ?? nothing,

@@ -56,7 +56,7 @@ export const makeCommunityIcebreakerSpecSelector = () =>
       ),
   )
 
-/** What the group asks whose page is open. */
+/** What the group asks whose page is open. @public */
 export const selectActiveGroupPageIcebreakers = createSelector(
   (
     state: GroupDiscoveryRootState &

@@ -88,6 +88,7 @@ export const ShowAmbassadorAssistantSelector = (state: MembersRootState) =>
 
 export const selectCurrentCommunityMember = (state: MembersRootState, userId: string) =>
   selectActiveCommunityMembers(state)[userId] ?? noMember
+/** @public */
 export const selectIsUserACommunityAdmin = (state: MembersRootState, userId: string) =>
   selectCurrentCommunityMember(state, userId).isLead ?? false
 
@@ -95,6 +96,7 @@ export const selectActiveCommunityHiddenMembers = createSelector(
   [selectAllActiveCommunityMembers, selectActiveUserIsAdminInActiveCommunity],
   filterToHiddenMembers,
 )
+/** @public */
 export const selectCommunityHiddenMembersByCommunityId = createSelector(
   [
     (state: MembersRootState & UiRootState, communityId: string) =>
@@ -104,6 +106,7 @@ export const selectCommunityHiddenMembersByCommunityId = createSelector(
   filterToHiddenMembers,
 )
 
+/** @public */
 export const selectActiveCommunityUserProfiles = createSelector(
   [selectActiveCommunityMembers, selectUserProfiles],
   (members, profiles): Record<string, UserProfileRecord> =>
@@ -119,6 +122,7 @@ export const selectActiveCommunityMembers_AllSorted = createSelector(
     sortMembers(Object.values({...visible, ...hidden})),
 )
 
+/** @public */
 export const selectSupportCommunityMembers = createSelector(
   [selectCommunityMembers, selectCommunityMetadata],
   (members, communities): CommunityMembers => {
@@ -151,6 +155,7 @@ export const selectRecentlyUpdatedMemberIds = createSelector(
   },
 )
 
+/** @public */
 export const selectActiveGroupAdmins = createSelector(selectActiveCommunityMembers, members =>
   Object.values(members).filter(({isLead}) => isLead),
 )
@@ -176,7 +181,7 @@ export const selectActiveCommunityMembershipPlanRequestUserIds = createSelector(
 
 const endedMemberships = ['canceled_unpaid', 'canceled_user', 'past_due_unpaid', 'trial_expired']
 
-/** Those who left, and those who no longer pay. */
+/** Those who left, and those who no longer pay. @public */
 export const selectActiveCommunityAlumni = createSelector(
   [selectActiveCommunityId, selectCommunityAlumni, selectActiveGroupAllMembershipStatus],
   (communityId, alumni, statuses): Record<string, CommunityAlumniRecord> => ({

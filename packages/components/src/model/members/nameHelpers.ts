@@ -55,7 +55,7 @@ const nameGroupChat = ({memberCount = 2, recipientUserId, threadMembers}: NamedT
   return [...names, ...(memberCount - 1 > shownNames ? ['...'] : [])].join(', ')
 }
 
-/** What a chat is called for one of its readers. */
+/** What a chat is called for one of its readers. @public */
 export const ResolveThreadNameForUser = (thread: NamedThread) => {
   if (thread.threadType === 'support') return 'Zorvi Support'
   if (thread.threadNameOverride) return thread.threadNameOverride

@@ -7,6 +7,7 @@ export type AppNavigationRootState = {appNavigation: Partial<AppNavigationState>
 
 const noTrackingParams: TrackingParams = Object.freeze({})
 
+/** @public */
 export const selectDrawerIsOpen = ({navigation}: NavigationRootState) =>
   navigation.drawerState === DrawerState.OPENED
 export const selectReadyToNavigate = ({navigation}: NavigationRootState) =>
@@ -14,6 +15,7 @@ export const selectReadyToNavigate = ({navigation}: NavigationRootState) =>
 export const selectTrackingParams = ({navigation}: NavigationRootState) =>
   navigation.trackingParams ?? noTrackingParams
 
+/** @public */
 export const selectActiveNotification = ({appNavigation}: AppNavigationRootState) =>
   appNavigation.activeNotification ?? null
 export const selectAppHasRunBefore = ({appNavigation}: AppNavigationRootState) =>

@@ -34,4 +34,5 @@ export const ActiveRouteContains = (state: StateOfRoutes | undefined, name: stri
   return [state, route, focusedRoute(route?.state)].some(each => each?.name === name)
 }
 
+/** @public */
 export const ActiveNavigationStack = (state: StateOfRoutes) => state.routes.map(route => route.name)

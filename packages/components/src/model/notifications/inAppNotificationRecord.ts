@@ -16,7 +16,7 @@ export const Notification_InApp_Type = {
 export type Notification_InApp_Type =
   (typeof Notification_InApp_Type)[keyof typeof Notification_InApp_Type]
 
-/** Of two banners the one with the higher number shows. */
+/** Of two banners the one with the higher number shows. @public */
 export enum Notification_InApp_Priority {
   Low = 1,
   Medium = 10,

@@ -34,10 +34,13 @@ const communityBased: readonly string[] = [
   ...Object.values(EventNotificationChannel),
 ]
 
+/** @public */
 export const IsThreadBasedNotificationChannel = (channelId: string) =>
   threadBased.includes(channelId)
+/** @public */
 export const IsCommunityBasedNotificationChannel = (channelId: string) =>
   communityBased.includes(channelId)
+/** @public */
 export const IsUserBasedNotificationChannel = (channelId: string) =>
   channelId === ChatNotificationChannel.MENTIONS
 

@@ -11,14 +11,22 @@ export const selectSwitch =
   ({notifications}: NotificationsRootState) =>
     notifications[notificationSwitches[channelId].field] ?? true
 
+/** @public */
 export const chatsMentionsNotificationsEnabledSelector = selectSwitch('chatsMentions')
+/** @public */
 export const chatsNewMembersNotificationsEnabledSelector = selectSwitch('chatsNewMembers')
 export const chatsNewMessageNotificationsEnabledSelector = selectSwitch('chatsNewCommunityMessage')
+/** @public */
 export const communityNewMemberNotificationsEnabledSelector = selectSwitch('communityNewMembers')
+/** @public */
 export const communityNewTopicNotificationsEnabledSelector = selectSwitch('communityNewTopics')
+/** @public */
 export const eventDayOfReminderNotificationsEnabledSelector = selectSwitch('eventsDayOfReminder')
+/** @public */
 export const eventNewNotificationsEnabledSelector = selectSwitch('eventsNew')
+/** @public */
 export const eventUpdatedNotificationsEnabledSelector = selectSwitch('eventsUpdated')
+/** @public */
 export const eventWeeklyReminderNotificationsEnabledSelector = selectSwitch('eventsWeeklyReminder')
 export const emailsAllEnabledSelector = ({notifications}: NotificationsRootState) =>
   notifications.emailsAll ?? true

@@ -21,13 +21,19 @@ export const updateSwitch = (userId: string, channelId: SwitchedChannel, enabled
 const switchWriter = (channelId: SwitchedChannel) => (userId: string, enabled: boolean) =>
   updateSwitch(userId, channelId, enabled)
 
+/** @public */
 export const updateNotificationSettingsChatsMentions = switchWriter('chatsMentions')
+/** @public */
 export const updateNotificationSettingsChatsNewCommunityMessages = switchWriter(
   'chatsNewCommunityMessage',
 )
+/** @public */
 export const updateNotificationSettingsChatsNewMembers = switchWriter('chatsNewMembers')
+/** @public */
 export const updateNotificationSettingsCommunityNewMembers = switchWriter('communityNewMembers')
+/** @public */
 export const updateNotificationSettingsCommunityNewTopics = switchWriter('communityNewTopics')
+/** @public */
 export const updateNotificationSettingsEvents: (
   userId: string,
   channelId: EventNotificationChannel,

@@ -31,6 +31,7 @@ export const selectGroupMembershipSignUp_CommunityId = ({stripe}: StripeRootStat
   stripe.activeMembershipPlanSignUp ?? ''
 export const selectPersistedPaywallState = ({stripe}: StripeRootState) =>
   stripe.paywallState ?? null
+/** @public */
 export const selectPersistedEventPaymentState = ({stripe}: StripeRootState) =>
   stripe.eventPaymentState ?? null
 
@@ -51,6 +52,7 @@ const selectStripeAccounts = ({stripe}: StripeRootState): StripeState['accounts'
 /** By account id. */
 export const selectStripePayoutPlaces = ({stripe}: StripeRootState): StripeState['payoutPlaces'] =>
   stripe.payoutPlaces ?? nothing
+/** @public */
 export const selectStripeAccountToCommunityMap = ({
   stripe,
 }: StripeRootState): StripeState['accountToCommunityMap'] => stripe.accountToCommunityMap ?? nothing
@@ -120,12 +122,13 @@ export const selectActiveGroupSubscriptions = (
 /** The group's list of subscriptions has arrived: only then is a plan without members known to be empty. */
 export const selectAreActiveGroupSubscriptionsKnown = (state: ActiveGroupRootState) =>
   selectActiveCommunityId(state) in selectStripeSubscriptionsForGroup(state)
-/** Undefined until known, '' where the group has none. */
+/** Undefined until known, '' where the group has none. @public */
 export const selectActiveCommunityStripeAccountId = (
   state: ActiveGroupRootState,
 ): string | undefined => selectStripeCommunityToAccountMap(state)[selectActiveCommunityId(state)]
 export const selectGroupStripeAccount = (state: StripeRootState, communityId: string) =>
   selectStripeAccounts(state)[selectStripeCommunityToAccountMap(state)[communityId] ?? ''] ?? null
+/** @public */
 export const selectLinkedStripeAccount = (state: ActiveGroupRootState) =>
   selectGroupStripeAccount(state, selectActiveCommunityId(state))
 export const selectActiveGroupPayments = createSelector(
@@ -156,6 +159,7 @@ const selectGroupRequiredProductIds = createSelector(
   ],
   productIds => new Set(Object.keys(productIds ?? nothing)),
 )
+/** @public */
 export const selectActiveGroupRequiredProductIds = (
   state: CommunitiesRootState & GroupDiscoveryRootState,
 ) => selectGroupRequiredProductIds(state, selectActiveCombinedCommunityId(state))
@@ -174,6 +178,7 @@ export const selectUserGroupSubscription = createSelector(
         productIds.has(subscription.productId),
     ) ?? null,
 )
+/** @public */
 export const selectActiveUserActiveGroupSubscription = (
   state: CommunitiesRootState & GroupDiscoveryRootState & StripeRootState,
 ) => selectUserGroupSubscription(state, selectActiveCombinedCommunityId(state))

@@ -6,4 +6,5 @@ const labels = new Map<string, string>([
   [MembershipFilter.TRIALING, 'Free trial members'],
 ])
 
+/** @public */
 export const MembershipFilterAsString = (filter: string) => labels.get(filter) ?? ''

@@ -16,6 +16,7 @@ export const CommunityContentSendStateSelector = (
 ) => resolveSendState(ui.FIELD_COMMUNITY_CONTENT_SEND_STATE?.[communityId]?.[contentId])
 
 export const selectInAppBadges = ({ui}: UiRootState) => ui.inAppBadges ?? emptyRecord
+/** @public */
 export const selectInviteMembersModalVisible = ({ui}: UiRootState) =>
   ui.inviteMembersModalVisible ?? false
 export const selectIsZorviAdmin = ({ui}: UiRootState) => ui.isZorviAdmin ?? false

@@ -5,6 +5,7 @@ type EmailVerificationRootState = {emailVerification: Partial<EmailVerificationS
 
 export const selectEmailBeingVerified = ({emailVerification}: EmailVerificationRootState) =>
   emailVerification.emailBeingVerified ?? ''
+/** @public */
 export const selectEmailVerificationFullName = ({emailVerification}: EmailVerificationRootState) =>
   emailVerification.emailVerificationFullName ?? ''
 export const selectEmailVerificationSecret = ({emailVerification}: EmailVerificationRootState) =>

@@ -9,6 +9,7 @@ export const CommunityBadgeType = {
 } as const
 export type CommunityBadgeType = (typeof CommunityBadgeType)[keyof typeof CommunityBadgeType]
 
+/** @public */
 export const ResolveCommunityBadgeType = (text = ''): CommunityBadgeType =>
   Object.values(CommunityBadgeType).find(type => type === text) ?? CommunityBadgeType.Unknown
 

@@ -31,6 +31,7 @@ export class BooleanFlag {
   }
 }
 
+/** @public */
 export class StringFlag {
   readonly name: string
   readonly supportedValues: readonly string[] | null

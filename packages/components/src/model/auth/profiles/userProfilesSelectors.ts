@@ -15,6 +15,7 @@ export const selectAllUserProfiles = ({userProfiles}: UserProfilesRootState) =>
   userProfiles.FIELD_USER_PROFILES ?? noProfiles
 export const selectUserProfiles = selectAllUserProfiles
 
+/** @public */
 export const selectAllUserProfiles_Sorted = createSelector(selectAllUserProfiles, profiles =>
   sortByName(Object.values(profiles), ({fullName}) => fullName),
 )
@@ -26,8 +27,10 @@ export const selectActiveUserProfile = (state: AuthRootState & UserProfilesRootS
 
 export const selectUserFullName = (state: UserProfilesRootState, userId: string) =>
   selectOneUserProfile(state, userId).fullName?.trim() ?? ''
+/** @public */
 export const selectUserAboutMe = (state: UserProfilesRootState, userId: string) =>
   selectOneUserProfile(state, userId).bio?.trim() ?? ''
+/** @public */
 export const selectUserInterests = (state: UserProfilesRootState, userId: string) =>
   selectOneUserProfile(state, userId).goals?.trim() ?? ''
 export const selectUserProfilePictureUrl = (
@@ -36,6 +39,7 @@ export const selectUserProfilePictureUrl = (
   size: number,
 ) => GetBestUserProfilePhotoUrl(selectOneUserProfile(state, userId), size)
 
+/** @public */
 export const selectSelectedUserId = ({userProfiles}: UserProfilesRootState) =>
   userProfiles.selectedUserId ?? ''
 export const selectUserProfileLoaded = ({userProfiles}: UserProfilesRootState) =>

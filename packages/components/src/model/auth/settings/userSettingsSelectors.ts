@@ -77,6 +77,7 @@ export const selectAllNetworkIds = ({userSettings}: UserSettingsRootState) =>
   userSettings.FIELD_NETWORK_IDS ?? noIds
 export const selectAllNetworks = ({userSettings}: UserSettingsRootState) =>
   userSettings.FIELD_NETWORKS ?? noNetworks
+/** @public */
 export const selectChatInfoVisible = ({userSettings}: UserSettingsRootState) =>
   userSettings.chatInfoPaneVisible ?? false
 

@@ -5,6 +5,7 @@ export const REACTION_SURPRISED = 3
 export const REACTION_SAD = 4
 export const REACTION_ANGRY = 5
 export const REACTION_FIRE = 6
+/** @public */
 export const REACTION_FLEX = 7
 export const REACTION_CLAP = 8
 export const REACTION_LIKE = 9

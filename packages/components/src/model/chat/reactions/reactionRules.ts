@@ -17,10 +17,11 @@ export const resolveReactionEntity = ({entityId, entityType, messageId}: Message
 export const isLegacyReaction = ({reactionType, symbol}: MessageReaction) =>
   !symbol && (typeof reactionType === 'number' || reactionType === undefined)
 
-/** Withdraws what the person has given. */
+/** Withdraws what the person has given. @public */
 export const isLegacyTombstoneReaction = ({reactionType, symbol}: MessageReaction) =>
   !symbol && !reactionType
 
+/** @public */
 export const resolveLegacyReactionType = ({reactionType, symbol}: MessageReaction) => {
   if (typeof reactionType === 'number') return reactionType
   if (!symbol) return undefined

@@ -84,6 +84,7 @@ export const ActiveCommunityPhotoReactionsSelector = (
 ): PhotoReactions[string] =>
   AllCommunityPhotoReactionsSelector(state)[selectActiveCommunityId(state)] ?? nothing
 
+/** @public */
 export const makeReactionListForPhotoSelector = (photoId: string) =>
   createSelector(
     [

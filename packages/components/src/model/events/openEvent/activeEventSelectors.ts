@@ -13,12 +13,13 @@ import {
 
 const noPayments: Record<string, EventPaymentRecord> = Object.freeze({})
 
-/** By user id. */
+/** By user id. @public */
 export const selectActiveEventPayments = createSelector(
   [selectStripeEventPayments, selectActiveEventId],
   (payments, eventId) => payments[eventId] ?? noPayments,
 )
 
+/** @public */
 export const selectActiveEventAttendanceWithoutHosts = createSelector(
   [selectActiveEventAttendance, selectActiveEvent],
   (attendance, {hostUserIds}) =>
@@ -27,13 +28,19 @@ export const selectActiveEventAttendanceWithoutHosts = createSelector(
 
 const selectRsvps = (state: EventsRootState) => selectEventRsvps(state, selectActiveEventId(state))
 
+/** @public */
 export const selectActiveEventSortedHosts = (state: EventsRootState) => selectRsvps(state).hosts
+/** @public */
 export const selectActiveEventGoingUserIds = (state: EventsRootState) => selectRsvps(state).going
+/** @public */
 export const selectActiveEventWaitListedUserIds = (state: EventsRootState) =>
   selectRsvps(state).waitlisted
+/** @public */
 export const selectActiveEventInvitedUserIds = (state: EventsRootState) =>
   selectRsvps(state).invited
+/** @public */
 export const selectActiveEventInterestedUserIds = (state: EventsRootState) =>
   selectRsvps(state).interested
+/** @public */
 export const selectActiveEventNotGoingUserIds = (state: EventsRootState) =>
   selectRsvps(state).notGoing

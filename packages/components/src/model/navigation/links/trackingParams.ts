@@ -95,6 +95,7 @@ export const addTrackingParams = (
   return params
 }
 
+/** @public */
 export const BuildUrlWithQueryParams = (
   address: string,
   values: Record<string, string[] | string | null | undefined>,

@@ -167,6 +167,7 @@ export const selectGroupPaymentPlans = createSelector(
     return [...offered.filter(isInvited), ...offered.filter(plan => !isInvited(plan))]
   },
 )
+/** @public */
 export const selectActiveGroupSortedPaymentPlans = (state: PaymentsRootState) =>
   selectGroupPaymentPlans(state, selectActiveCombinedCommunityId(state))
 
@@ -190,8 +191,10 @@ export const selectUserGroupPlan = (state: PaymentsRootState, communityId: strin
   selectPlan(state, communityId, selectUserGroupSubscription(state, communityId)?.priceId)
 export const selectUserGroupNextPlan = (state: PaymentsRootState, communityId: string) =>
   selectPlan(state, communityId, selectUserGroupSubscription(state, communityId)?.nextPeriodPriceId)
+/** @public */
 export const selectActiveUserActiveSubscriptionMembershipTier = (state: PaymentsRootState) =>
   selectUserGroupPlan(state, selectActiveCombinedCommunityId(state))
+/** @public */
 export const selectActiveUserActiveSubscriptionNextMembershipTier = (state: PaymentsRootState) =>
   selectUserGroupNextPlan(state, selectActiveCombinedCommunityId(state))
 
@@ -218,17 +221,19 @@ export const selectGroupFreeTrialNumDaysRemaining = (
 }
 export const selectFreeTrialNumDaysRemaining = (state: PaymentsRootState) =>
   selectGroupFreeTrialNumDaysRemaining(state, selectActiveCombinedCommunityId(state))
-/** When somebody who signs up now pays for the first time; 0 for at once. */
+/** When somebody who signs up now pays for the first time; 0 for at once. @public */
 export const selectActiveGroupBillingStartTimestamp = (state: PaymentsRootState) => {
   const days = selectFreeTrialNumDaysRemaining(state)
   return days && addDays(Date.now(), days)
 }
+/** @public */
 export const selectActiveGroupRequiresPaidMembershipToJoin = (state: PaymentsRootState) =>
   selectActiveGroupPrimaryPaymentPlan(state) !== null &&
   selectFreeTrialNumDaysRemaining(state) === 0
 
 const noPayments: PaymentRecord[] = []
 
+/** @public */
 export const selectActiveEventGroupPayments = createSelector(
   [selectActiveEvent, selectStripeGroupPayments],
   ({communityId, eventId}, payments) =>
