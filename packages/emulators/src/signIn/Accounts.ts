@@ -50,6 +50,8 @@ type SentMail = {
   oobCode: string
   oobLink: string
   sentAt: number
+  /** whose address it confirms: somebody else may name it by the time that the mail is read */
+  userId?: string
   /** the six digits of a sign-in mail */
   verificationCode?: string
 }

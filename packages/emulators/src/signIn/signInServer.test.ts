@@ -81,6 +81,22 @@ it('takes no new address for confirmed because the one before it was', () => {
   expect(accounts.hasConfirmed(account.userId, email)).toBe(false)
 })
 
+it('confirms an address for the account that asked, and for nobody who names it since', () => {
+  const account = accounts.add({email})
+  const {idToken} = accounts.signIn(account, 'password')
+  const ask = () => {
+    run('sendOobCode', {idToken, requestType: 'VERIFY_EMAIL'})
+    return {oobCode: accounts.mails.at(-1)!.oobCode}
+  }
+  const late = ask()
+  run('update', ask())
+  expect(account.emailVerified).toBe(true)
+  accounts.update(account, {email: 'new@example.com', emailVerified: false})
+  const other = accounts.add({email})
+  expect(() => run('update', late)).toThrow('INVALID_OOB_CODE')
+  expect(other.emailVerified).toBeUndefined()
+})
+
 it('locks an account for whoever guesses its password, and not for its owner', () => {
   accounts.add({email, plainPassword: 'secret'})
   const enter = (password: string, address: string) =>

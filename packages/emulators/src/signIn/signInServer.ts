@@ -1,6 +1,7 @@
 import {isEmailAddress} from '../../../components/src/model/auth/isEmailAddress.ts'
 import {onePhoneNumber} from '../../../components/src/model/auth/phoneVerification/number/onePhoneNumber.ts'
 import {newId} from '../ids.ts'
+import {forgetPerson} from '../leaving/forgetPerson.ts'
 import type {SharedLimitName} from '../limits.ts'
 import {inLanguage, type Told} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
@@ -98,6 +99,7 @@ export function sendAccountMail(
     isJapanese?: boolean
     requestType: string
     secret?: string
+    userId?: string
     verificationCode?: string
   },
 ) {
@@ -115,6 +117,7 @@ export function sendAccountMail(
     oobLink: link.href,
     requestType: mail.requestType,
     sentAt: Date.now(),
+    userId: mail.userId,
     verificationCode: mail.verificationCode,
   }
   world.accounts.keepMail(sent)
@@ -172,8 +175,8 @@ const operations: Record<string, Operation> = {
   },
 
   delete: request => {
-    request.world.accounts.remove(signedInAccount(request).userId)
-    request.world.rightsChanged()
+    // Without an account, nobody could ask for the rest to go.
+    forgetPerson(request.world, signedInAccount(request).userId)
     return {}
   },
 
@@ -205,12 +208,14 @@ const operations: Record<string, Operation> = {
     if (!['EMAIL_SIGNIN', 'PASSWORD_RESET', 'VERIFY_EMAIL'].includes(requestType)) {
       return refuse('INVALID_REQ_TYPE')
     }
-    const email = checkedEmail(text(body, 'email') || signedInAccount(request).email || '')
+    const own = requestType === 'VERIFY_EMAIL' ? signedInAccount(request) : undefined
+    const email = checkedEmail(own ? (own.email ?? '') : text(body, 'email'))
     countCode(request, requestType === 'EMAIL_SIGNIN' ? 'codeMails' : 'otherMails', email)
     if (requestType === 'PASSWORD_RESET' && !world.accounts.findByEmail(email)) {
       return refuse('EMAIL_NOT_FOUND')
     }
-    sendAccountMail(world, {email, isJapanese: request.isJapanese, requestType})
+    const {isJapanese} = request
+    sendAccountMail(world, {email, isJapanese, requestType, userId: own?.userId})
     return {email}
   },
 
@@ -365,9 +370,9 @@ const operations: Record<string, Operation> = {
   update: request => {
     const {body, world} = request
     if (text(body, 'oobCode') !== '') {
-      const {email} = takeMailCode(world, text(body, 'oobCode'), 'VERIFY_EMAIL')
+      const {email, userId} = takeMailCode(world, text(body, 'oobCode'), 'VERIFY_EMAIL')
       const verified = world.accounts.findByEmail(email)
-      if (!verified) return refuse('USER_NOT_FOUND')
+      if (!verified || verified.userId !== userId) return refuse('INVALID_OOB_CODE')
       world.accounts.update(verified, {emailVerified: true})
       return {...describe(verified)}
     }

@@ -8,6 +8,7 @@ import {
   currentUser,
   EmailAuthProvider,
   reauthenticateWithCredential,
+  sendEmailVerification,
   signInWithEmailAndPassword,
   signOut as signClientOut,
   updateEmail,
@@ -178,6 +179,10 @@ export const LoginService = {
         await LoginService.reauthenticateWithEmailAndPassword(user.email ?? '', password)
         await changeLogin(() => updateEmail(user, newEmail), newEmail, password)
         dispatch(registerDevice(user.uid, logger))
+        // Until it is confirmed, whoever reads its mail gets an account of their own with it.
+        sendEmailVerification(user).catch(error =>
+          logger.logError(error, 'failed to mail the new address'),
+        )
       }
       await UserSettingsFirebase.UpdateUserSettings(user.uid, {email: newEmail})
     },

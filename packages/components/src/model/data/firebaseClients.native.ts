@@ -57,6 +57,7 @@ export {
   PhoneAuthProvider,
   reauthenticateWithCredential,
   reload,
+  sendEmailVerification,
   signInAnonymously,
   signInWithCredential,
   signInWithCustomToken,

@@ -54,6 +54,7 @@ export {
   PhoneAuthProvider,
   reauthenticateWithCredential,
   reload,
+  sendEmailVerification,
   signInAnonymously,
   signInWithCredential,
   signInWithCustomToken,

@@ -121,9 +121,8 @@ function ChangeLogin({hasPassword}: {hasPassword: boolean}) {
         onCompleted: () => {
           if (isFocused()) navigation.goBack()
         },
-        ...(hasPassword
-          ? {text: t('userSettings:emailUpdated')}
-          : {header: t('userSettings:emailUpdated'), text: t('userSettings:signInAsBefore')}),
+        header: t('userSettings:emailUpdated'),
+        text: t(hasPassword ? 'userSettings:openMailedLink' : 'userSettings:signInAsBefore'),
         variant: 'dark',
       })
     } catch (error) {
