@@ -4,7 +4,7 @@ import {followWaivers} from './content/waivers.ts'
 import {dropRenamedFlyers} from './events/drawFlyers.ts'
 import {followAttendees} from './events/followAttendees.ts'
 import {followQueues} from './events/followQueues.ts'
-import {followRoleEvents, noteFormerHolders} from './events/followRoleEvents.ts'
+import {followRoleEvents, noteFormerHolders, noteGuestsByRight} from './events/followRoleEvents.ts'
 import {followLeavers} from './events/leaveEvents.ts'
 import {followMemberNumbers} from './events/memberNumbers.ts'
 import {followInvites, markInvites} from './invites/inviteRecords.ts'
@@ -72,6 +72,7 @@ export function followUpWrites(world: World) {
   world.database.addCompanion(changes => dropRenamedFlyers(world.database, changes))
   world.database.addCompanion(changes => markInvites(world.database, changes))
   world.database.addCompanion(changes => noteFormerHolders(world.database, changes))
+  world.database.addCompanion(changes => noteGuestsByRight(world.database, changes))
   world.database.addCompanion((changes, writerId) =>
     noteConnectors(world.database, changes, writerId),
   )

@@ -12,15 +12,16 @@ const isHost = (database: Database, event: EventRecord, userId: string) =>
   (event.ownerId === userId || hostIds(event).includes(userId)) &&
   (!event.communityId || findMember(database, event.communityId, userId) !== null)
 
+/** Who changes all events of a group, and so sees them, also those for roles that they don't hold. */
+export function runsEvents(database: Database, groupId: string, userId: string) {
+  const {admin, eventsWrite} = readPermissions(database, groupId, userId)
+  return admin === true || (eventsWrite === true && isAdmitted(database, groupId, userId))
+}
+
 export function canEditEvent(database: Database, event: EventRecord, person: Person | null) {
   if (!person) return false
   if (person.claims.admin === true || isHost(database, event, person.userId)) return true
-  if (!event.communityId) return false
-  const granted = readPermissions(database, event.communityId, person.userId)
-  return Boolean(
-    granted.admin ||
-    (granted.eventsWrite && isAdmitted(database, event.communityId, person.userId)),
-  )
+  return !!event.communityId && runsEvents(database, event.communityId, person.userId)
 }
 
 /** Any role at all restricts an event; only those ticked admit. */

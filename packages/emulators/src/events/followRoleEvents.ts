@@ -1,9 +1,17 @@
 import type {Database, Path} from '../database/Database.ts'
 import {findMember, readRoleMemberIds} from '../records/membership.ts'
 import type {FollowUp, World} from '../World.ts'
-import {eventEnd, holdingGroupIds, hostIds, readAllEvents, readAnswer} from './eventRecords.ts'
-import {holdsRole, isForRoles} from './eventRights.ts'
-import {keepsPlace} from './prices.ts'
+import {
+  eventEnd,
+  holdingGroupIds,
+  hostIds,
+  readAllEvents,
+  readAnswer,
+  readAttendance,
+  readEvent,
+} from './eventRecords.ts'
+import {holdsRole, isForRoles, runsEvents} from './eventRights.ts'
+import {getsRefund, keepsPlace} from './prices.ts'
 import {tellRemoved} from './tellOfEvent.ts'
 
 const list = 'formerRoleHolders'
@@ -47,11 +55,63 @@ function leaveRoleEvents(world: World, [, groupId = '', roleId = '', userId = ''
   }
 }
 
+const guests = 'guestsByRight'
+
+/** Whether a write may change who runs a group's events. */
+const isAboutRights = ([area = '', groupId, , field]: Path) =>
+  !!groupId &&
+  (area === 'communityRoles' ||
+    area === 'communityRoleMembers' ||
+    (area === 'communityMembers' && (!field || field === 'isLead')))
+
+/** Who until this write is at an event for others because they run all of the group's. */
+export function noteGuestsByRight(
+  database: Database,
+  changes: readonly (readonly [Path, unknown])[],
+): Record<string, true> {
+  const marks: Record<string, true> = {}
+  const groupIds = new Set(changes.flatMap(([path]) => (isAboutRights(path) ? path[1] : [])))
+  if (groupIds.size === 0) return marks
+  for (const {event, eventId} of readAllEvents(database)) {
+    const {communityId = ''} = event
+    if (!groupIds.has(communityId) || !isForRoles(event) || eventEnd(event) <= Date.now()) continue
+    for (const userId of Object.keys(readAttendance(database, eventId))) {
+      if (holdsRole(database, event, userId) || !runsEvents(database, communityId, userId)) continue
+      marks[`${guests}/${eventId}/${userId}`] = true
+    }
+  }
+  return marks
+}
+
+/**
+ * With the right goes what they saw by it alone, and the money comes back. Who was asked by name, or has
+ * used their place already, stays.
+ */
+function leaveAsFormerEditor(world: World, [, eventId = '', userId = '']: Path) {
+  const {database} = world
+  database.write({[`${guests}/${eventId}/${userId}`]: null})
+  const [event, answer] = [readEvent(database, eventId), readAnswer(database, eventId, userId)]
+  const {communityId = ''} = event ?? {}
+  // Whoever has left the group has lost all of this with it.
+  if (!event || !answer || !findMember(database, communityId, userId)) return
+  const {checkedIn, going, wasInvited} = answer
+  if (going === 'invited' || wasInvited || checkedIn || hostIds(event).includes(userId)) return
+  if (holdsRole(database, event, userId) || runsEvents(database, communityId, userId)) return
+  const isRefunded = getsRefund(database, {...event, eventId}, userId)
+  database.write({[`eventAttendance/v2/${eventId}/${userId}`]: null})
+  if (going === 'yes' && !event.canceled) {
+    tellRemoved(world, {...event, eventId}, userId, {isRefunded})
+  }
+}
+
 /** Whoever is given a role, or loses it, has other events from then on: open lists ask again. */
 export const followRoleEvents: FollowUp = (world, paths) => {
   const {database} = world
   for (const path of paths) {
     if (path[0] === list && path.length === 4 && database.get(path)) leaveRoleEvents(world, path)
+    if (path[0] === guests && path.length === 3 && database.get(path)) {
+      leaveAsFormerEditor(world, path)
+    }
   }
   const changed = paths.filter(([area]) => area === 'communityRoleMembers')
   if (changed.length === 0) return

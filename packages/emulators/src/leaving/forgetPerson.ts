@@ -61,7 +61,6 @@ const recordsInGroups = [
   'memberFieldResponses',
   'stripe/subscriptions/membershipPlanAssignments',
   'stripe/subscriptions/membershipPlanRequests',
-  'takenRights',
 ]
 
 /** What they told a group's organizers stays, without their name. */

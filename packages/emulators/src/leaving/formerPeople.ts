@@ -1,6 +1,7 @@
 import {createHmac} from 'node:crypto'
 import {newKey} from '../ids.ts'
 import {listConfirmed} from '../signIn/Accounts.ts'
+import type {TakenRights} from '../records/membership.ts'
 import type {FollowUp, World} from '../World.ts'
 import {banMember} from './banMember.ts'
 
@@ -16,6 +17,8 @@ type FormerPerson = {
   bans?: Record<string, number>
   /** people who blocked them, and since when */
   blocks?: Record<string, number>
+  /** what leaders of groups took from them, and when */
+  taken?: Record<string, TakenRights>
   /** groups whose free trial they had */
   trials?: Record<string, true>
 }
@@ -50,6 +53,7 @@ function remember(world: World, userId: string, addresses: readonly string[]) {
   const facts = {
     bans: collect<number>(world, 'communityBans', userId),
     blocks: collect<number>(world, 'userBlocks', userId),
+    taken: collect<TakenRights>(world, 'takenRights', userId),
     trials: Object.fromEntries(trials),
   }
   const own = hashAll(world, addresses)
@@ -71,7 +75,7 @@ function remember(world: World, userId: string, addresses: readonly string[]) {
 
 function recognise(world: World, userId: string, addresses: readonly string[]) {
   const {database} = world
-  for (const {bans = {}, blocks = {}, trials = {}} of findFormer(world, addresses)) {
+  for (const {bans = {}, blocks = {}, taken = {}, trials = {}} of findFormer(world, addresses)) {
     for (const [groupId, since] of Object.entries(bans)) {
       if (!database.read(`communityBans/${groupId}/${userId}`)) {
         banMember(world, groupId, userId, since)
@@ -80,6 +84,12 @@ function recognise(world: World, userId: string, addresses: readonly string[]) {
     const used = Object.keys(trials)
       .map(groupId => `${statuses}/${groupId}/${userId}`)
       .filter(path => database.read(path) === null)
+    const takenByPath = Object.entries(taken).flatMap(([groupId, rights]) =>
+      Object.entries(rights).map(([right, time]) => {
+        const path = `takenRights/${groupId}/${userId}/${right}`
+        return [path, Math.max(time, database.read<number>(path) ?? 0)]
+      }),
+    )
     const now = Date.now()
     const expired = {
       currentPeriodEndTimestamp: now,
@@ -91,6 +101,7 @@ function recognise(world: World, userId: string, addresses: readonly string[]) {
       ...Object.fromEntries(
         Object.entries(blocks).map(([id, since]) => [`userBlocks/${id}/${userId}`, since]),
       ),
+      ...Object.fromEntries(takenByPath),
     })
   }
 }

@@ -117,6 +117,46 @@ it('ends what a role brought with the role, unless it is paid, used or by invita
   expect(read(`${place}/going`)).toBe('yes')
 })
 
+it.each([
+  ['is taken from them', 'api-update', {type: 'role', userIds: []}],
+  ['is deleted', 'api-remove', {type: 'role'}],
+  ['brings it no more', 'api-update', {type: 'rolePermissions'}],
+])('ends what somebody saw by running all events, when their role %s', async (_, name, change) => {
+  const {call, eventId, group, leader, member, read, visitor, world} = await openWalk()
+  const createRole = (title: string, userIds: string[]) =>
+    call<string>(leader, 'api-create', {communityId: group, name: title, type: 'role', userIds})
+  const editors = await createRole('Editors', [visitor])
+  const board = await createRole('Board', [])
+  const payment = `stripe/eventPayments/${group}/${eventId}/${visitor}`
+  world.database.write({
+    [`communityRoles/${group}/${editors}/permissions/eventsWrite`]: true,
+    [`events/v2/${eventId}/roleIds`]: {[board]: true},
+    [payment]: {priceInCents: 2000, status: 'paid'},
+  })
+  const place = `eventAttendance/v2/${eventId}/${visitor}`
+  world.database.write({[place]: {going: 'yes', registrationTypeId: 'going'}})
+  const data = {eventsWriteRoleIds: [board], name: 'Editors', roleId: editors}
+  await call(leader, name, {communityId: group, ...data, ...change})
+  expect(read(place)).toBeNull()
+  expect(read(`inbox/notifications/${visitor}/event_${eventId}/body`)).toMatch('refunded')
+  expect(read(`eventAttendance/v2/${eventId}/${member}/going`)).toBe('yes')
+})
+
+it('leaves their place to former leaders who were asked by name', async () => {
+  const {call, eventId, group, leader, member, read, visitor, world} = await openWalk()
+  setLeader(world.database, group, visitor)
+  const roleId = await call<string>(leader, 'api-create', {
+    communityId: group,
+    name: 'Board',
+    type: 'role',
+  })
+  world.database.write({[`events/v2/${eventId}/roleIds`]: {[roleId]: true}})
+  await call(member, 'api-create', {eventId, type: 'eventInvites', userIds: [visitor]})
+  await call(visitor, 'events-updateOneRsvp', {eventId, rsvpStatus: 'yes', userId: visitor})
+  setLeader(world.database, group, visitor, false)
+  expect(read(`eventAttendance/v2/${eventId}/${visitor}/going`)).toBe('yes')
+})
+
 it('keeps neither the place nor the name of whoever deletes their account', async () => {
   const {call, eventId, group, leader, member, read, visitor} = await openWalk()
   const feedback = {rating: 4, testimonialText: 'Fine'}

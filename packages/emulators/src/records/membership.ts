@@ -94,6 +94,9 @@ export const isRep = (database: Database, groupId: string, userId: string) =>
 export const isBanned = (database: Database, groupId: string, userId: string) =>
   database.read(`communityBans/${groupId}/${userId}`) !== null
 
+/** Since when, by role; the membership stands among them. */
+export type TakenRights = Record<string, number>
+
 const takenPath = (groupId: string, userId: string) => `takenRights/${groupId}/${userId}`
 
 /** Notes that a leader has taken the membership from somebody, or the role that is named. */
@@ -107,7 +110,7 @@ export const isTakenSince = (
   time: number,
   {groupId, roleId = '', userId}: {groupId: string; roleId?: string; userId: string},
 ) => {
-  const taken = database.read<Record<string, number>>(takenPath(groupId, userId)) ?? {}
+  const taken = database.read<TakenRights>(takenPath(groupId, userId)) ?? {}
   return [taken.membership, taken[roleId]].some(since => since !== undefined && since >= time)
 }
 

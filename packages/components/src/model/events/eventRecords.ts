@@ -151,6 +151,8 @@ export type EventAttendanceRecord = {
   registrationTypeId?: string
   /** the place in the queue */
   timestampLastModified?: number
+  /** by name, so that they come whatever else they may */
+  wasInvited?: boolean
 }
 
 /** By user id. */

@@ -11,13 +11,7 @@ import {
   readAttendance,
 } from '../../events/eventRecords.ts'
 import type {Attendance, EventRecord} from '../../events/eventRecords.ts'
-import {
-  canEditEvent,
-  canReadEvent,
-  isEventFor,
-  isForRoles,
-  isShutOut,
-} from '../../events/eventRights.ts'
+import {canEditEvent, isEventFor, isForRoles, isShutOut} from '../../events/eventRights.ts'
 import {countPlacesLeft, countQueue, listTypes, offeredTypes} from '../../events/places.ts'
 import {readGroup} from '../../records/groups.ts'
 import {findMember, isLeader} from '../../records/membership.ts'
@@ -96,7 +90,9 @@ function listPending(call: Call, isAsked: (event: EventRecord) => boolean) {
         return isAsked(event) && canEditEvent(database, event, person) ? [item('draft')] : []
       }
       if (event.canceled || isOver) return []
-      const isInvited = readAnswer(database, eventId, person.userId)?.going === 'invited'
+      const isInvited =
+        readAnswer(database, eventId, person.userId)?.going === 'invited' &&
+        isEventFor(database, eventId, event, person.userId)
       if (!isInvited || !isAsked(event)) return []
       return [{...item('invite'), inviteId: findInviteId(call.world, person.userId, eventId)}]
     })
@@ -223,7 +219,7 @@ export const eventFetchTypes = {
       .filter(({event, eventId}) => {
         const answer = readAnswer(database, eventId, person.userId)
         const takesPart = answer?.hosting || answer?.going === 'yes' || answer?.going === 'maybe'
-        return takesPart && canReadEvent(database, eventId, event, person)
+        return takesPart && isEventFor(database, eventId, event, person.userId)
       })
       .sort(byStart)
       .map(toRecord)

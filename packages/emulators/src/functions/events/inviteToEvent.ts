@@ -54,6 +54,7 @@ export function inviteUsers(payload: Payload, call: Call) {
         going: 'invited',
         lastUpdatedAt: now,
         timestampLastModified: now,
+        wasInvited: true,
       },
       [`userSettings/${userId}/personalInviteIds/${inviteId}`]: true,
       [invitePath(inviteId)]: {
