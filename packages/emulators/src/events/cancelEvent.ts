@@ -1,11 +1,11 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import {notifyPeople} from '../notifications/notifyPeople.ts'
+import {getsRefund} from '../payments/events/eventHolds.ts'
 import type {World} from '../World.ts'
 import {eventEnd, readAttendance} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
-import {getsRefund} from './prices.ts'
 import {saveEvent} from './saveEvent.ts'
-import {pictureOfEvent, tellOfEvent} from './tellOfEvent.ts'
+import {notifyOfEvent, pictureOfEvent, tellOfEvent} from './tellOfEvent.ts'
 
 const canceledAndRefunded = [
   'This event was canceled. Your payment is refunded.',
@@ -23,14 +23,24 @@ const listRefunded = ({database}: World, event: EventRecord, eventId: string) =>
 export function cancelEvent(world: World, event: EventRecord, eventId: string, senderId: string) {
   const refunded = listRefunded(world, event, eventId)
   saveEvent(world.database, eventId, {...event, canceled: true})
-  for (const isRefunded of [true, false]) {
-    tellOfEvent(world, {...event, eventId}, 'rsvpedOnly', {
-      body: isRefunded ? canceledAndRefunded : canceledAlone,
-      isFor: userId => refunded.includes(userId) === isRefunded,
+  // Also those for whom it isn't any more, such as former members.
+  notifyOfEvent(
+    world,
+    {...event, eventId},
+    {
+      body: canceledAndRefunded,
+      channelId: 'eventsUpdated',
+      notificationType: 'Event_Canceled',
       senderId,
-      type: 'Event_Canceled',
-    })
-  }
+      userIds: refunded,
+    },
+  )
+  tellOfEvent(world, {...event, eventId}, 'rsvpedOnly', {
+    body: canceledAlone,
+    isFor: userId => !refunded.includes(userId),
+    senderId,
+    type: 'Event_Canceled',
+  })
 }
 
 /**

@@ -1,7 +1,7 @@
 import type {EventPaymentRecord} from '../../../components/src/model/events/eventRecords.ts'
 import type {Database} from '../database/Database.ts'
 import {readRoleMemberIds, readRoles} from '../records/membership.ts'
-import {eventEnd, hostIds} from './eventRecords.ts'
+import {hostIds} from './eventRecords.ts'
 import type {Attendance, EventRecord} from './eventRecords.ts'
 import type {ListedType} from './places.ts'
 
@@ -17,7 +17,7 @@ export const readEventPayment = (database: Database, event: EventRecord, userId:
     : null
 
 /** Money was taken, be it for the guests alone. */
-export const hasPaid = (payment: EventPayment | null) =>
+const hasPaid = (payment: EventPayment | null) =>
   payment?.status === 'paid' &&
   [payment, ...Object.values(payment.guestPrices ?? {})].some(({priceInCents}) => priceInCents)
 
@@ -27,10 +27,6 @@ export const keepsPlace = (
   event: EventRecord,
   {answer, userId}: {answer: Attendance | null; userId: string},
 ) => answer?.checkedIn === true || readEventPayment(database, event, userId)?.status === 'paid'
-
-/** Whether somebody gets money back who loses their place now: for an event that is over it stays paid. */
-export const getsRefund = (database: Database, event: EventRecord, userId: string) =>
-  eventEnd(event) >= Date.now() && hasPaid(readEventPayment(database, event, userId))
 
 /** What was charged stays so, and what a card refused is owed once the event has begun. */
 export const isBilled = ({timestamp = 0}: EventRecord, payment: EventPayment | null) =>
@@ -56,12 +52,15 @@ export function findPrices(database: Database, {answer, event, type, userId}: Pa
   const isFixed = payment?.priceWasAdjusted || payment?.status === 'paid'
   const findDiscount = () => payment?.discountPercent ?? roleDiscount(database, event, userId)
   const discount = isFixed || hostIds(event).includes(userId) ? 0 : findDiscount()
-  const listPrice = payment?.priceInCents ?? price
   const guestPrice = type.guestSettings?.priceInCents ?? price
+  // What has become free to everybody is free to those who agreed to pay for it, too.
+  const findAgreed = (agreed: {priceInCents?: number} | null | undefined, present: number) =>
+    present === 0 && payment?.status !== 'paid' ? 0 : (agreed?.priceInCents ?? present)
+  const listPrice = findAgreed(payment, price)
   const guestPrices = Object.fromEntries(
     Object.keys(answer.guests ?? {}).map(guestId => [
       guestId,
-      {priceInCents: payment?.guestPrices?.[guestId]?.priceInCents ?? guestPrice},
+      {priceInCents: findAgreed(payment?.guestPrices?.[guestId], guestPrice)},
     ]),
   )
   return {

@@ -1,0 +1,97 @@
+import type {Database} from '../../database/Database.ts'
+import {eventEnd} from '../../events/eventRecords.ts'
+import type {EventRecord, Guest} from '../../events/eventRecords.ts'
+import type {ListedType} from '../../events/places.ts'
+import type {EventPayment} from '../../events/prices.ts'
+import {purposeOf} from '../charges.ts'
+import type {Purpose} from '../charges.ts'
+import {readIntent} from '../provider/provider.ts'
+import type {Intent} from '../provider/provider.ts'
+
+/** What a payment for an event says of itself. */
+export type EventPurpose = Purpose & {
+  /** What the payer was told: a price that changes meanwhile is for whoever comes next. */
+  agreed?: Omit<EventPayment, 'registrationTypeId' | 'status'>
+  /** The payer was told that they may cancel until then. */
+  billedAt?: number
+  eventId: string
+  guests?: Record<string, Guest>
+  /** Takes the money of a party that is registered already. */
+  isCharge?: boolean
+  registrationTypeId: string
+  totalInCents?: number
+  type: 'eventPayment'
+}
+
+/** Ties a registered party to its money. */
+export type Hold = {
+  /** in place of the day that the payer was told first: the event has been moved to before it */
+  billedAt?: number
+  groupId: string
+  intentId: string
+  /** Nothing is taken and nothing given back any more, unless the date was wrong and is put right. */
+  isOver?: true
+  /** Before the discount, which a charge takes out of the record. */
+  listPriceInCents?: number
+  /** what stood in the list for who still waited when the event was over */
+  payment?: EventPayment
+  /** Since when they have a place, where they had none at first; 0 while they wait, or host. */
+  placedAt?: number
+}
+
+/** Stands in the hold of a party that has nothing to pay. */
+export const noIntent = 'none'
+
+export const holdsPath = (eventId: string) => `eventHolds/${eventId}`
+export const holdPath = (eventId: string, userId: string) => `${holdsPath(eventId)}/${userId}`
+export const readHold = (database: Database, eventId: string, userId: string) =>
+  database.read<Hold>(holdPath(eventId, userId))
+export const paymentPath = (groupId: string, eventId: string, userId: string) =>
+  `stripe/eventPayments/${groupId}/${eventId}/${userId}`
+
+export const eventPurposeOf = (intent: Intent | null) =>
+  intent && purposeOf<EventPurpose>(intent, 'eventPayment')
+
+export const currencyOf = ({currency}: EventRecord, type: ListedType) =>
+  type.currency || currency || 'usd'
+
+/** It can still be paid. */
+export const isOpen = ({status}: Intent) =>
+  status === 'requires_action' || status === 'requires_payment_method'
+
+/** Money that was taken, and not given back. */
+export const isTaken = ({amount, status}: Intent) => status === 'succeeded' && amount !== undefined
+
+/** Whether somebody gets money back who loses their place now: for an event that is over it stays paid. */
+export function getsRefund(
+  database: Database,
+  event: Pick<EventRecord, 'eventId' | 'timestamp' | 'timestampEnd'>,
+  userId: string,
+) {
+  const hold = readHold(database, event.eventId ?? '', userId)
+  const intent = hold && readIntent(database, hold.intentId)
+  return intent !== null && isTaken(intent) && eventEnd(event) >= Date.now()
+}
+
+/** Whether their place still has to be paid for, be it on a later day. */
+export function isUnpaidPlace(database: Database, eventId: string, userId: string) {
+  const intentId = readHold(database, eventId, userId)?.intentId ?? noIntent
+  const intent = readIntent(database, intentId)
+  return intent !== null && !isTaken(intent)
+}
+
+/** What somebody was told when they left their card: no more is ever taken from it unasked. */
+export function findAgreedPrice(
+  database: Database,
+  eventId: string,
+  {guestId, userId}: {guestId?: string; userId: string},
+) {
+  const hold = readHold(database, eventId, userId)
+  // Their place is free, and there is no card.
+  if (hold?.intentId === noIntent) return 0
+  const agreed = hold && eventPurposeOf(readIntent(database, hold.intentId))?.agreed
+  if (!agreed) return Infinity
+  if (guestId) return agreed.guestPrices?.[guestId]?.priceInCents ?? Infinity
+  const {discountPercent = 0, priceInCents = 0, priceWasAdjusted} = agreed
+  return priceWasAdjusted ? priceInCents : Math.round(priceInCents * (1 - discountPercent))
+}

@@ -1,0 +1,45 @@
+import type {Database} from '../../database/Database.ts'
+import {forgetDebt, recordRefund} from '../charges.ts'
+import {attachPaymentMethod, cancelIntent, readIntent, refundIntent} from '../provider/provider.ts'
+import type {Intent} from '../provider/provider.ts'
+import {eventPurposeOf, holdPath, isTaken, paymentPath} from './eventHolds.ts'
+import type {Hold} from './eventHolds.ts'
+
+/** Gives a party's money back, or never takes it, and forgets what it owed. */
+export function releaseIntent(database: Database, intent: Intent | null) {
+  const purpose = eventPurposeOf(intent)
+  if (!intent || !purpose) return
+  if (isTaken(intent)) {
+    refundIntent(database, intent)
+    database.write(recordRefund(database, intent, purpose))
+  } else {
+    cancelIntent(database, intent)
+    database.write(forgetDebt(database, purpose))
+  }
+}
+
+type HeldParty = {eventId: string; hold: Hold; userId: string}
+
+export function releaseParty(database: Database, {eventId, hold, userId}: HeldParty) {
+  database.write({
+    [holdPath(eventId, userId)]: null,
+    [paymentPath(hold.groupId, eventId, userId)]: null,
+  })
+  releaseIntent(database, readIntent(database, hold.intentId))
+}
+
+/** Who lost their place owes nothing, and gets back what they paid. The card is kept for another one. */
+export function postponePayment(database: Database, {eventId, hold, userId}: HeldParty) {
+  const path = paymentPath(hold.groupId, eventId, userId)
+  const {listPriceInCents} = hold
+  database.write({
+    ...(listPriceInCents !== undefined && {[`${path}/priceInCents`]: listPriceInCents}),
+    [`${path}/feeInCents`]: null,
+    [`${path}/status`]: 'scheduled',
+  })
+  const intent = readIntent(database, hold.intentId)
+  if (intent?.paymentMethodId) {
+    attachPaymentMethod(database, intent.paymentMethodId, intent.customerId)
+  }
+  releaseIntent(database, intent)
+}

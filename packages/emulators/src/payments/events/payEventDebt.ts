@@ -1,0 +1,43 @@
+import type {IncompletePaymentRecord} from '../../../../components/src/model/payments/paymentRecords.ts'
+import type {Database} from '../../database/Database.ts'
+import {readAnswer} from '../../events/eventRecords.ts'
+import {readCustomer} from '../paymentRecords.ts'
+import {confirmIntent, createIntent} from '../provider/provider.ts'
+import {holdPath, paymentPath} from './eventHolds.ts'
+import type {EventPurpose, Hold} from './eventHolds.ts'
+
+/** Charges the saved card with a debt that no intent stands for yet; refused, it can be paid by another. */
+export function payEventDebt(database: Database, userId: string, debt: IncompletePaymentRecord) {
+  const {amountInCents, communityId = '', currency = 'usd', eventId = '', eventName} = debt
+  const {customerId = '', paymentMethod} = readCustomer(database, userId)
+  const answer = readAnswer(database, eventId, userId)
+  const typeId = answer?.going === 'yes' ? answer.registrationTypeId : undefined
+  const isForPlace =
+    typeId &&
+    typeId === database.read(`${paymentPath(communityId, eventId, userId)}/registrationTypeId`)
+  const path = `stripe/incompletePayments/${userId}/${debt.id}`
+  const charge = createIntent(database, {
+    amount: amountInCents,
+    currency,
+    customerId,
+    purpose: {
+      communityId,
+      eventId,
+      eventName,
+      isCharge: true,
+      paymentId: debt.id ?? '',
+      registrationTypeId: typeId ?? '',
+      type: 'eventPayment',
+      userId,
+    } satisfies EventPurpose,
+  })
+  database.write({
+    [`${path}/paymentIntentClientSecret`]: charge.secret,
+    [`${path}/paymentIntentId`]: charge.id,
+    // Should they lose their place, this is what they get back.
+    ...(isForPlace && {
+      [holdPath(eventId, userId)]: {groupId: communityId, intentId: charge.id} satisfies Hold,
+    }),
+  })
+  return confirmIntent(database, charge, {offSession: true, paymentMethodId: paymentMethod?.id})
+}

@@ -1,0 +1,121 @@
+import type {Database} from '../../database/Database.ts'
+import {
+  eventEnd,
+  hostIds,
+  readAnswer,
+  readAttendance,
+  readEvent,
+} from '../../events/eventRecords.ts'
+import type {EventRecord} from '../../events/eventRecords.ts'
+import {listTypes, listWaiting} from '../../events/places.ts'
+import {findPrices, readEventPayment} from '../../events/prices.ts'
+import type {EventPayment, Party} from '../../events/prices.ts'
+import {findBillingTime, shortenPromise} from '../billingDay.ts'
+import {readCustomer} from '../paymentRecords.ts'
+import {findServiceFee} from '../platformFee.ts'
+import {readIntent} from '../provider/provider.ts'
+import type {Intent} from '../provider/provider.ts'
+import {currencyOf, eventPurposeOf, isOpen, isTaken, noIntent} from './eventHolds.ts'
+import type {Hold} from './eventHolds.ts'
+import type {PartyFacts} from './partyPhase.ts'
+
+/** What a party pays, line by line. */
+export function billParty(database: Database, party: Party) {
+  const {event, type} = party
+  const {ofGuests, own} = findPrices(database, party)
+  const currency = currencyOf(event, type)
+  const applicationFeeInCents =
+    event.absorbFees === false
+      ? findServiceFee(database, event.communityId ?? '', own + ofGuests, currency)
+      : 0
+  return {
+    applicationFeeInCents,
+    basePriceInCents: own,
+    currency,
+    guestsPriceInCents: ofGuests,
+    priceInCents: own + ofGuests + applicationFeeInCents,
+  }
+}
+
+/**
+ * The day on which a party is charged: the one that the payer was told, or a later one that hosts set.
+ * An event that comes earlier than that shortens it, for as long as it does.
+ */
+function findBillingDay(
+  database: Database,
+  event: EventRecord,
+  {hold, intent}: {hold: Hold; intent: Intent | null},
+) {
+  const told = eventPurposeOf(intent)?.billedAt ?? 0
+  const isKept = told <= (event.timestamp ?? 0)
+  const promised = isKept ? told : shortenPromise(hold.billedAt ?? told, event)
+  return {
+    billedAt: Math.max(promised, findBillingTime(database, event)),
+    shortenedTo: promised < told ? promised : undefined,
+  }
+}
+
+function findMoney(
+  {intentId}: Hold,
+  intent: Intent | null,
+  payment: EventPayment | null,
+): PartyFacts['money'] {
+  if (payment?.status === 'paid' || (intent && isTaken(intent))) return 'taken'
+  if (payment?.status === 'error') return 'refused'
+  if (!intent || intentId === noIntent) return 'none'
+  if (intent.status === 'requires_capture') return 'held'
+  return eventPurposeOf(intent)?.isCharge && isOpen(intent) ? 'asked' : 'promised'
+}
+
+/** Somebody's party at an event, with all that decides on its money. */
+export function readParty(database: Database, eventId: string, userId: string, hold: Hold) {
+  const event = readEvent(database, eventId)
+  const intent = readIntent(database, hold.intentId)
+  const answer = readAnswer(database, eventId, userId)
+  const payment = hold.payment ?? (event && readEventPayment(database, event, userId))
+  const type = event && listTypes(event).find(({id}) => id === payment?.registrationTypeId)
+  const isRegistered =
+    !event?.canceled && answer?.going === 'yes' && answer.registrationTypeId === type?.id
+  const now = Date.now()
+  const party = {event, eventId, hold, intent, payment, userId}
+  const facts: PartyFacts = {
+    billedAt: 0,
+    hasAccount: readCustomer(database, userId).customerId !== undefined,
+    hasPlace: false,
+    isCheckedIn: answer?.checkedIn === true,
+    isClosed: hold.isOver === true,
+    isHost: false,
+    isOver: event ? eventEnd(event) < now : hold.isOver === true,
+    isRegistered: false,
+    money: findMoney(hold, intent, payment),
+    now,
+    placedAt: 0,
+    priceInCents: 0,
+    startsAt: event?.timestamp ?? 0,
+  }
+  if (!event || !type || !isRegistered || (facts.isClosed && facts.isOver)) {
+    return {...party, bill: null, facts: {...facts, isRegistered}, shortenedTo: undefined}
+  }
+
+  // The group may sell in other money by now.
+  const agreed = {...type, currency: payment?.currency ?? type.currency}
+  const bill = billParty(database, {answer, event, type: agreed, userId})
+  const {billedAt, shortenedTo} = findBillingDay(database, event, {hold, intent})
+  return {
+    ...party,
+    bill,
+    facts: {
+      ...facts,
+      billedAt,
+      hasPlace: !listWaiting(event, readAttendance(database, eventId)).includes(userId),
+      isHost: hostIds(event).includes(userId),
+      isRegistered,
+      placedAt: hold.placedAt === 0 ? now : (hold.placedAt ?? 0),
+      // Hosts may have passed the fees on since.
+      priceInCents: Math.min(bill.priceInCents, eventPurposeOf(intent)?.totalInCents ?? Infinity),
+    },
+    shortenedTo,
+  }
+}
+
+export type ReadParty = ReturnType<typeof readParty>

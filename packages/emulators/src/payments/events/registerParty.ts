@@ -1,0 +1,49 @@
+import type {Database} from '../../database/Database.ts'
+import {planAnswer} from '../../events/answerEvent.ts'
+import {readAnswer, readEvent} from '../../events/eventRecords.ts'
+import type {Guest} from '../../events/eventRecords.ts'
+import {enterGroup} from '../memberships.ts'
+import {attachPaymentMethod, readIntent} from '../provider/provider.ts'
+import type {Intent} from '../provider/provider.ts'
+import {currencyOf, holdPath, paymentPath, readHold} from './eventHolds.ts'
+import type {EventPurpose, Hold} from './eventHolds.ts'
+import {releaseIntent} from './giveBack.ts'
+import {reservationPath} from './reserveParty.ts'
+
+/** The card of a party is good: it takes its places, or gets its money back at once. */
+export function registerParty(database: Database, intent: Intent, purpose: EventPurpose) {
+  const {communityId: groupId, eventId, registrationTypeId, userId} = purpose
+  const event = readEvent(database, eventId)
+  const known = readAnswer(database, eventId, userId)
+  const guests: Record<string, Guest | null> = {
+    ...Object.fromEntries(Object.keys(known?.guests ?? {}).map(id => [id, null])),
+    ...purpose.guests,
+  }
+  const person = {claims: {}, email: '', isAnonymous: false, phoneNumber: '', userId}
+  const plan =
+    event && planAnswer(database, event, {going: 'yes', guests, registrationTypeId, userId}, person)
+  const reservation = reservationPath(eventId, userId, intent.id)
+  if (!event || !plan || typeof plan === 'string') {
+    database.write({[reservation]: null})
+    releaseIntent(database, intent)
+    return
+  }
+  const {changes, joinsGroupId, type} = plan
+  const former = readHold(database, eventId, userId)
+  if (intent.amount === undefined && intent.paymentMethodId) {
+    attachPaymentMethod(database, intent.paymentMethodId, intent.customerId)
+  }
+  if (joinsGroupId) enterGroup(database, joinsGroupId, userId, {isWelcomed: true})
+  database.write({
+    ...changes,
+    [holdPath(eventId, userId)]: {groupId, intentId: intent.id} satisfies Hold,
+    [paymentPath(groupId, eventId, userId)]: {
+      ...purpose.agreed,
+      currency: currencyOf(event, type),
+      registrationTypeId: type.id,
+      status: 'scheduled',
+    },
+    [reservation]: null,
+  })
+  if (former) releaseIntent(database, readIntent(database, former.intentId))
+}

@@ -1,0 +1,32 @@
+import type {Database} from '../../database/Database.ts'
+import type {World} from '../../World.ts'
+import {tellOfBilling} from '../billingDay.ts'
+import {readHold} from './eventHolds.ts'
+import {findPhase} from './partyPhase.ts'
+import {readParty} from './readParty.ts'
+
+const listParties = (database: Database, groupId: string, userId: string) =>
+  Object.keys(database.read<object>('eventHolds') ?? {}).flatMap(eventId => {
+    const hold = readHold(database, eventId, userId)
+    return hold?.groupId === groupId ? readParty(database, eventId, userId, hold) : []
+  })
+
+/** Whoever leaves a group keeps what they have registered for: they hear what that still costs them. */
+export function remindOfKeptPlaces(world: World, groupId: string, userId: string) {
+  for (const {event, eventId, facts} of listParties(world.database, groupId, userId)) {
+    const phase = findPhase(facts)
+    const mayBeCharged = phase === 'promised' || (phase === 'waiting' && facts.money === 'promised')
+    if (!event || !mayBeCharged) continue
+    const say = (day: (language: string) => string) =>
+      phase === 'waiting'
+        ? ([
+            'You are no longer in the group, and still on the waitlist here. If you get a place, your card is charged, unless you cancel before.',
+            'グループのメンバーではなくなりましたが、このイベントのキャンセル待ちは続いています。参加が確定するとお支払いが行われます。不要な場合は、その前にキャンセルしてください。',
+          ] as const)
+        : ([
+            `You are no longer in the group, and keep your place here. Your card is charged on ${day('en-US')}, unless you cancel before.`,
+            `グループのメンバーではなくなりましたが、このイベントの参加登録は残っています。キャンセルしない場合、${day('ja-JP')}にお支払いが行われます。`,
+          ] as const)
+    tellOfBilling(world, {billedAt: facts.billedAt, event: {...event, eventId}, say, userId})
+  }
+}

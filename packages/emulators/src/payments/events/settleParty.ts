@@ -1,0 +1,110 @@
+import {newKey} from '../../ids.ts'
+import type {World} from '../../World.ts'
+import {tellOfBilling} from '../billingDay.ts'
+import {captureIntent, confirmIntent, createIntent} from '../provider/provider.ts'
+import {eventPurposeOf, holdPath, noIntent, paymentPath} from './eventHolds.ts'
+import type {Hold} from './eventHolds.ts'
+import {postponePayment, releaseIntent, releaseParty} from './giveBack.ts'
+import {findPhase} from './partyPhase.ts'
+import type {Phase} from './partyPhase.ts'
+import {readParty} from './readParty.ts'
+import type {ReadParty} from './readParty.ts'
+
+/** Who has less time to cancel than they were told hears of it, once. */
+function keepDay(world: World, {event, eventId, facts, hold, shortenedTo, userId}: ReadParty) {
+  if (!event || shortenedTo === hold.billedAt) return
+  world.database.write({[`${holdPath(eventId, userId)}/billedAt`]: shortenedTo ?? null})
+  if (shortenedTo === undefined) return
+  const say = (day: (language: string) => string) =>
+    [
+      `This event was moved to an earlier time. You can cancel with a full refund before ${day('en-US')}.`,
+      `イベントの日時が早まりました。${day('ja-JP')}までは、全額返金でキャンセルできます。`,
+    ] as const
+  tellOfBilling(world, {billedAt: facts.billedAt, event: {...event, eventId}, say, userId})
+}
+
+function charge({database}: World, {bill, eventId, facts, intent, userId}: ReadParty) {
+  const purpose = eventPurposeOf(intent)
+  if (!bill || !intent || !purpose) return
+  const {priceInCents} = facts
+  if (facts.money === 'held') {
+    captureIntent(database, intent, priceInCents)
+    return
+  }
+  const newCharge = createIntent(database, {
+    amount: priceInCents,
+    currency: bill.currency,
+    customerId: intent.customerId,
+    purpose: {...purpose, isCharge: true, paymentId: newKey()},
+  })
+  database.write({[`${holdPath(eventId, userId)}/intentId`]: newCharge.id})
+  confirmIntent(database, newCharge, {offSession: true, paymentMethodId: intent.paymentMethodId})
+}
+
+/** From now on it is a free place, whatever others pay. */
+function spare({database}: World, {eventId, hold, intent, payment, userId}: ReadParty) {
+  const path = paymentPath(hold.groupId, eventId, userId)
+  const guestIds = Object.keys(payment?.guestPrices ?? {})
+  database.write({
+    [`${holdPath(eventId, userId)}/intentId`]: noIntent,
+    [`${path}/discountPercent`]: null,
+    [`${path}/guestPrices`]: Object.fromEntries(guestIds.map(id => [id, {priceInCents: 0}])),
+    [`${path}/priceInCents`]: 0,
+    [`${path}/status`]: 'scheduled',
+  })
+  releaseIntent(database, intent)
+}
+
+function close({database}: World, {eventId, facts, hold, payment, userId}: ReadParty) {
+  const isUnpaid = facts.money === 'held' || facts.money === 'promised'
+  database.write({
+    [`${holdPath(eventId, userId)}/isOver`]: true,
+    ...(isUnpaid && {
+      [`${holdPath(eventId, userId)}/payment`]: payment,
+      [paymentPath(hold.groupId, eventId, userId)]: null,
+    }),
+  })
+}
+
+function reopen(world: World, {eventId, hold, userId}: ReadParty) {
+  const {isOver: _, payment, ...again} = hold
+  const path = paymentPath(hold.groupId, eventId, userId)
+  world.database.write({
+    [holdPath(eventId, userId)]: again,
+    ...(payment && {[path]: payment}),
+  })
+  settleParty(world, eventId, userId, again)
+}
+
+/** What each phase asks for; in all others, everything stays as it is. */
+const steps: Partial<Record<Phase, (world: World, party: ReadParty) => void>> = {
+  abandoned: ({database}, {eventId, userId}) =>
+    database.write({[`eventAttendance/v2/${eventId}/${userId}`]: null}),
+  closing: close,
+  displaced: ({database}, party) => postponePayment(database, party),
+  due: (world, party) => {
+    keepDay(world, party)
+    charge(world, party)
+  },
+  gone: ({database}, party) => releaseParty(database, party),
+  kept: ({database}, {eventId, userId}) => database.write({[holdPath(eventId, userId)]: null}),
+  promised: keepDay,
+  reopened: reopen,
+  spared: spare,
+}
+
+/** Since when they have a place: who waits for one, or hosts, begins anew. */
+function notePlace({database}: World, {eventId, facts, hold, userId}: ReadParty) {
+  if (!facts.isRegistered || facts.isClosed) return
+  const placedAt = facts.hasPlace && !facts.isHost ? facts.placedAt : 0
+  const isFirst = facts.hasPlace && !facts.isHost && hold.placedAt === undefined
+  if (isFirst || hold.placedAt === placedAt) return
+  database.write({[`${holdPath(eventId, userId)}/placedAt`]: placedAt})
+}
+
+/** Does with a party's money what this moment asks for. */
+export function settleParty(world: World, eventId: string, userId: string, hold: Hold) {
+  const party = readParty(world.database, eventId, userId, hold)
+  notePlace(world, party)
+  steps[findPhase(party.facts)]?.(world, party)
+}
