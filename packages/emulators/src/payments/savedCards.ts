@@ -1,8 +1,9 @@
 import type {Database} from '../database/Database.ts'
 import {payOverdue} from './membershipPayments.ts'
+import {readCustomer} from './paymentRecords.ts'
 import {
   attachPaymentMethod,
-  detachPaymentMethods,
+  detachPaymentMethod,
   findCustomerOwner,
   readPaymentMethod,
 } from './provider/provider.ts'
@@ -16,8 +17,11 @@ export function keepSavedCard(
   if (amount !== undefined || intent.purpose || intent.status !== 'succeeded') return
   const userId = findCustomerOwner(database, customerId)
   const method = paymentMethodId && readPaymentMethod(database, paymentMethodId)
-  if (!userId || !method || method.customerId === customerId) return
-  detachPaymentMethods(database, customerId)
+  if (!userId || !method || method.isDetached) return
+  const replaced = readCustomer(database, userId).paymentMethod?.id
+  if (replaced === method.id) return
+  // Others stay: events keep the cards that were left for them.
+  if (replaced) detachPaymentMethod(database, replaced)
   attachPaymentMethod(database, method.id, customerId)
   const {brand, country, expiresMonth, expiresYear, id, last4} = method
   database.write({

@@ -17,6 +17,8 @@ export type PaymentMethod = {
   expiresMonth: number
   expiresYear: number
   id: string
+  /** It belonged to a customer who has given it up: nobody can use it again. */
+  isDetached?: boolean
   last4: string
 }
 
@@ -69,15 +71,22 @@ export function createPaymentMethod(database: Database, details: Omit<PaymentMet
 }
 
 /** From now on the card belongs to the customer, and to nobody else. */
-export const attachPaymentMethod = (database: Database, id: string, customerId: string) =>
+export function attachPaymentMethod(database: Database, id: string, customerId: string) {
+  if (readPaymentMethod(database, id)?.isDetached) return
   database.write({[`${root}/methods/${id}/customerId`]: customerId})
+}
 
-/** Cards that the customer no longer holds can't be charged. */
+export const detachPaymentMethod = (database: Database, id: string) =>
+  database.write({
+    [`${root}/methods/${id}/customerId`]: null,
+    [`${root}/methods/${id}/isDetached`]: true,
+  })
+
+/** The customer no longer holds any card. */
 export function detachPaymentMethods(database: Database, customerId: string) {
   const methods = database.read<Record<string, PaymentMethod>>(`${root}/methods`) ?? {}
   const own = Object.values(methods).filter(method => method.customerId === customerId)
-  if (own.length === 0) return
-  database.write(Object.fromEntries(own.map(({id}) => [`${root}/methods/${id}/customerId`, null])))
+  for (const {id} of own) detachPaymentMethod(database, id)
 }
 
 export const readIntent = (database: Database, id: string) =>
@@ -140,7 +149,7 @@ export function confirmIntent(
   }
   const method = readPaymentMethod(database, paymentMethodId)
   const isOthers = method?.customerId && method.customerId !== intent.customerId
-  if (!method || isOthers) {
+  if (!method || method.isDetached || isOthers) {
     return refuse(database, intent, {code: 'resource_missing'})
   }
   const chosen = {...intent, paymentMethodId}
