@@ -1,4 +1,6 @@
 import {isDeepStrictEqual} from 'node:util'
+import {getsRefund, isUnpaidPlace} from '../payments/events/eventHolds.ts'
+import type {Told} from '../records/readerLanguage.ts'
 import type {FollowUp, World} from '../World.ts'
 import {eventEnd, readAttendance, readEvent} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
@@ -8,15 +10,49 @@ import {notifyOfEvent} from './tellOfEvent.ts'
 /** Who comes, and whether they had a place when it was last looked. */
 type Places = Record<string, boolean>
 
-const tell = (world: World, event: EventRecord, userIds: readonly string[], hasPlace: boolean) =>
-  notifyOfEvent(world, event, {
-    body: hasPlace
-      ? ['You have a place now', 'キャンセル待ちから繰り上がり、参加が確定しました']
-      : ['You are on the waitlist now', 'キャンセル待ちになりました'],
-    channelId: 'eventsUpdated',
-    notificationType: hasPlace ? 'Event_UpgradedFromWaitlist' : 'Event_Waitlisted',
-    userIds,
-  })
+const news = {
+  placed: ['You have a place now', 'キャンセル待ちから繰り上がり、参加が確定しました'],
+  /** The event has begun, and nobody pays for what they may have missed. */
+  placedLate: [
+    'You have a place now. Your card is charged only if you are checked in.',
+    'キャンセル待ちから繰り上がり、参加が確定しました。お支払いは、チェックインした場合にのみ行われます。',
+  ],
+  waiting: ['You are on the waitlist now', 'キャンセル待ちになりました'],
+  waitingLate: [
+    'You are on the waitlist now. Your payment is refunded.',
+    'キャンセル待ちになりました。お支払いいただいた金額は返金されます。',
+  ],
+  waitingRefunded: [
+    'You are on the waitlist now, and your payment is refunded. Your card is charged again if you get a place.',
+    'キャンセル待ちになりました。お支払いいただいた金額は返金されます。参加が再び確定した場合は、改めてお支払いが行われます。',
+  ],
+} as const satisfies Record<string, Told>
+
+function chooseNews(
+  {database}: World,
+  event: EventRecord,
+  userId: string,
+  hasPlace: boolean,
+): keyof typeof news {
+  const isLate = (event.timestamp ?? 0) <= Date.now()
+  if (!hasPlace) {
+    if (!getsRefund(database, event, userId)) return 'waiting'
+    return isLate ? 'waitingLate' : 'waitingRefunded'
+  }
+  return isLate && isUnpaidPlace(database, event.eventId ?? '', userId) ? 'placedLate' : 'placed'
+}
+
+function tell(world: World, event: EventRecord, moved: readonly string[], hasPlace: boolean) {
+  const choose = (userId: string) => chooseNews(world, event, userId, hasPlace)
+  for (const [words, userIds] of Map.groupBy(moved, choose)) {
+    notifyOfEvent(world, event, {
+      body: news[words],
+      channelId: 'eventsUpdated',
+      notificationType: hasPlace ? 'Event_UpgradedFromWaitlist' : 'Event_Waitlisted',
+      userIds,
+    })
+  }
+}
 
 /**
  * Tells those who get a place or lose it, be it by a host's hand, another size of the event or

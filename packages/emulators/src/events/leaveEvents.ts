@@ -1,19 +1,24 @@
 import {removeFromChat} from '../chat/participants.ts'
 import {findThread} from '../chat/threads.ts'
 import type {Database} from '../database/Database.ts'
+import {getsRefund, isUnpaidPlace} from '../payments/events/eventHolds.ts'
 import {readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
 import type {FollowUp, World} from '../World.ts'
 import {cancelEvent} from './cancelEvent.ts'
 import {eventEnd, holdingGroupIds, hostIds, readAllEvents, readAnswer} from './eventRecords.ts'
 import {isForRoles, isShutOut} from './eventRights.ts'
-import {getsRefund, keepsPlace, readEventPayment} from './prices.ts'
+import {keepsPlace, readEventPayment} from './prices.ts'
 import {saveEvent} from './saveEvent.ts'
 import {tellRemoved} from './tellOfEvent.ts'
 
+const forgetAnswer = (database: Database, eventId: string, userId: string) =>
+  database.write({[`eventAttendance/v2/${eventId}/${userId}`]: null})
+
 /**
  * Whoever leaves a group hands its coming events over: to those who host them too, or to who leads the
- * group. They stay on the list as a guest. Where nobody is left, guests from outside would pay for nothing.
+ * group. They stay on the list as a guest, but for a place that they would have to pay now. Where nobody is
+ * left, guests from outside would pay for nothing.
  */
 function handOverEvents(world: World, groupId: string, userId: string) {
   const {database} = world
@@ -28,11 +33,18 @@ function handOverEvents(world: World, groupId: string, userId: string) {
       if (!event.canceled && !event.isDraft) cancelEvent(world, event, eventId, userId)
       continue
     }
+    const hadTicket = readAnswer(database, eventId, userId)?.registrationTypeId !== undefined
+    const isRefunded = getsRefund(database, {...event, eventId}, userId)
+    if (isUnpaidPlace(database, eventId, userId)) forgetAnswer(database, eventId, userId)
     saveEvent(database, eventId, {
       ...event,
       hostUserIds: Object.fromEntries([ownerId, ...others].map(id => [id, true])),
       ownerId: event.ownerId === userId ? ownerId : event.ownerId,
     })
+    const isOut = readAnswer(database, eventId, userId) === null
+    if (hadTicket && isOut && !event.canceled) {
+      tellRemoved(world, {...event, eventId}, userId, {isRefunded})
+    }
   }
 }
 
@@ -62,18 +74,19 @@ const listAnswered = (database: Database, userId: string) =>
     return answer ? [{answer, event, eventId, isOver: eventEnd(event) <= Date.now()}] : []
   })
 
-const forgetAnswer = (database: Database, eventId: string, userId: string) =>
-  database.write({[`eventAttendance/v2/${eventId}/${userId}`]: null})
-
 /**
  * What a group holds for some of its roles ends with the membership, but for places that are paid or used.
  * Who is asked to it later comes as a guest.
  */
-function leaveRoleEvents(database: Database, groupId: string, userId: string) {
+function leaveRoleEvents(world: World, groupId: string, userId: string) {
+  const {database} = world
   for (const {answer, event, eventId, isOver} of listAnswered(database, userId)) {
     if (event.communityId !== groupId || !isForRoles(event) || isOver) continue
     if (keepsPlace(database, event, {answer, userId})) continue
     forgetAnswer(database, eventId, userId)
+    if (answer.going === 'yes') {
+      tellRemoved(world, {...event, eventId}, userId, {isRefunded: false})
+    }
   }
 }
 
@@ -83,7 +96,7 @@ export const followLeavers: FollowUp = (world, paths) => {
     if (area !== 'communityMembers' || !groupId || !userId || field) continue
     if (findMember(database, groupId, userId)) continue
     handOverEvents(world, groupId, userId)
-    leaveRoleEvents(database, groupId, userId)
+    leaveRoleEvents(world, groupId, userId)
   }
 }
 
@@ -94,7 +107,7 @@ export function banFromEvents(world: World, groupId: string, userId: string) {
     if (!holdingGroupIds(event).includes(groupId) || !isShutOut(database, event, userId)) continue
     const thread = findThread(database, eventId)
     if (!isOver) {
-      const isRefunded = getsRefund(database, event, userId)
+      const isRefunded = getsRefund(database, {...event, eventId}, userId)
       forgetAnswer(database, eventId, userId)
       if (answer.going === 'yes' && !event.canceled) {
         tellRemoved(world, {...event, eventId}, userId, {isRefunded})
