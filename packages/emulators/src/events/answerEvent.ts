@@ -180,6 +180,13 @@ export function planAnswer(
     registrationTypeId: type.id,
   }
   if (isCharged && known && !isSameParty(known, answer)) return 'already-paid'
+  // Money goes back for a whole party alone.
+  const isPaidGuest = (id: string) =>
+    payment?.status === 'paid' && Boolean(payment.guestPrices?.[id]?.priceInCents)
+  const losesGuest = Object.keys(known?.guests ?? {}).some(
+    id => !answer.guests?.[id] && isPaidGuest(id),
+  )
+  if (losesGuest) return 'already-paid'
   const isSameChoice = known?.going === going && known.registrationTypeId === type.id
   const hasGrown = !isSameChoice || partySize(answer) > partySize(known)
   // Hosts put people in at the door, themselves included.

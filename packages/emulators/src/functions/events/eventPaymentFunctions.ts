@@ -1,7 +1,7 @@
-import {planAnswer} from '../../events/answerEvent.ts'
+import {answerEvent, planAnswer} from '../../events/answerEvent.ts'
 import {listKept} from '../../events/places.ts'
 import {FunctionError, refuse} from '../../FunctionError.ts'
-import {payWithSavedCard, reserveParty} from '../../payments/eventPayments.ts'
+import {payWithSavedCard, reserveParty} from '../../payments/events/reserveParty.ts'
 import {readCustomer} from '../../payments/paymentRecords.ts'
 import {requireSameMode} from '../../payments/payoutAccounts.ts'
 import {createEphemeralKey, readPaymentMethod} from '../../payments/provider/provider.ts'
@@ -20,7 +20,7 @@ function requireParty(payload: Payload, call: Call) {
   const request = {going: 'yes', guests: readGuests(payload), registrationTypeId, userId} as const
   const plan = planAnswer(call.world.database, event, request, person)
   if (typeof plan === 'string') throw new FunctionError('failed-precondition', plan)
-  return {event, eventId, plan, userId}
+  return {event, eventId, person, plan, request, userId}
 }
 
 /** Places are kept for whoever can pay for them, and not all day long. */
@@ -38,10 +38,12 @@ function requireMeans(call: Call, place: {cardId: string; customerId: string; ev
 export const eventPaymentFunctions = {
   /** Ends a purchase: only its answer says that the party is registered. */
   'events-saveEventPayment': (payload, call) => {
-    const {eventId, plan, userId} = requireParty(payload, call)
+    const {event, eventId, person, plan, request, userId} = requireParty(payload, call)
     const {database} = call.world
     const savedCardId = readCustomer(database, userId).paymentMethod?.id ?? ''
     if (plan.isUnpaid) payWithSavedCard(database, plan, {eventId, savedCardId, userId})
+    // What has become free meanwhile needs no card any more, but an answer.
+    else answerEvent(database, event, request, person)
     return {}
   },
 
