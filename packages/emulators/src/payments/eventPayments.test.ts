@@ -495,3 +495,106 @@ it('registers nobody whose account went before their bank answered', async () =>
   confirm(answer)
   expect([goingOf(visitor), read(`userSettings/${visitor}`)]).toEqual([undefined, null])
 })
+
+const toLastDay = () => {
+  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 29.5 * DAY)
+  settleEventPayments(world)
+}
+const saveCard = async (userId: string, number?: string) =>
+  confirm(await call(userId, 'stripe-createSetupIntent', {}), newCard(number))
+
+it.each([
+  ['the card that was left for it, though another one is saved', '4242424242424242'],
+  ['the saved card, where the one that was left for it is refused', '4000000000000341'],
+])('charges %s', async (_, number) => {
+  add({billingCutoffHours: 24})
+  await buy(member, {}, newCard(number))
+  await saveCard(member, '4000000000009995')
+  await saveCard(member)
+  toLastDay()
+  expect([amounts(member), paymentOf(member)?.status]).toEqual([[1000], 'paid'])
+  expect(printed.join()).not.toContain('past due')
+})
+
+it.each([
+  ['the guests are', {guestSettings: {max: 2}, priceInCents: 1000}, [1000]],
+  ['everybody is', {guestSettings: {max: 2}}, []],
+])('charges nothing more for whom %s free by then', async (_, ticket, charged) => {
+  const event = {billingCutoffHours: 24}
+  add(event)
+  await buy(member, {guests: {ann: {fullName: 'Ann', order: 1}}})
+  const free = {priceInCents: 0}
+  const guestSettings = {...ticket.guestSettings, ...free}
+  add({...event, registrationTypes: {ticket: {...free, ...ticket, guestSettings}}})
+  toLastDay()
+  expect(amounts(member)).toEqual(charged)
+})
+
+it('charges no host for leaving the group', async () => {
+  const sold = {billingCutoffHours: 24, timestamp: Date.now() + 30 * DAY}
+  add(sold)
+  await buy(member)
+  add({...sold, hostUserIds: {[leader]: true, [member]: true}})
+  toLastDay()
+  await call(member, 'api-remove', {communityId: group, type: 'communityMember'})
+  expect([goingOf(member), amounts(member)]).toEqual([undefined, []])
+  expect(printed.join()).toContain('no longer registered')
+})
+
+it('takes nothing from a deleted account that gets its place back', async () => {
+  add()
+  await buy(other)
+  await buy(member)
+  await call(member, 'user-deleteAccount', {})
+  const ofGroup = () =>
+    Object.values(read<Record<string, Paid>>(`stripe/communityPayments/${group}`) ?? {})
+      .filter(({eventId}) => eventId === 'event')
+      .reduce((sum, {amountInCents}) => sum + amountInCents, 0)
+  expect(ofGroup()).toBe(2000)
+  add({attendanceCapacity: 1})
+  add()
+  expect([goingOf(member), ofGroup()]).toEqual([undefined, 1000])
+})
+
+it('tells whoever leaves the group that they still wait, and may be charged', async () => {
+  add({attendanceCapacity: 1})
+  await buy(other)
+  await buy(member)
+  await call(member, 'api-remove', {communityId: group, type: 'communityMember'})
+  expect(printed.at(-1)).toContain('still on the waitlist')
+})
+
+it('lets go whoever has paid nothing, since the guests who cost something stay away', async () => {
+  add({billingCutoffHours: 24})
+  world.database.write({[discountOfMember]: 1})
+  await buy(member, {guests: {ann: {fullName: 'Ann', order: 1}}})
+  const alone = {guests: {ann: null}, rsvpStatus: 'yes', userId: member}
+  await call(member, 'events-updateOneRsvp', alone)
+  toLastDay()
+  expect(paymentOf(member)).toMatchObject({priceInCents: 0, status: 'scheduled'})
+  await leave(member, leader)
+  expect(printed.at(-1)).not.toContain('refunded')
+})
+
+it('registers whoever is told so, also where nothing is left to pay', async () => {
+  add()
+  await begin(member)
+  world.database.write({'events/v2/event/registrationTypes/ticket/priceInCents': 0})
+  expect(await call(member, 'events-saveEventPayment', {})).toEqual({})
+  expect(goingOf(member)).toBe('yes')
+})
+
+it('shows hosts that those who came in for free owe nothing', async () => {
+  add({registrationTypes: {ticket: {name: 'Ticket'}}})
+  await call(member, 'events-updateOneRsvp', {rsvpStatus: 'yes', userId: member})
+  expect(paymentOf(member)).toBeNull()
+  add()
+  expect(paymentOf(member)).toMatchObject({priceInCents: 0})
+})
+
+it('takes no paid guest off a party, since money goes back for all of it alone', async () => {
+  add()
+  await buy(member, {guests: {ann: {fullName: 'Ann', order: 1}}})
+  const alone = {guests: {ann: null}, rsvpStatus: 'yes', userId: member}
+  expect(await call(leader, 'events-updateOneRsvp', alone)).toEqual({error: 'already-paid'})
+})

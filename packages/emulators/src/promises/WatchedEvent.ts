@@ -69,6 +69,10 @@ export class WatchedEvent extends EventScene {
     if (this.read(`communityMembers/${this.groupId}/${name}`)) guest.outsideSince = 0
     else if (guest.outsideSince === 0 && !this.isOver()) guest.outsideSince = clock.time
     if (!this.isComing(name)) Object.assign(guest, {isFree: false, told: undefined})
+    // What was free on the day of billing stays so.
+    const isBilled = hasPlace && guest.told && guest.told.until <= clock.time
+    if (isBilled && this.priceTold(name) === 0)
+      Object.assign(guest, {isFree: true, told: undefined})
     // An event that was moved to an earlier day leaves people another one.
     const news = this.findNotice(name, /refund before/) ?? ''
     const [, day] = /refund before \w+, (.*)\.$/.exec(news) ?? []
@@ -93,11 +97,13 @@ export class WatchedEvent extends EventScene {
     if (name === this.buyer) return
     const isAttached = readPaymentMethod(this.world.database, paymentMethodId)?.customerId
     const isWarned =
-      !outsideSince || isGone || this.findNotice(name, /keep your place/, outsideSince)
+      !outsideSince ||
+      isGone ||
+      this.findNotice(name, /keep your place|still on the waitlist|charged again/, outsideSince)
     this.promise('whoever deleted their account isn’t charged', !isGone || this.isOver(), fact)
     const isUsable = Boolean(isAttached || capturesLater || isGone)
     this.promise('a card that was replaced isn’t charged', isUsable, fact)
-    const hadPlace = placedSince <= this.start
+    const hadPlace = placedSince <= this.start || this.answerOf(name).checkedIn === true
     this.promise('a place got after the start isn’t charged by itself', hadPlace, fact)
     this.promise('who has left the group hears before they are charged', Boolean(isWarned), fact)
   }
