@@ -129,6 +129,11 @@ describe('prices', () => {
       900,
     ],
     [
+      'nothing for what has become free to everybody',
+      {eventPayment: {...adjusted, status: 'scheduled'}, registrationTypeId: 'free'},
+      0,
+    ],
+    [
       'guests as much as attendees where nothing else is said',
       {guests, registrationTypeId: 'plain'},
       3600,

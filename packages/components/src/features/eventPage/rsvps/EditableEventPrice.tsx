@@ -15,7 +15,7 @@ import {
 } from '@/model/events/eventRecords'
 import {EventsFirebase} from '@/model/events/EventsFirebase'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
-import {EventGuestPrice, EventPrice} from '@/model/events/rules/eventPrices'
+import {agreedPrice, EventGuestPrice, EventPrice} from '@/model/events/rules/eventPrices'
 import {CurrencyUtils} from '@/model/payments/money/CurrencyUtils'
 import {readCents} from '@/model/payments/money/priceText'
 import {selectStripeEventPayments} from '@/model/payments/stripeSelectors'
@@ -53,8 +53,8 @@ const findShownPrice = (
   full: {guest: number; own: number},
   guestId?: string,
 ) => {
-  if (guestId) return payment.guestPrices?.[guestId]?.priceInCents ?? full.guest
-  const own = payment.priceInCents ?? full.own
+  if (guestId) return agreedPrice(payment, payment.guestPrices?.[guestId]?.priceInCents, full.guest)
+  const own = agreedPrice(payment, payment.priceInCents, full.own)
   const isFixed = payment.priceWasAdjusted || payment.status === EventPaymentStatus.PAID
   return isFixed ? own : Math.round(own * (1 - (payment.discountPercent ?? 0)))
 }

@@ -30,12 +30,21 @@ export const EventPrice = (of: TypeOfEvent) =>
 export const EventGuestPrice = (of: TypeOfEvent) =>
   findType(of)?.guestSettings?.priceInCents ?? EventPrice(of)
 
+/** What was agreed holds, but whatever has become free to everybody: only what is paid stays so. */
+export const agreedPrice = (
+  payment: Maybe<EventPaymentRecord>,
+  agreed: number | undefined,
+  present: number,
+) => (present === 0 && payment?.status !== EventPaymentStatus.PAID ? 0 : (agreed ?? present))
+
 const sumOfGuests = ({eventPayment, guests, ...of}: Party) => {
-  let sum = 0
-  for (const [guestId, guest] of Object.entries(guests ?? {})) {
-    if (guest) sum += eventPayment?.guestPrices?.[guestId]?.priceInCents ?? EventGuestPrice(of)
-  }
-  return sum
+  const present = EventGuestPrice(of)
+  return Object.entries(guests ?? {})
+    .filter(([, guest]) => guest)
+    .map(([id]) =>
+      agreedPrice(eventPayment, eventPayment?.guestPrices?.[id]?.priceInCents, present),
+    )
+    .reduce((sum, price) => sum + price, 0)
 }
 
 export const PriceOfGuestsForUser = (party: Party) =>
@@ -51,7 +60,7 @@ export const PriceForUser = ({
 }: Party & {eventDiscountPercent?: number}) => {
   const {event, eventPayment} = party
   if (!event) return 0
-  const price = eventPayment?.priceInCents ?? EventPrice(party)
+  const price = agreedPrice(eventPayment, eventPayment?.priceInCents, EventPrice(party))
   const isFinal = eventPayment?.priceWasAdjusted || eventPayment?.status === EventPaymentStatus.PAID
   const promised = eventPayment?.discountPercent ?? eventDiscountPercent
   const discount = isFinal ? 0 : Math.min(1, Math.max(0, promised))
