@@ -1,4 +1,5 @@
 import type {Database, Path} from '../database/Database.ts'
+import {getsRefund} from '../payments/events/eventHolds.ts'
 import {findMember, readRoleMemberIds} from '../records/membership.ts'
 import type {FollowUp, World} from '../World.ts'
 import {
@@ -11,7 +12,7 @@ import {
   readEvent,
 } from './eventRecords.ts'
 import {holdsRole, isForRoles, runsEvents} from './eventRights.ts'
-import {getsRefund, keepsPlace} from './prices.ts'
+import {keepsPlace} from './prices.ts'
 import {tellRemoved} from './tellOfEvent.ts'
 
 const list = 'formerRoleHolders'
