@@ -93,6 +93,54 @@ describe('a group that approves newcomers', () => {
   })
 })
 
+describe('a purchase that is paid late', () => {
+  const leaderId = () => Object.keys(read(`communityProfiles/${group}/leadUserIds`) ?? {})[0] ?? ''
+  const invite = async () => {
+    const role = {communityId: group, id: 'r1', name: 'Key holders', order: 9, roleType: 'custom'}
+    world.database.write({
+      'invites/personal/own': {
+        communityId: group,
+        creationTimestamp: Date.now(),
+        owner: {userId: leaderId()},
+        roleId: 'r1',
+        type: 'personal',
+      },
+      [`communityRoles/${group}/r1`]: role,
+      [`userSettings/${visitor}/personalInviteIds/own`]: true,
+    })
+    await saveCard('asksAlways')
+    await buy(monthly, {inviteId: 'own'})
+    const [asked] = findIntents(world.database, one => one.status === 'requires_action')
+    return () => authenticateIntent(world.database, asked!, true)
+  }
+  const roles = () => Object.keys(read<object>(`communityRoleMembers/${group}/r1`) ?? {})
+
+  it('brings the role of its invitation', async () => {
+    const pay = await invite()
+    pay()
+    expect([isMember(), roles()]).toEqual([true, [visitor]])
+  })
+
+  it('brings no role that the group has deleted since', async () => {
+    const pay = await invite()
+    world.database.write({[`communityRoles/${group}/r1`]: null})
+    pay()
+    expect([isMember(), roles()]).toEqual([true, []])
+  })
+
+  it('is given back where the invitation is gone, and the door closed', async () => {
+    const pay = await invite()
+    world.database.write({
+      [`communityProfiles/${group}/newMemberApprovalPolicy`]: 'manual',
+      'invites/personal/own': null,
+    })
+    pay()
+    expect([isMember(), roles(), status()]).toEqual([false, [], undefined])
+    expect(payments().map(one => one.amountInCents)).toEqual([2400, -2400])
+    expect(printed.join()).toContain('didn’t begin, so $24.00 was refunded')
+  })
+})
+
 describe('buying a membership', () => {
   it('charges once, lets the visitor in and tells both sides, in one step', async () => {
     await saveCard()

@@ -4,6 +4,8 @@ import type {Extent} from './histories.ts'
 /** `npm run promises events 600 1`: which game, for how many seconds, and the first seed. */
 const games: Record<string, (extent: Extent) => ReturnType<typeof findBrokenPromises>> = {
   events: async extent => findBrokenPromises((await import('./events.ts')).events, extent),
+  memberships: async extent =>
+    findBrokenPromises((await import('./memberships.ts')).memberships, extent),
 }
 
 const [name = '', seconds = '120', firstSeed = '1'] = process.argv.slice(2)

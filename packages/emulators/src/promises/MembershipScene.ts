@@ -1,0 +1,192 @@
+import {DAY} from '../durations.ts'
+import {isLive, standingPath, subscriptionsPath} from '../payments/memberships.ts'
+import {readPaymentSettings} from '../payments/paymentRecords.ts'
+import type {MembershipStatus, Plan, Subscription} from '../payments/paymentRecords.ts'
+import {findIntents} from '../payments/provider/provider.ts'
+import {settleMemberships} from '../payments/settleMemberships.ts'
+import {isAdmitted} from '../records/admission.ts'
+import {clock} from './histories.ts'
+import {PlayedWorld} from './PlayedWorld.ts'
+
+export const leader = 'Lena'
+export const memberNames = ['Mia', 'Ned']
+
+/** Plans bring helpers, or don't; leaders and friends are exempt, and now and then helpers, too. */
+export const roleNames = ['admins', 'friends', 'helpers'] as const
+export type RoleName = (typeof roleNames)[number]
+
+type Offer = {dollars: number; fee?: number; isForHelpers?: boolean; months: number}
+const offers: Readonly<Record<string, Offer>> = {
+  'Monthly $10': {dollars: 10, months: 1},
+  'Monthly $18, helpers': {dollars: 18, isForHelpers: true, months: 1},
+  'Quarterly $30, fee $5': {dollars: 30, fee: 5, months: 3},
+  'Yearly $100, helpers': {dollars: 100, isForHelpers: true, months: 12},
+  'Yearly $150': {dollars: 150, months: 12},
+}
+const onceOnly = 'Once $40'
+export const planNames = [...Object.keys(offers), onceOnly]
+
+export const priceOf = (plan?: Plan) => plan?.price?.amountInCents ?? 0
+export const feeOf = (plan?: Plan) => plan?.firstIntervalAdjustment?.amountInCents ?? 0
+
+/** What somebody was told, or given, so far. */
+export class Payer {
+  /** the initiation fees that they read when they chose plans during a trial */
+  readonly fees: Record<string, number> = {}
+  /** until when they may be let in at most without having paid */
+  freeUntil = 0
+  paid = {from: 0, until: 0, worth: 0}
+  /** Whether a leader gave them the role of helpers, or took it; without a word it is the plan's matter. */
+  saidOfHelpers?: boolean | 'either'
+}
+
+/** How somebody stands, as the app shows it. */
+export type Look = ReturnType<MembershipScene['look']>
+
+/** A group whose members pay, and what they know of it. */
+export abstract class MembershipScene extends PlayedWorld {
+  /** Who acts in this step, and what they do; nobody where time passes. */
+  act = {by: '', kind: ''}
+  groupId = ''
+  readonly roleIds: Record<string, string> = {}
+  private changes = 0
+  private readonly payers = new Map(memberNames.map(name => [name, new Payer()]))
+
+  constructor() {
+    // Months of different length follow.
+    super(Date.UTC(2030, 0, 30, 10))
+    this.world.database.onChange(() => (this.changes += 1))
+  }
+
+  abstract watch(): void
+
+  async open() {
+    for (const name of [leader, ...memberNames]) this.addPerson(name)
+    const {answer} = await this.call<{communityId: string}>(leader, 'community-createCommunity', {
+      name: 'Walkers',
+    })
+    this.groupId = answer?.communityId ?? ''
+    await this.lead('community-updateCommunityProfile', {
+      communityProfile: {presentmentCurrency: 'usd'},
+    })
+    this.write({
+      'stripe/accounts/acct': {id: 'acct', testMode: true},
+      [`stripe/communityToAccountMap/${this.groupId}`]: 'acct',
+    })
+    const [adminRoleId = ''] = Object.keys(this.read(`communityRoles/${this.groupId}`) ?? {})
+    this.roleIds.admins = adminRoleId
+    for (const name of ['friends', 'helpers']) {
+      const created = await this.lead<string>('api-create', {name, type: 'role', userIds: []})
+      this.roleIds[name] = created.answer ?? ''
+    }
+    for (const [label, offer] of Object.entries(offers)) await this.offerPlan(label, offer)
+    const [first] = Object.values(this.settings.membershipPlans ?? {})
+    // The form makes no such plan any more; those that exist live on.
+    const once = {
+      ...first,
+      firstIntervalAdjustment: {amountInCents: 4000},
+      id: 'once',
+      name: onceOnly,
+      price: {...first?.price, amountInCents: 0},
+      primary: false,
+    }
+    this.write({[`${subscriptionsPath}/groupSettings/${this.groupId}/membershipPlans/once`]: once})
+  }
+
+  private offerPlan(label: string, {dollars, fee = 0, isForHelpers, months}: Offer) {
+    const isYearly = months === 12
+    const plan = {
+      amountInCents: dollars * 100,
+      currency: 'usd',
+      initiationFeeInCents: fee * 100,
+      interval: isYearly ? 'year' : 'month',
+      intervalCount: isYearly ? 1 : months,
+      label,
+      roleIds: isForHelpers ? [this.roleIds.helpers] : [],
+      userVisible: true,
+    }
+    return this.lead('api-create', {plan, type: 'membershipPlan'})
+  }
+
+  ask<Answer>(name: string, callable: string, data: object = {}) {
+    return this.call<Answer>(name, callable, {communityId: this.groupId, ...data})
+  }
+  lead<Answer>(callable: string, data: object) {
+    return this.ask<Answer>(leader, callable, data)
+  }
+
+  payer(name: string) {
+    const payer = this.payers.get(name)
+    if (!payer) throw new Error(`${name} pays nothing`)
+    return payer
+  }
+  get settings() {
+    return readPaymentSettings(this.world.database, this.groupId)
+  }
+  findPlan(isWanted: (plan: Plan) => boolean) {
+    return Object.values(this.settings.membershipPlans ?? {}).find(isWanted)
+  }
+  /** A plan that the group still sells. */
+  findOffer(name: string) {
+    return this.findPlan(plan => plan.name === name && plan.active === true)
+  }
+  holdsRole(name: string, role: string) {
+    return this.read(`communityRoleMembers/${this.groupId}/${this.roleIds[role]}/${name}`) === true
+  }
+  debtsOf(name: string) {
+    return this.list<{paymentIntentId?: string}>(`stripe/incompletePayments/${name}`)
+  }
+  chargesOf(name: string) {
+    return findIntents(this.world.database, ({purpose}) => purpose?.userId === name)
+  }
+
+  look(name: string) {
+    const held = this.read<Subscription>(`${subscriptionsPath}/byGroup/${this.groupId}/${name}`)
+    const standing = this.read<MembershipStatus>(standingPath(this.groupId, name))
+    const live = isLive(held) ? held : null
+    const isMember = this.read(`communityMembers/${this.groupId}/${name}`) !== null
+    const plan = this.findPlan(({id}) => id === live?.priceId)
+    const next = this.findPlan(({id}) => id === (live?.nextPeriodPriceId || live?.priceId))
+    const exemptRoles = roleNames.filter(role => {
+      const benefits = `communityRoles/${this.groupId}/${this.roleIds[role]}/benefits`
+      return this.holdsRole(name, role) && this.read(`${benefits}/paidMembershipExempt`) === true
+    })
+    const fee = live?.status === 'trialing' ? (this.payer(name).fees[next?.id ?? ''] ?? 0) : 0
+    const cents = priceOf(next) + Math.min(fee, feeOf(next))
+    const goesOn = isMember && live && !live.paused && !live.cancelAtPeriodEnd
+    const isBilled = goesOn && live.status !== 'past_due' && cents > 0
+    return {
+      /** "Next billing cycle", with the plan's price */
+      bill: isBilled ? {at: live.currentPeriodEndTimestamp, cents} : null,
+      hasAccess: isAdmitted(this.world.database, this.groupId, name),
+      isExempt: exemptRoles.length > 0,
+      /** also by a role that their own plan doesn't bring */
+      isExemptFromPlan: exemptRoles.some(role => !plan?.roleIds?.[this.roleIds[role] ?? '']),
+      isMember,
+      isRequired: this.settings.active === true && this.settings.membershipType === 'required',
+      live,
+      news: JSON.stringify(this.read(`inbox/notifications/${name}/membership_${this.groupId}`)),
+      plan,
+      /** also of a subscription that has ended */
+      periodEnd: held?.currentPeriodEndTimestamp ?? 0,
+      trialEnd: standing?.status === 'trialing' ? (standing.currentPeriodEndTimestamp ?? 0) : 0,
+    }
+  }
+
+  /** Those who hold a plan whose roles change hold them afterwards, or don't: both are fair. */
+  noteNewRoles(planId: string) {
+    for (const name of memberNames) {
+      if (this.look(name).plan?.id === planId) this.payer(name).saidOfHelpers = 'either'
+    }
+  }
+
+  /** Day by day; the back end does what is due then. */
+  pass(days: number) {
+    for (let left = days; left > 0; left -= 1) {
+      clock.time += Math.min(1, left) * DAY
+      const {changes} = this
+      settleMemberships(this.world)
+      if (changes !== this.changes || left <= 1) this.watch()
+    }
+  }
+}

@@ -1,0 +1,331 @@
+import {DAY} from '../durations.ts'
+import {subscriptionsPath} from '../payments/memberships.ts'
+import {authenticateIntent, confirmIntent} from '../payments/provider/provider.ts'
+import {clock} from './histories.ts'
+import type {Pick, Step} from './histories.ts'
+import {feeOf, leader, planNames, priceOf} from './MembershipScene.ts'
+import type {MembershipScene} from './MembershipScene.ts'
+import {cardNames} from './PlayedWorld.ts'
+
+type Made = Omit<Step<MembershipScene>, 'kind'>
+export type Happening = {
+  /** by the leader, else by the member */
+  isLeaders?: true
+  kind: string
+  make: (name: string, pick: Pick) => Made
+  often: number
+}
+
+const buy = async (scene: MembershipScene, name: string, planName: string) => {
+  const plan = scene.findOffer(planName)
+  if (!plan) return
+  const {answer} = await scene.ask<{status: string}>(name, 'stripe-createSubscription', {
+    initiationFeeInCents: feeOf(plan),
+    priceId: plan.id,
+    source: 'user',
+  })
+  if (answer?.status === 'trialing') scene.payer(name).fees[plan.id] = feeOf(plan)
+}
+
+const changePlan = async (scene: MembershipScene, name: string, planName: string) => {
+  const plan = scene.findOffer(planName)
+  const {live, plan: held} = scene.look(name)
+  // The app offers a change neither of what was paid for good nor while a role spares its holder.
+  const isOffered = live && !live.paused && (priceOf(held) > 0 || feeOf(held) === 0)
+  if (!plan || !isOffered || held?.id === plan.id) return
+  const {refused} = await scene.ask(name, 'stripe-changeSubscriptionPrice', {
+    initiationFeeInCents: feeOf(plan),
+    subscriptionId: live.id,
+    tierId: plan.id,
+  })
+  if (!refused && live.status === 'trialing') scene.payer(name).fees[plan.id] = feeOf(plan)
+}
+
+/** What members do. */
+const ofMembers: Happening[] = [
+  {
+    kind: 'buys',
+    make: (name, pick) => {
+      const planName = pick(planNames)
+      return {run: scene => buy(scene, name, planName), words: `${name} buys “${planName}”`}
+    },
+    often: 6,
+  },
+  {
+    kind: 'changes plan',
+    make: (name, pick) => {
+      const planName = pick(planNames)
+      return {
+        run: scene => changePlan(scene, name, planName),
+        words: `${name} changes to “${planName}”`,
+      }
+    },
+    often: 4,
+  },
+  {
+    kind: 'saves a card',
+    make: (name, pick) => {
+      const card = pick(cardNames)
+      return {
+        run: async scene => {
+          const {answer} = await scene.ask<{setupIntentClientSecret: string}>(
+            name,
+            'stripe-createSetupIntent',
+          )
+          if (!answer) return
+          const intent = scene.confirm(answer.setupIntentClientSecret, scene.newCard(card))
+          authenticateIntent(scene.world.database, intent, true)
+        },
+        words: `${name} saves ${card}`,
+      }
+    },
+    often: 4,
+  },
+  {
+    kind: 'answers the bank',
+    make: (name, pick) => {
+      const answer = pick(['yes', 'yes', 'yes', 'no'])
+      return {
+        run: scene => {
+          const asked = scene.chargesOf(name).find(({status}) => status === 'requires_action')
+          if (asked) authenticateIntent(scene.world.database, asked, answer === 'yes')
+        },
+        words: `${name} says ${answer} to the bank’s open question`,
+      }
+    },
+    often: 2,
+  },
+  {
+    kind: 'pays a debt',
+    make: name => ({
+      run: scene => {
+        const [debt] = scene.debtsOf(name)
+        const charge = scene.chargesOf(name).find(({id}) => id === debt?.paymentIntentId)
+        const paymentMethodId = scene.savedCardId(name)
+        // The payment sheet talks to the provider alone.
+        if (charge) confirmIntent(scene.world.database, charge, {paymentMethodId})
+      },
+      words: `${name} presses “Pay” in My Payments`,
+    }),
+    often: 5,
+  },
+  {
+    kind: 'cancels',
+    make: name => ({
+      run: async scene => {
+        const {live, plan} = scene.look(name)
+        if (!live || !priceOf(plan) || live.paused || live.nextPeriodPriceId) return
+        await scene.ask(name, 'stripe-cancelSubscription', {subscriptionId: live.id})
+      },
+      words: `${name} cancels the membership`,
+    }),
+    often: 2,
+  },
+  {
+    kind: 'restores',
+    make: name => ({
+      run: async scene => {
+        const {live} = scene.look(name)
+        if (!live?.cancelAtPeriodEnd || live.paused) return
+        await scene.ask(name, 'stripe-restoreSubscription', {subscriptionId: live.id})
+      },
+      words: `${name} restores the membership`,
+    }),
+    often: 2,
+  },
+  {
+    kind: 'stays on the plan',
+    make: name => ({
+      run: async scene => {
+        const {live} = scene.look(name)
+        if (!live?.nextPeriodPriceId) return
+        await scene.ask(name, 'stripe-cancelSubscriptionSchedule', {subscriptionId: live.id})
+      },
+      words: `${name} cancels the upcoming change of plan`,
+    }),
+    often: 2,
+  },
+  {
+    kind: 'joins',
+    make: name => ({
+      run: scene => scene.ask(name, 'members-joinCommunity'),
+      words: `${name} joins`,
+    }),
+    often: 2,
+  },
+  {
+    kind: 'leaves',
+    make: name => ({
+      run: scene => scene.ask(name, 'api-remove', {type: 'communityMember'}),
+      words: `${name} leaves`,
+    }),
+    often: 2,
+  },
+]
+
+/** What a leader does with a member. */
+const toMembers: Happening[] = [
+  {
+    isLeaders: true,
+    kind: 'assigns a plan',
+    make: (name, pick) => {
+      const planName = pick(planNames)
+      return {
+        run: scene => {
+          const plan = scene.findOffer(planName)
+          const data = {memberId: name, membershipTierId: plan?.id}
+          return plan && scene.lead('stripe-setMembershipTier', data)
+        },
+        words: `${leader} puts ${name} on “${planName}”`,
+      }
+    },
+    often: 4,
+  },
+  {
+    isLeaders: true,
+    kind: 'changes a role',
+    make: (name, pick) => {
+      const role = pick(['friends', 'friends', 'helpers', 'helpers', 'admins'] as const)
+      const isGiven = pick([true, false])
+      return {
+        run: async scene => {
+          if (scene.holdsRole(name, role) === isGiven) return
+          const field = isGiven ? 'addedRoleIds' : 'removedRoleIds'
+          const change = {[field]: [scene.roleIds[role]], memberUserId: name}
+          const {refused} = await scene.lead('api-update', {...change, type: 'communityMember'})
+          if (!refused && role === 'helpers') scene.payer(name).saidOfHelpers = isGiven
+        },
+        words: `${leader} ${isGiven ? 'gives' : 'takes from'} ${name} the role “${role}”`,
+      }
+    },
+    often: 7,
+  },
+  {
+    isLeaders: true,
+    kind: 'changes a trial',
+    make: (name, pick) => {
+      const days = pick([-1, 3, 20, 60])
+      return {
+        run: scene => {
+          if (!scene.look(name).isMember) return
+          const freeTrialEnd = clock.time + days * DAY
+          const path = `${subscriptionsPath}/freeTrialOverrides/${scene.groupId}/${name}`
+          scene.write({[path]: {freeTrialEnd, freeTrialNumDays: 0}})
+          const payer = scene.payer(name)
+          payer.freeUntil = Math.max(payer.freeUntil, freeTrialEnd + 14 * DAY)
+        },
+        words: `${leader} lets ${name}’s free trial end in ${days} days`,
+      }
+    },
+    often: 2,
+  },
+  {
+    isLeaders: true,
+    kind: 'removes',
+    make: name => ({
+      run: scene => scene.lead('api-remove', {memberUserId: name, type: 'communityMember'}),
+      words: `${leader} removes ${name}`,
+    }),
+    often: 1,
+  },
+  {
+    isLeaders: true,
+    kind: 'bans',
+    make: name => ({
+      run: scene => scene.lead('members-banMember', {memberId: name}),
+      words: `${leader} bans ${name}`,
+    }),
+    often: 1,
+  },
+]
+
+const launch = (pick: Pick): Made => {
+  const membershipType = pick(['required', 'required', 'required', 'supporting'])
+  const freeTrialNumDays = pick([0, 7, 30])
+  const exempt = pick([
+    ['admins', 'friends'],
+    ['admins', 'friends'],
+    ['admins', 'friends', 'helpers'],
+  ])
+  return {
+    run: scene => {
+      const exemptRoleIds = exempt.map(role => scene.roleIds[role])
+      const updates = {active: true, exemptRoleIds, freeTrialNumDays, membershipType}
+      return scene.lead('stripe-updatePaidMembershipSettings', {updates})
+    },
+    words: `${leader} saves: ${membershipType}, ${freeTrialNumDays} days free, exempt ${exempt.join(', ')}`,
+  }
+}
+
+/** What happens to the plans, and by itself. */
+const ofGroup: Happening[] = [
+  {isLeaders: true, kind: 'launches', make: (_, pick) => launch(pick), often: 1},
+  {
+    isLeaders: true,
+    kind: 'changes a fee',
+    make: (_, pick) => {
+      const [planName, dollars] = [pick(planNames), pick([0, 7])]
+      return {
+        run: scene => {
+          const updates = {initiationFeeInCents: dollars * 100}
+          const planId = scene.findOffer(planName)?.id
+          return planId && scene.lead('api-update', {planId, type: 'membershipPlan', updates})
+        },
+        words: `${leader} sets the initiation fee of “${planName}” to $${dollars}`,
+      }
+    },
+    often: 1,
+  },
+  {
+    isLeaders: true,
+    kind: 'changes a plan’s role',
+    make: (_, pick) => {
+      const [planName, isBrought] = [pick(planNames), pick([true, false])]
+      return {
+        run: async scene => {
+          const planId = scene.findOffer(planName)?.id
+          if (!planId) return
+          const updates = {roleIds: isBrought ? [scene.roleIds.helpers] : []}
+          await scene.lead('api-update', {planId, type: 'membershipPlan', updates})
+          scene.noteNewRoles(planId)
+        },
+        words: `${leader} lets “${planName}” bring ${isBrought ? 'the role “helpers”' : 'no role'}`,
+      }
+    },
+    often: 1,
+  },
+  {
+    isLeaders: true,
+    kind: 'deletes a plan',
+    make: (_, pick) => {
+      const planName = pick(planNames)
+      return {
+        run: scene => {
+          const tierId = scene.findOffer(planName)?.id
+          return tierId && scene.lead('stripe-deleteMembershipTier', {tierId})
+        },
+        words: `${leader} deletes “${planName}”`,
+      }
+    },
+    often: 1,
+  },
+  {
+    isLeaders: true,
+    kind: 'loses answers',
+    make: () => ({
+      run: scene => (scene.losesAnswers = true),
+      words: 'from now on each answer gets lost, and is asked for again',
+    }),
+    often: 1,
+  },
+  {
+    kind: '',
+    make: (_, pick) => {
+      const days = pick([1, 6, 10, 15, 20, 31, 31, 62, 100, 430])
+      return {run: scene => scene.pass(days), words: `${days} days pass`}
+    },
+    often: 24,
+  },
+]
+
+export const happenings = [...ofMembers, ...toMembers, ...ofGroup]

@@ -1,0 +1,43 @@
+import type {Game, Pick} from './histories.ts'
+import {happenings} from './membershipHappenings.ts'
+import type {Happening} from './membershipHappenings.ts'
+import {leader, memberNames} from './MembershipScene.ts'
+import {WatchedMemberships} from './WatchedMemberships.ts'
+
+/** Each kind lies in the hat as often as it should happen. */
+const hat = happenings.flatMap(happening => Array<Happening>(happening.often).fill(happening))
+
+const make = ({isLeaders, kind, ...happening}: Happening, name: string, pick: Pick) => {
+  const {run, words} = happening.make(name, pick)
+  return {
+    kind,
+    run: (scene: WatchedMemberships) => {
+      if (kind) scene.act = {by: isLeaders ? leader : name, kind}
+      return run(scene)
+    },
+    words,
+  }
+}
+
+const beginning = happenings.filter(({kind}) => kind === 'joins' || kind === 'saves a card')
+const launch = happenings.filter(({kind}) => kind === 'launches')
+
+const invent = (pick: Pick) => {
+  // Most happens to one of them: their steps concern each other.
+  const hero = pick(memberNames)
+  return [
+    ...memberNames.flatMap(name => beginning.map(happening => make(happening, name, pick))),
+    ...launch.map(happening => make(happening, '', pick)),
+    ...Array.from({length: 25}, () => make(pick(hat), pick([hero, hero, ...memberNames]), pick)),
+  ]
+}
+
+/** Years of a group with paid memberships: who pays, leaves or is exempt, and all that its leader changes. */
+export const memberships: Game<WatchedMemberships> = {
+  invent,
+  open: async () => {
+    const scene = new WatchedMemberships()
+    await scene.open()
+    return scene
+  },
+}
