@@ -1,5 +1,6 @@
 import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import {useState} from 'react'
+import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {useOpenSheetMark} from '@/ui/overlays/layers/openWindows'
 import {FadingPressable} from './FadingPressable'
 import {SimpleIconButton} from './SimpleIconButton'
@@ -47,6 +48,22 @@ it.each([
   await act(async () => jest.advanceTimersByTime(pause))
   await tap(place)
   expect(gone).toEqual(expected)
+})
+
+it('whoever types between two taps means both', async () => {
+  const gone: string[] = []
+  await render(
+    <>
+      <NewZorviTextInput label="Name" />
+      <Rows onGone={name => gone.push(name)} />
+    </>,
+  )
+  const tap = () =>
+    fireEvent.press(screen.getAllByRole('button')[0], {nativeEvent: {pageX: 100, pageY: 100}})
+  await tap()
+  await fireEvent.changeText(screen.getByLabelText('Name'), 'B')
+  await tap()
+  expect(gone).toEqual(['Ann', 'Bea'])
 })
 
 it.each([

@@ -21,6 +21,11 @@ type Tap = {control: string; event: object; time: number; x: number; y: number}
 
 let lastTap: Tap | undefined
 
+/** For fields: whoever has typed since the last tap means the next one, wherever it falls. */
+export const endDoubleTap = () => {
+  lastTap = undefined
+}
+
 /**
  * Whether what stands there can't have been seen yet: on a slow phone it comes late, or a sheet above it
  * goes late. Nobody is kept waiting longer than a double tap takes: a dropped press is never told.

@@ -13,6 +13,7 @@ import {
 } from 'react-native'
 import {useTranslation} from '@/translations/useTranslation'
 import type {ButtonIcon} from '@/ui/buttons/NewZorviButton'
+import {endDoubleTap} from '@/ui/buttons/usePress'
 import {Spacer} from '@/ui/layout/Spacer'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
@@ -162,11 +163,11 @@ export function NewZorviTextInput({
               editable={editable}
               multiline={multiline}
               onBlur={handleOnBlur}
-              onChangeText={
-                multiline || inputProps.secureTextEntry
-                  ? onChangeText
-                  : text => onChangeText?.(asOneLine(text))
-              }
+              onChangeText={text => {
+                endDoubleTap()
+                const isKept = multiline || inputProps.secureTextEntry
+                onChangeText?.(isKept ? text : asOneLine(text))
+              }}
               onContentSizeChange={
                 multiline
                   ? event => setContentHeight(event.nativeEvent.contentSize.height)

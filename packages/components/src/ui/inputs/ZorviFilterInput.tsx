@@ -11,6 +11,7 @@ import {
 } from 'react-native'
 import {useTranslation} from '@/translations/useTranslation'
 import {Spinner} from '@/ui/buttons/Spinner'
+import {endDoubleTap} from '@/ui/buttons/usePress'
 import {MaterialIcon} from '@/ui/icons/MaterialIcon'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
@@ -109,7 +110,10 @@ export const ZorviFilterInput = memo(function ZorviFilterInput({
             autoCorrect={false}
             autoFocus={takesFocus}
             onBlur={leave}
-            onChangeText={onChangeText}
+            onChangeText={entered => {
+              endDoubleTap()
+              onChangeText?.(entered)
+            }}
             onFocus={() => {
               setIsFocused(true)
               onFocus?.()

@@ -9,6 +9,7 @@ import {
   View,
 } from 'react-native'
 import type {MessageMentions} from '@/model/chat/chatRecords'
+import {endDoubleTap} from '@/ui/buttons/usePress'
 import {growingBrowserInput} from '@/ui/inputs/browserInput'
 import {moveCaret} from '@/ui/inputs/moveCaret'
 import {useContentDimensions} from '@/ui/layout/ContentDimensions'
@@ -144,7 +145,10 @@ export function MentionsTextInput({
             setIsFocused(false)
             onFocusChange(false)
           }}
-          onChangeText={changeText}
+          onChangeText={next => {
+            endDoubleTap()
+            changeText(next)
+          }}
           onFocus={() => {
             setIsFocused(true)
             onFocusChange(true)
