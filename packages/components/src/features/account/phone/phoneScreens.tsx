@@ -12,6 +12,7 @@ import {
   hasAskedForCode,
 } from '@/model/auth/phoneVerification/AppPhoneVerificationAdapter'
 import type {RouteOf} from '@/model/navigation/screenTable'
+import {useLeadOn} from '@/model/navigation/useLeadOn'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
@@ -42,6 +43,7 @@ function Frame({children, title}: {children: ReactNode; title: string}) {
 }
 
 export function PhoneNumberVerificationRequestScreen() {
+  const leadOn = useLeadOn()
   const navigation = useZorviNavigation()
   const hasNumber = useSelector(selectAuthPhoneNumber) !== ''
   const {t} = useTranslation()
@@ -55,7 +57,9 @@ export function PhoneNumberVerificationRequestScreen() {
     >
       <PhoneNumberVerificationRequestContent
         context={context}
-        onSuccess={navigation.goToUserSettings_PhoneNumberVerificationCodeScreen}
+        onSuccess={sentCode =>
+          leadOn(() => navigation.goToUserSettings_PhoneNumberVerificationCodeScreen(sentCode))
+        }
         verificationAdapter={AppPhoneVerificationAdapter}
       />
     </Frame>
@@ -63,6 +67,7 @@ export function PhoneNumberVerificationRequestScreen() {
 }
 
 export function PhoneNumberVerificationCodeScreen() {
+  const leadOn = useLeadOn()
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
   const {params} = useRoute<RouteOf<'PhoneNumberVerificationCodeScreen'>>()
@@ -77,7 +82,7 @@ export function PhoneNumberVerificationCodeScreen() {
         context={context}
         country={country}
         onInvalidVerificationId={navigation.goToUserSettings_PhoneNumberVerificationScreen}
-        onSuccess={navigation.goToUserSettings_PhoneNumberVerificationConfirmScreen}
+        onSuccess={() => leadOn(navigation.goToUserSettings_PhoneNumberVerificationConfirmScreen)}
         phoneNumber={phoneNumber}
         verificationAdapter={AppPhoneVerificationAdapter}
         verificationId={verificationId}

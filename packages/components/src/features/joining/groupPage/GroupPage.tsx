@@ -1,4 +1,4 @@
-import {useEffect, useState} from 'react'
+import {useEffect, useEffectEvent, useState} from 'react'
 import {ScrollView, StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useSelector} from 'react-redux'
@@ -16,6 +16,7 @@ import {useGroupPageQuery} from '@/model/groups/useGroupPageQuery'
 import {useMyContactsByGroupQuery} from '@/model/invites/contacts/useMyContactsByGroupQuery'
 import type {PersonalInvite} from '@/model/invites/personalInvite'
 import {MembersFirebase} from '@/model/members/MembersFirebase'
+import {useLeadOn} from '@/model/navigation/useLeadOn'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
@@ -53,6 +54,7 @@ const fewestMembersTold = 10
 /** What a group shows to the world, with the way in at its bottom. It has no header of its own. */
 export function GroupPage({communityProfile, groupMembership, invite}: GroupPageProps) {
   const dispatch = useAppDispatch()
+  const leadOn = useLeadOn()
   const navigation = useZorviNavigation()
   const {ANIMATIONS_DISABLED} = useZorviConfig()
   const {bottom: inset} = useSafeAreaInsets()
@@ -72,11 +74,12 @@ export function GroupPage({communityProfile, groupMembership, invite}: GroupPage
     dispatch(MembersFirebase.AttachActiveCommunityMemberListener(communityId, userId))
   }, [communityId, dispatch, userId])
 
+  const enter = useEffectEvent(() => leadOn(() => navigation.goToGroup_Members(communityId)))
   useEffect(() => {
     if (!hasPaid || !isMember) return
     // Runs on when the page closes: paying takes the gate away on which the page stands.
-    setTimeout(() => navigation.goToGroup_Members(communityId), ANIMATIONS_DISABLED ? 0 : 2000)
-  }, [ANIMATIONS_DISABLED, communityId, dispatch, hasPaid, isMember, navigation])
+    setTimeout(() => enter(), ANIMATIONS_DISABLED ? 0 : 2000)
+  }, [ANIMATIONS_DISABLED, hasPaid, isMember])
 
   if (!communityProfile || !communityId) return <LoadingScreen />
   return (

@@ -9,6 +9,7 @@ import {LogInviteAccepted, LogInviteSuccess} from '@/model/invites/inviteEvents'
 import {MembersFirebase} from '@/model/members/MembersFirebase'
 import {useOpenRecordLink} from '@/model/navigation/links/useOpenRecordLink'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
+import {useLeadOn} from '@/model/navigation/useLeadOn'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {ShutOutError} from './useJoinErrors'
@@ -25,6 +26,7 @@ export const useJoinAction = (
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const openRecordLink = useOpenRecordLink()
+  const leadOn = useLeadOn()
   const screen = useContext(NavigationContext)
   const inviteId = invite?.inviteId ?? ''
   const isOnScreen = useRef(false)
@@ -49,13 +51,14 @@ export const useJoinAction = (
     }
     LogInviteSuccess(logger, invite)
     const {deeplink = ''} = invite
-    setTimeout(() => {
+    const enter = () => {
       // Another invitation may have been opened meanwhile.
       if (!isOnScreen.current) return
       const isElsewhere = deeplink !== '' && deeplink !== ZorviLinks.GroupPage(communityId)
       if (isElsewhere && openRecordLink(deeplink)) return
       navigation.goToGroup_Members(communityId)
-    }, navigationDelay)
+    }
+    setTimeout(() => leadOn(enter), navigationDelay)
   }
 
   return async () => {

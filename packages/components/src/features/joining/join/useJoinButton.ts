@@ -8,6 +8,7 @@ import {JoinAction} from '@/model/groups/join/joinRules'
 import {InvitesFirebase} from '@/model/invites/InvitesFirebase'
 import {useOpenRecordLink} from '@/model/navigation/links/useOpenRecordLink'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
+import {useLeadOn} from '@/model/navigation/useLeadOn'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {TestId} from '@/ui/testIds/TestId'
 import {useJoinUnderWayMark} from './joinsUnderWay'
@@ -47,6 +48,7 @@ export const useJoinButton = (
   const {action, communityId, fullName, isKnown, onStartMembership, userId} = situation
   const {invite} = inputs
   const logger = useLoggingService()
+  const leadOn = useLeadOn()
   const navigation = useZorviNavigation()
   const openRecordLink = useOpenRecordLink()
   const runAction = useJoinAction(situation, inputs)
@@ -142,11 +144,12 @@ export const useJoinButton = (
       setAnswered({action, canDecline})
       try {
         await InvitesFirebase.DeclinePersonalInvite(userId, inviteId)
-        setTimeout(() => {
-          // They may have gone elsewhere meanwhile.
+        const leave = () => {
+          // Another invitation may have been opened meanwhile.
           if (!buttons.current) return
           if (!openRecordLink(invite?.deeplink ?? '')) navigation.goToDeepLink(ZorviLinks.Home())
-        }, navigationDelay)
+        }
+        setTimeout(() => leadOn(leave), navigationDelay)
       } catch (error) {
         logger.logError(error, 'declining invite', {inviteId})
         showError()
