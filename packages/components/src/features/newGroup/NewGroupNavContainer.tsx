@@ -1,9 +1,12 @@
 import {useIsFocused} from '@react-navigation/native'
+import {useContext, useState} from 'react'
 import type {TextKey} from '@/translations/textKeys'
 import {useTranslation} from '@/translations/useTranslation'
+import {GandroContext} from '@/ui/flow/GandroContext'
 import {type FramedStepProps, StepFrame} from '@/ui/flow/StepFrame'
 import {useStepPlace} from '@/ui/flow/useStepPlace'
 import {useSystemBack} from '@/ui/flow/useSystemBack'
+import {SlowSaveQuestion} from '@/ui/forms/SlowSaveQuestion'
 import {useNewGroupFlowState} from './NewGroupFlowContext'
 import {type NewGroupFlowStep, NewGroupFlowSteps} from './NewGroupFlowSteps'
 
@@ -15,32 +18,40 @@ const captions: Partial<Record<NewGroupFlowStep, TextKey>> = {
   [NewGroupFlowSteps.GROUP_NAME]: 'newGroup:groupName',
 }
 
-/** The frame of every step. Nobody leaves a step that is being saved. */
-export function NewGroupNavContainer({
-  backDisabled = false,
-  busy = false,
-  screen,
-  ...stepProps
-}: NewGroupNavContainerProps) {
+/** The frame of every step. Whoever goes back while one is being saved is asked once that takes long. */
+export function NewGroupNavContainer(props: NewGroupNavContainerProps) {
+  const flow = useContext(GandroContext)
+  /** Another one each time that the person tries to go back meanwhile. */
+  const [way, setWay] = useState<object | null>(null)
+  if (way && !props.busy) setWay(null)
+  const leave = () => {
+    setWay(null)
+    flow.onBack()
+  }
+  return (
+    <GandroContext value={props.busy ? {...flow, onBack: () => setWay({})} : flow}>
+      <Frame {...props} />
+      {way && <SlowSaveQuestion onLeave={leave} way={way} />}
+    </GandroContext>
+  )
+}
+
+function Frame(props: NewGroupNavContainerProps) {
   const {t} = useTranslation()
-  const {hasWayBack, onBack} = useStepPlace(screen)
+  const {hasWayBack, onBack} = useStepPlace(props.screen)
   const [{communityName, communityPhotoUri}] = useNewGroupFlowState()
-  const caption = captions[screen]
-  const canGoBack = !backDisabled && !busy
+  const caption = captions[props.screen]
   // A profile that lies over the flow goes first; from the first step one leaves as from any screen.
   const isFocused = useIsFocused()
-  useSystemBack(isFocused && hasWayBack, () => canGoBack && onBack())
+  useSystemBack(isFocused && hasWayBack, onBack)
 
   return (
     <StepFrame
       buttonLabel={t('shared:next')}
-      {...stepProps}
-      backDisabled={!canGoBack}
-      busy={busy}
+      {...props}
       closeButton={false}
       entityImageUrl={communityPhotoUri}
       entityName={caption ? t(caption) : communityName}
-      screen={screen}
       title={t('newGroup:newGroup')}
     />
   )
