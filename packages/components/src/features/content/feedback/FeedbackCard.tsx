@@ -42,6 +42,11 @@ const empty = {anonymous: false, permissionToReuse: true, rating: 0, testimonial
 
 /** The sheet in which members rate a group or one of its events. What was entered outlives a failure. */
 export function FeedbackCard(props: FeedbackCardProps) {
+  // What was entered about one is not meant for the next.
+  return <Card {...props} key={`${props.communityId} ${props.event?.eventId ?? ''}`} />
+}
+
+function Card(props: FeedbackCardProps) {
   const {communityId, event, onDismiss, onEnd, snackbarConfig, visible} = props
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
