@@ -1,4 +1,7 @@
 import Download from 'lucide-react-native/icons/download'
+import RectangleVertical from 'lucide-react-native/icons/rectangle-vertical'
+import Square from 'lucide-react-native/icons/square'
+import Video from 'lucide-react-native/icons/video'
 import {useEffect, useEffectEvent, useState} from 'react'
 import {Platform, StyleSheet, View} from 'react-native'
 import {useInstagramShare} from '@/features/media/stories/useInstagramShare'
@@ -8,17 +11,22 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import type {MediaRecord} from '@/model/media/mediaRecords'
 import {MediaUtils} from '@/model/media/MediaUtils'
 import {useTranslation} from '@/translations/useTranslation'
+import {CloseButton} from '@/ui/buttons/CloseButton'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
-import {SwitchSelector} from '@/ui/choices/SwitchSelector'
+import {ChoicePressable} from '@/ui/choices/ChoicePressable'
 import {InstagramIcon} from '@/ui/icons/InstagramIcon'
+import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviImage} from '@/ui/media/ZorviImage'
+import {useFormEnd} from '@/ui/overlays/layers/sendingWindow'
 import {ZorviContextualMenu} from '@/ui/overlays/menus/ZorviContextualMenu'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type InstagramShareModalProps = {
   context: string
+  /** Stands in for the video until that plays. */
+  coverUrl?: string
   imageMedia?: MediaRecord
   onDismiss: () => void
   title: string
@@ -28,6 +36,20 @@ type InstagramShareModalProps = {
 }
 
 type Mode = 'image-square' | 'image-vertical' | 'video'
+
+const kinds = {
+  'image-square': {
+    Icon: Square,
+    label: 'socialMedia:square',
+    message: 'socialMedia:squareMessage',
+  },
+  'image-vertical': {
+    Icon: RectangleVertical,
+    label: 'socialMedia:vertical',
+    message: 'socialMedia:verticalMessage',
+  },
+  video: {Icon: Video, label: 'socialMedia:video', message: 'socialMedia:videoMessage'},
+} as const
 
 const listMedia = (props: InstagramShareModalProps) => {
   const media: [Mode, MediaRecord | undefined][] = [
@@ -49,7 +71,8 @@ export function InstagramShareModal(props: InstagramShareModalProps) {
 }
 
 function ShareSheet(props: InstagramShareModalProps) {
-  const {context, onDismiss, title} = props
+  const {context, coverUrl, onDismiss, title} = props
+  const end = useFormEnd(onDismiss)
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
   const {onDownload, onPrefetchMedia, onShareInstagramStory} = useInstagramShare()
@@ -72,7 +95,7 @@ function ShareSheet(props: InstagramShareModalProps) {
     setBusyWith(task)
     try {
       await work()
-      onDismiss()
+      end()
     } catch (error) {
       const message = task === 'saving' ? 'download error' : 'share to instagram failed'
       logger.logError(error, message, {context, mediaMode: mode})
@@ -81,37 +104,41 @@ function ShareSheet(props: InstagramShareModalProps) {
     setBusyWith('')
   }
   if (!current) return null
-  const texts = {
-    'image-square': [t('socialMedia:square'), t('socialMedia:squareMessage')],
-    'image-vertical': [t('socialMedia:vertical'), t('socialMedia:verticalMessage')],
-    video: [t('socialMedia:video'), t('socialMedia:videoMessage')],
-  }
   const url = MediaUtils.GetUrl(current)
   return (
-    <View style={styles.sheet}>
-      <ZorviTypography role="heading" variant="title1-bold">
-        {title}
-      </ZorviTypography>
+    <View>
+      <View style={styles.header}>
+        <ZorviTypography role="heading" style={styles.title} variant="title1-bold">
+          {title}
+        </ZorviTypography>
+        <CloseButton backgroundColor="none" onPress={onDismiss} style={styles.close} />
+      </View>
       <View style={styles.preview}>
         {mode === 'video' ? (
-          <VideoPlayer context="instagramShareModal" videoStyle={styles.media} videoUrl={url} />
-        ) : (
-          <ZorviImage
-            aspectRatio={mode === 'image-square' ? 1 : 9 / 16}
-            style={styles.media}
-            uri={url}
+          <VideoPlayer
+            context="instagramShareModal"
+            thumbnailUrl={coverUrl}
+            videoStyle={styles.whole}
+            videoUrl={url}
           />
+        ) : (
+          <ZorviImage style={mode === 'image-square' ? styles.whole : styles.vertical} uri={url} />
         )}
       </View>
-      <ZorviTypography align="center" variant="body2-regular">
-        {texts[mode][1]}
+      <ZorviTypography align="center" style={styles.message} variant="body2-regular">
+        {t(kinds[mode].message)}
       </ZorviTypography>
       {media.length > 1 && (
-        <SwitchSelector
-          onChange={setMode}
-          options={media.map(entry => ({label: texts[entry.mode][0] ?? '', value: entry.mode}))}
-          value={mode}
-        />
+        <View role="radiogroup" style={styles.modes}>
+          {media.map(entry => (
+            <ModeChoice
+              isChosen={entry.mode === mode}
+              key={entry.mode}
+              mode={entry.mode}
+              onPress={() => setMode(entry.mode)}
+            />
+          ))}
+        </View>
       )}
       <View style={styles.buttons}>
         <NewZorviButton
@@ -125,6 +152,7 @@ function ShareSheet(props: InstagramShareModalProps) {
             void run('saving', () => onDownload(mode))
           }}
           size="medium"
+          style={styles.button}
         />
         {Platform.OS !== 'web' && (
           <NewZorviButton
@@ -137,6 +165,7 @@ function ShareSheet(props: InstagramShareModalProps) {
               void run('sharing', () => onShareInstagramStory(mode, current))
             }}
             size="medium"
+            style={styles.button}
           />
         )}
       </View>
@@ -144,9 +173,62 @@ function ShareSheet(props: InstagramShareModalProps) {
   )
 }
 
+type ModeChoiceProps = {isChosen: boolean; mode: Mode; onPress: () => void}
+
+function ModeChoice({isChosen, mode, onPress}: ModeChoiceProps) {
+  const {t} = useTranslation()
+  const {Icon, label} = kinds[mode]
+  const color = isChosen ? NewPalette.fg : NewPalette.grey[500]
+  return (
+    <ChoicePressable
+      hitSlop={12}
+      isChosen={isChosen}
+      onPress={onPress}
+      role="radio"
+      style={styles.mode}
+    >
+      <Icon color={color} size={24} />
+      <ZorviTypography color={color} variant="body2-medium">
+        {t(label)}
+      </ZorviTypography>
+    </ChoicePressable>
+  )
+}
+
+const line = {borderColor: NewPalette.grey[200]}
+
 const styles = StyleSheet.create({
-  buttons: {flexDirection: 'row', gap: 12, justifyContent: 'center'},
-  media: {height: 320},
-  preview: {alignItems: 'center'},
-  sheet: {gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
+  button: {flex: 1},
+  buttons: {
+    ...line,
+    borderTopWidth: 1,
+    flexDirection: 'row',
+    gap: StyleConstants.SPACING,
+    padding: StyleConstants.SPACING,
+  },
+  // The button's own space around its icon already stands off the edge.
+  close: {marginRight: -StyleConstants.SPACING / 2},
+  header: {
+    ...line,
+    alignItems: 'center',
+    borderBottomWidth: 1,
+    flexDirection: 'row',
+    height: 72,
+    paddingHorizontal: StyleConstants.SPACING,
+  },
+  message: {padding: StyleConstants.SPACING},
+  mode: {alignItems: 'center', gap: 4},
+  modes: {
+    ...line,
+    alignItems: 'center',
+    borderTopWidth: 1,
+    flexDirection: 'row',
+    gap: 32,
+    height: 88,
+    justifyContent: 'center',
+  },
+  preview: {alignItems: 'center', aspectRatio: 1, justifyContent: 'flex-end', width: '100%'},
+  title: {flex: 1},
+  vertical: {aspectRatio: 9 / 16, flex: 1, marginTop: 32},
+  whole: {height: '100%', width: '100%'},
 })

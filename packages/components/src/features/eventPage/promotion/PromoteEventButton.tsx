@@ -60,6 +60,7 @@ export function PromoteEventButton({disabled = false}: {disabled?: boolean}) {
       <ZorviAlert onDismiss={() => setAlert(null)} text={alert} />
       <InstagramShareModal
         context="event"
+        coverUrl={event.image}
         imageMedia={event.promotionImage}
         onDismiss={close}
         title={t('events:postContent')}

@@ -5,6 +5,7 @@ import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {uriHead} from '@/model/analytics/uriHead'
+import {ZorviImage} from '@/ui/media/ZorviImage'
 import {PlayButton} from './PlayButton'
 import {useVideoAvailability} from './useVideoAvailability'
 
@@ -15,6 +16,8 @@ type VideoPlayerProps = {
   muted?: boolean
   onFullscreenUpdate?: (isFullscreen: boolean) => void
   onPlaybackChange?: (isPlaying: boolean) => void
+  /** A picture that stands there until the video has played. */
+  thumbnailUrl?: string
   videoStyle?: StyleProp<ViewStyle>
   videoType?: string
   videoUrl: string
@@ -31,6 +34,7 @@ export function VideoPlayer({videoType, ...props}: VideoPlayerProps) {
     <AvailableVideo {...props} key={props.videoUrl} />
   ) : (
     <View style={props.videoStyle}>
+      <Thumbnail uri={props.thumbnailUrl} />
       <PlayButton loading size={playSize} />
     </View>
   )
@@ -42,6 +46,7 @@ function AvailableVideo({
   muted = false,
   onFullscreenUpdate,
   onPlaybackChange,
+  thumbnailUrl,
   videoStyle,
   videoUrl,
 }: Omit<VideoPlayerProps, 'videoType'>) {
@@ -50,6 +55,7 @@ function AvailableVideo({
   const [isFullscreen, setIsFullscreen] = useState(false)
   const [isLoaded, setIsLoaded] = useState(false)
   const [isPlaying, setIsPlaying] = useState(false)
+  const [hasPlayed, setHasPlayed] = useState(false)
   const player = useVideoPlayer(videoUrl, created => {
     created.loop = true
     created.muted = muted
@@ -63,6 +69,7 @@ function AvailableVideo({
 
   useEventListener(player, 'playingChange', ({isPlaying: plays}) => {
     setIsPlaying(plays)
+    if (plays) setHasPlayed(true)
     if (autoPlay) return
     logger.logEvent(plays ? AnalyticsEvent.Video_PlayStart : AnalyticsEvent.Video_PlayStop, {
       context,
@@ -105,12 +112,17 @@ function AvailableVideo({
         ref={view}
         style={styles.video}
       />
+      {!hasPlayed && <Thumbnail uri={thumbnailUrl} />}
       {!(isLoaded && isPlaying) && (
         <PlayButton loading={!isLoaded} onPress={play} size={playSize} />
       )}
     </View>
   )
 }
+
+const Thumbnail = ({uri}: {uri?: string}) => (
+  <ZorviImage style={StyleSheet.absoluteFill} uri={uri} />
+)
 
 const playSize = 50
 
