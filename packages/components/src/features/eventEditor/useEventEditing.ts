@@ -3,16 +3,15 @@ import {useSelector} from 'react-redux'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {randomUuid} from '@/model/analytics/randomUuid'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
-import {refusalKey, refusedField} from '@/model/data/calls/refusals'
 import type {EventNotificationMode} from '@/model/events/EventNotificationMode'
 import type {EventRecord} from '@/model/events/eventRecords'
 import {CommunityContext} from '@/model/groups/CommunityContext'
-import type {TextKey} from '@/translations/textKeys'
 import {useTranslation} from '@/translations/useTranslation'
 import {useRecordForm} from '@/ui/forms/useRecordForm'
 import type {ImageSrcType} from './cover/EventCover'
 import {useCoverWork} from './cover/useCoverWork'
 import {type EventForm, eventFormMerges, fillFormFromEvent, validateEventForm} from './eventForm'
+import {explainSaveFailure} from './explainSaveFailure'
 import {useSaveEvent} from './useSaveEvent'
 
 type EditingOptions = {
@@ -22,17 +21,6 @@ type EditingOptions = {
   notificationMode: EventNotificationMode
   /** Brings a part of the form into view. */
   showField: (field: keyof EventForm) => void
-}
-
-/** What the back end may refuse because of a text, as the form calls it. */
-const fieldNames: Readonly<Record<string, TextKey>> = {
-  attendeeQuestions: 'events:attendeeQuestionsTitle',
-  description: 'shared:description',
-  label: 'shared:location',
-  location: 'shared:location',
-  name: 'shared:name',
-  notes: 'shared:description',
-  video: 'events:videoLink',
 }
 
 type SavedEvent = {eventId: string; goOn: () => void}
@@ -67,17 +55,7 @@ export const useEventEditing = (options: EditingOptions) => {
   const stopWaiting = useRef(() => {})
   useEffect(() => () => stopWaiting.current(), [])
 
-  const tellOfFailure = (error: unknown) => {
-    const field = fieldNames[refusedField(error)]
-    setAlert(
-      field
-        ? [t(field), t('shared:fieldRefused')]
-        : [
-            t('shared:genericErrorShort'),
-            t(refusalKey(error) ?? 'shared:tryAgainOrContactSupport'),
-          ],
-    )
-  }
+  const tellOfFailure = (error: unknown) => setAlert(explainSaveFailure(error))
 
   const form = useRecordForm<EventForm>({
     merges: eventFormMerges,

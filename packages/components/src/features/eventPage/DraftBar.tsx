@@ -6,11 +6,11 @@ import {
   LinkBankAccountDialog,
   requiresBankLinkToPublish,
 } from '@/features/eventEditor/payments/LinkBankAccountDialog'
+import {explainSaveFailure} from '@/features/eventEditor/explainSaveFailure'
 import {useOpenSavedEvent} from '@/features/eventEditor/useOpenSavedEvent'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {IncrementUserInteraction} from '@/model/analytics/counters'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
-import {refusalKey} from '@/model/data/calls/refusals'
 import {EventNotificationMode} from '@/model/events/EventNotificationMode'
 import type {EventRecord} from '@/model/events/eventRecords'
 import {EventsFirebase} from '@/model/events/EventsFirebase'
@@ -24,8 +24,8 @@ import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {useBottomBar} from '@/ui/layout/bottomBars'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
+import {ZorviAlert} from '@/ui/overlays/dialogs/ZorviAlert'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
-import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '@/ui/testIds/TestId'
 
 const usePublication = (event: EventRecord) => {
@@ -53,7 +53,6 @@ const usePublication = (event: EventRecord) => {
 export function DraftBar({event}: {event: EventRecord}) {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
-  const showSnackbar = useShowSnackbar()
   const [{isStandalone}] = useContext(ActiveEventContext)
   const {communityId = '', eventId = ''} = event
   const {accountStatus, isKnown} = useLinkedStripeAccount(communityId)
@@ -63,6 +62,7 @@ export function DraftBar({event}: {event: EventRecord}) {
   const {t} = useTranslation()
   const [isLinking, offerLink, closeLink] = useZorviDialogState()
   const [isAsking, ask, close] = useZorviDialogState()
+  const [alert, setAlert] = useState<readonly string[] | null>(null)
   const [isBusy, setIsBusy] = useState(false)
   const [mode, setMode] = useState<EventNotificationMode>(
     isStandalone ? EventNotificationMode.RSVPED_ONLY : EventNotificationMode.ALL_MEMBERS,
@@ -75,7 +75,7 @@ export function DraftBar({event}: {event: EventRecord}) {
       close()
     } catch (error) {
       logger.logError(error, 'publishing draft', {eventId})
-      showSnackbar({text: t(refusalKey(error) ?? 'shared:genericError'), variant: 'danger'})
+      setAlert(explainSaveFailure(error))
     }
     setIsBusy(false)
   }
@@ -118,6 +118,7 @@ export function DraftBar({event}: {event: EventRecord}) {
         onSave={() => void save()}
         visible={isAsking}
       />
+      <ZorviAlert onDismiss={() => setAlert(null)} text={alert} />
     </View>
   )
 }

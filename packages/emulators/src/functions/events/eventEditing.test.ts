@@ -129,6 +129,13 @@ it('publishes no blank draft', async () => {
   })
 })
 
+it('says why an event with a price is not published where nobody could be paid', async () => {
+  const eventId = await create({priceInCents: 1500}, {eventType: 'draft'})
+  await expect(call(leader, 'events-publishEventFromDraft', {eventId})).rejects.toMatchObject({
+    details: {reason: 'no-payout-account'},
+  })
+})
+
 it('takes an event out of the hands of a host who has left the group', async () => {
   const eventId = await create({hostUserIds: {[member]: true}})
   const rename = () => call(member, 'api-update', {eventId, type: 'event', updates: {name: 'Mine'}})

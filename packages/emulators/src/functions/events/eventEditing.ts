@@ -217,7 +217,8 @@ export function requireSound(call: Call, event: EventRecord, before: EventRecord
     !!communityId && database.read(`stripe/communityToAccountMap/${communityId}`) !== null
   const wasPriced = before && !before.isDraft && listPrices(before).some(price => price > 0)
   if (isSold && !hasAccount && !wasPriced) {
-    throw refuse('Link a bank account first')
+    const reason = {reason: 'no-payout-account'}
+    throw new FunctionError('failed-precondition', 'Link a bank account first', reason)
   }
 }
 

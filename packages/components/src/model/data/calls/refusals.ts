@@ -19,6 +19,7 @@ const reasonKeys: Readonly<Record<string, TextKey>> = {
   exempt: 'myMembership:exempt',
   'fee-changed': 'paywall:feeChanged',
   'last-admin': 'roles:lastAdmin',
+  'no-payout-account': 'events:missingStripeAccountBody',
   'often-today': 'shared:oftenToday',
   'only-host': 'events:onlyHost',
   'payment-due': 'paywall:paymentDue',
