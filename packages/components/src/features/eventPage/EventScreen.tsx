@@ -5,6 +5,7 @@ import {ActiveEventContextProvider} from '@/features/events/activeEvent/ActiveEv
 import {CommunityContextProvider} from '@/features/groups/CommunityContextProvider'
 import {PaywallContextualMenu} from '@/features/payments/paywall/PaywallContextualMenu'
 import {PaywallVisibilityContextProvider} from '@/features/payments/paywall/PaywallVisibilityContext'
+import {useScreenPerformance} from '@/model/analytics/useScreenPerformance'
 import {isAwaited} from '@/model/data/calls/isAwaited'
 import type {EventRecord} from '@/model/events/eventRecords'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
@@ -120,6 +121,7 @@ function EventPage() {
   const [{event, eventId, isDraft}] = useContext(ActiveEventContext)
   const returnToChat = useReturnToChat(eventId)
   usePersonalInviteQuery(inviteId)
+  useScreenPerformance('EventScreen', event !== null)
   useNotificationPrompt(
     event && !isDraft ? NotificationPermissionsPrompt.EVENT_DETAILS_SCREEN : undefined,
   )

@@ -1,10 +1,10 @@
 import {createContext, useContext, useEffect, useRef} from 'react'
 
-type ListReport = {elapsedTimeInMs: number; listName: string}
+type Report = {elapsedTimeInMs: number} & ({listName: string} | {screenName: string})
 
 export type ListProfiler = {
   onError: (error: Error) => void
-  onReportPrepared: (report: ListReport) => void
+  onReportPrepared: (report: Report) => void
 }
 
 export const ListProfilerContext = createContext<ListProfiler | null>(null)
