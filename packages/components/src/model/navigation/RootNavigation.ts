@@ -176,10 +176,15 @@ const openOtherGroup = (state: ScreenState) => {
   navigatorRef.resetRoot(homeOfOtherGroup(state, navigatorRef.getRootState()))
 }
 
-const isAtHome = () => {
+const openArea = () => {
   const {index = 0, routes = []} = (canNavigate() && navigatorRef.getRootState()) || {}
-  return routes[index]?.name === 'Home'
+  return routes[index]
 }
+
+const isAtHome = () => openArea()?.name === 'Home'
+
+/** Home waits for its group, or a gate stands in it: there are no tabs. */
+const isAtEmptyHome = () => isAtHome() && !openArea()?.state
 
 /**
  * Opens what somebody pressed: going back leads to where they pressed it, such as their inbox. At home,
@@ -235,6 +240,7 @@ export const RootNavigation = {
   goBack: () => leave(CommonActions.goBack()),
   /** Leaves the last screens in one move. */
   goBackOver: (screens: number) => leave(StackActions.pop(screens)),
+  isAtEmptyHome,
   isAtHome,
   isWithinReach: (name: string) => canNavigate() && isWithinReach(name),
   navigate,

@@ -82,26 +82,24 @@ it('a group that was joined elsewhere is known once the settings are here', asyn
 })
 
 it.each([
-  ['a group', 'events/c2/e1', 'openOtherGroup', 'EventScreen'],
-  ['an area of their own', 'directs/t1', 'openState', 'DirectChatScreen'],
-] as const)(
-  'a device new to a member waits at home with a link to %s',
-  async (_, path, way, name) => {
-    const show = jest.spyOn(RootNavigation, way).mockImplementation(() => undefined)
-    jest.spyOn(RootNavigation, 'isAtHome').mockReturnValue(true)
-    jest.useFakeTimers()
-    const {driver, store} = startApp({launch: `zorvi:///${path}`})
-    store.dispatch(SignedInAction('u1'))
-    const state = driver.start()
-    await jest.advanceTimersByTimeAsync(60_000)
-    expect(openScreen(await state)).toBe('Home')
-    driver.showWaitingLink()
-    store.dispatch({type: 'settings'})
-    await jest.advanceTimersByTimeAsync(0)
-    jest.useRealTimers()
-    expect(show.mock.calls.map(([shown]) => openScreen(shown))).toEqual([name])
-  },
-)
+  ['a group', 'events/c2/e1', 'EventScreen'],
+  ['an area of their own', 'directs/t1', 'DirectChatScreen'],
+])('a device new to a member waits at home with a link to %s', async (_, path, name) => {
+  const show = jest.spyOn(RootNavigation, 'reset').mockImplementation(() => undefined)
+  jest.spyOn(RootNavigation, 'isAtHome').mockReturnValue(true)
+  jest.spyOn(RootNavigation, 'isAtEmptyHome').mockReturnValue(true)
+  jest.useFakeTimers()
+  const {driver, store} = startApp({launch: `zorvi:///${path}`})
+  store.dispatch(SignedInAction('u1'))
+  const state = driver.start()
+  await jest.advanceTimersByTimeAsync(60_000)
+  expect(openScreen(await state)).toBe('Home')
+  driver.showWaitingLink()
+  store.dispatch({type: 'settings'})
+  await jest.advanceTimersByTimeAsync(0)
+  jest.useRealTimers()
+  expect(show.mock.calls.map(([shown]) => openScreen(shown))).toEqual([name])
+})
 
 it('a launch by the sign-out link signs nobody out who comes later', async () => {
   const {driver, store} = startApp({launch: 'zorvi:///signout'})

@@ -36,6 +36,7 @@ import {
 import {navigatorRef, RootNavigation} from '@/model/navigation/RootNavigation'
 import type {ScreenState} from '@/model/navigation/routeState'
 import type {AppStore} from '@/model/store/store'
+import {standingGate} from '../memberGates'
 import {openAbovePage} from './addressBar'
 import {groupOfPath, openPath} from './openPath'
 import {isPersonalPath, stateOfScreen} from './screenState'
@@ -234,7 +235,9 @@ export class LinkDriver {
     const lastGroup = selectActiveCommunityId(store.getState())
     const state = this.openLink(link)
     if (!state) return
-    if (replace) return RootNavigation.reset(state)
+    // Tabs that are still to come would open the screen, but not tell the address bar of it.
+    const isHomeWaiting = RootNavigation.isAtEmptyHome() && !standingGate.current
+    if (replace || isHomeWaiting) return RootNavigation.reset(state)
     const isOtherGroup = lastGroup !== selectActiveCommunityId(store.getState())
     if (above) openAbovePage(() => RootNavigation.openAbove(state, isOtherGroup))
     else if (isOtherGroup) RootNavigation.openOtherGroup(state)
