@@ -295,6 +295,7 @@ it('brings no news of a personal event from a host whom the guest has blocked, b
   const guest = 'sample-neighbour-02'
   add({communityId: undefined, hostUserIds: {[member]: true}, ownerId: member})
   await call(member, 'api-create', {eventId: 'event', type: 'eventInvites', userIds: [guest]})
+  await answer(guest, 'maybe')
   await block(guest, member)
   const update = (updates: object) =>
     call(member, 'api-update', {eventId: 'event', type: 'event', updates})

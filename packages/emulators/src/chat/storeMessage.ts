@@ -131,11 +131,11 @@ const canBeCalled = (database: Database, threadId: string, thread: Thread) => (u
   })
 
 /** Anybody who was merely asked to an event opens its chat as well, without having agreed to be rung. */
-const canBeMentioned = (database: Database, threadId: string, thread: Thread) => {
+const canBeMentioned = (database: Database, threadId: string, thread: Thread, senderId: string) => {
   const event = thread.chatType === 'chatEvent' ? readEvent(database, threadId) : null
   const isReader = canBeCalled(database, threadId, thread)
   return (userId: string) =>
-    isReader(userId) && (!event || canBeNamed(database, threadId, event, userId))
+    isReader(userId) && (!event || canBeNamed(database, threadId, event, {senderId, userId}))
 }
 
 /** Whoever has to pay for the group first doesn't read it in their notifications either. */
@@ -166,7 +166,7 @@ export function tellOfMessage(world: World, threadId: string, message: Message) 
   const readers = listReaders(database, threadId, thread)
   const mentioned = flags?.announce
     ? readers
-    : Object.keys(mentions ?? {}).filter(canBeMentioned(database, threadId, thread))
+    : Object.keys(mentions ?? {}).filter(canBeMentioned(database, threadId, thread, ownerId))
 
   /** Each in a group of their own, where it is one of several. */
   const own = (userId: string) =>

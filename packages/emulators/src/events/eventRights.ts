@@ -102,11 +102,21 @@ export function takesPart(database: Database, eventId: string, event: EventRecor
   return isOpenToMember(database, event, id) || readAnswer(database, eventId, id)?.going === 'yes'
 }
 
+/** The groups whose members somebody may call to an event: another one may have banned them since. */
+export const listOpenGroups = (database: Database, event: EventRecord, senderId: string) =>
+  holdingGroupIds(event).filter(groupId => !isBanned(database, groupId, senderId))
+
 /** Who can be called to an event by name. Whoever is only asked, or whose group is, has agreed to nothing. */
-export function canBeNamed(database: Database, eventId: string, event: EventRecord, id: string) {
-  if (!isEventFor(database, eventId, event, id)) return false
-  const {going, hosting} = readAnswer(database, eventId, id) ?? {}
-  return hosting === true || going === 'yes' || going === 'maybe' || isHeldFor(database, event, id)
+export function canBeNamed(
+  database: Database,
+  eventId: string,
+  event: EventRecord,
+  {senderId, userId}: {senderId: string; userId: string},
+) {
+  if (!isEventFor(database, eventId, event, userId)) return false
+  const {going, hosting} = readAnswer(database, eventId, userId) ?? {}
+  const hasAgreed = hosting === true || going === 'yes' || going === 'maybe'
+  return hasAgreed || isHeldFor(database, event, userId, listOpenGroups(database, event, senderId))
 }
 
 /** Whom somebody may put on an event's list: themselves, who stands there, and whom they can reach. */

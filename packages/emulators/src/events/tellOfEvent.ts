@@ -4,9 +4,9 @@ import {type News, notifyPeople} from '../notifications/notifyPeople.ts'
 import {nameOf} from '../records/people.ts'
 import type {Told} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
-import {holdingGroupIds, hostIds, invitedGroupIds, readAttendance} from './eventRecords.ts'
+import {hostIds, invitedGroupIds, readAttendance} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
-import {groupOfGuest, isEventFor} from './eventRights.ts'
+import {groupOfGuest, isEventFor, listOpenGroups} from './eventRights.ts'
 
 type EventNews = {
   body: Told
@@ -60,12 +60,10 @@ export function tellOfEvent(
 ) {
   if (mode !== 'allMembers' && mode !== 'rsvpedOnly') return
   const {eventId = ''} = event
-  const members =
-    mode === 'allMembers'
-      ? holdingGroupIds(event).flatMap(groupId =>
-          Object.keys(world.database.read<object>(`communityMembers/${groupId}`) ?? {}),
-        )
-      : []
+  const groupIds = mode === 'allMembers' ? listOpenGroups(world.database, event, senderId) : []
+  const members = groupIds.flatMap(groupId =>
+    Object.keys(world.database.read<object>(`communityMembers/${groupId}`) ?? {}),
+  )
   notifyOfEvent(world, event, {
     body,
     channelId: isNew ? 'eventsNew' : 'eventsUpdated',
@@ -140,6 +138,7 @@ export function tellInvitedGroups(
   for (const groupId of invitedGroupIds(event).filter(id => !known.includes(id))) {
     // Anybody may ask any group, though not its leaders' phones all day.
     if (!world.uses.take('invitations', senderId)) return
+    if (!mayRing(world, senderId, groupId)) continue
     const leaders = world.database.read<object>(`communityProfiles/${groupId}/leadUserIds`)
     notifyPeople(world, {
       body: [

@@ -3,6 +3,7 @@ import {removeFromChat} from '../chat/participants.ts'
 import {findThread} from '../chat/threads.ts'
 import {FunctionError} from '../FunctionError.ts'
 import {newKey} from '../ids.ts'
+import {withdrawInvitations} from '../leaving/withdrawInvitations.ts'
 import {readId, readText, requirePerson} from './callable.ts'
 import type {Callables} from './callable.ts'
 import {once} from './once.ts'
@@ -41,6 +42,7 @@ export const blockCreateTypes = {
     const thread = threadId && findThread(database, threadId)
     if (thread) removeFromChat(database, threadId, thread, person.userId)
     endUnanswered(database, userId, id => id === person.userId)
+    withdrawInvitations(database, userId, [person.userId])
     return threadId
   },
 } satisfies Callables

@@ -5,7 +5,7 @@ import {openTestWorld} from '../testWorld.ts'
 
 const communityId = 'sample-runners'
 const [leader, member, visitor] = ['sample-leader', 'sample-member', 'sample-visitor'] as const
-const [ann, bob] = ['sample-neighbour-02', 'sample-neighbour-04'] as const
+const [ann, bob, captain] = ['sample-neighbour-02', 'sample-neighbour-04', 'sample-neighbour-11']
 
 let {call, printed, world} = openTestWorld()
 const read = <Value>(path: string) => world.database.read<Value>(path)
@@ -154,6 +154,28 @@ describe('whoever was shut out', () => {
     ])
     await expect(say(member, silent[0]!)).rejects.toMatchObject({code: 'permission-denied'})
     await say(member, answered[0]!)
+  })
+
+  it('has no plans with them either', async () => {
+    const plan = (fields: object) => {
+      const event = {name: 'Sale', timestamp: Date.now() + HOUR, ...fields}
+      return call<string>(member, 'events-createEvent', {event, eventType: 'live'})
+    }
+    const collaborators = {[communityId]: {createdBy: member, status: 'new'}}
+    const eventId = await plan({collaborators, hostUserIds: {[ann]: true, [member]: true}})
+    const held = await plan({collaborators})
+    const holding = {communityId, eventId: held}
+    await call(leader, 'events-collabAcceptInvite', holding)
+    await call(member, 'events-sendEventUserInvites', {eventId, userIds: [bob, captain]})
+    await call(bob, 'api-create', {type: 'userBlock', userId: member})
+    const answers = () =>
+      Object.keys(read<object>(`eventAttendance/v2/${eventId}`) ?? {}).toSorted()
+    expect(answers()).toEqual([ann, captain, member].toSorted())
+    await call(leader, 'members-banMember', {communityId, memberId: member})
+    expect(answers()).toEqual([member])
+    expect(read(`events/v2/${eventId}/hostUserIds`)).toEqual({[member]: true})
+    expect([eventId, held].map(id => read(`events/v2/${id}/collaborators`))).toEqual([null, null])
+    expect(read(`communityEvents/${communityId}/${held}`)).toBeNull()
   })
 
   it('by one person leaves their list alone', async () => {

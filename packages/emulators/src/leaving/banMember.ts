@@ -3,13 +3,15 @@ import {banFromEvents} from '../events/leaveEvents.ts'
 import {cancelPurchases} from '../payments/buyMembership.ts'
 import {closePlanRequest} from '../payments/memberships.ts'
 import {leaveGroup} from '../records/groupMembers.ts'
-import {findMember} from '../records/membership.ts'
+import {readPermissions} from '../records/membership.ts'
 import {canReach} from '../records/reach.ts'
 import type {World} from '../World.ts'
+import {withdrawFromGroup, withdrawInvitations} from './withdrawInvitations.ts'
 
 /** Takes somebody out of a group for good. */
 export function banMember(world: World, groupId: string, userId: string, since = Date.now()) {
   const {database} = world
+  const hasLed = readPermissions(database, groupId, userId).admin === true
   // First, so that what they leave to others keeps nothing for them.
   database.write({[`communityBans/${groupId}/${userId}`]: since})
   leaveGroup(database, groupId, userId, {isRemoved: true})
@@ -21,11 +23,12 @@ export function banMember(world: World, groupId: string, userId: string, since =
     ...closePlanRequest(groupId, userId),
   })
   banFromEvents(world, groupId, userId)
-  endUnanswered(
-    database,
-    userId,
-    (id, {communityId}) =>
-      findMember(database, groupId, id) !== null &&
-      (communityId ? communityId === groupId : !canReach(database, userId, id)),
+  withdrawFromGroup(database, groupId, userId)
+  const members = Object.keys(database.read<object>(`communityMembers/${groupId}`) ?? {})
+  const lost = members.filter(id => !canReach(database, userId, id))
+  endUnanswered(database, userId, (id, {communityId}) =>
+    // What a leader has told some of the members stays theirs.
+    communityId ? communityId === groupId && !hasLed : lost.includes(id),
   )
+  withdrawInvitations(database, userId, lost)
 }

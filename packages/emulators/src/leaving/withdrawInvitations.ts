@@ -1,0 +1,54 @@
+import {listSpeakers} from '../chat/endUnanswered.ts'
+import type {Database} from '../database/Database.ts'
+import {eventEnd, hostIds, readAllEvents, readAnswer} from '../events/eventRecords.ts'
+import {markPending, saveEvent} from '../events/saveEvent.ts'
+import {readInvite} from '../invites/inviteRecords.ts'
+import {readSettings} from '../records/people.ts'
+
+/** Nobody stays a host in a plan of somebody's own to which they have never said a word. */
+function leaveHosting(database: Database, fromUserId: string, userIds: readonly string[]) {
+  for (const {event, eventId} of readAllEvents(database)) {
+    if (event.communityId || event.ownerId !== fromUserId || eventEnd(event) <= Date.now()) continue
+    const speakers = listSpeakers(database, eventId, {chatType: 'chatEvent'})
+    const silent = hostIds(event).filter(id => userIds.includes(id) && !speakers.has(id))
+    if (silent.length === 0) continue
+    const left = hostIds(event).filter(id => !silent.includes(id))
+    const hostUserIds = Object.fromEntries(left.map(id => [id, true]))
+    saveEvent(database, eventId, {...event, hostUserIds})
+    database.write(
+      Object.fromEntries(silent.map(id => [`eventAttendance/v2/${eventId}/${id}`, null])),
+    )
+  }
+}
+
+/** Takes back what one person has asked others, who have not answered. */
+export function withdrawInvitations(
+  database: Database,
+  fromUserId: string,
+  userIds: readonly string[],
+) {
+  const changes: Record<string, unknown> = {}
+  for (const userId of userIds) {
+    for (const inviteId of Object.keys(readSettings(database, userId).personalInviteIds ?? {})) {
+      const {eventId, owner} = readInvite(database, inviteId) ?? {}
+      if (owner?.userId !== fromUserId) continue
+      changes[`userSettings/${userId}/personalInviteIds/${inviteId}`] = null
+      if (!eventId || readAnswer(database, eventId, userId)?.going !== 'invited') continue
+      changes[`eventAttendance/v2/${eventId}/${userId}`] = null
+      Object.assign(changes, markPending(database, `userSettings/${userId}`))
+    }
+  }
+  database.write(changes)
+  leaveHosting(database, fromUserId, userIds)
+}
+
+/** A group no longer holds what somebody plans, nor is it asked to. */
+export function withdrawFromGroup(database: Database, groupId: string, userId: string) {
+  for (const {event, eventId} of readAllEvents(database)) {
+    const {[groupId]: asked, ...others} = event.collaborators ?? {}
+    const isOwnPlan = !event.communityId && event.ownerId === userId
+    const isOpen = asked?.status === 'invited' && asked.createdBy === userId
+    if (!asked || !(isOwnPlan || isOpen)) continue
+    saveEvent(database, eventId, {...event, collaborators: others})
+  }
+}
