@@ -1,12 +1,13 @@
 import {useQueryClient} from '@tanstack/react-query'
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
-import {useEffect, useState} from 'react'
+import {useEffect, useEffectEvent, useState} from 'react'
 import {useSelector} from 'react-redux'
 import {useZorviConfig} from '@/config/ZorviConfigContext'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {UserSettingsFirebase} from '@/model/auth/settings/UserSettingsFirebase'
+import {isAnswerLost} from '@/model/data/calls/lostAnswers'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {WarmUpFunction} from '@/model/data/calls/WarmUpFunction'
 import {codeOf} from '@/model/data/codeOf'
@@ -40,7 +41,8 @@ import {useStripeSdk} from '../card/useStripeSdk'
 import {usePaywallState} from './PaywallContext'
 import {findReason} from './paywallRules'
 import {PurePaywall} from './PurePaywall'
-import {changeSubscriptionPrice, createSubscription} from './subscriptionCalls'
+import {isStarting} from './paywallDecision'
+import {changeSubscriptionPrice, createSubscription, holds} from './subscriptionCalls'
 
 type PaywallProps = {
   communityId: string
@@ -120,9 +122,11 @@ export function Paywall({
   const [{uiState}, updateState] = usePaywallState()
   const {held, userId, ...data} = usePaywallData(communityId)
 
+  /** The plan of which nobody could say whether it was bought. */
+  const [unclearPlan, setUnclearPlan] = useState<MembershipPlanRecord | null>(null)
   // What is bought or changed in here must not turn the sheet into another while it thanks.
   const [shown, setShown] = useState(held)
-  if (!settledStates.includes(uiState) && shown !== held) setShown(held)
+  if (!settledStates.includes(uiState) && !unclearPlan && shown !== held) setShown(held)
 
   useEffect(() => void WarmUpFunction('stripe-createSubscription', logger), [logger])
   useEffect(() => {
@@ -135,6 +139,8 @@ export function Paywall({
     // Another of the person's phones was quicker.
     const isHeld = codeOf(error) === 'already-exists'
     const reason = isHeld ? 'memberships:heldAlready' : refusalKey(error)
+    // No card is to blame for a line that broke.
+    const advice = isAnswerLost(error) ? 'shared:contactToSupport' : text
     // Their roles may have changed while the sheet was open.
     if (reason) {
       void queryClient.invalidateQueries({queryKey: CommunityStateQueryKey(communityId)})
@@ -145,7 +151,7 @@ export function Paywall({
         header: reason ? undefined : t(header),
         position: 'top',
         testID: TestId.Paywall_ErrorToast,
-        text: t(reason ?? text),
+        text: t(reason ?? advice),
         variant: 'danger',
       },
       type: 'show',
@@ -170,6 +176,22 @@ export function Paywall({
     })
   }
 
+  /** Until the line is back: the record tells then, or whoever presses "Check again". */
+  const wait = (plan: MembershipPlanRecord) => {
+    setUnclearPlan(plan)
+    updateState({uiState: PaywallUiState.IDLE})
+  }
+  const isFirst = isStarting(shown.subscription)
+  const isSettled = unclearPlan !== null && holds(held.subscription, unclearPlan)
+  const settle = useEffectEvent(() => {
+    if (uiState !== PaywallUiState.IDLE) return
+    if (isFirst) complete()
+    else close()
+  })
+  useEffect(() => {
+    if (isSettled) settle()
+  }, [isSettled, uiState])
+
   const buy = async (plan: MembershipPlanRecord) => {
     const planId = plan.id ?? ''
     try {
@@ -177,10 +199,12 @@ export function Paywall({
       begin(PaywallUiState.BUSY)
       logger.logEvent(AnalyticsEvent.SUBSCRIPTION_PURCHASE_START, {planId})
       const purchase = {communityId, inviteId, plan, userId}
-      await createSubscription({handleNextAction, logger, purchase})
+      const outcome = await createSubscription({handleNextAction, logger, purchase})
+      if (outcome === 'unclear') return wait(plan)
       logger.logEvent(AnalyticsEvent.SUBSCRIPTION_PURCHASE_SUCCESS, {planId})
       complete()
     } catch (error) {
+      setUnclearPlan(null)
       logger.logError(error, 'failed to create subscription', {priceId: planId})
       tellFailure(error, 'payments:failed', 'payments:paymentMethodError')
       updateState({uiState: PaywallUiState.IDLE})
@@ -201,9 +225,11 @@ export function Paywall({
         subscriptionId,
       })
       begin(PaywallUiState.BUSY)
-      await changeSubscriptionPrice({communityId, logger, plan, subscriptionId, userId})
+      const change = {communityId, logger, plan, subscriptionId, userId}
+      if ((await changeSubscriptionPrice(change)) === 'unclear') return wait(plan)
       close()
     } catch (error) {
+      setUnclearPlan(null)
       logger.logError(error, 'cannot change membership tier')
       tellFailure(error, 'shared:genericErrorShort', 'payments:paymentMethodError')
       updateState({uiState: PaywallUiState.CHANGE_SUBSCRIPTION_PRICE_ERROR})
@@ -235,6 +261,11 @@ export function Paywall({
       onRequestPlan={requestPlan}
       onUpdateSubscription={changePlan}
       roleId={roleId}
+      unclear={
+        unclearPlan
+          ? {isFirst, onCheck: () => void (isFirst ? buy(unclearPlan) : changePlan(unclearPlan))}
+          : undefined
+      }
     />
   )
 }

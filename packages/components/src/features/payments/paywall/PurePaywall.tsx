@@ -1,4 +1,4 @@
-import {useEffect, useEffectEvent, useRef, useState} from 'react'
+import {type ReactNode, useEffect, useEffectEvent, useRef, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
@@ -63,6 +63,8 @@ type PurePaywallProps = {
   /** Why somebody without a membership is asked to buy one. */
   reason?: TextKey
   roleId?: string
+  /** Whether the chosen plan was bought is unknown, for the line broke. */
+  unclear?: {isFirst: boolean; onCheck: () => void}
 }
 
 /** First the plans, then the chosen one with the card that pays for it. */
@@ -80,6 +82,7 @@ export function PurePaywall(props: PurePaywallProps) {
   ) {
     return <PaywallSuccess onPress={onBack} uiState={state.uiState} />
   }
+  if (props.unclear) return <UnclearNote {...props.unclear} onClose={onBack} />
 
   const isSpared = isStarting(initialSubscription) || initialSubscription?.paused
   if (props.isExempt && isSpared) {
@@ -133,21 +136,67 @@ export function PurePaywall(props: PurePaywallProps) {
 /** In place of the plans: nobody sells them to those who need not pay. */
 function ExemptionNote({isPaused, onClose}: {isPaused: boolean; onClose: () => void}) {
   const {t} = useTranslation()
-  const {bottom} = useSafeAreaInsets()
+  return (
+    <PaywallNote
+      onClose={onClose}
+      text={t(isPaused ? 'myMembership:paused' : 'myMembership:exempt')}
+      title={t('groupSettings:myMembership')}
+    />
+  )
+}
+
+/** In place of the plans, too: another choice could be paid beside the first. */
+function UnclearNote({
+  isFirst,
+  onCheck,
+  onClose,
+}: NonNullable<PurePaywallProps['unclear']> & {onClose: () => void}) {
+  const {t} = useTranslation()
+  const [{uiState}] = usePaywallState()
+  const isBusy = isPaywallBusy(uiState)
+  return (
+    <PaywallNote
+      isBusy={isBusy}
+      onClose={onClose}
+      text={t(isFirst ? 'payments:paymentUnclear' : 'paywall:changeUnclear')}
+      title={t(isFirst ? 'paywall:startMembership' : 'paywall:changeMembership')}
+    >
+      <NewZorviButton
+        busy={isBusy}
+        label={t('payments:paymentCheck')}
+        onPress={onCheck}
+        size="medium"
+        style={styles.next}
+        testID={TestId.Paywall_Finish}
+      />
+    </PaywallNote>
+  )
+}
+
+type PaywallNoteProps = {
+  children?: ReactNode
+  isBusy?: boolean
+  onClose: () => void
+  text: string
+  title: string
+}
+
+function PaywallNote({children, isBusy, onClose, text, title}: PaywallNoteProps) {
+  const {t} = useTranslation()
+  const {bottom, top} = useSafeAreaInsets()
   const bar = useBottomBar()
   return (
-    <View style={styles.sheet}>
+    <View style={[styles.sheet, {paddingTop: top}]}>
       <View style={[styles.section, styles.sheet]}>
         <ZorviTypography role="heading" variant="title1-semibold">
-          {t('groupSettings:myMembership')}
+          {title}
         </ZorviTypography>
-        <ZorviTypography>
-          {t(isPaused ? 'myMembership:paused' : 'myMembership:exempt')}
-        </ZorviTypography>
+        <ZorviTypography role="alert">{text}</ZorviTypography>
       </View>
       <View ref={bar} style={[styles.buttons, {paddingBottom: StyleConstants.SPACING + bottom}]}>
         <NewZorviButton
           color={NewPalette.fg}
+          disabled={isBusy}
           label={t('shared:close')}
           mode="outlined"
           onPress={onClose}
@@ -155,6 +204,7 @@ function ExemptionNote({isPaused, onClose}: {isPaused: boolean; onClose: () => v
           style={styles.back}
           testID={TestId.Paywall_Close}
         />
+        {children}
       </View>
     </View>
   )

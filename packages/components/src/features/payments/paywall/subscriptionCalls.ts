@@ -21,7 +21,13 @@ type PurchaseAnswer = {ok?: boolean; paymentIntentClientSecret?: string; status?
 const readShownFee = ({firstIntervalAdjustment}: MembershipPlanRecord) =>
   firstIntervalAdjustment?.amountInCents ?? 0
 
-/** Whether the back end holds such a subscription, whatever the app was told. */
+/** Whether the plan is held, or settled for the next period. */
+export const holds = (subscription: SubscriptionRecord | null, plan: MembershipPlanRecord) =>
+  subscription !== null &&
+  StripeSubscriptionHelper.IsActiveStatus(subscription.status ?? '') &&
+  (subscription.nextPeriodPriceId || subscription.priceId) === plan.id
+
+/** Whether the back end holds such a subscription, whatever the app was told; undefined when it can't be asked. */
 const holdsPlan = async (
   userId: string,
   isWanted: (subscription: SubscriptionRecord) => boolean,
@@ -29,13 +35,21 @@ const holdsPlan = async (
   const subscriptions = await readNow<Record<string, SubscriptionRecord>>(
     databasePath`/stripe/subscriptions/byUser/${userId}`,
   )
-  return Object.values(subscriptions ?? {}).some(
-    one => StripeSubscriptionHelper.IsActiveStatus(one.status ?? '') && isWanted(one),
-  )
+  if (subscriptions === undefined) return undefined
+  return Object.values(subscriptions ?? {}).some(isWanted)
+}
+
+/** "unclear": the card may have been charged, and nobody can be asked. */
+type Outcome = 'done' | 'unclear'
+
+const conclude = async (isDone: Promise<boolean | undefined>, error: unknown): Promise<Outcome> => {
+  const isKnown = await isDone
+  if (isKnown === false) throw error
+  return isKnown ? 'done' : 'unclear'
 }
 
 /**
- * Buys a plan, and fails unless it is bought. The back end sells it once, however often it is asked,
+ * Buys a plan, and fails when it surely isn't bought. The back end sells it once, however often it is asked,
  * and has the last word: an answer may get lost, and a phone may miss how an authentication ended.
  */
 export const createSubscription = async ({
@@ -46,8 +60,8 @@ export const createSubscription = async ({
   handleNextAction: (clientSecret: string) => Promise<boolean>
   logger: LoggingService
   purchase: Purchase
-}) => {
-  const isBought = () => holdsPlan(userId, ({priceId}) => priceId === plan.id)
+}): Promise<Outcome> => {
+  const isBought = () => holdsPlan(userId, one => holds(one, plan))
   try {
     const {data} = await FirebaseFunctionsCallable<PurchaseAnswer | null>({
       logger,
@@ -61,15 +75,16 @@ export const createSubscription = async ({
       },
     })
     const {ok = false, paymentIntentClientSecret, status} = data ?? {}
-    if (ok) return
+    if (ok) return 'done'
     if (status !== 'incomplete' || !paymentIntentClientSecret) {
       throw new Error('subscription not created')
     }
-    if (await handleNextAction(paymentIntentClientSecret)) return
-    if (!(await isBought())) throw new Error('subscription not created')
+    if (await handleNextAction(paymentIntentClientSecret)) return 'done'
   } catch (error) {
-    if (!isAnswerLost(error) || !(await isBought())) throw error
+    if (!isAnswerLost(error)) throw error
+    return conclude(isBought(), error)
   }
+  return conclude(isBought(), new Error('subscription not created'))
 }
 
 /** Moves a subscription to another plan, at once or with the next period. */
@@ -85,7 +100,7 @@ export const changeSubscriptionPrice = async ({
   plan: MembershipPlanRecord
   subscriptionId: string
   userId: string
-}) => {
+}): Promise<Outcome> => {
   try {
     await FirebaseFunctionsCallable({
       logger,
@@ -97,13 +112,10 @@ export const changeSubscriptionPrice = async ({
         tierId: plan.id ?? '',
       },
     })
+    return 'done'
   } catch (error) {
-    const isChanged = () =>
-      holdsPlan(
-        userId,
-        ({id, nextPeriodPriceId, priceId}) =>
-          id === subscriptionId && (nextPeriodPriceId ?? priceId) === plan.id,
-      )
-    if (!isAnswerLost(error) || !(await isChanged())) throw error
+    const isChanged = () => holdsPlan(userId, one => one.id === subscriptionId && holds(one, plan))
+    if (!isAnswerLost(error)) throw error
+    return conclude(isChanged(), error)
   }
 }
