@@ -1,7 +1,7 @@
 import {useMemo} from 'react'
 import {Text, type TextProps, type TextStyle} from 'react-native'
 import {NewPalette} from '@/ui/look/palette'
-import {lineLimit} from './lineLimit'
+import {useLineLimit} from './useLineLimit'
 import {TypographyVariant, type TypographyVariantName} from './typographyVariants'
 
 export type ZorviTypographyProps = TextProps & {
@@ -27,6 +27,7 @@ export function ZorviTypography({
     () => [TypographyVariant[variant], {color, textAlign: align}, style],
     [align, color, style, variant],
   )
+  const numberOfLines = useLineLimit(textProps)
   // What leads to no address is a button: a keyboard can press it.
   const isButton = textProps.onPress && !textProps.href
   const isHeading = role === 'heading' && !isButton
@@ -34,7 +35,7 @@ export function ZorviTypography({
     <Text
       {...(isHeading && {'aria-level': headingLevel(variant)})}
       {...textProps}
-      numberOfLines={lineLimit(textProps)}
+      numberOfLines={numberOfLines}
       role={isButton ? 'button' : role}
       style={styles}
     />

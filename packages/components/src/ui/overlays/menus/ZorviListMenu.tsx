@@ -22,7 +22,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TextStyles} from '@/ui/look/textStyles'
 import {ViewStyles} from '@/ui/look/viewStyles'
-import {lineLimit} from '@/ui/text/lineLimit'
+import {useLineLimit} from '@/ui/text/useLineLimit'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {ZorviContextualMenu} from './ZorviContextualMenu'
 import {ZorviContextualMenuFlatList} from './ZorviContextualMenuFlatList'
@@ -193,10 +193,11 @@ export function ZorviListMenu({
 type MenuEntryProps = {item: ListMenuItem; onPress: () => void}
 
 function MenuButton({item, onPress}: MenuEntryProps) {
+  const noticeLines = useLineLimit({numberOfLines: 2})
   return (
     <>
       {item.subLabel ? (
-        <Text numberOfLines={lineLimit({numberOfLines: 2})} style={styles.notice}>
+        <Text numberOfLines={noticeLines} style={styles.notice}>
           {item.subLabel}
         </Text>
       ) : null}
@@ -217,6 +218,8 @@ function MenuButton({item, onPress}: MenuEntryProps) {
 
 function MenuRow({item, onPress}: MenuEntryProps) {
   const {Icon, disabled = false} = item
+  const labelLines = useLineLimit({numberOfLines: 1})
+  const subLabelLines = useLineLimit({numberOfLines: 2})
   const shade = disabled ? NewPalette.grey[500] : (item.color ?? NewPalette.grey[950])
   return (
     <FadingPressable
@@ -238,14 +241,11 @@ function MenuRow({item, onPress}: MenuEntryProps) {
         item.left
       )}
       <View style={styles.texts}>
-        <Text numberOfLines={lineLimit({numberOfLines: 1})} style={[styles.label, {color: shade}]}>
+        <Text numberOfLines={labelLines} style={[styles.label, {color: shade}]}>
           {item.label}
         </Text>
         {item.subLabel ? (
-          <Text
-            numberOfLines={lineLimit({numberOfLines: 2})}
-            style={[TextStyles.body2, {color: shade}]}
-          >
+          <Text numberOfLines={subLabelLines} style={[TextStyles.body2, {color: shade}]}>
             {item.subLabel}
           </Text>
         ) : null}
