@@ -1,9 +1,13 @@
 import {useEffect, useState} from 'react'
 import {useSelector, useStore} from 'react-redux'
 import {useZorviConfig} from '@/config/ZorviConfigContext'
+import {pathOfOpenScreen} from '@/features/shell/links/pathOfOpenScreen'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {type AuthRootState, selectActiveUserId} from '@/model/auth/authSelectors'
 import {Device} from '@/model/device/device'
+import {hasSystemWindow} from '@/model/device/systemWindows'
+import type {CommunitiesRootState} from '@/model/groups/communitiesSelectors'
 import {SetNextRestartDeepLink} from '@/model/navigation/navigationActions'
 import {
   type AppNavigationRootState,
@@ -12,7 +16,11 @@ import {
 } from '@/model/navigation/navigationSelectors'
 import {selectLastSeenAppVersion} from '@/model/store/appStateSelectors'
 import {UpdateLastSeenAppVersion} from '@/model/store/appStateSlice'
+import {selectIsUploading, type UiRootState} from '@/model/store/uiSelectors'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {hasUnsavedForm} from '@/ui/forms/unsavedForms'
+import {isTyping} from '@/ui/inputs/isTyping'
+import {hasOpenWindow} from '@/ui/overlays/layers/openWindows'
 import {installInBackground} from './installInBackground'
 import {type PendingUpdate, rememberInstall, updateProperties} from './pendingUpdate'
 import {updateService} from './updateService'
@@ -21,13 +29,27 @@ import {ZorviSplash} from './ZorviSplash'
 
 const minimumBackgroundSeconds = 30
 
+type UpdatingRootState = AppNavigationRootState &
+  AuthRootState &
+  Pick<CommunitiesRootState, 'communities'> &
+  UiRootState
+
+/** Whoever isn't signed in is about to: their code may be on its way. */
+const isInTheMiddle = (state: AuthRootState & UiRootState) =>
+  selectActiveUserId(state) === '' ||
+  selectIsUploading(state) ||
+  hasSystemWindow() ||
+  hasOpenWindow() ||
+  hasUnsavedForm() ||
+  isTyping()
+
 /** Brings the newest script at each start: at once where it must be, else when the app rests. */
-export function UpdatingZorviScreen() {
+export function UpdatingZorviScreen({saveState}: {saveState: () => Promise<void>}) {
   const {E2E_TEST_MODE} = useZorviConfig()
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
   const lastSeenAppVersion = useSelector(selectLastSeenAppVersion)
-  const store = useStore<AppNavigationRootState>()
+  const store = useStore<UpdatingRootState>()
   const [isNewAppVersion] = useState(lastSeenAppVersion !== Device.appVersion)
   const lastOpened = () =>
     selectLastNotification(store.getState())?.data?.deepLink || selectLastDeepLink(store.getState())
@@ -52,7 +74,14 @@ export function UpdatingZorviScreen() {
     await updateService.download(() => undefined)
     logger.logEvent(AnalyticsEvent.OtaUpdate_UpdateDownloaded, properties)
     rememberInstall(update.packageHash)
-    installInBackground(minimumBackgroundSeconds, lastOpened)
+    installInBackground(minimumBackgroundSeconds, {
+      isBusy: () => isInTheMiddle(store.getState()),
+      lastOpened,
+      prepare: async () => {
+        dispatch(SetNextRestartDeepLink(pathOfOpenScreen(store.getState())))
+        await saveState()
+      },
+    })
     logger.logEvent(AnalyticsEvent.OtaUpdate_UpdateInstalled, properties)
   }
 

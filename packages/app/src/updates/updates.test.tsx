@@ -11,13 +11,20 @@ import {LoggingContext} from '@/model/analytics/LoggingContext'
 import {type AnalyticsLogger, LoggingService} from '@/model/analytics/LoggingService'
 import {createQueryClient} from '@/model/data/calls/queryClient'
 import {Device} from '@/model/device/device'
+import {SignedInAction, SignedOutAction} from '@/model/auth/authActions'
+import {AuthReducer} from '@/model/auth/authSlice'
 import {restartApp} from '@/model/device/restartApp'
+import {inSystemWindow} from '@/model/device/systemWindows'
 import {ShowAppUpgradeModalAtom} from '@/model/device/upgradePromptAtoms'
+import {CommunitiesReducer} from '@/model/groups/communitiesSlice'
 import {AppNavigationReducer} from '@/model/navigation/appNavigationSlice'
 import {SetLastDeepLink} from '@/model/navigation/navigationActions'
 import {selectNextRestartDeepLink} from '@/model/navigation/navigationSelectors'
 import {AppStateReducer, UpdateLastSeenAppVersion} from '@/model/store/appStateSlice'
+import {SendState} from '@/model/store/sendState'
 import {storage} from '@/model/store/storage/storage'
+import {ActionPendingUploadFinished, ActionPendingUploadStarted} from '@/model/store/uiActions'
+import {UiReducer} from '@/model/store/uiSlice'
 import {AppUpdateModal} from './AppUpdateModal'
 import {OtaUpdateStatusAtom} from './otaUpdateStatusAtom'
 import type {PendingUpdate} from './pendingUpdate'
@@ -63,8 +70,15 @@ const start = async (
 ) => {
   check.mockReset().mockResolvedValue(offered)
   const store = configureStore({
-    reducer: combineReducers({appNavigation: AppNavigationReducer, appState: AppStateReducer}),
+    reducer: combineReducers({
+      appNavigation: AppNavigationReducer,
+      appState: AppStateReducer,
+      auth: AuthReducer,
+      communities: CommunitiesReducer,
+      ui: UiReducer,
+    }),
   })
+  store.dispatch(SignedInAction('maya'))
   store.dispatch(UpdateLastSeenAppVersion(lastSeenVersion))
   store.dispatch(SetLastDeepLink('/events/e1'))
   const atoms = createStore()
@@ -86,7 +100,7 @@ const start = async (
           <ZorviConfigContextProvider config={GetZorviConfig(variant)}>
             <LoggingContext.Provider value={new LoggingService({logger})}>
               <PaperProvider>
-                <UpdatingZorviScreen />
+                <UpdatingZorviScreen saveState={async () => undefined} />
                 <AppUpdateModal />
               </PaperProvider>
             </LoggingContext.Provider>
@@ -117,18 +131,42 @@ it.each([
   expect(store.getState().appState.lastSeenAppVersion).toBe(Device.appVersion)
 })
 
+const beAway = async (seconds: number, meanwhile?: () => void) => {
+  await act(async () => moveTo('background'))
+  await pass(seconds * 1000)
+  meanwhile?.()
+  await act(async () => moveTo('active'))
+}
+
 it('any other update waits until the app has been away for half a minute', async () => {
   const {store} = await start(update())
-  const beAway = async (seconds: number, openedLink?: string) => {
-    moveTo('background')
-    await pass(seconds * 1000)
-    if (openedLink) store.dispatch(SetLastDeepLink(openedLink))
-    moveTo('active')
-  }
   await beAway(29)
-  await beAway(60, '/events/e2')
+  await pass(60_000)
+  // An iPhone says so of whoever has looked at their notifications.
+  await act(async () => moveTo('active'))
+  await beAway(60, () => store.dispatch(SetLastDeepLink('/events/e2')))
   expect(reload).not.toHaveBeenCalled()
   await beAway(30)
+  expect(reload).toHaveBeenCalledTimes(1)
+})
+
+it('an update takes no picker, window, upload or sign-in from anybody', async () => {
+  const {atoms, store} = await start(update())
+  // It answers while the app is still coming back.
+  let pick = () => {}
+  void inSystemWindow(() => new Promise<void>(resolve => (pick = resolve)))
+  await beAway(60, pick)
+  store.dispatch(ActionPendingUploadStarted({uploadId: 'photo'}))
+  await beAway(60)
+  store.dispatch(ActionPendingUploadFinished({sendState: SendState.SUCCESS, uploadId: 'photo'}))
+  await act(async () => atoms.set(ShowAppUpgradeModalAtom, true))
+  await beAway(60)
+  await act(async () => atoms.set(ShowAppUpgradeModalAtom, false))
+  store.dispatch(SignedOutAction(''))
+  await beAway(60)
+  expect(reload).not.toHaveBeenCalled()
+  store.dispatch(SignedInAction('maya'))
+  await beAway(60)
   expect(reload).toHaveBeenCalledTimes(1)
 })
 

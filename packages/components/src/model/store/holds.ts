@@ -9,7 +9,9 @@ export const createHolds = () => {
     apply()
     listeners.tell()
   }
+  const isHeld = () => holders.size > 0
   return {
+    isHeld,
     useHold: (isOn: boolean) => {
       const id = useId()
       useEffect(() => {
@@ -18,6 +20,6 @@ export const createHolds = () => {
         return () => change(() => holders.delete(id))
       }, [id, isOn])
     },
-    useIsHeld: () => useSyncExternalStore(listeners.subscribe, () => holders.size > 0),
+    useIsHeld: () => useSyncExternalStore(listeners.subscribe, isHeld),
   }
 }

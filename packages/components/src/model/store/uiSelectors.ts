@@ -1,4 +1,4 @@
-import {resolveSendState} from './sendState'
+import {resolveSendState, SendState} from './sendState'
 import type {UiState} from './uiSlice'
 
 export type UiRootState = {ui: UiState}
@@ -28,5 +28,7 @@ export const selectPendingUploadProgress = ({ui}: UiRootState) =>
 export const selectPendingUploadState = ({ui}: UiRootState) => ui.pendingUploadState ?? emptyRecord
 export const selectUserContentLoadState = ({ui}: UiRootState) =>
   ui.userContentLoadState ?? emptyRecord
+export const selectIsUploading = (state: UiRootState) =>
+  Object.values(selectPendingUploadState(state)).includes(SendState.STARTED)
 export const selectStoreError = ({ui}: UiRootState) => ui.storeError ?? null
 export const selectResetForE2ETest = ({ui}: UiRootState) => ui.resetForE2ETest ?? false

@@ -7,3 +7,4 @@ export const useUnsavedFormMark = unsavedForms.useHold
 
 /** Whether somewhere a form is unsaved: nothing may take its screen away unasked. */
 export const useHasUnsavedForm = unsavedForms.useIsHeld
+export const hasUnsavedForm = unsavedForms.isHeld

@@ -14,6 +14,7 @@ import type {UploadMetadata, UploadResult} from '@/model/media/upload/uploadReco
 import type {TextKey} from '@/translations/textKeys'
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
+import {useUnsavedFormMark} from '@/ui/forms/unsavedForms'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
@@ -68,6 +69,8 @@ export function MessageInput({
     setDraft,
   } = useDraft(threadId)
   const {add, clear, media, remove, replace} = usePendingMedia()
+  // What is attached isn't kept as the text is.
+  useUnsavedFormMark(media.length > 0)
   const gifs = useGifStrip()
   const [textInputFocused, setTextInputFocused] = useState(false)
   const [isAsking, ask, stopAsking] = useZorviDialogState()

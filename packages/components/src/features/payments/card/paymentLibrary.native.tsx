@@ -16,6 +16,7 @@ import {useMemo} from 'react'
 import {Platform} from 'react-native'
 import {ServiceKeys} from '@/config/settings'
 import {emulatedServicesAddress} from '@/model/data/UseFirebaseEmulators'
+import {inSystemWindow} from '@/model/device/systemWindows'
 import type {PaymentMethodRecord} from '@/model/payments/paymentRecords'
 import {LightPalette, NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
@@ -103,20 +104,25 @@ const lightColors = {
 
 const librarySdk: PaymentSdk = {
   confirmPayment: (clientSecret, paymentMethodId) =>
-    confirmPayment(clientSecret, {
-      paymentMethodData: {paymentMethodId},
-      paymentMethodType: 'Card',
-    }),
-  confirmSetup: (clientSecret, paymentMethodId) =>
-    confirmSetupIntent(
-      clientSecret,
-      paymentMethodId
-        ? {paymentMethodData: {paymentMethodId}, paymentMethodType: 'Card'}
-        : {paymentMethodType: 'Card'},
+    inSystemWindow(() =>
+      confirmPayment(clientSecret, {
+        paymentMethodData: {paymentMethodId},
+        paymentMethodType: 'Card',
+      }),
     ),
-  confirmSheetChoice: confirmPaymentSheetPayment,
+  confirmSetup: (clientSecret, paymentMethodId) =>
+    inSystemWindow(() =>
+      confirmSetupIntent(
+        clientSecret,
+        paymentMethodId
+          ? {paymentMethodData: {paymentMethodId}, paymentMethodType: 'Card'}
+          : {paymentMethodType: 'Card'},
+      ),
+    ),
+  confirmSheetChoice: () => inSystemWindow(confirmPaymentSheetPayment),
   handleLink: handleURLCallback,
-  handleNextAction,
+  handleNextAction: (clientSecret, returnUrl) =>
+    inSystemWindow(() => handleNextAction(clientSecret, returnUrl)),
   preparePaymentSheet: options =>
     initPaymentSheet({
       ...intentOf(options),
@@ -132,7 +138,7 @@ const librarySdk: PaymentSdk = {
       style: 'alwaysLight',
     }),
   presentPaymentSheet: async () => {
-    const {didCancel, error} = await presentPaymentSheet()
+    const {didCancel, error} = await inSystemWindow(presentPaymentSheet)
     // Whoever has a card gets it back as their choice, also from a sheet that they have closed.
     return didCancel
       ? {error: {code: PaymentErrorCode.CANCELED, message: 'The payment sheet was closed.'}}

@@ -6,6 +6,7 @@ import {
 } from 'expo-image-picker'
 import {AppLoggingService} from '@/model/analytics/AppLoggingService'
 import {randomUuid} from '@/model/analytics/randomUuid'
+import {inSystemWindow} from '@/model/device/systemWindows'
 import {GetExtensionForMimeType, MimeTypeForExtension} from '../mimeTypes'
 import type {ImageUploader, PickedImage} from './ImageUploaderContext'
 import {UploadImageWithContentType} from './UploadImageWithContentType'
@@ -23,24 +24,28 @@ export const AppImageUploader: ImageUploader = {
   onChooseImage: async (useCamera, {cropShape} = {}) => {
     if (useCamera && !(await requestCameraPermissionsAsync()).granted) return null
     const launch = useCamera ? launchCameraAsync : launchImageLibraryAsync
-    const {assets} = await launch({
-      allowsEditing: cropShape !== 'none',
-      ...(cropShape === 'circle' && {aspect: [1, 1]}),
-      mediaTypes: ['images'],
-      quality: 0.9,
-      shape: cropShape === 'circle' ? 'oval' : 'rectangle',
-    })
+    const {assets} = await inSystemWindow(() =>
+      launch({
+        allowsEditing: cropShape !== 'none',
+        ...(cropShape === 'circle' && {aspect: [1, 1]}),
+        mediaTypes: ['images'],
+        quality: 0.9,
+        shape: cropShape === 'circle' ? 'oval' : 'rectangle',
+      }),
+    )
     return assets?.[0] ? toPickedImage(assets[0]) : null
   },
 
   onChooseMultiple: async () => {
     try {
-      const {assets} = await launchImageLibraryAsync({
-        allowsMultipleSelection: true,
-        mediaTypes: ['images'],
-        quality: 0.9,
-        selectionLimit: 10,
-      })
+      const {assets} = await inSystemWindow(() =>
+        launchImageLibraryAsync({
+          allowsMultipleSelection: true,
+          mediaTypes: ['images'],
+          quality: 0.9,
+          selectionLimit: 10,
+        }),
+      )
       return (assets ?? []).slice(0, 10).map(toPickedImage)
     } catch {
       return []

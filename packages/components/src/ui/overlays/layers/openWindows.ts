@@ -7,6 +7,7 @@ export const useOpenWindowMark = openWindows.useHold
 
 /** Whether something lies over the screens: what has time comes when it is closed. */
 export const useHasOpenWindow = openWindows.useIsHeld
+export const hasOpenWindow = openWindows.isHeld
 
 let sheetChange = -Infinity
 const noteSheetChange = () => {
