@@ -26,6 +26,7 @@ export const findNativeFaults = (folder: string) => {
   const plist = read('ios/*/Info.plist')
   const gradle = read('android/app/build.gradle')
   const delegate = read('ios/*/AppDelegate.swift')
+  const scene = read('ios/*/SceneDelegate.swift')
   const rights = read('ios/*/*.entitlements')
   const merchant = process.env.EXPO_PUBLIC_APPLE_PAY_MERCHANT_ID
   const theme = /<style name="AppTheme" parent="([^"]*)"/.exec(
@@ -42,7 +43,20 @@ export const findNativeFaults = (folder: string) => {
     [!rights.includes('aps-environment'), 'iPhones get no pushes'],
     [!manifest.includes('android:allowBackup="false"'), 'Android backs stored chats up'],
     [!delegate.includes('isExcludedFromBackup = true'), 'iPhones back stored chats up'],
-    [!read('ios/*/SceneDelegate.swift').includes('isHeadless'), 'iPhones draw the app unseen'],
+    [!scene.includes('isHeadless'), 'iPhones draw the app unseen'],
+    [
+      !scene.includes('"link": link'),
+      'A link doesn’t open a new window of an iPhone’s running app',
+    ],
+    [!scene.includes('UITraitCollection.current = '), 'Dark iPhones start in light colours'],
+    [
+      !/finalizeDsl \{ it\.compileSdk = /.test(read('android/build.gradle')),
+      'Android’s release build stops at libraries that are compiled for an older system',
+    ],
+    [
+      !/android:configChanges="[^"]*\bfontScale\b/.test(manifest),
+      'Another size of letters takes the open screens away',
+    ],
     [!theme?.includes('.MaterialComponents.'), 'Android’s card form ends the app under this theme'],
     [
       !read('android/app/proguard-rules.pro').includes('-dontwarn com.stripe.android.pushProvisi'),

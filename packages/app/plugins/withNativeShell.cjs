@@ -1,12 +1,15 @@
 const {readFileSync, writeFileSync} = require('node:fs')
 const {join} = require('node:path')
 const {
+  AndroidConfig,
   IOSConfig,
+  withAndroidManifest,
   withAndroidStyles,
   withAppBuildGradle,
   withAppDelegate,
   withDangerousMod,
   withMainActivity,
+  withProjectBuildGradle,
 } = require('expo/config-plugins')
 
 const replaceOnce = (contents, from, to) => {
@@ -36,9 +39,28 @@ const withoutBackup = `${startLine}    // A backup would carry people's chats to
 `
 
 const sceneLine = 'class SceneDelegate: ExpoAppSceneDelegate {\n'
-const headless = `${sceneLine}  /// Every start begins in the background, and draws nothing until the app is in front.
+const ownWindow = `${sceneLine}  /// What opened this window: React Native goes on naming the link that started the script.
+  private var link = ""
+
+  override func scene(
+    _ scene: UIScene,
+    willConnectTo session: UISceneSession,
+    options connectionOptions: UIScene.ConnectionOptions
+  ) {
+    let page = connectionOptions.userActivities.first {
+      $0.activityType == NSUserActivityTypeBrowsingWeb
+    }
+    link = (connectionOptions.urlContexts.first?.url ?? page?.webpageURL)?.absoluteString ?? ""
+    // React Native asks for light or dark before there is a window that knows.
+    if let windowScene = scene as? UIWindowScene {
+      UITraitCollection.current = windowScene.traitCollection
+    }
+    super.scene(scene, willConnectTo: session, options: connectionOptions)
+  }
+
+  /// Every start begins in the background, and draws nothing until the app is in front.
   override var initialProperties: [AnyHashable: Any]? {
-    ["isHeadless": UIApplication.shared.applicationState == .background]
+    ["isHeadless": UIApplication.shared.applicationState == .background, "link": link]
   }
 
 `
@@ -86,7 +108,7 @@ const withRootComponent = config => {
 }
 
 /** Expo has no door of its own to the scene delegate. */
-const withHeadlessStart = config =>
+const withOwnWindow = config =>
   withDangerousMod(config, [
     'ios',
     mod => {
@@ -94,7 +116,7 @@ const withHeadlessStart = config =>
         IOSConfig.Paths.getSourceRoot(mod.modRequest.projectRoot),
         'SceneDelegate.swift',
       )
-      const text = replaceOnce(readFileSync(file, 'utf8'), sceneLine, headless)
+      const text = replaceOnce(readFileSync(file, 'utf8'), sceneLine, ownWindow)
       writeFileSync(
         file,
         replaceOnce(text, 'internal import Expo\n', 'internal import Expo\nimport UIKit\n'),
@@ -120,4 +142,39 @@ const withMaterialTheme = config => {
   })
 }
 
-module.exports = config => withMaterialTheme(withHeadlessStart(withRootComponent(config)))
+const projectPluginLine = 'apply plugin: "expo-root-project"\n'
+const sameSdk = `${projectPluginLine}
+// Some libraries name an older system than what they bring along asks for. This is the last moment to
+// correct them.
+subprojects { library ->
+  library.pluginManager.withPlugin('com.android.library') {
+    library.androidComponents.finalizeDsl { it.compileSdk = rootProject.ext.compileSdkVersion }
+  }
+}
+`
+
+const withSameSdk = config =>
+  withProjectBuildGradle(config, mod => {
+    mod.modResults.contents = replaceOnce(mod.modResults.contents, projectPluginLine, sameSdk)
+    return mod
+  })
+
+/**
+ * Changes of the phone that the open screens follow by themselves. Any other takes the screens away and
+ * draws them anew. Letters keep their old size after a change of the display's: that one isn't among them.
+ */
+const followed = ['colorMode', 'fontScale', 'navigation']
+
+const withFollowedChanges = config =>
+  withAndroidManifest(config, mod => {
+    const {$: activity} = AndroidConfig.Manifest.getMainActivityOrThrow(mod.modResults)
+    const usual = (activity['android:configChanges'] ?? '').split('|')
+    activity['android:configChanges'] = [...new Set([...usual, ...followed])].join('|')
+    return mod
+  })
+
+module.exports = config =>
+  [withRootComponent, withOwnWindow, withMaterialTheme, withSameSdk, withFollowedChanges].reduce(
+    (changed, change) => change(changed),
+    config,
+  )

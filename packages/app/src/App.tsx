@@ -107,6 +107,8 @@ const inside = (frames: ((content: ReactNode) => ReactNode)[], screens: ReactNod
 type AppProps = {
   /** The phone may run the script for a push message, without showing the app. */
   isHeadless?: boolean
+  /** What opened this window, as an iPhone's shell tells it; empty when nothing did. */
+  link?: string
 }
 
 export function App(props: AppProps) {
@@ -118,7 +120,7 @@ export function App(props: AppProps) {
   )
 }
 
-function WholeApp({isHeadless = false}: AppProps) {
+function WholeApp({isHeadless = false, link}: AppProps) {
   const {persistor, store, storePersistSpanDone} = startAppStore()
   const isInFront = useIsInFront()
   const [services] = useState(() => createServices(store.dispatch))
@@ -172,7 +174,9 @@ function WholeApp({isHeadless = false}: AppProps) {
       content => <AuthGate>{content}</AuthGate>,
     ],
     <>
-      <Navigator onReady={noteReady}>{isShown && <UpdatingZorviScreen />}</Navigator>
+      <Navigator linkOfWindow={link} onReady={noteReady}>
+        {isShown && <UpdatingZorviScreen saveState={persistor.flush} />}
+      </Navigator>
       {isShown && <BesideScreens />}
     </>,
   )

@@ -34,6 +34,8 @@ import {useNotifications} from './useNotifications'
 type NavigatorProps = {
   /** Drawn inside the container, once somebody is signed in or out. */
   children?: ReactNode
+  /** What opened the app's window, where its shell tells it; empty when nothing did. */
+  linkOfWindow?: string
   /** Called when the first screen is about to show: the splash can go. */
   onReady?: () => void
 }
@@ -71,11 +73,15 @@ const useScreenTree = () => {
   return next
 }
 
-export const Navigator = memo(function Navigator({children, onReady}: NavigatorProps) {
+export const Navigator = memo(function Navigator({
+  children,
+  linkOfWindow,
+  onReady,
+}: NavigatorProps) {
   const config = useZorviConfig()
   const logger = useLoggingService()
   const store = useStore<CommunitiesRootState & LinkRootState>()
-  const [driver] = useState(() => new LinkDriver({config, logger, store}))
+  const [driver] = useState(() => new LinkDriver({config, linkOfWindow, logger, store}))
   const [hasScreens, setHasScreens] = useState(false)
   const tree = useScreenTree()
   useFirstRunMark()
@@ -120,7 +126,7 @@ const warnOfDeadEnd = ({payload, type}: Readonly<{payload?: object; type: string
   if (__DEV__ && name) console.warn(`There is no way to ${String(name)} from here (${type})`)
 }
 
-type ScreenTreeProps = NavigatorProps & {
+type ScreenTreeProps = Pick<NavigatorProps, 'children' | 'onReady'> & {
   driver: LinkDriver
   getCommunityId: () => string
   isFirst: boolean
@@ -153,7 +159,9 @@ function ScreenTree({children, driver, getCommunityId, isFirst, onReady}: Screen
 
   const noteScreen = () => {
     setScreenName(navigatorRef.getCurrentRoute()?.name ?? '')
-    followGroup(navigatorRef.getRootState())
+    const screens = navigatorRef.getRootState()
+    followGroup(screens)
+    if (screens) driver.keepScreens({...screens, stale: true} as ScreenState)
   }
 
   const handleReady = () => {

@@ -214,3 +214,11 @@ it('keeps what is pressed before the first screen is there', async () => {
   stop()
   expect(show.mock.calls.map(([state]) => openScreen(state))).toEqual(['MembersScreen'])
 })
+
+it('goes on from where a bank’s page took the person away, though the app ended meanwhile', async () => {
+  const {driver, store} = startApp({launch: `${config.DEEP_LINK_SCHEME}://stripe-redirect?paid=1`})
+  store.dispatch(SignedInAction('u1'))
+  store.dispatch(SetNextRestartDeepLink('/events/c1/e1'))
+  expect(openScreen(await driver.start())).toBe('EventScreen')
+  expect(store.getState().appNavigation.nextRestartDeepLink).toBe('')
+})

@@ -18,6 +18,8 @@ import {
   selectActiveCommunityId,
 } from '@/model/groups/communitiesSelectors'
 import {ActiveCommunityChanged} from '@/model/groups/groupsActions'
+import {onReturnToApp} from '@/model/device/onReturnToApp'
+import {hasSystemWindow} from '@/model/device/systemWindows'
 import {hasTestTools} from '@/model/navigation/hasTestTools'
 import {type LinkOptions, onAppLink} from '@/model/navigation/links/appLinks'
 import {normalizeDeepLink} from '@/model/navigation/links/deepLinks'
@@ -35,10 +37,13 @@ import {
 } from '@/model/navigation/navigationSelectors'
 import {navigatorRef, RootNavigation} from '@/model/navigation/RootNavigation'
 import type {ScreenState} from '@/model/navigation/routeState'
+import {onMovedToBackground} from '@/model/store/onMovedToBackground'
 import type {AppStore} from '@/model/store/store'
 import {standingGate} from '../memberGates'
 import {openAbovePage} from './addressBar'
+import {findKeptScreens, keepScreens} from './keptScreens'
 import {groupOfPath, openPath} from './openPath'
+import {pathOfOpenScreen} from './pathOfOpenScreen'
 import {isPersonalPath, stateOfScreen} from './screenState'
 import {onSettingsArrived, settingsArrived} from './settingsArrived'
 import {
@@ -58,6 +63,8 @@ export type LinkRootState = AppNavigationRootState &
 
 type LinkDriverSetUp = {
   config: ZorviConfig
+  /** What opened the app's window, where its shell tells it; empty when nothing did. */
+  linkOfWindow?: string
   logger: LoggingService
   store: Pick<AppStore<LinkRootState>, 'dispatch' | 'getState' | 'subscribe'>
 }
@@ -91,6 +98,7 @@ export class LinkDriver {
   private waitingLink = ''
   /** Opens what came before the first screen was there: a pressed notification may be quicker. */
   private openEarlyLink: (() => void) | undefined
+  private isFirstTree = true
 
   constructor(setUp: LinkDriverSetUp) {
     this.setUp = setUp
@@ -105,8 +113,13 @@ export class LinkDriver {
       this.waitingLink = link
       return stateOfScreen(['Home'])
     }
-    const state = link ? this.openLink(link) : undefined
+    const state = link ? this.openLink(link) : this.findKeptScreens()
     return state ?? stateOfScreen([this.isSignedIn() ? 'Home' : 'SignedOutStack'])
+  }
+
+  /** What is open, for the next window on this script. */
+  keepScreens(screens: ScreenState) {
+    keepScreens(selectActiveUserId(this.setUp.store.getState()), screens)
   }
 
   /** Whoever comes next has nothing to do with the link that brought the last person. */
@@ -114,6 +127,7 @@ export class LinkDriver {
     this.launchLink = ''
     this.waitingLink = ''
     this.openEarlyLink = undefined
+    this.isFirstTree = false
   }
 
   /**
@@ -137,7 +151,26 @@ export class LinkDriver {
   /** Follows the links that arrive while the app runs. */
   listen() {
     const handle = (link: string, options?: LinkOptions) => void this.handleLiveLink(link, options)
-    const stops = [onAppLink(handle), onSystemLink(handle)]
+    const stops = [onAppLink(handle), onSystemLink(handle), this.followAbsences()]
+    return () => stops.forEach(stop => stop())
+  }
+
+  /** Phones may end the app behind a camera or a bank's page: whoever comes back goes on from where they were. */
+  private followAbsences() {
+    const {store} = this.setUp
+    let isMarked = false
+    const mark = (link: string) => {
+      isMarked = link !== ''
+      store.dispatch(SetNextRestartDeepLink(link))
+    }
+    const stops = [
+      onMovedToBackground(() => {
+        if (hasSystemWindow()) mark(pathOfOpenScreen(store.getState()))
+      }),
+      onReturnToApp(() => {
+        if (isMarked) mark('')
+      }),
+    ]
     return () => stops.forEach(stop => stop())
   }
 
@@ -172,6 +205,12 @@ export class LinkDriver {
       default:
         return undefined
     }
+  }
+
+  private findKeptScreens() {
+    return this.isFirstTree
+      ? findKeptScreens(selectActiveUserId(this.setUp.store.getState()))
+      : undefined
   }
 
   private isSignedIn() {
@@ -263,8 +302,10 @@ export class LinkDriver {
       }
     }
     try {
-      const link = await readLaunchLink()
-      if (link) return await this.resolve(link, 'linkingInitialUrl', readReferer())
+      const link = await readLaunchLink(this.setUp.linkOfWindow)
+      // Whoever has asked for it is gone: what counts is where the person was.
+      const isReturn = !!link && (isPaymentReturn(link) || isSignInReturn(link))
+      if (link && !isReturn) return await this.resolve(link, 'linkingInitialUrl', readReferer())
     } catch (error) {
       logger.logError(error, 'failed to read the link that launched the app')
     }

@@ -1,7 +1,7 @@
 import {getInstallReferrerAsync} from 'expo-application'
 import {getStringAsync, hasStringAsync, hasUrlAsync} from 'expo-clipboard'
 import {Linking, Platform} from 'react-native'
-import {isOwnRestart} from '@/model/device/ownRestart'
+import {takeOwnRestart} from '@/model/device/ownRestart'
 import {linkOfReferrer} from '@/model/navigation/links/playStorePage'
 
 /** iOS tells whether a link was copied without asking the person, Android only about any text. */
@@ -13,9 +13,12 @@ export const readCopiedText = async (): Promise<string> => getStringAsync()
 export const readInstallLink = async (): Promise<string> =>
   Platform.OS === 'android' ? linkOfReferrer(await getInstallReferrerAsync()) : ''
 
-/** To a script that the app has restarted, phones go on naming the link that once opened it. */
-export const readLaunchLink = async (): Promise<string | null> =>
-  isOwnRestart() ? null : ((await Linking.getInitialURL()) ?? null)
+/**
+ * The link that opened the window, which an iPhone's shell tells by itself. To a script that the app has
+ * restarted, phones go on naming the link from before.
+ */
+export const readLaunchLink = async (linkOfWindow?: string): Promise<string | null> =>
+  takeOwnRestart() ? null : (linkOfWindow ?? (await Linking.getInitialURL()) ?? null)
 
 export const readReferer = (): string | undefined => undefined
 

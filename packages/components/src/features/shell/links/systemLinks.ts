@@ -6,7 +6,7 @@ export const readCopiedText = async (): Promise<string> => ''
 export const readInstallLink = async (): Promise<string> => ''
 
 /** The link that launched the app. */
-export const readLaunchLink = async (): Promise<string | null> => {
+export const readLaunchLink = async (_linkOfWindow?: string): Promise<string | null> => {
   const {pathname, search} = globalThis.location
   return pathname === '/' ? null : pathname + search
 }
