@@ -105,7 +105,11 @@ export const playDevice = ({
       },
     },
     ExpoApplication: {androidId: 'any', getIosIdForVendorAsync: 'any'},
-    ExponentImagePicker: {launchImageLibraryAsync: {assets: [photo], canceled: false}},
+    ExponentImagePicker: {
+      launchCameraAsync: {assets: [photo], canceled: false},
+      launchImageLibraryAsync: {assets: [photo], canceled: false},
+      requestCameraPermissionsAsync: {granted: true},
+    },
     FileSystem: {cacheDirectory: 'file:///', downloadFileAsync: async () => 'file:///download.jpg'},
     'FileSystem.FileSystemDirectory': {uri: 'file:///'},
     'FileSystem.FileSystemFile': {

@@ -76,6 +76,9 @@ const faultsOf = ({failures, renderer}: ReturnType<typeof open>) => [
   ...renderer.windows.faults,
 ]
 
+/** What the script takes to hear of something. */
+const moment = 100
+
 const chat = 'topics/sample-runners/sample-general'
 type Message = {createdAt: number; media?: object}
 const readChat = () => {
@@ -213,6 +216,55 @@ for (const platform of ['android', 'ios'] as const) {
     await phone.close()
   })
 
+  test(`${platform}: an update waits until a photo is picked, and then leads back to the chat`, async () => {
+    const files: Files = new Map()
+    const openedWith = 'zorvi://members/sample-runners'
+    const phone = await openSignedIn(platform, leader, {files, hasUpdate: true, openedWith})
+    phone.openLink(`zorvi://${chat}`)
+    await phone.see('Chat_MessageInput')
+    await until(
+      () => 'No update was fetched',
+      () => phone.downloads.length > 0,
+    )
+    await setTimeout(moment)
+    phone.stay.time = 60_000
+    const start = Date.now()
+    await phone.press('Photos and videos')
+    await phone.press('Send')
+    await until(
+      () => 'The photo never arrived',
+      () => readChat().some(({createdAt, media}) => media && createdAt >= start),
+    )
+    assert.deepEqual([faultsOf(phone), phone.restarts], [[], []])
+    phone.moveTo('background')
+    await setTimeout(moment)
+    phone.clock.ahead += 60_000
+    phone.moveTo('active')
+    await until(
+      () => 'The update never came',
+      () => phone.restarts.length > 0,
+    )
+    const again = open(platform, {files, openedWith})
+    await again.see('Chat_MessageInput')
+    await again.close()
+  })
+
+  test(`${platform}: the next window on the same script shows what was open, or what a link asks for`, async () => {
+    const phone = await openSignedIn(platform, leader, {
+      openedWith: 'zorvi://members/sample-runners',
+    })
+    phone.openLink(`zorvi://${chat}`)
+    await phone.see('Chat_MessageInput')
+    phone.closeScreen()
+    phone.openScreen()
+    await phone.see('Chat_MessageInput')
+    phone.closeScreen()
+    phone.openScreen('zorvi://directs')
+    await phone.see('Kenji Morita')
+    assert.deepEqual(faultsOf(phone), [])
+    await phone.close()
+  })
+
   test(`${platform}: whoever was inside reads on without a line`, async () => {
     const files: Files = new Map()
     const phone = await openSignedIn(platform, leader, {files})
@@ -326,6 +378,24 @@ for (const platform of ['android', 'ios'] as const) {
     await phone.close()
   })
 }
+
+test('android: a photo whose picker outlived the app still comes into its chat', async () => {
+  const files: Files = new Map()
+  const phone = await openSignedIn('android', leader, {files})
+  phone.openLink(`zorvi://${chat}`)
+  phone.stay.isForever = true
+  await phone.press('Photos and videos')
+  await phone.close()
+  const again = open('android', {files, hasLatePhoto: true})
+  const start = Date.now()
+  await again.press('Send')
+  await until(
+    () => 'The photo never arrived',
+    () => readChat().some(({createdAt, media}) => media && createdAt >= start),
+  )
+  assert.deepEqual(faultsOf(again), [])
+  await again.close()
+})
 
 test('android: a push has started the script, and its notification opens the chat on it', async () => {
   backEnd.world.database.write({'userDevices/sample-leader/any/notificationToken': 'any'})

@@ -31,6 +31,8 @@ type PhoneOptions = {
   hasUpdate?: boolean
   /** Started by the system for a push alone: there is no screen. */
   isClosed?: boolean
+  /** Android has ended the app behind the picker, and kept the photo. */
+  hasLatePhoto?: boolean
   /** The link that was pressed to start the app. */
   openedWith?: string
   /** The id of the notification that was pressed to start the app. */
@@ -78,6 +80,7 @@ const withGifs = (script: string, port: number) =>
 
 export const startPhone = ({
   files = new Map(),
+  hasLatePhoto = false,
   hasUpdate = false,
   isClosed = false,
   isDark,
@@ -186,8 +189,8 @@ export const startPhone = ({
     wrap(module, method, ask =>
       renderer.windows.presentSheet(method) ? ask() : new Promise(() => undefined),
     )
-  /** How long the person stays in each of them, by the script's clock. */
-  const stay = {time: 0}
+  /** How long the person stays in each of them, by the script's clock; and whether they come back at all. */
+  const stay = {isForever: false, time: 0}
   /** On Android it is an activity: the app is paused under it, and hears the answer before it goes on. */
   const inActivity = (module: string, method: string, {keepsTimers = false} = {}) => {
     if (!isAndroid) return
@@ -195,6 +198,7 @@ export const startPhone = ({
       const id = ++lastTask
       if (keepsTimers) tasks.add(id)
       moveTo('background')
+      if (stay.isForever) return new Promise(() => undefined)
       try {
         return await ask()
       } finally {
@@ -209,6 +213,8 @@ export const startPhone = ({
   const leavings: number[] = []
   /** When the app started its script anew, which ends this one. */
   const restarts: number[] = []
+  /** When it fetched a newer script. */
+  const downloads: number[] = []
   const update = {isAvailable: true, isNew: true, manifestString: JSON.stringify({id: 'newer'})}
   const picked = {time: 0}
   const pick = (action: string) => ({
@@ -236,7 +242,10 @@ export const startPhone = ({
     ...(hasUpdate && {
       ExpoUpdates: {
         checkForUpdateAsync: async () => update,
-        fetchUpdateAsync: async () => update,
+        fetchUpdateAsync: async () => {
+          downloads.push(Date.now())
+          return update
+        },
         isEnabled: true,
         reload: async () => {
           restarts.push(Date.now())
@@ -272,6 +281,10 @@ export const startPhone = ({
     NativeDOMCxx: renderer.dom,
   }
 
+  if (hasLatePhoto) {
+    const {launchImageLibraryAsync: getPendingResultAsync} = answers.ExponentImagePicker ?? {}
+    answers.ExponentImagePicker = {...answers.ExponentImagePicker, getPendingResultAsync}
+  }
   inSheet('ExponentImagePicker', 'launchImageLibraryAsync')
   inSheet('ExponentImagePicker', 'launchCameraAsync')
   inSheet('StripeSdk', 'presentPaymentSheet')
@@ -338,7 +351,7 @@ export const startPhone = ({
     if (isAndroid) openedWith = link
     rootTag += 10
     // With scenes an iPhone's app is still in the background here (withNativeShell.cjs).
-    const initialProps = isAndroid ? {} : {isHeadless: appState === 'background'}
+    const initialProps = isAndroid ? {} : {isHeadless: appState === 'background', link: link ?? ''}
     call('AppRegistry', 'runApplication', 'Zorvi', {fabric: true, initialProps, rootTag})
     if (appState !== 'active') setTimeout(() => moveTo('active'), arrival)
   }
@@ -366,6 +379,7 @@ export const startPhone = ({
       moveTo('background')
       global.RN$stopSurface(rootTag)
     },
+    downloads,
     emit,
     failures,
     files,

@@ -21,8 +21,16 @@ import {type PickedImage, useImageUploader} from '@/model/media/upload/ImageUplo
 import type {UploadedMedia} from '@/model/media/upload/uploadRecords'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
-import {useImagePicker} from '../picker/useImagePicker'
+import {type PickedAsset, useImagePicker} from '../picker/useImagePicker'
 import {useTellUploader} from '../upload/useTellUploader'
+
+const toPicture = ({fileName, height, mimeType, uri, width}: PickedAsset): PickedImage => ({
+  contentType: mimeType ?? MimeTypeForExtension(fileName),
+  height,
+  localUri: uri,
+  photoId: randomUuid(),
+  width,
+})
 
 /** Adds photos to the albums of the screen's group. */
 export const useAlbumUploader = () => {
@@ -34,9 +42,12 @@ export const useAlbumUploader = () => {
   const uploader = useImageUploader()
   const userId = useSelector(selectActiveUserId)
   const {launchImagePicker} = useImagePicker({
+    asker: `photos ${communityId}`,
     context: 'AlbumUploader',
     mediaTypes: ['images'],
     multiple: true,
+    // People pick for the album of all alone.
+    onLatePhotos: assets => uploadPictures(AllPhotosAlbumId, assets.map(toPicture)),
   })
 
   /** A tile at once, from the file on this device; the back end's record takes its place. */
@@ -131,14 +142,7 @@ export const useAlbumUploader = () => {
     const assets = await launchImagePicker()
     const numImages = assets.length
     logger.logEvent(AnalyticsEvent.ALBUM_ADD_COMPLETE, {albumId, context, numImages})
-    const pictures = assets.map(({fileName, height, mimeType, uri, width}) => ({
-      contentType: mimeType ?? MimeTypeForExtension(fileName),
-      height,
-      localUri: uri,
-      photoId: randomUuid(),
-      width,
-    }))
-    await uploadPictures(albumId, pictures)
+    await uploadPictures(albumId, assets.map(toPicture))
     return numImages
   }
 

@@ -97,6 +97,7 @@ export function PureEditableImage({
       onUploadStart?.(picture, running)
     },
     setState,
+    slot: testID ?? '',
     storagePath,
   })
 

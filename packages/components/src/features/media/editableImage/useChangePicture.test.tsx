@@ -32,6 +32,7 @@ const open = async () => {
       aspectRatio: 1,
       onUploadComplete: (_, result) => completed.push(result),
       setState,
+      slot: '',
       storagePath: 'avatars',
     })
   const {result} = await renderHook(useSlot, {

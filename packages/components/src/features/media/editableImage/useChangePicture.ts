@@ -8,13 +8,15 @@ import {
   useAssetUploader,
 } from '@/model/media/upload/useAssetUploader'
 import {useCropper} from '../crop/useCropper'
-import {useImagePicker} from '../picker/useImagePicker'
+import {type PickedAsset, useImagePicker} from '../picker/useImagePicker'
 import {EditableImageState} from './EditableImageState'
 
 type ChangePictureProps = Pick<AssetUploadCallbacks, 'onUploadComplete' | 'onUploadStart'> & {
   aspectRatio: number
   cropShape?: 'circle' | 'square'
   setState: (state: EditableImageState) => void
+  /** Tells the slot from others of its screen. */
+  slot: string
   storagePath: string
 }
 
@@ -30,14 +32,17 @@ export const useChangePicture = ({
   onUploadComplete,
   onUploadStart,
   setState,
+  slot,
   storagePath,
 }: ChangePictureProps) => {
   const logger = useLoggingService()
   const picker = useImagePicker({
     allowsEditing: true,
+    asker: `picture ${storagePath} ${slot}`,
     aspectRatio,
     context: 'EditableImage',
     mediaTypes: ['images'],
+    onLatePhotos: ([asset]) => change(asset),
     shape: cropShape === 'circle' ? 'oval' : 'rectangle',
   })
   const {crop, cropper} = useCropper({aspectRatio, cropShape})
@@ -62,10 +67,8 @@ export const useChangePicture = ({
     else ifLatest(UPLOAD_ERROR)
   }
 
-  const pick = async (source: 'camera' | 'library') => {
+  const change = async (picked: PickedAsset | undefined) => {
     try {
-      const launch = source === 'camera' ? picker.launchCamera : picker.launchImagePicker
-      const [picked] = (await launch()) ?? []
       const asset = picked && (await crop(picked))
       if (!asset) {
         logger.logEvent(AnalyticsEvent.EditableImage_Cancel, {storagePath})
@@ -83,6 +86,12 @@ export const useChangePicture = ({
       logger.logError(error, 'error choosing image', {storagePath})
       setState(UPLOAD_ERROR)
     }
+  }
+
+  const pick = async (source: 'camera' | 'library') => {
+    const launch = source === 'camera' ? picker.launchCamera : picker.launchImagePicker
+    const [picked] = (await launch()) ?? []
+    await change(picked)
   }
 
   return {cropper, pick, upload}

@@ -4,7 +4,7 @@ import type {
 } from '@/model/media/mediaAlbum/mediaAlbumRecords'
 import {textGap} from '@/translations/textGap'
 import {useTranslation} from '@/translations/useTranslation'
-import {useImagePicker} from '../picker/useImagePicker'
+import {type PickedAsset, useImagePicker} from '../picker/useImagePicker'
 import {useTellUploader} from '../upload/useTellUploader'
 import {useAddPickedMediaToAlbumMutation} from './useAddPickedMediaToAlbumMutation'
 
@@ -15,18 +15,19 @@ export const useMediaAlbumPicker = ({
   ...place
 }: MediaAlbumPlace & {context: string; uploadSource: MediaAlbumUploadSource}) => {
   const addMedia = useAddPickedMediaToAlbumMutation({context, entityId: place.entityId})
-  const {launchImagePicker} = useImagePicker({context, multiple: true})
+  const {launchImagePicker} = useImagePicker({
+    asker: `album ${place.entityId} ${context}`,
+    context,
+    multiple: true,
+    onLatePhotos: assets => add(assets),
+  })
   const tellUploader = useTellUploader()
   const {t} = useTranslation()
 
   const tellFailure = (text: string) =>
     tellUploader({header: t('shared:error'), text, variant: 'danger'})
 
-  return async () => {
-    const leftOut: string[] = []
-    // It never fails.
-    const assets = await launchImagePicker({selectionLimit: 99}, text => leftOut.push(text))
-    if (!assets.length) return
+  const add = async (assets: PickedAsset[], leftOut: readonly string[] = []) => {
     const withLeftOut = (text: string) => [text, ...leftOut].join(textGap())
     try {
       const result = await addMedia({...place, assets, uploadSource})
@@ -41,5 +42,12 @@ export const useMediaAlbumPicker = ({
     } catch {
       tellFailure(t('shared:uploadError'))
     }
+  }
+
+  return async () => {
+    const leftOut: string[] = []
+    // It never fails.
+    const assets = await launchImagePicker({selectionLimit: 99}, text => leftOut.push(text))
+    if (assets.length) await add(assets, leftOut)
   }
 }

@@ -1,20 +1,27 @@
 import {
   type ImagePickerAsset,
+  type ImagePickerResult,
   launchCameraAsync,
   launchImageLibraryAsync,
   requestCameraPermissionsAsync,
   UIImagePickerPreferredAssetRepresentationMode,
   VideoExportPreset,
 } from 'expo-image-picker'
+import {useEffect, useEffectEvent} from 'react'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {uriHead} from '@/model/analytics/uriHead'
+import {inSystemWindow} from '@/model/device/systemWindows'
 import {useTranslation} from '@/translations/useTranslation'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
+import {forgetAsker, noteAsker, takeLatePhotos} from './latePhotos'
 
 export type PickedAsset = ImagePickerAsset
 
 type PickerProps = {
+  /** Tells the place that asks from all others, also after the app was ended meanwhile. */
+  asker: string
+
   /** Lets the phone's picker crop the picture. */
   allowsEditing?: boolean
   /** Width to height of what it may cut out; iPhones always cut squares. */
@@ -23,6 +30,8 @@ type PickerProps = {
   context: string
   mediaTypes?: ('images' | 'videos')[]
   multiple?: boolean
+  /** Photos that were asked for here before the phone ended the app. */
+  onLatePhotos: (assets: PickedAsset[]) => unknown
   shape?: 'oval' | 'rectangle'
 }
 
@@ -48,11 +57,13 @@ const describe = (error: unknown) => {
 
 /** Opens the phone's photo library or its camera. Failures are told here and pick nothing. */
 export const useImagePicker = ({
+  asker,
   allowsEditing = false,
   aspectRatio,
   context,
   mediaTypes = ['images', 'videos'],
   multiple = false,
+  onLatePhotos,
   shape = 'rectangle',
 }: PickerProps) => {
   const logger = useLoggingService()
@@ -63,6 +74,24 @@ export const useImagePicker = ({
   const crop = {
     ...(aspectRatio && {aspect: [Math.round(aspectRatio * 100), 100] as [number, number]}),
     shape,
+  }
+
+  const takeLate = useEffectEvent(async () => {
+    const assets = (await takeLatePhotos(asker)).filter(isReadable)
+    if (assets.length > 0) await onLatePhotos(assets)
+  })
+  useEffect(() => {
+    takeLate().catch(error => logger.logError(error, 'failed to take late photos'))
+  }, [logger])
+
+  /** Somebody waits for the answer, and the phone may end the app meanwhile. */
+  const open = async (launch: () => Promise<ImagePickerResult>) => {
+    noteAsker(asker)
+    try {
+      return await inSystemWindow(launch)
+    } finally {
+      forgetAsker()
+    }
   }
 
   const tellFailure = (error: unknown, source: 'album' | 'camera') => {
@@ -97,7 +126,7 @@ export const useImagePicker = ({
     }
     try {
       logger.logEvent(AnalyticsEvent.Media_PickerOpenStarted, {context, ...options})
-      const {assets, canceled} = await launchImageLibraryAsync({...options, ...crop})
+      const {assets, canceled} = await open(() => launchImageLibraryAsync({...options, ...crop}))
       const picked = (assets ?? []).slice(0, options.selectionLimit || undefined)
       const count = (type: string) => picked.filter(asset => asset.type === type).length
       logger.logEvent(AnalyticsEvent.Media_PickerAssetsSelected, {
@@ -151,14 +180,16 @@ export const useImagePicker = ({
         })
         return undefined
       }
-      const {assets} = await launchCameraAsync({
-        ...crop,
-        allowsEditing,
-        mediaTypes: types,
-        quality: 0.9,
-        videoExportPreset: VideoExportPreset.HighestQuality,
-        videoMaxDuration: longestVideo,
-      })
+      const {assets} = await open(() =>
+        launchCameraAsync({
+          ...crop,
+          allowsEditing,
+          mediaTypes: types,
+          quality: 0.9,
+          videoExportPreset: VideoExportPreset.HighestQuality,
+          videoMaxDuration: longestVideo,
+        }),
+      )
       return assets ?? []
     } catch (error) {
       tellFailure(error, 'camera')

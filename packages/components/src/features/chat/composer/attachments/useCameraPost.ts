@@ -24,10 +24,15 @@ export const useCameraPost = () => {
   const showSnackbar = useShowSnackbar()
   const {uploadImage} = useImageUploader()
   const resolveThumbnail = usePickedAssetThumbnailResolver()
-  const {launchCamera} = useImagePicker({context: 'ChatFeatures', multiple: true})
   const {communityId, setUploadThumbnail, threadId, threadType, userId} =
     useContext(ChatScreenContext)
   const [isBusy, setIsBusy] = useState(false)
+  const {launchCamera} = useImagePicker({
+    asker: `camera ${threadId}`,
+    context: 'ChatFeatures',
+    multiple: true,
+    onLatePhotos: assets => postFirst(assets),
+  })
 
   const post = async ({fileName, height, mimeType, uri, width}: PickedAsset) => {
     const isSameSession = rememberSession()
@@ -66,14 +71,17 @@ export const useCameraPost = () => {
     })
   }
 
-  const takePicture = async (mediaTypes?: ('images' | 'videos')[]) => {
-    setIsBusy(true)
-    const [asset] = (await launchCamera(mediaTypes)) ?? []
+  const postFirst = async ([asset]: PickedAsset[]) => {
     try {
       if (asset) await post(asset)
     } catch {
       showSnackbar({text: t('chats:cameraFailed'), variant: 'danger'})
     }
+  }
+
+  const takePicture = async (mediaTypes?: ('images' | 'videos')[]) => {
+    setIsBusy(true)
+    await postFirst((await launchCamera(mediaTypes)) ?? [])
     setIsBusy(false)
   }
   return {isBusy, takePicture}

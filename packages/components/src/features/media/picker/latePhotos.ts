@@ -1,0 +1,6 @@
+import type {ImagePickerAsset} from 'expo-image-picker'
+
+/** A page stays open behind its picker. */
+export const noteAsker = (_asker: string): void => undefined
+export const forgetAsker = (): void => undefined
+export const takeLatePhotos = async (_asker: string): Promise<ImagePickerAsset[]> => []
