@@ -1,4 +1,5 @@
 import {isDeepStrictEqual} from 'node:util'
+import {endAbandonedPlaces} from '../payments/events/endAbandonedPlaces.ts'
 import {getsRefund, isUnpaidPlace} from '../payments/events/eventHolds.ts'
 import type {Told} from '../records/readerLanguage.ts'
 import type {FollowUp, World} from '../World.ts'
@@ -71,6 +72,8 @@ export const followQueues: FollowUp = (world, paths) => {
     const attendance = event ? readAttendance(database, eventId) : {}
     const known = database.read<Places>(path) ?? {}
     const waiting = new Set(listWaiting(event ?? {}, attendance))
+    // Their end is a change of its own, which has told all others by now.
+    if (endAbandonedPlaces(database, eventId, [...waiting])) continue
     const places: Places = Object.fromEntries(
       Object.keys(attendance)
         .filter(userId => attendance[userId]?.going === 'yes')

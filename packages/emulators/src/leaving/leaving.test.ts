@@ -127,14 +127,25 @@ it.each([
     call<string>(leader, 'api-create', {communityId: group, name: title, type: 'role', userIds})
   const editors = await createRole('Editors', [visitor])
   const board = await createRole('Board', [])
-  const payment = `stripe/eventPayments/${group}/${eventId}/${visitor}`
+  const place = `eventAttendance/v2/${eventId}/${visitor}`
+  const purpose = {communityId: group, eventId, paymentId: 'p1', userId: visitor}
   world.database.write({
     [`communityRoles/${group}/${editors}/permissions/eventsWrite`]: true,
+    [`eventHolds/${eventId}/${visitor}`]: {groupId: group, intentId: 'pi_1'},
     [`events/v2/${eventId}/roleIds`]: {[board]: true},
-    [payment]: {priceInCents: 2000, status: 'paid'},
+    'paymentProvider/intents/pi_1': {
+      amount: 2000,
+      id: 'pi_1',
+      purpose: {...purpose, type: 'eventPayment'},
+      status: 'succeeded',
+    },
+    [place]: {going: 'yes', registrationTypeId: 'going'},
+    [`stripe/eventPayments/${group}/${eventId}/${visitor}`]: {
+      priceInCents: 2000,
+      registrationTypeId: 'going',
+      status: 'paid',
+    },
   })
-  const place = `eventAttendance/v2/${eventId}/${visitor}`
-  world.database.write({[place]: {going: 'yes', registrationTypeId: 'going'}})
   const data = {eventsWriteRoleIds: [board], name: 'Editors', roleId: editors}
   await call(leader, name, {communityId: group, ...data, ...change})
   expect(read(place)).toBeNull()

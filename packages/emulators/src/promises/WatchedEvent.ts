@@ -1,6 +1,7 @@
 import {DAY, MINUTE} from '../durations.ts'
 import {findIntents, readPaymentMethod} from '../payments/provider/provider.ts'
 import type {Intent} from '../payments/provider/provider.ts'
+import {findLastDay} from './eventCheckout.ts'
 import {EventScene, guestNames} from './EventScene.ts'
 import {clock} from './histories.ts'
 
@@ -12,6 +13,7 @@ const money = (cents: number) => `$${cents / 100}`
 /** What people were told about an event, against what stands there now and by the provider's own books. */
 export class WatchedEvent extends EventScene {
   private readonly debts = new Set<string>()
+  private readonly coming = new Set<string>()
   private readonly statuses = new Map<string, string>()
 
   watch() {
@@ -32,6 +34,7 @@ export class WatchedEvent extends EventScene {
       const hears = isTold || isOwnDoing || !refunded.has(name)
       this.promise('who gets a refund hears of it', hears, name)
       this.judgeGuest(name, placed.includes(name))
+      this.judgeWords(name)
     }
     this.judgeBooks()
     this.buyer = ''
@@ -70,9 +73,11 @@ export class WatchedEvent extends EventScene {
     else if (guest.outsideSince === 0 && !this.isOver()) guest.outsideSince = clock.time
     if (!this.isComing(name)) Object.assign(guest, {isFree: false, told: undefined})
     // What was free on the day of billing stays so.
-    const isBilled = hasPlace && guest.told && guest.told.until <= clock.time
-    if (isBilled && this.priceTold(name) === 0)
+    const billedAt = Math.max(guest.told?.until ?? 0, findLastDay(this))
+    const isBilled = hasPlace && billedAt <= clock.time && this.paidBy(name) === 0
+    if (guest.told && isBilled && this.priceTold(name) === 0) {
       Object.assign(guest, {isFree: true, told: undefined})
+    }
     // An event that was moved to an earlier day leaves people another one.
     const news = this.findNotice(name, /refund before/) ?? ''
     const [, day] = /refund before \w+, (.*)\.$/.exec(news) ?? []
@@ -133,6 +138,37 @@ export class WatchedEvent extends EventScene {
       this.start + 2 * DAY < clock.time && placedSince <= this.start && this.priceTold(name) > 0
     const isSettled = paid > 0 || debts.length > 0
     this.promise('who had a place has paid, or owes it', !isDue || isSettled, fact)
+  }
+
+  private judgeWords(name: string) {
+    const {isGone, told} = this.guest(name)
+    const isComing = this.isComing(name)
+    const isLost = this.coming.has(name) && !isComing && name !== this.buyer && !isGone
+    const news = this.findNotice(name, /no longer registered|was canceled/)
+    const isTold = !isLost || this.isOver() || news !== undefined
+    this.promise('who is taken off the list hears of it', isTold, name)
+    const isCanceled = this.event?.canceled === true
+    // Hosts without a ticket are at it as hosts alone.
+    const hasTicket = isComing && this.answerOf(name).registrationTypeId !== undefined
+    if (hasTicket && !isCanceled) this.coming.add(name)
+    else this.coming.delete(name)
+
+    if (!isComing || told || isCanceled || this.isHost(name) || this.isOver()) return
+    const price = this.priceShown(name)
+    this.promise('hosts read no price beside who owes nothing', price === 0, money(price))
+  }
+
+  /** What stands beside a name in the list of those who come. */
+  private priceShown(name: string) {
+    const type = this.event?.registrationTypes?.[this.answerOf(name).registrationTypeId ?? '']
+    const {
+      discountPercent = 0,
+      priceInCents = type?.priceInCents ?? 0,
+      status,
+    } = this.shownFor(name) ?? {}
+    return type?.priceInCents && status !== 'paid'
+      ? Math.round(priceInCents * (1 - discountPercent))
+      : 0
   }
 
   /** The lists of both sides, and what hosts read beside each name, say what the provider says. */

@@ -21,8 +21,8 @@ type Offer = {
   setupIntentClientSecret?: string
 }
 
-/** The day that the checkout names. */
-const findLastDay = ({event}: EventScene) => {
+/** The day that a checkout names now. */
+export const findLastDay = ({event}: EventScene) => {
   const {billingCutoffHours: hours, timestamp = 0} = event ?? {}
   return hours === -1 ? 0 : timestamp - (hours || 12) * HOUR
 }

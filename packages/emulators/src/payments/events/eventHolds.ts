@@ -1,5 +1,5 @@
 import type {Database} from '../../database/Database.ts'
-import {eventEnd} from '../../events/eventRecords.ts'
+import {eventEnd, readAnswer} from '../../events/eventRecords.ts'
 import type {EventRecord, Guest} from '../../events/eventRecords.ts'
 import type {ListedType} from '../../events/places.ts'
 import type {EventPayment} from '../../events/prices.ts'
@@ -86,10 +86,11 @@ export function findAgreedPrice(
   eventId: string,
   {guestId, userId}: {guestId?: string; userId: string},
 ) {
-  const hold = readHold(database, eventId, userId)
-  // Their place is free, and there is no card.
-  if (hold?.intentId === noIntent) return 0
-  const agreed = hold && eventPurposeOf(readIntent(database, hold.intentId))?.agreed
+  const {intentId = noIntent} = readHold(database, eventId, userId) ?? {}
+  // Who came in for free has left no card.
+  const isComing = readAnswer(database, eventId, userId)?.going === 'yes'
+  if (isComing && intentId === noIntent) return 0
+  const agreed = eventPurposeOf(readIntent(database, intentId))?.agreed
   if (!agreed) return Infinity
   if (guestId) return agreed.guestPrices?.[guestId]?.priceInCents ?? Infinity
   const {discountPercent = 0, priceInCents = 0, priceWasAdjusted} = agreed

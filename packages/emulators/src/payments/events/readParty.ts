@@ -77,7 +77,7 @@ export function readParty(database: Database, eventId: string, userId: string, h
   const isRegistered =
     !event?.canceled && answer?.going === 'yes' && answer.registrationTypeId === type?.id
   const now = Date.now()
-  const party = {event, eventId, hold, intent, payment, userId}
+  const party = {answer, event, eventId, hold, intent, payment, userId}
   const facts: PartyFacts = {
     billedAt: 0,
     hasAccount: readCustomer(database, userId).customerId !== undefined,

@@ -42,9 +42,9 @@ function charge({database}: World, {bill, eventId, facts, intent, userId}: ReadP
 }
 
 /** From now on it is a free place, whatever others pay. */
-function spare({database}: World, {eventId, hold, intent, payment, userId}: ReadParty) {
+function spare({database}: World, {answer, eventId, hold, intent, userId}: ReadParty) {
   const path = paymentPath(hold.groupId, eventId, userId)
-  const guestIds = Object.keys(payment?.guestPrices ?? {})
+  const guestIds = Object.keys(answer?.guests ?? {})
   database.write({
     [`${holdPath(eventId, userId)}/intentId`]: noIntent,
     [`${path}/discountPercent`]: null,
@@ -78,8 +78,6 @@ function reopen(world: World, {eventId, hold, userId}: ReadParty) {
 
 /** What each phase asks for; in all others, everything stays as it is. */
 const steps: Partial<Record<Phase, (world: World, party: ReadParty) => void>> = {
-  abandoned: ({database}, {eventId, userId}) =>
-    database.write({[`eventAttendance/v2/${eventId}/${userId}`]: null}),
   closing: close,
   displaced: ({database}, party) => postponePayment(database, party),
   due: (world, party) => {
