@@ -6,6 +6,7 @@ const games: Record<string, (extent: Extent) => ReturnType<typeof findBrokenProm
   events: async extent => findBrokenPromises((await import('./events.ts')).events, extent),
   memberships: async extent =>
     findBrokenPromises((await import('./memberships.ts')).memberships, extent),
+  rights: async extent => findBrokenPromises((await import('./rights.ts')).rights, extent),
 }
 
 const [name = '', seconds = '120', firstSeed = '1'] = process.argv.slice(2)

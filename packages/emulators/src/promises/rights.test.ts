@@ -1,0 +1,15 @@
+import {describeFinding, findBrokenPromises} from './histories.ts'
+import {rights} from './rights.ts'
+
+it.each([
+  ['a former leader at an event for others', 2],
+  ['a newcomer who has signed nothing', 5],
+  ['a role that came back by an old link', 9],
+])(
+  'plays the weeks that have found %s',
+  async (_, firstSeed) => {
+    const {findings} = await findBrokenPromises(rights, {firstSeed, histories: 1})
+    expect(findings.map(describeFinding)).toEqual([])
+  },
+  60_000,
+)

@@ -1,0 +1,38 @@
+import {groupHappenings} from './rightsHappenings.ts'
+import type {Happening} from './rightsHappenings.ts'
+import type {Game, Pick} from './histories.ts'
+import {meetingHappenings} from './rightsMeetings.ts'
+import {names} from './RightsBook.ts'
+import {WatchedRights} from './WatchedRights.ts'
+
+const week: Happening = {
+  kind: '',
+  make: () => ({run: scene => scene.pass(7), words: 'a week passes'}),
+  often: 2,
+}
+
+/** Each kind lies in the hat as often as it should happen. */
+const hat = [...groupHappenings, ...meetingHappenings, week].flatMap(happening =>
+  Array<typeof happening>(happening.often).fill(happening),
+)
+
+const invent = (pick: Pick) => {
+  // Most happens to one of them, and by those who lead.
+  const hero = pick(names)
+  const actors = ['Hana', 'Hana', 'Ivo', 'Ivo', ...names]
+  const heroes = [...Array<string>(12).fill(hero), ...names]
+  return Array.from({length: 60}, () => {
+    const {kind, make} = pick(hat)
+    return {kind, ...make(pick(actors), pick(heroes), pick)}
+  })
+}
+
+/** Weeks in two groups: who joins, leaves, leads, is banned or blocked, and what they still see and may do. */
+export const rights: Game<WatchedRights> = {
+  invent,
+  open: async () => {
+    const scene = new WatchedRights()
+    await scene.open()
+    return scene
+  },
+}
