@@ -102,8 +102,10 @@ const listParties = (event: EventRecord, attendance: Record<string, Attendance>)
 
 /** The parties that wait for a place, in the order in which they will be served. */
 export function listWaiting(event: EventRecord, attendance: Record<string, Attendance>) {
-  const parties = listParties(event, attendance)
   const places = event.attendanceCapacity ?? Infinity
+  // Asked for each guest of a large event, which seldom has a limit.
+  if (places === Infinity) return []
+  const parties = listParties(event, attendance)
   let taken = 0
   const firstWaiting = parties.findIndex(({size}) => (taken += size) > places)
   return firstWaiting < 0 ? [] : parties.slice(firstWaiting).map(({userId}) => userId)

@@ -93,8 +93,11 @@ export function readParty(database: Database, eventId: string, userId: string, h
     priceInCents: 0,
     startsAt: event?.timestamp ?? 0,
   }
-  if (!event || !type || !isRegistered || (facts.isClosed && facts.isOver)) {
-    return {...party, bill: null, facts: {...facts, isRegistered}, shortenedTo: undefined}
+  const isSettled = facts.money === 'none' || (facts.isClosed && facts.isOver)
+  // The rest costs a look at all other guests.
+  if (!event || !type || !isRegistered || isSettled) {
+    const known = {...facts, hasPlace: true, isRegistered}
+    return {...party, bill: null, facts: known, shortenedTo: undefined}
   }
 
   // The group may sell in other money by now.
