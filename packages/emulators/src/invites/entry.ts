@@ -42,11 +42,9 @@ export function findInvite(
   const invite = database.read<Invite>(`invites/personal/${inviteId}`)
   if (invite?.communityId !== groupId || !invite.owner?.userId) return null
   if (!isOpenInviter(database, groupId, invite.owner.userId)) return null
-  if (invite.type === 'role') {
-    const creationTimestamp = readInviteStart(database, inviteId) ?? 0
-    const isVoid = isTakenSince(database, creationTimestamp, {groupId, userId})
-    return isVoid ? null : {...invite, creationTimestamp}
-  }
+  const creationTimestamp = readInviteStart(database, inviteId) ?? 0
+  if (isTakenSince(database, creationTimestamp, {groupId, userId})) return null
+  if (invite.type === 'role') return {...invite, creationTimestamp}
   const isAddressed = database.read(`userSettings/${userId}/personalInviteIds/${inviteId}`) !== null
   return invite.type === 'personal' && isAddressed ? invite : null
 }

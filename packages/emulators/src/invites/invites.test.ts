@@ -171,6 +171,33 @@ it('asks nobody any more for somebody who may not invite', async () => {
   expect(read()).toEqual([])
 })
 
+it('lets nobody in by an old invitation who was banned and forgiven since', async () => {
+  const {userId} = visitor
+  const ban = `communityBans/${group}/${userId}`
+  const pending = `userSettings/${userId}/personalInviteIds/i1`
+  world.database.write({
+    [`communityProfiles/${group}/newMemberApprovalPolicy`]: 'manual',
+    [invitePath('i1')]: invite({owner: {userId: leader.userId}, type: 'personal'}),
+    [pending]: true,
+  })
+  await call(leader.userId, 'members-banMember', {communityId: group, memberId: userId})
+  world.database.write({[ban]: null, [pending]: true})
+  const accept = call(userId, 'members-joinCommunity', {communityId: group, inviteId: 'i1'})
+  await expect(accept).rejects.toMatchObject({details: {reason: 'approval-required'}})
+})
+
+it('sends an invitation again in the name of whoever may still invite', async () => {
+  await call(member.userId, 'invites-sendEmailInvites', {
+    communityId: group,
+    emails: ['ada@example.com'],
+  })
+  const inviteId = /\/invite\/(\w+)/.exec(printed.at(-1) ?? '')?.[1]
+  await call(leader.userId, 'members-banMember', {communityId: group, memberId: member.userId})
+  await call(leader.userId, 'invites-resendInvite', {inviteId})
+  const mail = printed.findLast(line => line.includes('ada@example.com'))
+  expect(mail).toContain('Maya Lindqvist invites you')
+})
+
 it('invites somebody they know once, and forgets it when they join', async () => {
   const ask = () =>
     call(leader.userId, 'api-create', {

@@ -3,7 +3,7 @@ import {banFromEvents} from '../events/leaveEvents.ts'
 import {cancelPurchases} from '../payments/buyMembership.ts'
 import {closePlanRequest} from '../payments/memberships.ts'
 import {leaveGroup} from '../records/groupMembers.ts'
-import {readPermissions} from '../records/membership.ts'
+import {noteTaken, readPermissions} from '../records/membership.ts'
 import {canReach} from '../records/reach.ts'
 import type {World} from '../World.ts'
 import {withdrawFromGroup, withdrawInvitations} from './withdrawInvitations.ts'
@@ -13,7 +13,11 @@ export function banMember(world: World, groupId: string, userId: string, since =
   const {database} = world
   const hasLed = readPermissions(database, groupId, userId).admin === true
   // First, so that what they leave to others keeps nothing for them.
-  database.write({[`communityBans/${groupId}/${userId}`]: since})
+  database.write({
+    [`communityBans/${groupId}/${userId}`]: since,
+    // Once they are forgiven, nothing that they were given before lets them in.
+    ...noteTaken(groupId, userId),
+  })
   leaveGroup(database, groupId, userId, {isRemoved: true})
   // What is begun or offered would bring them back later.
   cancelPurchases(database, groupId, userId)

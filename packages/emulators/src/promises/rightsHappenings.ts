@@ -117,7 +117,7 @@ const ofMembers: Happening[] = [
             },
           )
           if (!isDone) return
-          const isLost = !isOwn && at === 0 && group.members.has(who)
+          const isLost = at === 0 && (isBan || (!isOwn && group.members.has(who)))
           if (isLost) scene.lostAt.set(who, clock.time)
           if (isBan) {
             for (const list of [group.asked, group.invited]) list.delete(who)

@@ -1,5 +1,5 @@
 import {FunctionError} from '../../FunctionError.ts'
-import {readInvite} from '../../invites/inviteRecords.ts'
+import {isOpenInviter, readInvite} from '../../invites/inviteRecords.ts'
 import {readGroup} from '../../records/groups.ts'
 import {countUse, readId, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
@@ -41,15 +41,17 @@ export const inviteeFunctions = {
   'invites-resendInvite': (payload, call) => {
     const {groupId, invitee, inviteId} = requireInvitee(payload, call)
     const {world} = call
+    const {database} = world
+    const senderId = readInvite(database, inviteId)?.owner?.userId ?? ''
     return once(payload, call, () => {
       countUse(call, 'invitationsSentAgain')
       countUse(call, 'mailsOfOneInvitation', {whom: inviteId})
       mailInvitation(world, {
         email: invitee?.email ?? '',
         inviteId,
-        name: readGroup(world.database, groupId)?.communityName ?? '',
-        // Whoever sent it first may have deleted their account.
-        userId: readInvite(world.database, inviteId)?.owner?.userId ?? requirePerson(call).userId,
+        name: readGroup(database, groupId)?.communityName ?? '',
+        // Whoever sent it first may have left the group, or been banned from it.
+        userId: isOpenInviter(database, groupId, senderId) ? senderId : requirePerson(call).userId,
       })
       return null
     })
