@@ -1,4 +1,6 @@
-import {StyleSheet, useWindowDimensions, View} from 'react-native'
+import {StyleSheet, View} from 'react-native'
+import {COMMUNITY_ID_MINIMAL} from '@/features/gallery/TestData'
+import {ActiveCommunityChanged} from '@/model/groups/groupsActions'
 import {samplePhoto} from '@/ui/gallery/samplePhoto'
 import type {StoryGroup} from '@/ui/gallery/storyGroup'
 import {FlatList} from '@/ui/lists/FlatList'
@@ -18,30 +20,28 @@ const entries = [
   document: {...document, id: `document${position}`},
 }))
 
-/** Two columns where there is room for two titles. */
-function AllCards() {
-  const columns = useWindowDimensions().width < StyleConstants.BREAKPOINT_XS ? 1 : 2
-  return (
-    <FlatList
-      columnWrapperStyle={columns > 1 && styles.row}
-      contentContainerStyle={styles.list}
-      data={entries}
-      keyExtractor={({document}) => document.id}
-      key={columns}
-      numColumns={columns}
-      renderItem={({item}) => (
-        <View style={styles.card}>
-          <DocumentCard {...item} />
-        </View>
-      )}
-    />
-  )
-}
+const AllCards = () => (
+  <FlatList
+    contentContainerStyle={styles.list}
+    data={entries}
+    keyExtractor={({document}) => document.id}
+    numColumns={2}
+    renderItem={({item}) => (
+      <View style={styles.card}>
+        <DocumentCard {...item} />
+      </View>
+    )}
+  />
+)
 
 const styles = StyleSheet.create({
-  card: {flex: 1},
-  list: {gap: StyleConstants.SPACING, padding: StyleConstants.SPACING},
-  row: {gap: StyleConstants.SPACING},
+  card: {padding: StyleConstants.SPACING / 2, width: '50%'},
+  list: {padding: StyleConstants.SPACING / 2},
 })
 
-export const DocumentCardStories: StoryGroup = {stories: {all: AllCards}, title: 'Content/PageCard'}
+export const DocumentCardStories: StoryGroup = {
+  // A card leads to the page in the open group.
+  given: [ActiveCommunityChanged(COMMUNITY_ID_MINIMAL)],
+  stories: {all: AllCards},
+  title: 'Content/PageCard',
+}
