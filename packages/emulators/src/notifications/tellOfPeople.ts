@@ -166,7 +166,8 @@ export const tellAdded = (
     threadId,
     threadType: chatType,
     title: name || author,
-    userIds,
+    // Whoever is taken out and put back all day hears of it once.
+    userIds: userIds.filter(id => world.uses.take('arrivalsInOnePlace', `${threadId} ${id} added`)),
   })
 }
 

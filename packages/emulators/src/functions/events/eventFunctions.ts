@@ -67,8 +67,13 @@ export const eventFunctions = {
     if (payload.inviteId && userId === person.userId) {
       noteInviter(database, userId, readId(payload, 'inviteId'))
     }
-    const wasComing = readAnswer(database, eventId, userId)?.going === 'yes'
-    if (userId !== person.userId && going === 'yes' && !wasComing) countAdded(call, event, [userId])
+    const before = readAnswer(database, eventId, userId)?.going
+    const wasComing = before === 'yes'
+    // An interest brings somebody into the chat as well.
+    const isInterest = (answer: Going | undefined) => answer === 'yes' || answer === 'maybe'
+    if (userId !== person.userId && isInterest(going) && !isInterest(before)) {
+      countAdded(call, event, [userId])
+    }
     const isRefunded = getsRefund(database, event, userId)
     const error = answerEvent(
       database,
