@@ -88,10 +88,10 @@ export function readFacts(
     isMember: findMember(database, groupId, userId) !== null,
     isRequired,
     plan: plans[held?.nextPeriodPriceId || (held?.priceId ?? '')],
-    refusedAt:
-      (held && database.read<number>(refusedAtPath(held.id))) ??
-      held?.currentPeriodStartTimestamp ??
-      0,
+    refusedAt: Math.max(
+      held?.currentPeriodStartTimestamp ?? 0,
+      (held && database.read<number>(refusedAtPath(held.id))) ?? 0,
+    ),
     standing,
     subscription,
     wasExempt: held ? held.paused === true : wasExempt,

@@ -41,7 +41,8 @@ const standings = [
   {daysLeft: -6, status: 'canceled_unpaid'},
   {daysLeft: 26, status: 'past_due'},
   {daysLeft: 4, status: 'past_due_unpaid'},
-  {daysLeft: 15, status: 'paused'},
+  // Need not pay, for a role that they are given later.
+  {daysLeft: 15, status: 'active'},
   {daysLeft: 9, status: 'trialing'},
   {daysLeft: -3, status: 'trial_expired'},
 ]
@@ -51,7 +52,6 @@ const subscriptionStatuses: Record<string, string> = {
   canceled_user: 'active',
   past_due: 'past_due',
   past_due_unpaid: 'unpaid',
-  paused: 'active',
 }
 
 /** Groups whose members pay: from the first day, after a trial, or because they like to. */
@@ -142,7 +142,6 @@ export function addPaidGroups({database, storageOrigin: imageOrigin}: World) {
       ...period,
       cancelAtPeriodEnd: status.startsWith('canceled'),
       id,
-      paused: status === 'paused',
       productId: productOfGroup(groupId),
       source: 'user',
       status: subscriptionStatus,

@@ -10,10 +10,11 @@ import {readIntent} from './paymentService'
 
 const pause = 500
 
-const canceled: PaymentError = {
+const canceled = (): PaymentError => ({
   code: PaymentErrorCode.CANCELED,
+  localizedMessage: t('payments:notCompleted'),
   message: 'The authentication was canceled.',
-}
+})
 const failed = (): PaymentError => ({
   code: PaymentErrorCode.FAILED,
   localizedMessage: t('payments:authenticationFailed'),
@@ -64,7 +65,7 @@ export function AuthenticationWindow({clientSecret, finish, pageUrl}: Authentica
         <NewZorviButton
           label={t('shared:cancel')}
           mode="text"
-          onPress={() => finish({error: canceled})}
+          onPress={() => finish({error: canceled()})}
           size="medium"
           testID="payment-authenticate-cancel"
         />
