@@ -79,9 +79,11 @@ export const followQueues: FollowUp = (world, paths) => {
         .filter(userId => attendance[userId]?.going === 'yes')
         .map(userId => [userId, !waiting.has(userId)]),
     )
-    if (isDeepStrictEqual(places, known)) continue
+    // Nobody hears of it any more, unless the date was wrong and is put right.
+    const isOver = event && eventEnd(event) < Date.now()
+    if (isOver || isDeepStrictEqual(places, known)) continue
     database.write({[path]: places})
-    if (!event || event.canceled || event.isDraft || eventEnd(event) < Date.now()) continue
+    if (!event || event.canceled || event.isDraft) continue
     const findMoved = (hasPlace: boolean) =>
       Object.keys(places).filter(id => places[id] === hasPlace && known[id] === !hasPlace)
     for (const hasPlace of [true, false]) {

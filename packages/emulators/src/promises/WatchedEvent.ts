@@ -71,6 +71,7 @@ export class WatchedEvent extends EventScene {
     else guest.placedSince ||= clock.time
     if (this.read(`communityMembers/${this.groupId}/${name}`)) guest.outsideSince = 0
     else if (guest.outsideSince === 0 && !this.isOver()) guest.outsideSince = clock.time
+    guest.isOverFor ||= this.isOver() && (!this.isComing(name) || this.event?.canceled === true)
     if (!this.isComing(name)) Object.assign(guest, {isFree: false, told: undefined})
     // What was free on the day of billing stays so.
     const billedAt = Math.max(guest.told?.until ?? 0, findLastDay(this))
@@ -114,12 +115,12 @@ export class WatchedEvent extends EventScene {
   }
 
   private judgeGuest(name: string, hasPlace: boolean) {
-    const {isFree, placedSince, told} = this.guest(name)
+    const {isFree, isOverFor, placedSince, told} = this.guest(name)
     const paid = this.paidBy(name)
     const debts = this.debtsOf(name)
     const fact = `${name} has paid ${money(paid)} and owes ${debts.length} times`
     // For an event that is over, what was paid stays paid.
-    const keepsMoney = placedSince > 0 || this.isOver()
+    const keepsMoney = placedSince > 0 || this.isOver() || isOverFor
     this.promise('who loses their place gets their money back', keepsMoney || paid === 0, fact)
     this.promise('who has no place owes nothing', keepsMoney || debts.length === 0, fact)
     const isOnce = debts.length <= (paid ? 0 : 1)
