@@ -59,6 +59,7 @@ it('takes a role’s invitations back with the role', () => {
 describe('a role’s link', () => {
   const roleId = 'sample-captains'
   const {userId} = visitor
+  const taken = {details: {reason: 'role-taken'}}
   const isHolder = () => world.database.read(`communityRoleMembers/${group}/${roleId}/${userId}`)
   const join = (inviteId: string) =>
     call(userId, 'members-joinCommunity', {communityId: group, inviteId})
@@ -89,7 +90,7 @@ describe('a role’s link', () => {
     await expect(join('i1')).rejects.toMatchObject({details: {reason: 'approval-required'}})
     // Nor is the link good again once they are back in another way.
     joinGroup(world.database, group, userId)
-    await join('i1')
+    await expect(join('i1')).rejects.toMatchObject(taken)
     expect(isHolder()).toBeNull()
     store('i2')
     await join('i2')
@@ -110,7 +111,7 @@ describe('a role’s link', () => {
     expect(isHolder()).toBeNull()
     // Copied once more, it is still the link from before.
     store('i1')
-    await join('i1')
+    await expect(join('i1')).rejects.toMatchObject(taken)
     expect(isHolder()).toBeNull()
     store('i2')
     await join('i2')

@@ -324,11 +324,12 @@ const ofLeaders: Happening[] = [
         const {link, lostAt, roles, walkers} = scene
         if (!link) return
         const data = {communityId: walkers.id, inviteId: link.id}
-        const may = !walkers.banned.has(who)
-        if (!(await scene.tries(who, 'join', may, 'members-joinCommunity', data))) return
-        walkers.join(who)
         // What a leader took later doesn't come back by it.
         const isGiven = roles.includes(link.role) && link.since > (lostAt.get(who) ?? 0)
+        const isOfUse = isGiven || !walkers.members.has(who) || link.role.holders.has(who)
+        const may = !walkers.banned.has(who) && isOfUse
+        if (!(await scene.tries(who, 'join', may, 'members-joinCommunity', data))) return
+        walkers.join(who)
         if (isGiven) link.role.holders.add(who)
       },
       words: `${who} follows the newest link with a role`,

@@ -155,6 +155,16 @@ it('whoever no longer pays reads no messages in their notifications, and lets no
   expect(mayRead(`communityMembers/${choir}/${visitor}`, visitor)).toBe(true)
 })
 
+it('no group takes the id of another one’s waiver, by which phones know what was signed', () => {
+  const {world} = test
+  world.database.write({[`eSignDocuments/byCommunity/${choir}/w1`]: {body: 'A', version: 1}})
+  const mayWrite = (id: string) => {
+    const path = `eSignDocuments/byCommunity/sample-runners/${id}/body`
+    return isAllowed(world, 'write', toPath(path), personOf(leader), 'B')
+  }
+  expect([mayWrite('w1'), mayWrite('w2')]).toEqual([false, true])
+})
+
 it('a newcomer signs the waiver first; whoever was a member before goes on', async () => {
   const waiver = {
     body: 'At my own risk',

@@ -2,7 +2,7 @@ import {isRecord} from '../../checks.ts'
 import type {Database} from '../../database/Database.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {findInvite, findInvitedRole, requireOpenDoor, requireWelcome} from '../../invites/entry.ts'
-import {noteInviter} from '../../invites/inviteRecords.ts'
+import {noteInviter, readInvite} from '../../invites/inviteRecords.ts'
 import {remindOfKeptPlaces} from '../../payments/events/remindOfKeptPlaces.ts'
 import {leaveAndTell, tellOfApproval, tellOfRequest} from '../../notifications/tellOfPeople.ts'
 import {findTrialEnd} from '../../payments/freeTrial.ts'
@@ -10,7 +10,7 @@ import {keepInvitedPlan} from '../../payments/invitedPlans.ts'
 import {enterGroup, isLive, readSubscription} from '../../payments/memberships.ts'
 import {readPaymentSettings} from '../../payments/paymentRecords.ts'
 import {isGreeter} from '../../records/admission.ts'
-import {findMember, isLeader} from '../../records/membership.ts'
+import {findMember, isLeader, readRoleMemberIds} from '../../records/membership.ts'
 import {isOfPerson, readSettings} from '../../records/people.ts'
 import {countUse, readId, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
@@ -62,6 +62,21 @@ function requireFreeEntry(database: Database, groupId: string, userId: string) {
   }
 }
 
+/** A member follows a role's link for the role alone, and is told where it gives them none. */
+function refuseLostRole(
+  payload: Payload,
+  {world: {database}}: Call,
+  groupId: string,
+  userId: string,
+) {
+  if (!payload.inviteId || !findMember(database, groupId, userId)) return
+  const {communityId, roleId, type} = readInvite(database, readId(payload, 'inviteId')) ?? {}
+  if (type !== 'role' || !roleId || communityId !== groupId) return
+  if (readRoleMemberIds(database, groupId, roleId).includes(userId)) return
+  const reason = {reason: 'role-taken'}
+  throw new FunctionError('failed-precondition', 'A leader has taken this role since', reason)
+}
+
 /** What an invitation leaves behind: the plan that it came with, and who sent it. */
 function followInvite(payload: Payload, {world: {database}}: Call, userId: string) {
   if (!payload.inviteId) return
@@ -97,6 +112,7 @@ export const memberFunctions = {
     const invite = findInvite(payload, call, groupId, userId)
     requireOpenDoor(call, {groupId, invite, profile, userId})
     const role = findInvitedRole(call, groupId, userId, invite)
+    if (!role) refuseLostRole(payload, call, groupId, userId)
     // Whoever was invited is a member first, and finds the plans behind the door.
     if (!invite) requireFreeEntry(database, groupId, userId)
     const changes = role && {[`communityRoleMembers/${groupId}/${role.id}/${userId}`]: true}
