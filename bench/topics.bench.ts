@@ -1,5 +1,15 @@
 import type {Page} from 'playwright-core'
 import {dispatch} from '../e2e/store.ts'
+import {createChatOrder} from '../packages/components/src/features/topics/directs/chatOrder.ts'
+import {ThreadsReducer} from '../packages/components/src/model/chat/store/threadsSlice.ts'
+import {
+  initialThreadsState,
+  type ThreadsState,
+} from '../packages/components/src/model/chat/store/threadsState.ts'
+import {ThreadStateLoaded} from '../packages/components/src/model/chat/threadsActions.ts'
+import {JoinedActiveThreadsSelector} from '../packages/components/src/model/chat/topicLists.ts'
+import {CommunitiesReducer} from '../packages/components/src/model/groups/communitiesSlice.ts'
+import {ActiveCommunityChanged} from '../packages/components/src/model/groups/groupsActions.ts'
 import {openTopic} from '../packages/emulators/src/chat/openChat.ts'
 import {createGroup} from '../packages/emulators/src/records/createGroup.ts'
 import {compareTimes, median, type Ratio} from './ratio.ts'
@@ -102,6 +112,61 @@ const openChats = async (app: App, chatCount: number) => {
   const time = await hearMessages(page, chatCount)
   await page.context().close()
   return time
+}
+
+/** How many fields of its chats' records a device reads when it hears of a message in one of them. */
+const countReads = (chatCount: number) => {
+  let reads = 0
+  const watched = (id: number) =>
+    new Proxy(
+      Object.freeze({name: `Chat ${id}`, threadId: `chat-${id}`, threadType: 'chatDirect'}),
+      {
+        get: (record, field) => {
+          // The store's library looks for a mark of its own, a symbol, whenever it copies a table.
+          if (typeof field === 'string') reads += 1
+          return Reflect.get(record, field)
+        },
+      },
+    )
+  const perChat = <Value>(value: (id: number) => Value) =>
+    Object.freeze(
+      Object.fromEntries(Array.from({length: chatCount}, (_, id) => [`chat-${id}`, value(id)])),
+    )
+  const threads: ThreadsState = Object.freeze({
+    ...initialThreadsState,
+    FIELD_THREAD_LAST_ACTIVITY_TIMESTAMPS: perChat(id => id + 1),
+    FIELD_THREADS: perChat(watched),
+    LAST_READ_TIMESTAMPS: perChat(() => 1),
+  })
+  const communities = CommunitiesReducer(undefined, ActiveCommunityChanged('group'))
+  const orderChats = createChatOrder()
+  const draw = (state: {threads: ThreadsState}) => {
+    JoinedActiveThreadsSelector({communities, ...state})
+    return orderChats(state, false)
+  }
+  draw({threads})
+  reads = 0
+  const chatState = {
+    chatName: 'Renamed',
+    chatType: 'chatDirect',
+    lastActivityTimestamp: chatCount + 1,
+    unreadCount: 1,
+  }
+  const next = ThreadsReducer(threads, ThreadStateLoaded({chatState, threadId: 'chat-7'}))
+  if (draw({threads: next})[0]?.name !== 'Renamed') throw new Error('The chat is not on top')
+  return reads
+}
+
+export const count = async (): Promise<Ratio[]> => {
+  const [few, many] = [countReads(50), countReads(5000)]
+  return [
+    {
+      atMost: 1.5,
+      detail: `${many} fields after ${few}`,
+      ratio: many / few,
+      what: 'what a message in one of 5,000 chats has read of their records, after 50',
+    },
+  ]
 }
 
 export const measure = () =>

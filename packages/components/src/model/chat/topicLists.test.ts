@@ -37,7 +37,7 @@ const stateOf = (chats: Chat[], fields: Partial<ThreadsState> = {}) => {
     )
   const threads: ThreadsState = {
     ...initialThreadsState,
-    FIELD_COMMUNITY_THREAD_IDS: {g: per(({type}) => (type === 'chatCommunity' ? undefined : true))},
+    FIELD_COMMUNITY_THREAD_IDS: {g: per(() => true)},
     FIELD_THREAD_JOIN_STATE: per(({isJoined}) => isJoined),
     FIELD_THREAD_LAST_ACTIVITY_TIMESTAMPS: per(({lastAt}) => lastAt),
     FIELD_THREADS: per(({createdAt, id, type = 'communityThread'}): ThreadRecord => ({

@@ -37,10 +37,22 @@ const lastActivityOf = (thread: ThreadRecord, times: Times) =>
 // A list whose members stayed is the same list: whoever draws it has nothing to do.
 const unlessSame = {memoizeOptions: {resultEqualityCheck: shallowEqual}}
 
+// The person's own chats, of which there may be thousands, are not looked through for a group's.
+const selectThreadsOfGroup = createSelector(
+  [
+    AllThreadsSelector,
+    AllCommunityThreadIdsSelector,
+    (state: Communities) => selectActiveCommunityId(state),
+  ],
+  (threads, communityThreadIds, activeId) =>
+    Object.keys(communityThreadIds[activeId] ?? {}).flatMap(threadId => threads[threadId] ?? []),
+  unlessSame,
+)
+
 const selectGroupChats = createSelector(
-  [AllThreadsSelector, (state: Communities) => selectActiveCommunityId(state)],
+  [selectThreadsOfGroup, (state: Communities) => selectActiveCommunityId(state)],
   (threads, activeId) =>
-    Object.values(threads).filter(
+    threads.filter(
       ({communityId, threadType}) =>
         threadType === THREAD_TYPE_COMMUNITY_V2 && communityId === activeId,
     ),
@@ -48,17 +60,11 @@ const selectGroupChats = createSelector(
 )
 
 const selectTopicsAndFeatureChats = createSelector(
-  [
-    AllThreadsSelector,
-    AllCommunityThreadIdsSelector,
-    (state: Communities) => selectActiveCommunityId(state),
-  ],
-  (threads, communityThreadIds, activeId) =>
-    Object.keys(communityThreadIds[activeId] ?? {}).flatMap(threadId => {
-      const thread = threads[threadId]
-      const isShown = thread?.threadType === THREAD_TYPE_COMMUNITY || isFeatureThread(thread ?? {})
-      return thread && isShown ? thread : []
-    }),
+  selectThreadsOfGroup,
+  threads =>
+    threads.filter(
+      thread => thread.threadType === THREAD_TYPE_COMMUNITY || isFeatureThread(thread),
+    ),
   unlessSame,
 )
 

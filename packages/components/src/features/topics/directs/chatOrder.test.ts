@@ -71,3 +71,21 @@ it('moves a chat up when somebody writes, and hands out the same list when nothi
   expect(second.map(({threadId}) => threadId)).toEqual(['ann', 'ben'])
   expect(second[0]).toBe(first[1])
 })
+
+it('follows records that come, go and change, as if it saw them for the first time', () => {
+  const order = createChatOrder()
+  const ann = {...direct, activeAt: 1, name: 'Ann'}
+  const ben = {...direct, activeAt: 1, name: 'Ben'}
+  const help = {...support, activeAt: 3}
+  const steps: [Record<string, Chat>, boolean][] = [
+    [{ann, ben}, false],
+    [{ann, ben, cleo: {...direct, activeAt: 1}, help}, false],
+    [{ann, ben, cleo: {...direct, activeAt: 1}, help}, true],
+    [{ann: {...ann, name: 'Anna'}, ben, dora: {...group, activeAt: 2}, help}, false],
+    [{ben: {...ben, isRead: false}}, false],
+  ]
+  for (const [chats, isStaff] of steps) {
+    const state = stateOf(chats)
+    expect(order(state, isStaff)).toEqual(createChatOrder()(state, isStaff))
+  }
+})
