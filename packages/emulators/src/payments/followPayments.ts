@@ -1,4 +1,5 @@
 import type {Database} from '../database/Database.ts'
+import {isUnpaid} from '../records/admission.ts'
 import {findMember} from '../records/membership.ts'
 import type {FollowUp, World} from '../World.ts'
 import {cancelPurchases} from './buyMembership.ts'
@@ -26,6 +27,7 @@ import {followPlanRequest} from './planRequests.ts'
 import {changedAccountIds} from './provider/connect.ts'
 import {changedIntents, detachPaymentMethods} from './provider/provider.ts'
 import {keepSavedCard} from './savedCards.ts'
+import {tellOfEnding} from './remindOfDues.ts'
 import {cancelWithLeaving, settleGroup} from './settleMemberships.ts'
 
 /** Each plan also stands by itself. Once launched, a group's page tells of them: a draft asks nobody to pay. */
@@ -41,6 +43,7 @@ function repeatPaymentSettings(world: World, groupId: string) {
   const profile = `communityProfiles/${groupId}`
   const formerType = database.read(`${profile}/membershipType`)
   const isNewlyDue = formerType === 'supporting' && settings.membershipType === 'required'
+  const isBeginning = isNewlyDue || database.read(`${profile}/membershipLaunchedAt`) === null
   database.write({
     [`${profile}/freeTrialNumDays`]: settings.freeTrialNumDays,
     [`${profile}/leaderMessage`]: settings.leaderMessage,
@@ -49,16 +52,18 @@ function repeatPaymentSettings(world: World, groupId: string) {
     [`${profile}/membershipType`]: settings.membershipType,
     // Trials of those who were members before count from here: no save moves it but the one with
     // which a membership that was free begins to ask everybody to pay.
-    ...((isNewlyDue || database.read(`${profile}/membershipLaunchedAt`) === null) && {
-      [`${profile}/membershipLaunchedAt`]: Date.now(),
-    }),
+    ...(isBeginning && {[`${profile}/membershipLaunchedAt`]: Date.now()}),
   })
   // Whoever had a trial, or paid, before a group was free to stay in begins like all others.
   if (formerType && formerType !== settings.membershipType) forgetDues(database, groupId)
-  settleGroup(world, groupId, Object.keys(database.read(`communityMembers/${groupId}`) ?? {}))
+  const memberIds = Object.keys(database.read<object>(`communityMembers/${groupId}`) ?? {})
+  settleGroup(world, groupId, memberIds)
+  if (!isBeginning) return
+  const unpaidIds = memberIds.filter(userId => isUnpaid(database, groupId, userId))
+  tellOfEnding(world, groupId, unpaidIds, {what: 'freeEntry'})
 }
 
-/** Nobody has to pay any more to stay: those who don't may support the group like all others. */
+/** Where those without a plan stood counts for dues alone, or for supporting the group. */
 function forgetDues(database: Database, groupId: string) {
   const path = `${subscriptionsPath}/membershipStatus/${groupId}`
   const unpaid = Object.keys(database.read<object>(path) ?? {}).filter(

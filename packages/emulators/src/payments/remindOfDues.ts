@@ -31,6 +31,13 @@ const endings = {
     ],
     notificationType: 'Membership_TierChanged',
   },
+  freeEntry: {
+    body: [
+      'The group now asks its members for a paid membership. Choose a plan to continue with the group.',
+      'このグループは会費制になりました。グループを続けるには、プランを選んでください。',
+    ],
+    notificationType: 'Membership_TierChanged',
+  },
   membership: {
     body: [
       'Your membership has ended, since its payment never went through. You can choose a plan at any time.',

@@ -12,10 +12,11 @@ import type {Facts, Phase} from './membershipPhases.ts'
 import {
   changeRoles,
   firstDayPath,
+  findFirstFee,
   holdPlan,
   isLive,
-  findFirstFee,
   readSubscription,
+  refusedAtPath,
   standingPath,
   statusOf,
   subscriptionsPath,
@@ -49,6 +50,7 @@ function endMembership(
     // Who supports a group no more is a member like all others, who owes nothing and may begin again.
     ...(isVoluntary && {[standingPath(groupId, userId)]: null}),
     ...changeRoles(database, groupId, userId, {from: subscription.priceId}),
+    [refusedAtPath(subscription.id)]: null,
   }
   return {changes}
 }

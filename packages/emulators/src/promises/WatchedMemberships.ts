@@ -202,8 +202,7 @@ export class WatchedMemberships extends MembershipScene {
     this.promise('a free trial lasts as long as told', !hadTrial, fact)
     const isEnding = was.live?.cancelAtPeriodEnd === true && !was.isExemptFromPlan
     const isTold = was.news !== is.news || isEnding || this.isOwnAct(name)
-    const isLaunch = this.act.kind === 'launches'
-    const isSilent = was.isMember && was.hasAccess && !isTold && !isLaunch
+    const isSilent = was.isMember && was.hasAccess && !isTold
     this.promise('nobody is locked out unannounced', !isSilent, fact)
   }
 

@@ -1,3 +1,4 @@
+import {DAY, MINUTE} from '../durations.ts'
 import type {Game, Pick} from './histories.ts'
 import {happenings} from './membershipHappenings.ts'
 import type {Happening} from './membershipHappenings.ts'
@@ -12,6 +13,8 @@ const make = ({isLeaders, kind, ...happening}: Happening, name: string, pick: Pi
   return {
     kind,
     run: (scene: WatchedMemberships) => {
+      // The back end has looked at its clock since the last step.
+      scene.pass(MINUTE / DAY)
       if (kind) scene.act = {by: isLeaders ? leader : name, kind}
       return run(scene)
     },
