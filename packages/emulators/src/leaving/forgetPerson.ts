@@ -80,6 +80,8 @@ function hideSubmitter(database: Database, groupId: string, userId: string) {
 export function forgetPerson(world: World, userId: string) {
   const {accounts, database, files} = world
   const {communities = {}} = readSettings(database, userId)
+  // Nobody is rung to hear what they lose with their own account.
+  database.write({[`userDevices/${userId}`]: null})
   for (const groupId of Object.keys(communities)) leaveAndTell(world, groupId, userId)
   leaveOwnEvents(world, userId)
   forgetInInvites(database, userId)

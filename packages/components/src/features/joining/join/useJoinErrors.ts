@@ -12,7 +12,7 @@ export class ShutOutError extends Error {
 
 const reasonOf = (error: unknown): unknown => Object(Object(error).details).reason
 /** For good: there is nothing to try again. */
-const isShutOut = (error: unknown) => reasonOf(error) === 'banned'
+const isFinal = (error: unknown) => ['banned', 'role-taken'].includes(String(reasonOf(error)))
 export const needsApproval = (error: unknown) => reasonOf(error) === 'approval-required'
 
 /** Tells that something failed, until the next attempt, and leaves `buttons` free to press. */
@@ -23,15 +23,17 @@ export const useJoinErrors = (buttons?: RefObject<HostInstance | null>) => {
     clearError: () => dispatch({type: 'clear'}),
     showError: (testID?: string, error?: unknown) => {
       // The prompt to update the app has told already.
-      if (refusalKey(error) === 'shared:upgradeRequired') return
+      const key = refusalKey(error)
+      if (key === 'shared:upgradeRequired') return
+      const finalKey = isFinal(error) ? key : undefined
       dispatch({
         payload: {
           anchorRef: buttons,
           autoDismissTimeoutMs: null,
-          header: isShutOut(error) ? undefined : t('shared:genericErrorShort'),
+          header: finalKey ? undefined : t('shared:genericErrorShort'),
           Icon: CircleAlert,
           testID,
-          text: t(isShutOut(error) ? 'groupDiscovery:notAdmitted' : 'shared:contactToSupport'),
+          text: t(finalKey ?? 'shared:contactToSupport'),
           variant: 'danger',
         },
         type: 'show',
