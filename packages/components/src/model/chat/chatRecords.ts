@@ -71,7 +71,7 @@ export type MessageRecord = {
   source?: string
 }
 
-/** Says or shows something, in somebody's name. */
+/** Says or shows something, in somebody's name. @public */
 export const isValidChatMessage = ({content, image, media, ownerId}: MessageRecord) =>
   Boolean(ownerId && (content || image || media))
 
