@@ -1,15 +1,22 @@
+import {readCustomer} from '../payments/paymentRecords.ts'
+import {cancelIntents} from '../payments/provider/provider.ts'
 import {personalFields, readSettings} from '../records/people.ts'
 import type {World} from '../World.ts'
 import type {Account} from './Accounts.ts'
 
-/** What the account knows of whoever had it: their name, number, contacts, and what they told groups. */
+/** What the account knows of whoever had it: their name, number, contacts, card, and what they told groups. */
 function forgetHolder({database}: World, userId: string) {
   const {communities = {}} = readSettings(database, userId)
+  // Nor does anybody pay what somebody else has left open.
+  const {customerId} = readCustomer(database, userId)
+  if (customerId) cancelIntents(database, customerId)
+  database.write({[`stripe/users/${userId}/paymentMethod`]: null})
   const fields = [...personalFields, 'creationTimestamp', 'email', 'phoneNumber']
   const places = [
     ...fields.map(field => `userSettings/${userId}/${field}`),
     ...[...personalFields, 'profilePictureUrl'].map(field => `userProfiles/${userId}/${field}`),
     ...Object.keys(communities).map(id => `communityMemberPrivateInfo/${id}/${userId}`),
+    `stripe/users/${userId}`,
     `uploadedContacts/${userId}`,
   ]
   database.write(Object.fromEntries(places.map(place => [place, null])))
@@ -23,16 +30,22 @@ function forgetHolder({database}: World, userId: string) {
  */
 export function claimAccount(world: World, account: Account): Account | undefined {
   const {accounts} = world
-  const {email = '', identities, phoneNumber, userId} = account
+  const {confirmedEmail, email = '', identities, phoneNumber, userId} = account
   if (accounts.hasConfirmed(userId, email)) {
     accounts.update(account, {emailVerified: true})
     return account
   }
   const claimed = {password: undefined, signsInByLink: false}
-  if (phoneNumber || identities.length > 0) {
-    accounts.update(account, {...claimed, email: undefined, emailVerified: false})
+  const isFree = confirmedEmail !== undefined && !accounts.findByEmail(confirmedEmail)
+  if (phoneNumber || identities.length > 0 || confirmedEmail) {
+    // Whoever mistypes a new address signs in with the one before it.
+    const changed = isFree
+      ? {email: confirmedEmail, emailVerified: true}
+      : {...claimed, email: undefined, emailVerified: false}
+    accounts.update(account, changed)
     const told = `userSettings/${userId}/email`
-    if (world.database.read(told) === email) world.database.write({[told]: null})
+    const next = isFree ? confirmedEmail : null
+    if (world.database.read(told) === email) world.database.write({[told]: next})
     return undefined
   }
   accounts.endSessions(account)

@@ -74,6 +74,15 @@ describe.each([
   })
 })
 
+it('leaves an account to its owner, who mistypes a new address', () => {
+  const owner = accounts.add({email: 'known@example.com', emailVerified: true})
+  const {idToken} = accounts.signIn(owner, 'password')
+  run('update', {email, idToken})
+  openMail()
+  expect(accounts.findByEmail(email)).not.toBe(owner)
+  expect(owner).toMatchObject({email: 'known@example.com', emailVerified: true})
+})
+
 it('takes no new address for confirmed because the one before it was', () => {
   const account = accounts.add({email: 'known@example.com', emailVerified: true})
   const {idToken} = accounts.signIn(account, 'password')

@@ -91,6 +91,13 @@ const describe = (account: Account) => ({
   providerUserInfo: providers(account),
 })
 
+/** Until a new address is confirmed, the one before it is the person's proof. */
+const withNewEmail = (account: Account, email: string): Partial<Account> => {
+  const {email: former, emailVerified = false} = account
+  if (former === email) return {email, emailVerified}
+  return {email, emailVerified: false, ...(emailVerified && {confirmedEmail: former})}
+}
+
 /** What a mailed link leads to: this process, which follows it as the hosted page would. */
 export function sendAccountMail(
   world: World,
@@ -355,9 +362,8 @@ const operations: Record<string, Operation> = {
     const owner = world.accounts.findByEmail(email)
     if (owner && owner !== current) return refuse('EMAIL_EXISTS')
     const account = current ?? world.accounts.add({email})
-    const emailVerified = account.emailVerified && account.email === email
     world.accounts.setPassword(account, password)
-    world.accounts.update(account, {email, emailVerified})
+    world.accounts.update(account, withNewEmail(account, email))
     return {
       ...(current
         ? world.accounts.endOtherSessions(account, text(body, 'idToken'))
@@ -382,7 +388,7 @@ const operations: Record<string, Operation> = {
       const email = checkedEmail(text(body, 'email'))
       const owner = world.accounts.findByEmail(email)
       if (owner && owner !== account) return refuse('EMAIL_EXISTS')
-      Object.assign(changes, {email, emailVerified: false})
+      Object.assign(changes, withNewEmail(account, email))
     }
     if (typeof body.displayName === 'string') changes.displayName = body.displayName
     if (typeof body.photoUrl === 'string') changes.photoUrl = body.photoUrl
