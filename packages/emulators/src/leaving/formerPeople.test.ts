@@ -68,3 +68,28 @@ it('forgets a ban that was lifted, by every address that the person had', async 
   const again = accounts.add({email, emailVerified: true}).userId
   expect(await join(again)).toMatchObject({member: {id: again}})
 })
+
+it('knows a person who begins anew with an address that their account had before', async () => {
+  const {accounts, join, userId} = await openReturn()
+  accounts.update(accounts.get(userId)!, {
+    confirmedEmail: email,
+    email: 'new@example.com',
+    emailVerified: false,
+  })
+  const second = accounts.add({email, emailVerified: true}).userId
+  await expect(join(second)).rejects.toMatchObject(refused)
+})
+
+it('holds nothing against somebody forgiven who goes back to an older number', async () => {
+  const {accounts, database, join, userId} = await openReturn()
+  const account = accounts.get(userId)!
+  accounts.update(account, {email: undefined, emailVerified: false})
+  for (const end of ['8', '9']) accounts.update(account, {phoneNumber: `+1202555017${end}`})
+  database.write({
+    [`communityBans/${group}/${userId}`]: null,
+    [`userBlocks/${leader}/${userId}`]: null,
+  })
+  accounts.update(account, {phoneNumber})
+  await join(userId)
+  expect(database.read(`userBlocks/${leader}/${userId}`)).toBeNull()
+})

@@ -30,11 +30,23 @@ const hashAll = ({personKey}: World, addresses: readonly string[]) =>
     createHmac('sha256', personKey).update(address.toLowerCase()).digest('hex'),
   )
 
-const findFormer = (world: World, addresses: readonly string[]) => {
-  const hashes = hashAll(world, addresses)
-  return Object.entries(world.database.read<Record<string, FormerPerson>>('formerPeople') ?? {})
+const findByHashes = ({database}: World, hashes: readonly string[]) =>
+  Object.entries(database.read<Record<string, FormerPerson>>('formerPeople') ?? {})
     .filter(([, former]) => hashes.some(hash => former.addresses[hash]))
     .map(([id, former]) => ({...former, id}))
+
+const findFormer = (world: World, addresses: readonly string[]) =>
+  findByHashes(world, hashAll(world, addresses))
+
+/** Also by the addresses that they had before those. */
+function findAllFormer(world: World, addresses: readonly string[]) {
+  let known = hashAll(world, addresses)
+  for (;;) {
+    const found = findByHashes(world, known)
+    const all = new Set([...known, ...found.flatMap(former => Object.keys(former.addresses))])
+    if (all.size === known.length) return found
+    known = [...all]
+  }
 }
 
 /** What stands of one person in a list of lists. */
@@ -107,10 +119,22 @@ function recognise(world: World, userId: string, addresses: readonly string[]) {
 }
 
 export const followAddresses = (world: World) => {
-  world.accounts.onAddresses = ({after, before, userId}) => {
-    if (before.some(address => !after.includes(address))) remember(world, userId, before)
+  const {accounts} = world
+  accounts.onAddresses = ({after, before, userId}) => {
     const gained = after.filter(address => !before.includes(address))
-    if (gained.length > 0) recognise(world, userId, gained)
+    if (gained.length > 0) {
+      // Somebody may begin anew with an address that their other account had, and still knows.
+      for (const other of accounts.all()) {
+        const confirmed = other.userId === userId ? [] : listConfirmed(other)
+        if (confirmed.some(address => gained.includes(address))) {
+          remember(world, other.userId, confirmed)
+        }
+      }
+      recognise(world, userId, gained)
+    }
+    // With the new ones: whoever forgives them knows these alone.
+    const all = [...new Set([...before, ...after])]
+    if (all.length > after.length) remember(world, userId, all)
   }
 }
 
@@ -122,7 +146,7 @@ export const followForgiving: FollowUp = (world, paths) => {
     const list = lists[area]
     const account = list ? world.accounts.get(userId) : undefined
     if (!list || !account || world.database.read(`${area}/${ownerId}/${userId}`)) continue
-    const forgiven = findFormer(world, listConfirmed(account))
+    const forgiven = findAllFormer(world, listConfirmed(account))
     world.database.write(
       Object.fromEntries(forgiven.map(({id}) => [`formerPeople/${id}/${list}/${ownerId}`, null])),
     )
