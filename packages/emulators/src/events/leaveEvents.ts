@@ -1,3 +1,4 @@
+import {listSpeakers} from '../chat/endUnanswered.ts'
 import {removeFromChat} from '../chat/participants.ts'
 import {findThread} from '../chat/threads.ts'
 import type {Database} from '../database/Database.ts'
@@ -9,6 +10,7 @@ import {cancelEvent} from './cancelEvent.ts'
 import {eventEnd, holdingGroupIds, hostIds, readAllEvents, readAnswer} from './eventRecords.ts'
 import {isForRoles, isShutOut} from './eventRights.ts'
 import {keepsPlace, readEventPayment} from './prices.ts'
+import {repeatEndedEvents} from './recurrence.ts'
 import {saveEvent} from './saveEvent.ts'
 import {tellRemoved} from './tellOfEvent.ts'
 
@@ -22,6 +24,8 @@ const forgetAnswer = (database: Database, eventId: string, userId: string) =>
  */
 function handOverEvents(world: World, groupId: string, userId: string) {
   const {database} = world
+  // What has just ended comes again with the hosts that it had.
+  repeatEndedEvents(database)
   const isThere = (id: string) => findMember(database, groupId, id) !== null
   const heirId = Object.keys(readGroup(database, groupId)?.leadUserIds ?? {}).find(isThere)
   for (const {event, eventId} of readAllEvents(database)) {
@@ -48,15 +52,21 @@ function handOverEvents(world: World, groupId: string, userId: string) {
   }
 }
 
-/** What somebody has planned outside of groups goes on with those who host it too, or not at all. */
+/**
+ * What somebody has planned outside of groups goes on with those who host it too, or not at all. By a name on
+ * its list alone nobody has agreed to run it.
+ */
 export function leaveOwnEvents(world: World, userId: string) {
   const {database} = world
+  repeatEndedEvents(database)
   for (const {event, eventId} of readAllEvents(database)) {
     const {canceled, communityId, isDraft, ownerId} = event
     const isRunBy = ownerId === userId || hostIds(event).includes(userId)
     if (communityId || canceled || isDraft || !isRunBy || eventEnd(event) <= Date.now()) continue
     const others = hostIds(event).filter(id => id !== userId)
-    if (others.length === 0) cancelEvent(world, event, eventId, userId)
+    const speakers = listSpeakers(database, eventId, {chatType: 'chatEvent'})
+    const hasAgreed = (id: string) => speakers.has(id) || event.lastUpdateUserId === id
+    if (!others.some(hasAgreed)) cancelEvent(world, event, eventId, userId)
     else {
       const hostUserIds = Object.fromEntries(others.map(id => [id, true]))
       saveEvent(database, eventId, {
@@ -113,6 +123,18 @@ export function banFromEvents(world: World, groupId: string, userId: string) {
         tellRemoved(world, {...event, eventId}, userId, {isRefunded})
       }
     } else if (thread) removeFromChat(database, eventId, thread, userId)
+  }
+}
+
+/** Whom a host has blocked finds nothing of their plans any more: nobody keeps a place there for them. */
+export function leaveEventsOf(world: World, hostId: string, userId: string) {
+  const {database} = world
+  for (const {answer, event, eventId, isOver} of listAnswered(database, userId)) {
+    if (event.communityId || event.ownerId !== hostId || isOver || answer.hosting) continue
+    forgetAnswer(database, eventId, userId)
+    if (answer.going === 'yes' && !event.canceled) {
+      tellRemoved(world, {...event, eventId}, userId, {isRefunded: false})
+    }
   }
 }
 

@@ -1,6 +1,7 @@
 import {endUnanswered} from '../chat/endUnanswered.ts'
 import {removeFromChat} from '../chat/participants.ts'
 import {findThread} from '../chat/threads.ts'
+import {leaveEventsOf} from '../events/leaveEvents.ts'
 import {FunctionError} from '../FunctionError.ts'
 import {newKey} from '../ids.ts'
 import {withdrawInvitations} from '../leaving/withdrawInvitations.ts'
@@ -43,6 +44,7 @@ export const blockCreateTypes = {
     if (thread) removeFromChat(database, threadId, thread, person.userId)
     endUnanswered(database, userId, id => id === person.userId)
     withdrawInvitations(database, userId, [person.userId])
+    leaveEventsOf(call.world, person.userId, userId)
     return threadId
   },
 } satisfies Callables

@@ -6,7 +6,7 @@ import {leaveGroup} from '../records/groupMembers.ts'
 import {noteTaken, readPermissions} from '../records/membership.ts'
 import {canReach} from '../records/reach.ts'
 import type {World} from '../World.ts'
-import {withdrawFromGroup, withdrawInvitations} from './withdrawInvitations.ts'
+import {withdrawFromGroup, withdrawGuests, withdrawInvitations} from './withdrawInvitations.ts'
 
 /** Takes somebody out of a group for good. */
 export function banMember(world: World, groupId: string, userId: string, since = Date.now()) {
@@ -28,6 +28,7 @@ export function banMember(world: World, groupId: string, userId: string, since =
   })
   banFromEvents(world, groupId, userId)
   withdrawFromGroup(database, groupId, userId)
+  withdrawGuests(database, groupId, userId)
   const members = Object.keys(database.read<object>(`communityMembers/${groupId}`) ?? {})
   const lost = members.filter(id => !canReach(database, userId, id))
   endUnanswered(database, userId, (id, {communityId}) =>

@@ -32,6 +32,46 @@ it('hands the coming events of whoever leaves to who leads the group', async () 
   expect(read(`welcomeMessages/${group}`)).toEqual({message: 'Hi'})
 })
 
+it('hands over what is to come again, though its host leaves right after the last time', async () => {
+  const {call, eventId, group, leader, member, read, world} = await openWalk()
+  const [timestamp, timestampEnd] = [Date.now() - HOUR, Date.now() - 1]
+  const weekly = {recurrenceInterval: 1, recurrenceUnits: 'weeks', timestamp, timestampEnd}
+  const event = read<object>(`events/v2/${eventId}`)
+  world.database.write({[`events/v2/${eventId}`]: {...event, ...weekly}})
+  await call(leader, 'members-banMember', {communityId: group, memberId: member})
+  const nextId = read<string>(`eventRepetitions/${eventId}`)
+  expect(read(`events/v2/${nextId}`)).toMatchObject({
+    hostUserIds: {[leader]: true},
+    ownerId: leader,
+  })
+  expect(read(`eventAttendance/v2/${nextId}/${member}`)).toBeNull()
+})
+
+it('ends with a ban what the banned person’s own guests see', async () => {
+  const {call, eventId, group, leader, member, read, world} = await openWalk()
+  const outsider = 'sample-supporter'
+  world.database.write({
+    [`chatLookup/${member}/${outsider}`]: 'c1',
+    [`chatLookup/${outsider}/${member}`]: 'c1',
+  })
+  await call(member, 'api-create', {eventId, type: 'eventInvites', userIds: [outsider]})
+  const place = `eventAttendance/v2/${eventId}/${outsider}`
+  expect(read(`${place}/going`)).toBe('invited')
+  await call(leader, 'members-banMember', {communityId: group, memberId: member})
+  expect(read(place)).toBeNull()
+})
+
+it('keeps no place in a host’s own plans for whom they have blocked', async () => {
+  const {call, leader, member, world} = await openFoundedGroup()
+  const event = {communityId: '', name: 'Curry at my place', timestamp: Date.now() + HOUR}
+  const eventId = await call<string>(member, 'events-createEvent', {event})
+  await call(leader, 'events-updateOneRsvp', {eventId, rsvpStatus: 'yes', userId: leader})
+  await call(member, 'api-create', {type: 'userBlock', userId: leader})
+  expect(world.database.read(`eventAttendance/v2/${eventId}/${leader}`)).toBeNull()
+  const news = world.database.read(`inbox/notifications/${leader}/event_${eventId}/body`)
+  expect(news).toMatch('no longer registered')
+})
+
 it('cancels what is planned in a group that nobody is left in', async () => {
   const {call, eventId, group, leader, member, read, visitor} = await openWalk()
   const rsvp = {eventId, rsvpStatus: 'yes', userId: visitor}
@@ -207,7 +247,7 @@ it('keeps neither the place nor the name of whoever deletes their account', asyn
   expect(given).not.toHaveProperty('submitter')
 })
 
-it('cancels what somebody planned alone, and leaves the rest to the other hosts', async () => {
+it('cancels what somebody planned alone, and leaves the rest to hosts who agreed', async () => {
   const {call, leader, member, visitor, world} = await openFoundedGroup()
   const event = {communityId: '', name: 'Curry at my place', timestamp: Date.now() + HOUR}
   const plan = (hostIds: string[]) =>
@@ -215,7 +255,13 @@ it('cancels what somebody planned alone, and leaves the rest to the other hosts'
       event: {...event, hostUserIds: Object.fromEntries(hostIds.map(id => [id, true]))},
       eventType: 'live',
     })
-  const [own, shared] = [await plan([member]), await plan([member, leader])]
+  const [own, shared, named] = [
+    await plan([member]),
+    await plan([member, leader]),
+    await plan([member, leader]),
+  ]
+  const message = {content: 'I bring rice', ownerId: leader}
+  await call(leader, 'chat-sendNewMessage', {message, messageId: 'm1', threadId: shared})
   const answer = {going: 'yes', lastUpdatedAt: Date.now()}
   world.database.write({[`eventAttendance/v2/${own}/${visitor}`]: answer})
   await call(member, 'user-deleteAccount')
@@ -227,6 +273,7 @@ it('cancels what somebody planned alone, and leaves the rest to the other hosts'
     ownerId: leader,
   })
   expect(read(`events/v2/${shared}/canceled`)).toBeNull()
+  expect(read(`events/v2/${named}/canceled`)).toBe(true)
 })
 
 it('shows the members of a group that opens, but for those who hide it', async () => {

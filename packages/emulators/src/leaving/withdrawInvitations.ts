@@ -1,6 +1,6 @@
 import {listSpeakers} from '../chat/endUnanswered.ts'
 import type {Database} from '../database/Database.ts'
-import {eventEnd, hostIds, readAllEvents, readAnswer} from '../events/eventRecords.ts'
+import {eventEnd, hostIds, readAllEvents, readAnswer, readEvent} from '../events/eventRecords.ts'
 import {markPending, saveEvent} from '../events/saveEvent.ts'
 import {readInvite} from '../invites/inviteRecords.ts'
 import {readSettings} from '../records/people.ts'
@@ -21,17 +21,18 @@ function leaveHosting(database: Database, fromUserId: string, userIds: readonly 
   }
 }
 
-/** Takes back what one person has asked others, who have not answered. */
-export function withdrawInvitations(
+/** What one person has asked others, who have not answered. */
+function forgetAsked(
   database: Database,
   fromUserId: string,
   userIds: readonly string[],
+  isOver: (eventId: string | undefined) => boolean = () => true,
 ) {
   const changes: Record<string, unknown> = {}
   for (const userId of userIds) {
     for (const inviteId of Object.keys(readSettings(database, userId).personalInviteIds ?? {})) {
       const {eventId, owner} = readInvite(database, inviteId) ?? {}
-      if (owner?.userId !== fromUserId) continue
+      if (owner?.userId !== fromUserId || !isOver(eventId)) continue
       changes[`userSettings/${userId}/personalInviteIds/${inviteId}`] = null
       if (!eventId || readAnswer(database, eventId, userId)?.going !== 'invited') continue
       changes[`eventAttendance/v2/${eventId}/${userId}`] = null
@@ -39,7 +40,27 @@ export function withdrawInvitations(
     }
   }
   database.write(changes)
+}
+
+/** Takes back what one person has asked others, and made of them. */
+export function withdrawInvitations(
+  database: Database,
+  fromUserId: string,
+  userIds: readonly string[],
+) {
+  forgetAsked(database, fromUserId, userIds)
   leaveHosting(database, fromUserId, userIds)
+}
+
+/** Nobody is a guest of a group by the word alone of whom it has banned. */
+export function withdrawGuests(database: Database, groupId: string, userId: string) {
+  const people = Object.keys(database.read<object>('userSettings') ?? {})
+  forgetAsked(
+    database,
+    userId,
+    people,
+    (eventId = '') => readEvent(database, eventId)?.communityId === groupId,
+  )
 }
 
 /** A group no longer holds what somebody plans, nor is it asked to. */
