@@ -86,12 +86,13 @@ const listAnswered = (database: Database, userId: string) =>
 
 /**
  * What a group holds for some of its roles ends with the membership, but for places that are paid or used.
- * Who is asked to it later comes as a guest.
+ * Who is asked to it later comes as a guest, and who was there keeps what they have seen.
  */
 function leaveRoleEvents(world: World, groupId: string, userId: string) {
   const {database} = world
   for (const {answer, event, eventId, isOver} of listAnswered(database, userId)) {
-    if (event.communityId !== groupId || !isForRoles(event) || isOver) continue
+    const wasThere = isOver && answer.going === 'yes'
+    if (event.communityId !== groupId || !isForRoles(event) || wasThere) continue
     if (keepsPlace(database, event, {answer, userId})) continue
     forgetAnswer(database, eventId, userId)
     if (answer.going === 'yes') {

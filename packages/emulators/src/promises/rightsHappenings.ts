@@ -325,8 +325,11 @@ const ofLeaders: Happening[] = [
         if (!link) return
         const data = {communityId: walkers.id, inviteId: link.id}
         // What a leader took later doesn't come back by it.
-        const isGiven = roles.includes(link.role) && link.since > (lostAt.get(who) ?? 0)
-        const isOfUse = isGiven || !walkers.members.has(who) || link.role.holders.has(who)
+        const isLeft = roles.includes(link.role)
+        const isGiven = isLeft && link.since > (lostAt.get(who) ?? 0)
+        // Where the role is gone, its link is none any more.
+        const isOfUse =
+          !isLeft || isGiven || !walkers.members.has(who) || link.role.holders.has(who)
         const may = !walkers.banned.has(who) && isOfUse
         if (!(await scene.tries(who, 'join', may, 'members-joinCommunity', data))) return
         walkers.join(who)
