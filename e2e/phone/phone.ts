@@ -54,8 +54,8 @@ export type Files = Map<string, Map<string, unknown>>
 const moment = 50
 /** Two presses in less count as one made twice. */
 const betweenPresses = 1000
-/** What has just come into being is still on its way to its place, where nobody can press it. */
-const glance = 300
+/** Nobody presses what has just come into being: to the app that is the second half of a double tap. */
+const glance = 510
 /** What an app takes from its first view to the front. */
 const arrival = 50
 const levels = ['debug', 'log', 'warn', 'error']
