@@ -1,4 +1,4 @@
-import {StyleSheet, View} from 'react-native'
+import {ScrollView, StyleSheet, useWindowDimensions, View} from 'react-native'
 import {COMMUNITY_ID_MINIMAL} from '@/features/gallery/TestData'
 import {ActiveCommunityChanged} from '@/model/groups/groupsActions'
 import {samplePhoto} from '@/ui/gallery/samplePhoto'
@@ -20,19 +20,28 @@ const entries = [
   document: {...document, id: `document${position}`},
 }))
 
-const AllCards = () => (
-  <FlatList
-    contentContainerStyle={styles.list}
-    data={entries}
-    keyExtractor={({document}) => document.id}
-    numColumns={2}
-    renderItem={({item}) => (
-      <View style={styles.card}>
-        <DocumentCard {...item} />
-      </View>
-    )}
-  />
-)
+/** Two cards as wide as in a group: on a phone the second is a swipe away. */
+const minWidth = 2 * 360
+
+function AllCards() {
+  const {width} = useWindowDimensions()
+  return (
+    <ScrollView horizontal>
+      <FlatList
+        contentContainerStyle={styles.list}
+        data={entries}
+        keyExtractor={({document}) => document.id}
+        numColumns={2}
+        renderItem={({item}) => (
+          <View style={styles.card}>
+            <DocumentCard {...item} />
+          </View>
+        )}
+        style={{width: Math.max(width, minWidth)}}
+      />
+    </ScrollView>
+  )
+}
 
 const styles = StyleSheet.create({
   card: {padding: StyleConstants.SPACING / 2, width: '50%'},
