@@ -191,7 +191,7 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
     let isRefused = false
     try {
       const isGood = payment.paymentIntentClientSecret
-        ? await confirmPayment()
+        ? await confirmPayment(true)
         : savedCard?.id === payment.paymentMethodId ||
           (await confirmSetup(undefined, () => {
             isRefused = true

@@ -71,6 +71,15 @@ it.each([
   expect(events()).toEqual([AnalyticsEvent.PaymentSheet_Error])
 })
 
+it('leaves a canceled payment to whoever tells it themselves', async () => {
+  const {result} = await open({paymentIntentClientSecret: 'pi', paymentMethodId: 'card'})
+  refuse('confirmPayment', {code: 'Canceled'})
+  expect(await result.current.sdk.confirmPayment(true)).toBe(false)
+  expect(dispatchSnackbar).not.toHaveBeenCalled()
+  await act(() => expect(result.current.sdk.confirmPayment()).rejects.toThrow('failed to complete'))
+  expect(dispatchSnackbar).toHaveBeenCalledTimes(1)
+})
+
 it('says nothing when the person closes the sheet', async () => {
   const {events, result} = await open({paymentIntentClientSecret: 'pi'})
   refuse('presentPaymentSheet', {code: 'Canceled'})

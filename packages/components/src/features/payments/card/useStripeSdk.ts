@@ -63,8 +63,9 @@ export const useStripeSdk = () => {
       throw new Error('failed to complete payment')
     }
 
-    const pay = async (cardId: string) => {
+    const pay = async (cardId: string, isCancelTold = false) => {
       const {error} = await paymentSdk().confirmPayment(paymentIntentClientSecret, cardId)
+      if (isCancelTold && error?.code === PaymentErrorCode.CANCELED) return false
       return error ? fail(error) : true
     }
 
@@ -79,8 +80,11 @@ export const useStripeSdk = () => {
     }
 
     return {
-      /** Charges the card that was chosen for this payment. Fails when it is refused. */
-      confirmPayment: () => pay(paymentMethodId),
+      /**
+       * Charges the card that was chosen for this payment. Fails when it is refused, and when the person
+       * leaves their bank's question; `isCancelTold` is for whoever tells that themselves, and gets false.
+       */
+      confirmPayment: (isCancelTold = false) => pay(paymentMethodId, isCancelTold),
 
       /** Lets the person choose a card in the sheet that `initPaymentFlow` prepared. */
       confirmPaymentMethod: async () => {
