@@ -16,6 +16,8 @@ export const guestNames = ['Ann', 'Ben', 'Cem', 'Dia']
 export type Told = {
   each: number
   fee: number
+  /** which holds again once an event that had come earlier is moved back */
+  firstUntil: number
   own: number
   ticket?: RegistrationType
   until: number
@@ -141,7 +143,9 @@ export abstract class EventScene extends PlayedWorld {
   isSpared(name: string) {
     const role = `communityRoles/${this.groupId}/${name}/benefits`
     const isFreeByRole = this.read(`${role}/eventDiscountPercent`) === 1
-    return isFreeByRole || this.isHost(name) || this.shownFor(name)?.priceInCents === 0
+    const {priceInCents, status} = this.shownFor(name) ?? {}
+    // They may have paid for an earlier date.
+    return isFreeByRole || this.isHost(name) || priceInCents === 0 || status === 'paid'
   }
 
   /** Parties are served in their order; the first that doesn't fit keeps all after it waiting. */

@@ -64,6 +64,14 @@ export class WatchedEvent extends EventScene {
     return price && price + told.fee
   }
 
+  /** What is free on the day of billing stays so. */
+  private wasSpared(name: string) {
+    const {told} = this.guest(name)
+    if (!told || this.priceTold(name) > 0 || this.paidBy(name) > 0) return false
+    const promised = told.firstUntil <= this.start ? told.firstUntil : told.until
+    return Math.max(promised, findLastDay(this)) <= clock.time
+  }
+
   private follow(name: string, hasPlace: boolean) {
     const guest = this.guest(name)
     if (this.isHost(name) || (!guest.told && name !== this.buyer)) guest.isFree = true
@@ -73,12 +81,7 @@ export class WatchedEvent extends EventScene {
     else if (guest.outsideSince === 0 && !this.isOver()) guest.outsideSince = clock.time
     guest.isOverFor ||= this.isOver() && (!this.isComing(name) || this.event?.canceled === true)
     if (!this.isComing(name)) Object.assign(guest, {isFree: false, told: undefined})
-    // What was free on the day of billing stays so.
-    const billedAt = Math.max(guest.told?.until ?? 0, findLastDay(this))
-    const isBilled = hasPlace && billedAt <= clock.time && this.paidBy(name) === 0
-    if (guest.told && isBilled && this.priceTold(name) === 0) {
-      Object.assign(guest, {isFree: true, told: undefined})
-    }
+    if (hasPlace && this.wasSpared(name)) Object.assign(guest, {isFree: true, told: undefined})
     // An event that was moved to an earlier day leaves people another one.
     const news = this.findNotice(name, /refund before/) ?? ''
     const [, day] = /refund before \w+, (.*)\.$/.exec(news) ?? []

@@ -60,7 +60,9 @@ export async function buy(scene: EventScene, name: string, purchase: Purchase) {
   const told = {
     each: count && guestsPriceInCents / count,
     fee: applicationFeeInCents,
+    firstUntil: findLastDay(scene),
     own: basePriceInCents,
+    ticket: scene.event.registrationTypes?.[type],
     until: findLastDay(scene),
   }
   const isSaved = offer.setupIntentClientSecret && paymentMethodId === savedCardId
@@ -79,8 +81,10 @@ export async function answerBank(scene: EventScene, name: string, answer: BankAn
   const {party, told} = guest.asked
   scene.buyer = name
   guest.asked = undefined
-  authenticateIntent(database, intent, answer === 'yes')
-  if (answer === 'yes') await finish(scene, name, party, told)
+  const {status} = authenticateIntent(database, intent, answer === 'yes')
+  // The device reads of a purchase that was given up meanwhile.
+  const isDone = status === 'requires_capture' || status === 'succeeded'
+  if (isDone) await finish(scene, name, party, told)
 }
 
 /** Only this answer says that somebody is registered. */
@@ -97,7 +101,6 @@ async function finish(
     outsideSince: undefined,
     told: {
       ...told,
-      ticket: scene.event?.registrationTypes?.[party.registrationTypeId],
       // Who waits is told no day.
       until: scene.listPlaced().includes(name) ? told.until : 0,
     },

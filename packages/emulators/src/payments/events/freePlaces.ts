@@ -28,7 +28,8 @@ export function noteFreePlace(database: Database, event: EventRecord, userId: st
     database.write(Object.fromEntries(added.map(id => [`${path}/guestPrices/${id}`, free])))
     return
   }
-  if (hold || known) return
+  // A price that hosts had set before is for those who pay.
+  if (hold || known?.status) return
   const {discount, listPrice, ofGuests} = findPrices(database, {answer, event, type, userId})
   if (listPrice + ofGuests === 0) return
   const isFreeByRole = discount === 1
