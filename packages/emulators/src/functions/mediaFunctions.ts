@@ -6,8 +6,8 @@ import {FunctionError} from '../FunctionError.ts'
 import {canSeeAlbum} from '../media/albumRights.ts'
 import {addEntry, readEntries, readEntry, removeEntry} from '../media/mediaAlbums.ts'
 import {readSize} from '../media/pictureSize.ts'
-import {describeMedia, describeStill} from '../media/renditions.ts'
-import {findFile} from '../media/storedFiles.ts'
+import {describeMedia, describeStill, filesOf} from '../media/renditions.ts'
+import {deleteFile, findFile} from '../media/storedFiles.ts'
 import {readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 
@@ -43,6 +43,14 @@ async function addMedia(media: unknown, payload: Payload, call: Call) {
     throw new FunctionError('permission-denied', 'Only own uploads into this album')
   }
   const renditions = await describeMedia(call.world, file, readSize(media.height, media.width))
+  // It takes its time, in which the event may have been deleted, or its guest banned.
+  try {
+    requireAlbum(payload, call)
+  } catch (error) {
+    const isShown = readEntry(call.world, albumId, photoId) !== null
+    for (const stored of isShown ? [] : filesOf(call.world, file)) deleteFile(call.world, stored)
+    throw error
+  }
   const still = isRecord(media.thumbnail) && describeStill(call.world, file, media.thumbnail)
   const now = Date.now()
   addEntry(call.world, albumId, {

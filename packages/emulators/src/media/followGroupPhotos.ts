@@ -1,5 +1,7 @@
 import {isRecord} from '../checks.ts'
 import {isValidKey} from '../database/values.ts'
+import {isAdmitted} from '../records/admission.ts'
+import {readPermissions} from '../records/membership.ts'
 import type {FollowUp, World} from '../World.ts'
 import {readSize} from './pictureSize.ts'
 import {describeMedia, filesOf} from './renditions.ts'
@@ -19,6 +21,10 @@ type UploadRecord = {
 
 const folderOf = (groupId: string) => `uploads/communityPhotos/${groupId}/`
 
+const isKept = ({database}: World, groupId: string, ownerId: string) =>
+  isAdmitted(database, groupId, ownerId) ||
+  readPermissions(database, groupId, ownerId).admin === true
+
 async function publish(world: World, upload: UploadRecord) {
   const {refCommunityId: groupId, refOwnerId: ownerId, refPhotoId: photoId} = upload
   const file = findFile(world, upload.storageBucket, upload.storagePath)
@@ -28,6 +34,11 @@ async function publish(world: World, upload: UploadRecord) {
   const renditions = await describeMedia(world, file, size)
   // Nobody puts their picture in the place of another.
   if (world.database.read(`communityPhotos/${groupId}/${photoId}`)) return
+  // A large picture takes its time, in which its owner may have been banned.
+  if (!isKept(world, groupId, ownerId)) {
+    for (const stored of filesOf(world, file)) deleteFile(world, stored)
+    return
+  }
   // Whoever follows the photos asks for those that came after the newest one that they have. In the
   // album they stand as they were told of, though a large one takes longer to make.
   const now = Date.now()

@@ -92,6 +92,14 @@ describe('the album of an event', () => {
     expect(fileNames()).toEqual([])
   })
 
+  it('takes nothing that is ready only after the event was deleted', async () => {
+    put('mediaAlbum/event/photo', member)
+    const adding = add(member, 'photo')
+    await call(leader, 'api-remove', {eventId: 'event', type: 'event'})
+    await expect(adding).rejects.toMatchObject({code: 'permission-denied'})
+    expect([world.database.read('mediaAlbums/event'), fileNames()]).toEqual([null, []])
+  })
+
   it('is closed to others', async () => {
     await expect(fetch(visitor)).rejects.toMatchObject({code: 'permission-denied'})
     await call(visitor, 'events-updateOneRsvp', {
@@ -126,6 +134,14 @@ describe('a group photo', () => {
     expect(world.database.read(`${album}/best`)).toBeNull()
     // That of another photo, whose id begins alike.
     expect(fileNames()).toEqual([`b/${name}`])
+  })
+
+  it('isn’t published for whoever was banned before it was ready', async () => {
+    world.database.write({'uploadMetadata/u1': upload(member)})
+    await call(leader, 'members-banMember', {communityId: group, memberId: member})
+    await settled()
+    expect(world.database.read(`communityPhotos/${group}/p1`)).toBeNull()
+    expect(fileNames()).toEqual([])
   })
 
   it('has a size that screens can draw, whatever its record says', async () => {
