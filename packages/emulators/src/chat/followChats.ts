@@ -4,6 +4,7 @@ import type {Database, Path} from '../database/Database.ts'
 import {readAllEvents, readAnswer, readAttendance, readEvent} from '../events/eventRecords.ts'
 import {isEventFor, isForRoles} from '../events/eventRights.ts'
 import {tellOfJoiner} from '../notifications/tellOfPeople.ts'
+import {hasBlocked} from '../records/blocks.ts'
 import {findMember} from '../records/membership.ts'
 import {nameOf, personalFields} from '../records/people.ts'
 import type {FollowUp, World} from '../World.ts'
@@ -16,7 +17,7 @@ import {
   repeatThread,
 } from './participants.ts'
 import {removeConversation} from './removeConversation.ts'
-import {followRoleHolders} from './roleHolders.ts'
+import {followRoleHolders, seatForgiven} from './roleHolders.ts'
 import {chatsOf, findThread, isTopic, readMembers} from './threads.ts'
 import type {ChatMember, Thread} from './threads.ts'
 
@@ -228,7 +229,10 @@ const follow = (world: World, [area, first, second, third, fourth, fifth]: Path)
       }
       break
     case 'userBlocks':
-      if (second) leaveClosedEvents(database, second)
+      if (second) {
+        leaveClosedEvents(database, second)
+        if (!hasBlocked(database, first, second)) seatForgiven(database, [first, second])
+      }
       break
     case 'userSettings':
       if (!second || personalFields.has(second)) rename(database, first)

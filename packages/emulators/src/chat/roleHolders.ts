@@ -43,6 +43,15 @@ export function seatRoleHolders(
   for (const userId of comeByRole) removeFromChat(database, threadId, thread, userId, byUserId)
 }
 
+/** Whom a block kept out of a chat that their role brings comes in when it is over. */
+export function seatForgiven(database: Database, userIds: readonly string[]) {
+  const chats = database.read<Record<string, Thread>>('threads') ?? {}
+  for (const [threadId, thread] of Object.entries(chats)) {
+    const isTheirs = thread.chatType === 'chatCommunity' && userIds.includes(thread.ownerId ?? '')
+    if (isTheirs) seatRoleHolders(database, threadId, thread)
+  }
+}
+
 /** From now on these people stay, whatever becomes of their roles. */
 export function keepWithoutRole(database: Database, threadId: string, userIds: readonly string[]) {
   const known = database.read<Holders>(listPath(threadId)) ?? {}
