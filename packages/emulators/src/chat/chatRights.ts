@@ -36,6 +36,16 @@ export function maySee(place: Place) {
   return event !== null && !event.isDraft && isEventFor(database, threadId, event, person.userId)
 }
 
+/** Anybody who can open the conversation may be called into it. */
+export const canBeCalled =
+  (database: Database, threadId: string, thread: Thread) => (userId: string) =>
+    maySee({
+      database,
+      person: {claims: {}, email: '', isAnonymous: false, phoneNumber: '', userId},
+      thread,
+      threadId,
+    })
+
 /** From when on somebody reads a conversation; its people alone are in one that has such a time. */
 export const historyStart = ({database, person, thread, threadId}: Place) => {
   const isPartial = thread.chatType === 'chatGroup' || thread.chatSubType === 'private'

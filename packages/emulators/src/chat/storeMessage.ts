@@ -14,7 +14,7 @@ import {listAdmitted} from '../records/admission.ts'
 import {inLanguage, readsJapanese} from '../records/readerLanguage.ts'
 import type {Told} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
-import {maySee} from './chatRights.ts'
+import {canBeCalled} from './chatRights.ts'
 import {chatStatePath, findThread, isPrivate, isTopic, messagePath, readMembers} from './threads.ts'
 import type {Message, Thread} from './threads.ts'
 
@@ -120,15 +120,6 @@ const linkOf = (threadId: string, thread: Thread, groupId: string) => {
   if (thread.chatType === 'chatBenefit') return ZorviLinks.Benefits_Chat(groupId, threadId)
   return ZorviLinks.Topics_OneTopic(groupId, threadId)
 }
-
-/** Anybody who can open the conversation may be called into it. */
-const canBeCalled = (database: Database, threadId: string, thread: Thread) => (userId: string) =>
-  maySee({
-    database,
-    person: {claims: {}, email: '', isAnonymous: false, phoneNumber: '', userId},
-    thread,
-    threadId,
-  })
 
 /** Anybody who was merely asked to an event opens its chat as well, without having agreed to be rung. */
 const canBeMentioned = (database: Database, threadId: string, thread: Thread, senderId: string) => {

@@ -61,6 +61,20 @@ it('ends with a ban what the banned person’s own guests see', async () => {
   expect(read(place)).toBeNull()
 })
 
+it('tells those who run an event of its new host group, not a banned person who asked it', async () => {
+  const {call, eventId, group, leader, member, read, visitor} = await openWalk()
+  const {communityId} = await call<{communityId: string}>(visitor, 'community-createCommunity', {
+    name: 'Day walkers',
+  })
+  const collaborators = {[communityId]: {createdBy: member}}
+  await call(member, 'api-update', {eventId, type: 'event', updates: {collaborators}})
+  await call(leader, 'members-banMember', {communityId: group, memberId: member})
+  await call(visitor, 'events-collabAcceptInvite', {communityId, eventId})
+  const heard = (userId: string) => read(`inbox/notifications/${userId}/event_${eventId}/type`)
+  expect(heard(leader)).toBe('Event_CollabAccepted')
+  expect(heard(member)).not.toBe('Event_CollabAccepted')
+})
+
 it('keeps no place in a host’s own plans for whom they have blocked', async () => {
   const {call, leader, member, world} = await openFoundedGroup()
   const event = {communityId: '', name: 'Curry at my place', timestamp: Date.now() + HOUR}

@@ -1,4 +1,5 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
+import {canBeCalled} from '../chat/chatRights.ts'
 import {readMembers} from '../chat/threads.ts'
 import type {Thread} from '../chat/threads.ts'
 import {DAY} from '../durations.ts'
@@ -150,9 +151,10 @@ export const tellOfTopic = (
 export const tellAdded = (
   world: World,
   threadId: string,
-  {chatType, communityId = '', name}: Thread,
+  thread: Thread,
   {byUserId, userIds}: {byUserId: string; userIds: readonly string[]},
 ) => {
+  const {chatType, communityId = '', name} = thread
   const author = nameOf(world.database, byUserId)
   notifyPeople(world, {
     body: [`${author} added you.`, `${author}さんがあなたを追加しました。`],
@@ -167,7 +169,9 @@ export const tellAdded = (
     threadType: chatType,
     title: name || author,
     // Whoever is taken out and put back all day hears of it once.
-    userIds: userIds.filter(id => world.uses.take('arrivalsInOnePlace', `${threadId} ${id} added`)),
+    userIds: userIds
+      .filter(canBeCalled(world.database, threadId, thread))
+      .filter(id => world.uses.take('arrivalsInOnePlace', `${threadId} ${id} added`)),
   })
 }
 
@@ -186,5 +190,7 @@ export const tellOfJoiner = (world: World, threadId: string, thread: Thread, use
     threadId,
     threadType: thread.chatType,
     title: thread.name ?? '',
-    userIds: Object.keys(readMembers(world.database, threadId, thread)),
+    userIds: Object.keys(readMembers(world.database, threadId, thread)).filter(
+      canBeCalled(world.database, threadId, thread),
+    ),
   })

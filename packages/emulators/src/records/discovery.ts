@@ -2,6 +2,7 @@ import type {Database} from '../database/Database.ts'
 import type {FollowUp} from '../World.ts'
 import {readContactNames} from './contacts.ts'
 import {type GroupProfile, readGroup} from './groups.ts'
+import {isBanned} from './membership.ts'
 import type {MemberRecord} from './membership.ts'
 
 type FeedGroup = {
@@ -58,7 +59,7 @@ export function readDiscoveryFeed(database: Database, userId: string): FeedGroup
   if (names.size === 0) return []
   const own = database.read<Record<string, true>>(`userSettings/${userId}/communities`) ?? {}
   return readPublicGroups(database)
-    .filter(({groupId}) => !own[groupId])
+    .filter(({groupId}) => !own[groupId] && !isBanned(database, groupId, userId))
     .map(group => describe(database, group, names))
     .filter(({contactsInGroup}) => contactsInGroup.length > 0)
     .toSorted((left, right) => right.contactsInGroup.length - left.contactsInGroup.length)

@@ -1,8 +1,8 @@
 import {isRecord} from '../../checks.ts'
 import {cancelEvent} from '../../events/cancelEvent.ts'
 import {drawFlyers} from '../../events/drawFlyers.ts'
-import {readAnswer, readAttendance, readEvent} from '../../events/eventRecords.ts'
-import {canReadAttendance} from '../../events/eventRights.ts'
+import {hostIds, readAnswer, readAttendance, readEvent} from '../../events/eventRecords.ts'
+import {canReadAttendance, runsEvents} from '../../events/eventRights.ts'
 import {placeNote} from '../../events/notes.ts'
 import {listWaiting} from '../../events/places.ts'
 import {readEventPayment} from '../../events/prices.ts'
@@ -127,7 +127,12 @@ function answerCollaboration(payload: Payload, call: Call, isAccepted: boolean) 
       [`eventCollabSettings/${groupId}/${event.communityId}/lastCollabTimestamp`]: Date.now(),
     })
   }
-  if (isAccepted && entry.createdBy) {
+  if (isAccepted) {
+    const {createdBy: askerId = ''} = entry
+    // Whoever asked may have left since, or run no events any more.
+    const isStillRun =
+      hostIds(event).includes(askerId) ||
+      runsEvents(world.database, event.communityId ?? '', askerId)
     notifyOfEvent(
       world,
       {...event, eventId},
@@ -135,7 +140,7 @@ function answerCollaboration(payload: Payload, call: Call, isAccepted: boolean) 
         body: ['Your event has one more host group', 'イベントの共同開催グループが増えました'],
         channelId: 'eventsUpdated',
         notificationType: 'Event_CollabAccepted',
-        userIds: [entry.createdBy],
+        userIds: isStillRun ? [askerId] : hostIds(event),
       },
     )
   }

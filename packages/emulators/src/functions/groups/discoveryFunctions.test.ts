@@ -46,6 +46,12 @@ it.each([
   expect((await readFriendsByGroup())[group]).toBeUndefined()
 })
 
+it('offers nobody the group that has banned them', async () => {
+  expect(await readFriendsByGroup()).toHaveProperty(group)
+  world.database.write({[`communityBans/${group}/${userId}`]: 1})
+  expect(await readFriendsByGroup()).not.toHaveProperty(group)
+})
+
 it('calls people as the person’s phone does: made-up numbers tell no names', async () => {
   world.database.write({[`uploadedContacts/${userId}`]: {phone: {'+16465550102': 'Number 102'}}})
   expect(await call(userId, 'api-fetch', {type: 'discoveryFeed'})).toMatchObject({
