@@ -71,9 +71,11 @@ test('without a network nothing is bought, then or later', async () => {
   await topControl(page, 'paywall-finish-button').waitFor()
   await page.context().setOffline(true)
   await topControl(page, 'paywall-finish-button').click()
-  await topControl(page, 'Paywall_ErrorToast').getByText('Payment failed.').waitFor()
+  // It may have got through, as far as the phone knows.
+  await page.getByText('see whether your payment went through').waitFor()
   await page.context().setOffline(false)
-  await page.waitForTimeout(3000)
+  await topControl(page, 'paywall-finish-button').click()
+  await topControl(page, 'Paywall_ErrorToast').getByText('Payment failed.').waitFor()
   assert.equal(countPayments(), 0)
 })
 

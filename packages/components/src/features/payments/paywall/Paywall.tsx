@@ -42,7 +42,7 @@ import {usePaywallState} from './PaywallContext'
 import {findReason} from './paywallRules'
 import {PurePaywall} from './PurePaywall'
 import {isStarting} from './paywallDecision'
-import {changeSubscriptionPrice, createSubscription, holds} from './subscriptionCalls'
+import {changeSubscriptionPrice, createSubscription, holds, isPlanHeld} from './subscriptionCalls'
 
 type PaywallProps = {
   communityId: string
@@ -176,21 +176,33 @@ export function Paywall({
     })
   }
 
-  /** Until the line is back: the record tells then, or whoever presses "Check again". */
+  /** Until the line is back, and the record tells. */
   const wait = (plan: MembershipPlanRecord) => {
     setUnclearPlan(plan)
     updateState({uiState: PaywallUiState.IDLE})
   }
   const isFirst = isStarting(shown.subscription)
   const isSettled = unclearPlan !== null && holds(held.subscription, unclearPlan)
-  const settle = useEffectEvent(() => {
-    if (uiState !== PaywallUiState.IDLE) return
+  const settle = () => {
     if (isFirst) complete()
     else close()
+  }
+  const hear = useEffectEvent(() => {
+    if (uiState === PaywallUiState.IDLE) settle()
   })
   useEffect(() => {
-    if (isSettled) settle()
+    if (isSettled) hear()
   }, [isSettled, uiState])
+  const check = async (plan: MembershipPlanRecord) => {
+    begin(PaywallUiState.BUSY)
+    const isHeld = await isPlanHeld(userId, plan)
+    if (isHeld) return settle()
+    updateState({uiState: PaywallUiState.IDLE})
+    if (isHeld === undefined) return undefined
+    setUnclearPlan(null)
+    const header = isFirst ? 'payments:failed' : 'shared:genericErrorShort'
+    return tellFailure(undefined, header, 'shared:contactToSupport')
+  }
 
   const buy = async (plan: MembershipPlanRecord) => {
     const planId = plan.id ?? ''
@@ -261,11 +273,7 @@ export function Paywall({
       onRequestPlan={requestPlan}
       onUpdateSubscription={changePlan}
       roleId={roleId}
-      unclear={
-        unclearPlan
-          ? {isFirst, onCheck: () => void (isFirst ? buy(unclearPlan) : changePlan(unclearPlan))}
-          : undefined
-      }
+      unclear={unclearPlan ? {isFirst, onCheck: () => void check(unclearPlan)} : undefined}
     />
   )
 }

@@ -39,6 +39,10 @@ const holdsPlan = async (
   return Object.values(subscriptions ?? {}).some(isWanted)
 }
 
+/** The record's word after a line that broke; undefined while nobody can be asked. */
+export const isPlanHeld = (userId: string, plan: MembershipPlanRecord) =>
+  holdsPlan(userId, one => holds(one, plan))
+
 /** "unclear": the card may have been charged, and nobody can be asked. */
 type Outcome = 'done' | 'unclear'
 
@@ -61,7 +65,7 @@ export const createSubscription = async ({
   logger: LoggingService
   purchase: Purchase
 }): Promise<Outcome> => {
-  const isBought = () => holdsPlan(userId, one => holds(one, plan))
+  const isBought = () => isPlanHeld(userId, plan)
   try {
     const {data} = await FirebaseFunctionsCallable<PurchaseAnswer | null>({
       logger,
