@@ -31,14 +31,14 @@ export function ChooseWelcomerModal({communityId, onDismiss, visible}: ChooseWel
   const candidates = useMemo(() => findWelcomers(members, searchText), [members, searchText])
   useMembersListener(communityId)
 
-  const close = () => {
+  const close = (userId = '') => {
     setSearchText('')
-    onDismiss('')
+    onDismiss(userId)
   }
   return (
     <NativeModal
       closeButton
-      onDismiss={close}
+      onDismiss={() => close()}
       title={t('adminSettings:chooseGreeter')}
       visible={visible}
     >
@@ -71,7 +71,7 @@ export function ChooseWelcomerModal({communityId, onDismiss, visible}: ChooseWel
           <MemberListItemCompact
             fetchUserProfile
             fullName={members[userId]?.fullName}
-            onPress={() => onDismiss(userId)}
+            onPress={() => close(userId)}
             subtext={members[userId]?.title}
             userId={userId}
           />
