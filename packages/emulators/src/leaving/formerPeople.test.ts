@@ -80,6 +80,14 @@ it('knows a person who begins anew with an address that their account had before
   await expect(join(second)).rejects.toMatchObject(refused)
 })
 
+it('knows nobody by a number that is another person’s by now', async () => {
+  const {accounts, database, userId} = await openReturn()
+  const settings = `userSettings/${userId}`
+  accounts.update(accounts.get(userId)!, {phoneNumber: '+12025550178'})
+  expect(database.read(`${settings}/phoneNumber`)).toBe('+12025550178')
+  expect(database.read(`${settings}/email`)).toBe(email)
+})
+
 it('holds nothing against somebody forgiven who goes back to an older number', async () => {
   const {accounts, database, join, userId} = await openReturn()
   const account = accounts.get(userId)!

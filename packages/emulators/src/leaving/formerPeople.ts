@@ -118,6 +118,14 @@ function recognise(world: World, userId: string, addresses: readonly string[]) {
   }
 }
 
+/** People are known to their friends by their number: who gives it up is no longer taken for its next owner. */
+function dropFormerNumber({accounts, database}: World, userId: string, former: readonly string[]) {
+  const path = `userSettings/${userId}/phoneNumber`
+  if (former.includes(database.read<string>(path) ?? '')) {
+    database.write({[path]: accounts.get(userId)?.phoneNumber ?? null})
+  }
+}
+
 export const followAddresses = (world: World) => {
   const {accounts} = world
   accounts.onAddresses = ({after, before, userId}) => {
@@ -132,9 +140,10 @@ export const followAddresses = (world: World) => {
       }
       recognise(world, userId, gained)
     }
+    const lost = before.filter(address => !after.includes(address))
+    dropFormerNumber(world, userId, lost)
     // With the new ones: whoever forgives them knows these alone.
-    const all = [...new Set([...before, ...after])]
-    if (all.length > after.length) remember(world, userId, all)
+    if (lost.length > 0) remember(world, userId, [...lost, ...after])
   }
 }
 
