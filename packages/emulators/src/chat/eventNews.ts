@@ -2,7 +2,7 @@ import {ThreadUpdateType} from '../../../components/src/model/chat/chatRecords.t
 import type {ThreadUpdate} from '../../../components/src/model/chat/chatRecords.ts'
 import type {Database} from '../database/Database.ts'
 import {HOUR} from '../durations.ts'
-import {eventEnd, readEvent} from '../events/eventRecords.ts'
+import {eventEnd, readAnswer, readEvent} from '../events/eventRecords.ts'
 import {describeUpdate} from './participants.ts'
 
 /** What happens to an event is told between the messages of its chat. */
@@ -39,12 +39,20 @@ export function tellOfMilestones(database: Database, now = Date.now()) {
   for (const [eventId, counts] of Object.entries(database.read<Reached>('eventMilestones') ?? {})) {
     const event = readEvent(database, eventId)
     if (event && eventEnd(event) > now) continue
-    const updates = Object.entries(counts).map(([count, userIds]) =>
-      describeUpdate(eventId, ofEvent, {
-        updateMetadata: {checkInCount: Number(count), userIds},
-        updateType: 'checkin_milestone_achieved',
-      }),
-    )
+    const updates = Object.entries(counts).flatMap(([count, reached]) => {
+      // Some may have been banned since, or have deleted their account.
+      const present = Object.keys(reached).filter(
+        userId => readAnswer(database, eventId, userId)?.checkedIn,
+      )
+      if (present.length === 0) return []
+      const userIds = Object.fromEntries(present.map(userId => [userId, true as const]))
+      return [
+        describeUpdate(eventId, ofEvent, {
+          updateMetadata: {checkInCount: Number(count), userIds},
+          updateType: 'checkin_milestone_achieved',
+        }),
+      ]
+    })
     database.write({
       ...(event && Object.assign({}, ...updates)),
       [`eventMilestones/${eventId}`]: null,

@@ -61,6 +61,22 @@ it('ends with a ban what the banned person’s own guests see', async () => {
   expect(read(place)).toBeNull()
 })
 
+it('tells a new name in older news to those alone whom the event is still for', async () => {
+  const {call, eventId, group, leader, member, read, visitor} = await openWalk()
+  const roleId = await call<string>(leader, 'api-create', {
+    communityId: group,
+    name: 'Board',
+    type: 'role',
+    userIds: [leader, visitor],
+  })
+  const update = (updates: object) => call(leader, 'api-update', {eventId, type: 'event', updates})
+  await update({notificationMode: 'allMembers', notes: 'Bring a lamp', roleIds: {[roleId]: true}})
+  await call(leader, 'api-remove', {roleId, type: 'roleMember', userId: visitor})
+  await update({name: 'Surprise'})
+  const title = (userId: string) => read(`inbox/notifications/${userId}/event_${eventId}/title`)
+  expect([title(member), title(visitor)]).toEqual(['Surprise', 'Walk'])
+})
+
 it('tells those who run an event of its new host group, not a banned person who asked it', async () => {
   const {call, eventId, group, leader, member, read, visitor} = await openWalk()
   const {communityId} = await call<{communityId: string}>(visitor, 'community-createCommunity', {

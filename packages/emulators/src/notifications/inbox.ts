@@ -1,5 +1,9 @@
 import type {InboxNotification} from '../../../components/src/model/notifications/inbox/inboxNotification.ts'
+import {canBeCalled} from '../chat/chatRights.ts'
+import {findThread} from '../chat/threads.ts'
 import type {Database, Path} from '../database/Database.ts'
+import {readEvent} from '../events/eventRecords.ts'
+import {isEventFor} from '../events/eventRights.ts'
 import {nameOf} from '../records/people.ts'
 import type {FollowUp, World} from '../World.ts'
 
@@ -77,6 +81,15 @@ const headedKinds: Readonly<Record<string, readonly string[]>> = {
 }
 const otherwiseHeaded: readonly unknown[] = ['Chat_NewMessage', 'Event_Reminder']
 
+/** A new name is for those alone who can still look up what has it. */
+function mayKnowName(database: Database, kind: string, id: string, userId: string) {
+  if (headedKinds.userSettings?.includes(kind)) return true
+  const thread = kind === 'thread' && findThread(database, id)
+  if (thread) return canBeCalled(database, id, thread)(userId)
+  const event = readEvent(database, id)
+  return event !== null && isEventFor(database, id, event, userId)
+}
+
 /** News stand under the name that whoever or whatever they tell of has now. */
 export const renameNews: FollowUp = ({database}, paths) => {
   const names = new Map<string, string>()
@@ -97,9 +110,11 @@ export const renameNews: FollowUp = ({database}, paths) => {
   const changes: Record<string, string> = {}
   for (const [userId, items] of Object.entries(inboxes)) {
     for (const [inboxId, {imageAlt, title, type}] of Object.entries(items)) {
-      const parts = inboxId.split('_')
-      const name = names.get(`${parts[0]} ${parts.at(-1)}`)
+      const [kind = '', ...parts] = inboxId.split('_')
+      const id = parts.at(-1) ?? ''
+      const name = names.get(`${kind} ${id}`)
       if (!name || name === title || otherwiseHeaded.includes(type)) continue
+      if (!mayKnowName(database, kind, id, userId)) continue
       const item = `inbox/notifications/${userId}/${inboxId}`
       changes[`${item}/title`] = name
       if (imageAlt === title) changes[`${item}/imageAlt`] = name
