@@ -58,12 +58,12 @@ function leaveRoleEvents(world: World, [, groupId = '', roleId = '', userId = ''
 
 const guests = 'guestsByRight'
 
-/** Whether a write may change who runs a group's events. */
+/** Whether a write may take from a member to run the group's events. */
 const isAboutRights = ([area = '', groupId, , field]: Path) =>
   !!groupId &&
   (area === 'communityRoles' ||
     area === 'communityRoleMembers' ||
-    (area === 'communityMembers' && (!field || field === 'isLead')))
+    (area === 'communityMembers' && field === 'isLead'))
 
 /** Who until this write is at an event for others because they run all of the group's. */
 export function noteGuestsByRight(
@@ -73,11 +73,18 @@ export function noteGuestsByRight(
   const marks: Record<string, true> = {}
   const groupIds = new Set(changes.flatMap(([path]) => (isAboutRights(path) ? path[1] : [])))
   if (groupIds.size === 0) return marks
+  const known = new Map<string, boolean>()
+  const runsAll = (groupId: string, userId: string) => {
+    const key = `${groupId}/${userId}`
+    const isEditor = known.get(key) ?? runsEvents(database, groupId, userId)
+    known.set(key, isEditor)
+    return isEditor
+  }
   for (const {event, eventId} of readAllEvents(database)) {
     const {communityId = ''} = event
     if (!groupIds.has(communityId) || !isForRoles(event) || eventEnd(event) <= Date.now()) continue
     for (const userId of Object.keys(readAttendance(database, eventId))) {
-      if (holdsRole(database, event, userId) || !runsEvents(database, communityId, userId)) continue
+      if (!runsAll(communityId, userId) || holdsRole(database, event, userId)) continue
       marks[`${guests}/${eventId}/${userId}`] = true
     }
   }
