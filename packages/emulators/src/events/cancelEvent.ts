@@ -49,7 +49,7 @@ export function cancelEvent(world: World, event: EventRecord, eventId: string, s
  */
 export function deleteEvent(world: World, event: EventRecord, eventId: string, senderId: string) {
   const refunded = listRefunded(world, event, eventId)
-  const isAhead = !event.canceled && !event.isDraft && eventEnd(event) > Date.now()
+  const isAhead = !event.canceled && !event.isDraft && eventEnd(event) >= Date.now()
   const others = Object.entries(isAhead ? readAttendance(world.database, eventId) : {})
     .filter(([userId, {going}]) => going === 'yes' && !refunded.includes(userId))
     .map(([userId]) => userId)

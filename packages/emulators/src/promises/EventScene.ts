@@ -32,8 +32,6 @@ class Guest {
   isGone = false
   /** 0 for members, nothing for strangers */
   outsideSince?: number
-  /** They were taken off after the end of the event, which keeps their money whatever date it gets. */
-  isOverFor = false
   placedSince = 0
   told?: Told
 }

@@ -79,18 +79,22 @@ export class WatchedEvent extends EventScene {
     else guest.placedSince ||= clock.time
     if (this.read(`communityMembers/${this.groupId}/${name}`)) guest.outsideSince = 0
     else if (guest.outsideSince === 0 && !this.isOver()) guest.outsideSince = clock.time
-    guest.isOverFor ||= this.isOver() && (!this.isComing(name) || this.event?.canceled === true)
     if (!this.isComing(name)) Object.assign(guest, {isFree: false, told: undefined})
+    this.followDay(name)
     if (hasPlace && this.wasSpared(name)) Object.assign(guest, {isFree: true, told: undefined})
-    // An event that was moved to an earlier day leaves people another one.
+  }
+
+  /** An event that was moved to an earlier day leaves people another one. */
+  private followDay(name: string) {
+    const {told} = this.guest(name)
     const news = this.findNotice(name, /refund before/) ?? ''
     const [, day] = /refund before \w+, (.*)\.$/.exec(news) ?? []
-    if (!day || !guest.told) return
+    if (!day || !told) return
     const year = new Date(clock.time).getUTCFullYear()
     const until = Date.parse(day.replace(/^\w+ \d+/, `$&, ${year}`))
-    const least = Math.min(guest.told.until || Infinity, clock.time + DAY) - MINUTE
+    const least = Math.min(told.until || Infinity, clock.time + DAY) - MINUTE
     this.promise('whose event is moved earlier has one more day to cancel', until >= least, news)
-    guest.told.until = until
+    told.until = until
   }
 
   private judgeCharge({capturesLater, paymentMethodId = '', purpose}: Intent, placed: string[]) {
@@ -118,12 +122,12 @@ export class WatchedEvent extends EventScene {
   }
 
   private judgeGuest(name: string, hasPlace: boolean) {
-    const {isFree, isOverFor, placedSince, told} = this.guest(name)
+    const {isFree, placedSince, told} = this.guest(name)
     const paid = this.paidBy(name)
     const debts = this.debtsOf(name)
     const fact = `${name} has paid ${money(paid)} and owes ${debts.length} times`
     // For an event that is over, what was paid stays paid.
-    const keepsMoney = placedSince > 0 || this.isOver() || isOverFor
+    const keepsMoney = placedSince > 0 || this.isOver()
     this.promise('who loses their place gets their money back', keepsMoney || paid === 0, fact)
     this.promise('who has no place owes nothing', keepsMoney || debts.length === 0, fact)
     const isOnce = debts.length <= (paid ? 0 : 1)

@@ -67,6 +67,8 @@ export async function buy(scene: EventScene, name: string, purchase: Purchase) {
   }
   const isSaved = offer.setupIntentClientSecret && paymentMethodId === savedCardId
   const intent = isSaved ? null : scene.confirm(secret, paymentMethodId)
+  // Paid by another card, the bank's question is answered.
+  if (intent && guest.asked?.intentId === intent.id) guest.asked = undefined
   if (intent?.status === 'requires_action') {
     guest.asked = {intentId: intent.id, party, told}
     if (bank !== 'later') await answerBank(scene, name, bank)

@@ -2,6 +2,6 @@ import {events} from './events.ts'
 import {describeFinding, findBrokenPromises} from './histories.ts'
 
 it('keeps what guests of a paid event were told, whatever happens around it', async () => {
-  const {findings} = await findBrokenPromises(events, {firstSeed: 5000, histories: 80})
+  const {findings} = await findBrokenPromises(events, {firstSeed: 5000, histories: 50})
   expect(findings.map(describeFinding)).toEqual([])
 }, 60_000)

@@ -78,6 +78,8 @@ function reopen(world: World, {eventId, hold, userId}: ReadParty) {
 
 /** What each phase asks for; in all others, everything stays as it is. */
 const steps: Partial<Record<Phase, (world: World, party: ReadParty) => void>> = {
+  abandoned: ({database}, {eventId, userId}) =>
+    database.write({[`eventAttendance/v2/${eventId}/${userId}`]: null}),
   closing: close,
   displaced: ({database}, party) => postponePayment(database, party),
   due: (world, party) => {
