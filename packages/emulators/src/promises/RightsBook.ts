@@ -73,7 +73,7 @@ export type Chat = {
 }
 
 /** An answer holds as long as the event is for somebody, or for good when they were asked by name. */
-type Answer = {going: string; isAsked: boolean}
+type Answer = {going: string; invitedBy?: string; isAsked: boolean}
 
 export type Event = {
   answers: Map<string, Answer>
@@ -178,8 +178,14 @@ export class RightsBook extends PlayedWorld {
     return all(isThere && (!group || group.admits(who)), isDeserted ? undefined : true)
   }
 
-  /** Nobody keeps what somebody has begun with them who is banned or blocked since. */
+  /** What somebody has begun with others may end, once they are banned or blocked. */
   desert(founder: string, group?: Group) {
+    for (const {answers} of this.events) {
+      for (const answer of answers.values()) {
+        const isOpen = answer.going === 'invited' && answer.invitedBy === founder
+        if (isOpen) answer.going = 'unclear'
+      }
+    }
     for (const chat of this.chats) {
       const isBegun = chat.founder === founder || chat.kind === 'direct chat'
       const hasAnswer = [...chat.speakers].some(who => who !== founder)

@@ -236,7 +236,7 @@ const ofLeaders: Happening[] = [
           const change = {group, may, what: 'give roles', who}
           if (!(await scene.changeMember(by, change, data))) return
           if (isGiven) holders.add(who)
-          else if (holders.delete(who)) scene.lostAt.set(who, clock.time)
+          else if (holders.delete(who) && name === 'helpers') scene.lostAt.set(who, clock.time)
         },
         words: `${by} ${isGiven ? 'gives' : 'takes from'} ${who} the role “${name}”`,
       }

@@ -182,7 +182,7 @@ const ofEvents: Happening[] = [
           if (event.answers.has(who) || going !== 'invited') return
           const isWelcome = !scene.isShutOut(event, who) && !scene.isCut(by, who)
           scene.judge(`invite to ${name}`, true, all(scene.opens(event, by), isWelcome))
-          event.answers.set(who, {going: 'invited', isAsked: true})
+          event.answers.set(who, {going: 'invited', invitedBy: by, isAsked: true})
         },
         words: `${by} invites ${who} to ${name}`,
       }
