@@ -102,6 +102,8 @@ export async function transferMembers(world: World, groupId: string) {
   try {
     const path = `lists/${encodeURIComponent(syncedAudience.id)}`
     for (let start = 0; start < people.length; start += largestBatch) {
+      // Between two batches, whoever had connected it may have lost the lead.
+      if (world.database.read(`${settingsPath(groupId)}/apiKey`) !== apiKey) return
       const members = people.slice(start, start + largestBatch)
       const answer = await ask(world, apiKey, path, {members, update_existing: false})
       // It counts as answered even when some addresses were refused.
