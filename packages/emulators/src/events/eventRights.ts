@@ -1,16 +1,31 @@
 import type {Database} from '../database/Database.ts'
 import {areCutOff, hasBlocked} from '../records/blocks.ts'
 import {isAdmitted} from '../records/admission.ts'
-import {findMember, isBanned, readPermissions, readRoleMemberIds} from '../records/membership.ts'
+import {
+  findMember,
+  isBanned,
+  isTakenSince,
+  readPermissions,
+  readRoleMemberIds,
+} from '../records/membership.ts'
 import {isAcquainted} from '../records/reach.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {eventEnd, holdingGroupIds, hostIds, invitedGroupIds, readAnswer} from './eventRecords.ts'
 import type {EventRecord, Going} from './eventRecords.ts'
 
-/** A group's event is hosted by its members: whoever leaves hands it over. */
-const isHost = (database: Database, event: EventRecord, userId: string) =>
-  (event.ownerId === userId || hostIds(event).includes(userId)) &&
-  (!event.communityId || findMember(database, event.communityId, userId) !== null)
+/**
+ * A group's event is hosted by its members: whoever leaves hands it over. Past ones go on naming their hosts:
+ * whom a leader has removed since runs them no more, though they come back.
+ */
+function isHost(database: Database, event: EventRecord, userId: string) {
+  const {communityId: groupId, ownerId} = event
+  if (ownerId !== userId && !hostIds(event).includes(userId)) return false
+  if (!groupId) return true
+  return (
+    findMember(database, groupId, userId) !== null &&
+    !isTakenSince(database, eventEnd(event), {groupId, userId})
+  )
+}
 
 /** Who changes all events of a group, and so sees them, also those for roles that they don't hold. */
 export function runsEvents(database: Database, groupId: string, userId: string) {

@@ -62,17 +62,23 @@ export function leaveOwnEvents(world: World, userId: string) {
   for (const {event, eventId} of readAllEvents(database)) {
     const {canceled, communityId, isDraft, ownerId} = event
     const isRunBy = ownerId === userId || hostIds(event).includes(userId)
-    if (communityId || canceled || isDraft || !isRunBy || eventEnd(event) <= Date.now()) continue
+    const isOver = !isDraft && eventEnd(event) <= Date.now()
+    if (communityId || canceled || !isRunBy || isOver) continue
     const others = hostIds(event).filter(id => id !== userId)
     const speakers = listSpeakers(database, eventId, {chatType: 'chatEvent'})
-    const hasAgreed = (id: string) => speakers.has(id) || event.lastUpdateUserId === id
-    if (!others.some(hasAgreed)) cancelEvent(world, event, eventId, userId)
-    else {
+    const hasAgreed = (id: string) =>
+      [ownerId, event.lastUpdateUserId].includes(id) || speakers.has(id)
+    const heirId = others.find(hasAgreed)
+    if (!heirId) {
+      // A draft was nobody else's, who would publish it with a nameless host.
+      if (isDraft) saveEvent(database, eventId, null)
+      else cancelEvent(world, event, eventId, userId)
+    } else {
       const hostUserIds = Object.fromEntries(others.map(id => [id, true]))
       saveEvent(database, eventId, {
         ...event,
         hostUserIds,
-        ownerId: ownerId === userId ? others[0] : ownerId,
+        ownerId: ownerId === userId ? heirId : ownerId,
       })
     }
   }

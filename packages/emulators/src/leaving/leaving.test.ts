@@ -61,6 +61,17 @@ it('ends with a ban what the banned person’s own guests see', async () => {
   expect(read(place)).toBeNull()
 })
 
+it('gives nobody back the past events that they hosted before a leader removed them', async () => {
+  const {call, eventId, group, join, leader, member, world} = await openWalk()
+  world.database.write({[`events/v2/${eventId}/timestamp`]: Date.now() - 24 * HOUR})
+  const rename = () =>
+    call(member, 'api-update', {eventId, type: 'event', updates: {name: 'Once more'}})
+  await rename()
+  await call(leader, 'api-remove', {...remove, communityId: group, memberUserId: member})
+  await join(member)
+  await expect(rename()).rejects.toMatchObject({code: 'permission-denied'})
+})
+
 it('tells a new name in older news to those alone whom the event is still for', async () => {
   const {call, eventId, group, leader, member, read, visitor} = await openWalk()
   const roleId = await call<string>(leader, 'api-create', {
@@ -290,8 +301,12 @@ it('cancels what somebody planned alone, and leaves the rest to hosts who agreed
     await plan([member, leader]),
     await plan([member, leader]),
   ]
+  const draft = await call<string>(member, 'events-createEvent', {event, eventType: 'draft'})
   const message = {content: 'I bring rice', ownerId: leader}
   await call(leader, 'chat-sendNewMessage', {message, messageId: 'm1', threadId: shared})
+  const asCoHost = await call<string>(leader, 'events-createEvent', {
+    event: {...event, hostUserIds: {[leader]: true, [member]: true}},
+  })
   const answer = {going: 'yes', lastUpdatedAt: Date.now()}
   world.database.write({[`eventAttendance/v2/${own}/${visitor}`]: answer})
   await call(member, 'user-deleteAccount')
@@ -304,6 +319,9 @@ it('cancels what somebody planned alone, and leaves the rest to hosts who agreed
   })
   expect(read(`events/v2/${shared}/canceled`)).toBeNull()
   expect(read(`events/v2/${named}/canceled`)).toBe(true)
+  expect(read(`events/v2/${draft}`)).toBeNull()
+  expect(read(`events/v2/${asCoHost}`)).toMatchObject({hostUserIds: {[leader]: true}})
+  expect(read(`events/v2/${asCoHost}/canceled`)).toBeNull()
 })
 
 it('shows the members of a group that opens, but for those who hide it', async () => {
