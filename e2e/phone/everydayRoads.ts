@@ -1,7 +1,7 @@
 /**
  * Walks a short road on the scripts that phones get, as `npm run build:phones` has left them. Once more
  * without building, and with all that the app logs:
- *   PHONE_LOG=1 npx node --test --test-force-exit e2e/phone/phone.e2e.ts
+ *   PHONE_LOG=1 npx node --test --test-force-exit e2e/phone/ios.e2e.ts
  */
 import assert from 'node:assert/strict'
 import {globSync} from 'node:fs'
@@ -118,7 +118,8 @@ const withoutDetails = ({data}: Push): Push => {
   return {data: {notification: JSON.stringify({...description, android: bare, data: details})}}
 }
 
-for (const platform of ['android', 'ios'] as const) {
+/** One phone's roads, so that both phones can walk at once. */
+export const walkEverydayRoads = (platform: Platform) => {
   test(`${platform}: a leader signs in, writes where a link leads, copies that, and finds every area`, async () => {
     const phone = await openSignedIn(platform, leader)
     phone.openLink(`zorvi://${chat}`)
@@ -379,34 +380,37 @@ for (const platform of ['android', 'ios'] as const) {
   })
 }
 
-test('android: a photo whose picker outlived the app still comes into its chat', async () => {
-  const files: Files = new Map()
-  const phone = await openSignedIn('android', leader, {files})
-  phone.openLink(`zorvi://${chat}`)
-  phone.stay.isForever = true
-  await phone.press('Photos and videos')
-  await phone.close()
-  const again = open('android', {files, hasLatePhoto: true})
-  const start = Date.now()
-  await again.press('Send')
-  await until(
-    () => 'The photo never arrived',
-    () => readChat().some(({createdAt, media}) => media && createdAt >= start),
-  )
-  assert.deepEqual(faultsOf(again), [])
-  await again.close()
-})
+/** Only Android ends what lies behind a picker, and runs a script for a push alone. */
+export const walkAndroidRoads = () => {
+  test('android: a photo whose picker outlived the app still comes into its chat', async () => {
+    const files: Files = new Map()
+    const phone = await openSignedIn('android', leader, {files})
+    phone.openLink(`zorvi://${chat}`)
+    phone.stay.isForever = true
+    await phone.press('Photos and videos')
+    await phone.close()
+    const again = open('android', {files, hasLatePhoto: true})
+    const start = Date.now()
+    await again.press('Send')
+    await until(
+      () => 'The photo never arrived',
+      () => readChat().some(({createdAt, media}) => media && createdAt >= start),
+    )
+    assert.deepEqual(faultsOf(again), [])
+    await again.close()
+  })
 
-test('android: a push has started the script, and its notification opens the chat on it', async () => {
-  backEnd.world.database.write({'userDevices/sample-leader/any/notificationToken': 'any'})
-  const files: Files = new Map()
-  const phone = await openSignedIn('android', leader, {files})
-  await phone.close()
-  const closed = open('android', {files, isClosed: true})
-  closed.notifications.receive(writeToLeader('While it is closed'))
-  closed.notifications.press(await closed.notifications.see())
-  closed.openScreen()
-  await closed.see('Chat_MessageInput')
-  assert.deepEqual(faultsOf(closed), [])
-  await closed.close()
-})
+  test('android: a push has started the script, and its notification opens the chat on it', async () => {
+    backEnd.world.database.write({'userDevices/sample-leader/any/notificationToken': 'any'})
+    const files: Files = new Map()
+    const phone = await openSignedIn('android', leader, {files})
+    await phone.close()
+    const closed = open('android', {files, isClosed: true})
+    closed.notifications.receive(writeToLeader('While it is closed'))
+    closed.notifications.press(await closed.notifications.see())
+    closed.openScreen()
+    await closed.see('Chat_MessageInput')
+    assert.deepEqual(faultsOf(closed), [])
+    await closed.close()
+  })
+}

@@ -1,0 +1,4 @@
+import {walkAndroidRoads, walkEverydayRoads} from './everydayRoads.ts'
+
+walkEverydayRoads('android')
+walkAndroidRoads()

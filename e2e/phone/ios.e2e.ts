@@ -1,0 +1,3 @@
+import {walkEverydayRoads} from './everydayRoads.ts'
+
+walkEverydayRoads('ios')
