@@ -157,14 +157,18 @@ export abstract class EventScene extends PlayedWorld {
     return waiting < 0 ? queue : queue.slice(0, waiting)
   }
 
-  /** Hour by hour, and what happens by itself twice: the second run closes what the first charged. */
+  /** What happens by itself, twice: the second run closes what the first charged. */
+  catchUp() {
+    const {changes} = this
+    settleEventPayments(this.world)
+    settleEventPayments(this.world)
+    if (changes !== this.changes) this.watch()
+  }
+
   pass(hours: number) {
     for (let left = hours; left > 0; left -= 1) {
       clock.time += Math.min(1, left) * HOUR
-      const {changes} = this
-      settleEventPayments(this.world)
-      settleEventPayments(this.world)
-      if (changes !== this.changes || left <= 1) this.watch()
+      this.catchUp()
     }
   }
 }

@@ -13,7 +13,12 @@ const invent = (pick: Pick) => {
   const hero = pick(guestNames)
   return Array.from({length: 25}, () => {
     const {kind, make} = pick(hat)
-    return {kind, ...make(pick([hero, hero, ...guestNames]), pick)}
+    const {run, words} = make(pick([hero, hero, ...guestNames]), pick)
+    const runInTime = (scene: WatchedEvent) => {
+      scene.catchUp()
+      return run(scene)
+    }
+    return {kind, run: runInTime, words}
   })
 }
 

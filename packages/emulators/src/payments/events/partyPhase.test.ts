@@ -43,6 +43,7 @@ it.each<[Phase, string, Partial<PartyFacts>]>([
   ['due', 'had a place at the start', {now: start + 1, placedAt: start}],
   ['late', 'got one only then', late],
   ['due', 'got one only then, and is there', {...late, isCheckedIn: true}],
+  ['spared', 'got one only then, for nothing', {...late, priceInCents: 0}],
 
   ['gone', 'comes no more', {isRegistered: false, money: 'taken'}],
   ['kept', 'is taken off after the event', {...over, isRegistered: false, money: 'taken'}],

@@ -87,7 +87,8 @@ export function findPhase(party: PartyFacts): Phase {
   if (money === 'asked') return 'charging'
   const isFree = party.priceInCents === 0
   if (money === 'refused') return isFree ? 'spared' : 'owing'
+  const isBilled = party.billedAt <= now
+  if (isBilled && isFree) return 'spared'
   if (isLate) return 'late'
-  if (party.billedAt > now) return 'promised'
-  return isFree ? 'spared' : 'due'
+  return isBilled ? 'due' : 'promised'
 }
