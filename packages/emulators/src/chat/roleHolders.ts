@@ -27,8 +27,10 @@ export function seatRoleHolders(
   )
   const known = database.read<Holders>(listPath(threadId)) ?? {}
   const members = readMembers(database, threadId, thread)
+  // Whom somebody had blocked whose account is gone meets nobody there.
+  const hasOwner = database.read(`userSettings/${ownerId}`) !== null
   const added = [...holders].filter(
-    userId => !(userId in known) && !areCutOff(database, ownerId, userId),
+    userId => !(userId in known) && !(hasOwner && areCutOff(database, ownerId, userId)),
   )
   const gone = Object.keys(known).filter(userId => !holders.has(userId))
   if (added.length === 0 && gone.length === 0) return

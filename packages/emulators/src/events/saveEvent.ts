@@ -129,6 +129,7 @@ function changeHosts(
       registrationTypeId,
       // Hosts take no place: a former one lines up behind those who have theirs.
       timestampLastModified: (isHost && known?.timestampLastModified) || now,
+      wasInvited: true,
     }
     changes[`eventAttendance/v2/${eventId}/${userId}`] = answer
   }
