@@ -3,7 +3,7 @@ import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLi
 import {isRecord} from '../checks.ts'
 import {readEvent} from '../events/eventRecords.ts'
 import {canInvite, canInviteToEvent, readInvite, readInviteStart} from '../invites/inviteRecords.ts'
-import {isLeader} from '../records/membership.ts'
+import {isLeader, readRoles} from '../records/membership.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import type {World} from '../World.ts'
 import {anyone, type AccessRule, type Who} from './who.ts'
@@ -11,6 +11,8 @@ import {anyone, type AccessRule, type Who} from './who.ts'
 const mayInviteToGroup = ({database}: World, invite: PersonalInvite, person: Person) => {
   const {communityId = '', deeplink, membership, roleId} = invite
   if (!communityId || deeplink !== ZorviLinks.GroupPage(communityId)) return false
+  // Its link would give nothing.
+  if (roleId && !readRoles(database, communityId).some(({id}) => id === roleId)) return false
   return membership || roleId || invite.type === 'role'
     ? isLeader(database, communityId, person)
     : canInvite(database, communityId, person)

@@ -19,8 +19,10 @@ import {FunctionError} from '../FunctionError.ts'
 import {newId} from '../ids.ts'
 import {notifyPeople} from '../notifications/notifyPeople.ts'
 import {listAdmitted} from '../records/admission.ts'
+import {readRoles} from '../records/membership.ts'
 import {readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
+import {requireRoles} from './groups/requireRoles.ts'
 import {onceAmended} from './once.ts'
 
 /** To whom a benefit's chat is open: those who see the benefit. */
@@ -72,6 +74,13 @@ function requireSound({name, roleIds, type}: Benefit) {
   }
 }
 
+/** A code that is kept for a deleted role would be nobody's. */
+function requireBenefitRoles({world: {database}}: Call, benefit: Benefit, before: Benefit = {}) {
+  const known = before.roleIds ?? {}
+  const added = Object.keys(benefit.roleIds ?? {}).filter(id => !(id in known))
+  requireRoles(readRoles(database, benefit.communityId ?? ''), added)
+}
+
 function requireKeeper(call: Call, benefit: Benefit, isAllowed = mayKeep) {
   const {userId} = requirePerson(call)
   if (!isAllowed(call.world.database, userId, benefit, 'benefitsWrite')) {
@@ -119,6 +128,7 @@ function createBenefit(payload: Payload, call: Call) {
   const userId = requireKeeper(call, benefit, mayPlace)
   const {database} = call.world
   requireSound(benefit)
+  requireBenefitRoles(call, benefit)
   const benefitId = newId()
   const groupIds = audienceOf(database, benefit)
   // The last one in each group that has it.
@@ -147,6 +157,7 @@ function updateBenefit(payload: Payload, call: Call) {
   // Whoever hands it on must have the right in the new place too.
   if (isMoved) requireKeeper(call, changed, mayPlace)
   requireSound(changed)
+  requireBenefitRoles(call, changed, benefit)
   const {database} = call.world
   const {communityId, networkId = null} = placeOfChat(database, changed)
   database.write({

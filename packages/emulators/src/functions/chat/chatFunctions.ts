@@ -38,6 +38,7 @@ import type {Person} from '../../signIn/Accounts.ts'
 import {countUse, readId, readIds, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireMember, requireRight} from '../groups/requireGroup.ts'
+import {requireRoles} from '../groups/requireRoles.ts'
 import {once} from '../once.ts'
 import {countMessage} from './countMessage.ts'
 import {requireThread} from './requireThread.ts'
@@ -127,9 +128,12 @@ const requireReach = ({world: {database}}: Call, userId: string, others: readonl
 }
 
 /** The chat would tell who holds a role: of a secret one those who lead alone know. */
-const requireRoles = ({person, world: {database}}: Call, groupId: string, roleIds: string[]) => {
-  const known = readShownRoles(database, groupId, person).map(({id}) => id)
-  if (roleIds.some(id => !known.includes(id))) throw forbid('The group has no such role')
+const requireShownRoles = (
+  {person, world: {database}}: Call,
+  groupId: string,
+  roleIds: string[],
+) => {
+  requireRoles(readShownRoles(database, groupId, person), roleIds)
 }
 
 /** Whoever leads a group reaches all of its members anyway. */
@@ -183,7 +187,7 @@ export const chatFunctions = {
     const userIds = withoutCutOff({...call.world, person}, readIds(payload, 'userIds'))
     const name = requireName(payload)
     requireGroupMembers(call, groupId, userIds)
-    requireRoles(call, groupId, roleIds)
+    requireShownRoles(call, groupId, roleIds)
     const thread: Thread = {
       chatSubType: 'private',
       chatType: 'chatCommunity',
@@ -245,7 +249,7 @@ export const chatFunctions = {
     const newcomers = [...added, ...moderatorIds].filter(userId => !known[userId])
     if (groupId) requireGroupMembers(call, groupId, newcomers)
     else requireReach(call, person.userId, newcomers)
-    requireRoles(call, groupId, addedRoleIds)
+    requireShownRoles(call, groupId, addedRoleIds)
     // A chat without a name is called after its people; a topic has to have one.
     if (groupId && payload.chatName !== undefined) requireName({title: payload.chatName})
     const brought = withHolders(call, groupId, {roleIds: addedRoleIds, userIds: newcomers})

@@ -27,6 +27,7 @@ import {displayName, readSettings} from '../../records/people.ts'
 import {isAcquainted} from '../../records/reach.ts'
 import {readId, readText, refuseUnknown, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
+import {requireRoles} from '../groups/requireRoles.ts'
 import {onceAmended} from '../once.ts'
 import {countAdded, requireEditableEvent} from './requireEvent.ts'
 
@@ -175,10 +176,11 @@ export function requireSound(call: Call, event: EventRecord, before: EventRecord
     if (profile?.isPrivate && event.isVisibleToPublic && isChanged('isVisibleToPublic')) {
       throw refuse('A private group has no public events')
     }
-    const roles = new Set(readRoles(database, communityId).map(({id}) => id))
-    if (isChanged('roleIds') && Object.keys(event.roleIds ?? {}).some(id => !roles.has(id))) {
-      throw refuse('A role belongs to another group')
-    }
+    const known = before?.roleIds ?? {}
+    const added = Object.entries(event.roleIds ?? {}).flatMap(([id, isChosen]) =>
+      isChosen && !known[id] ? id : [],
+    )
+    requireRoles(readRoles(database, communityId), added)
   }
   const {userId} = requirePerson(call)
   const newPartners = Object.entries(event.collaborators ?? {}).filter(

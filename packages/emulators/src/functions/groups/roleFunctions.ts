@@ -9,6 +9,7 @@ import {readId, readIds, readText} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {onceAmended} from '../once.ts'
 import {requireLeader} from './requireGroup.ts'
+import {requireRoles} from './requireRoles.ts'
 
 /** Which list of role ids in the payload grants which permission. */
 const permissionLists = {
@@ -115,7 +116,10 @@ export const roleUpdateTypes = {
   rolePermissions: (payload, call) => {
     const {groupId} = requireLeader(payload, call)
     const {database} = call.world
-    const changes = readRoles(database, groupId).flatMap(({id}) =>
+    const roles = readRoles(database, groupId)
+    const chosenIds = Object.values(permissionLists).flatMap(list => readIds(payload, list))
+    requireRoles(roles, [...new Set(chosenIds)])
+    const changes = roles.flatMap(({id}) =>
       Object.entries(permissionLists).map(([permission, list]) => [
         `communityRoles/${groupId}/${id}/permissions/${permission}`,
         readIds(payload, list).includes(id) || null,

@@ -16,6 +16,7 @@ import {canReach} from '../../records/reach.ts'
 import {readId, readIds, readText, refuseUnknown, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireGroup, requireLeader} from '../groups/requireGroup.ts'
+import {requireRoles} from '../groups/requireRoles.ts'
 import {setRoleMembers} from '../groups/roleFunctions.ts'
 
 const longestTitle = 40
@@ -83,8 +84,10 @@ function changeRoles(payload: Payload, call: Call, {groupId, userId}: Change) {
   const added = readIds(payload, 'addedRoleIds')
   const removed = readIds(payload, 'removedRoleIds')
   const {database} = call.world
+  const roles = readRoles(database, groupId)
+  requireRoles(roles, added)
   // The administrators' comes first: where it is refused, nothing has changed yet.
-  for (const role of readRoles(database, groupId).toSorted(
+  for (const role of roles.toSorted(
     (left, right) => Number(right.roleType === 'admin') - Number(left.roleType === 'admin'),
   )) {
     if (!added.includes(role.id) && !removed.includes(role.id)) continue

@@ -18,6 +18,7 @@ import {isAdminRole, readRoles} from '../../records/membership.ts'
 import {readId, readIds, readText, refuseUnknown} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireLeader} from '../groups/requireGroup.ts'
+import {requireRoles} from '../groups/requireRoles.ts'
 import {onceAmended} from '../once.ts'
 
 const lastOffer = () =>
@@ -66,8 +67,11 @@ const readers: Readonly<
 }
 
 /** Fields that the app left out stay as they are. */
-function readFields(fields: Payload, call: Call, groupId: string): Partial<Plan> {
+function readFields(fields: Payload, call: Call, groupId: string, before?: Plan): Partial<Plan> {
   refuseUnknown(fields, {...readers, ...priceFields})
+  // The form repeats the plan's roles, which may be gone for long.
+  const addedRoleIds = readIds(fields, 'roleIds').filter(id => !before?.roleIds?.[id])
+  requireRoles(readRoles(call.world.database, groupId), addedRoleIds)
   const given = Object.entries(readers).filter(([field]) => field in fields)
   return Object.assign({}, ...given.map(([, read]) => read(fields, call, groupId)))
 }
@@ -133,7 +137,7 @@ export const membershipPlanUpdateTypes = {
     if (!plan.active) throw missing()
     const {database} = call.world
     const updates = isRecord(payload.updates) ? payload.updates : {}
-    const changed = {...plan, ...readFields(updates, call, groupId)}
+    const changed = {...plan, ...readFields(updates, call, groupId, plan)}
     if (!changed.userVisible && isLastOffer(database, groupId, plan)) throw lastOffer()
     savePlan(database, groupId, changed)
     changePlanRoles(database, groupId, plan, changed)

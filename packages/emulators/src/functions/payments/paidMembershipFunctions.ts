@@ -12,6 +12,7 @@ import {findMember, readRoles} from '../../records/membership.ts'
 import {readId, readIds, readText, refuseUnknown} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireGroup, requireLeader} from '../groups/requireGroup.ts'
+import {requireRoles} from '../groups/requireRoles.ts'
 import {once} from '../once.ts'
 
 /** Nobody is asked to pay before there is something to buy and an account that receives the money. */
@@ -59,8 +60,10 @@ function saveSettings(
   if (isNewMessage && body.length > longestLeaderMessage) throw invalid('The message is too long')
   const isLaunch = isActive && !held.active
   const exemptIds = readIds(updates, 'exemptRoleIds')
+  const roles = readRoles(database, groupId)
+  requireRoles(roles, exemptIds)
   const exemptions: Record<string, true | null> = {}
-  for (const {id, roleType} of readRoles(database, groupId)) {
+  for (const {id, roleType} of roles) {
     const benefit = `communityRoles/${groupId}/${id}/benefits/paidMembershipExempt`
     // A launch must not shut those who lead out of their own group; later they may choose to pay.
     if (isLaunch && roleType === 'admin') exemptions[benefit] = true

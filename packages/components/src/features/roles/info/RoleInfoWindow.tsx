@@ -1,3 +1,4 @@
+import {useQueryClient} from '@tanstack/react-query'
 import {setStringAsync} from 'expo-clipboard'
 import CircleCheck from 'lucide-react-native/icons/circle-check'
 import {useContext, useState} from 'react'
@@ -6,7 +7,9 @@ import {PaywallContextualMenu} from '@/features/payments/paywall/PaywallContextu
 import {PaywallVisibilityContextProvider} from '@/features/payments/paywall/PaywallVisibilityContext'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {refusalKey} from '@/model/data/calls/refusals'
 import {CommunityContext} from '@/model/groups/CommunityContext'
+import {CommunityStateQueryKey, fetchStateNow} from '@/model/groups/useCommunityStateQuery'
 import {useTranslation} from '@/translations/useTranslation'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
 import {FullScreenToast} from '@/ui/overlays/FullScreenToast'
@@ -30,6 +33,7 @@ export function RoleInfoWindow(props: RoleInfoProps) {
 function RoleInfoInteral({context, onDismiss, role, visible}: RoleInfoProps) {
   const {t} = useTranslation()
   const logger = useLoggingService()
+  const client = useQueryClient()
   const closeWindows = useCloseWindows()
   const showSnackbar = useShowSnackbar()
   const {communityId} = useContext(CommunityContext)
@@ -37,13 +41,21 @@ function RoleInfoInteral({context, onDismiss, role, visible}: RoleInfoProps) {
   const [isLinkCopied, noteLinkCopied, forgetLinkCopied] = useZorviDialogState()
   const [profileId, setProfileId] = useState('')
 
+  /** Whether another admin has deleted the role: then it leaves the lists here, too. */
+  const isGone = async () => {
+    const state = await fetchStateNow(communityId).catch(() => null)
+    if (!state?.communityRoles || state.communityRoles.some(({id}) => id === role.id)) return false
+    void client.invalidateQueries({queryKey: CommunityStateQueryKey(communityId)})
+    return true
+  }
   const copyInvite = async (saveInvite: () => Promise<string>) => {
     onDismiss()
     try {
       // Before anybody can follow the link.
       await setStringAsync(await saveInvite())
-    } catch {
-      showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
+    } catch (error) {
+      const reason = (await isGone()) ? 'shared:noLongerThere' : refusalKey(error)
+      showSnackbar({text: t(reason ?? 'shared:genericErrorShort'), variant: 'danger'})
       return
     }
     noteLinkCopied()

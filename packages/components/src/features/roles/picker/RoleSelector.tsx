@@ -16,6 +16,7 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {RolesWrappingList} from '../pills/RolesWrappingList'
 import {useVisibleRoles} from '../useVisibleRoles'
 import {RolePickerBottomSheet} from './RolePickerBottomSheet'
+import {useGoneRoles} from './useGoneRoles'
 
 type RoleSelectorProps = {
   Icon?: ButtonIcon
@@ -61,6 +62,7 @@ export function RoleSelector({
   const visibleRoles = useVisibleRoles(communityId).filter(
     role => !withoutAdmins || !isAdminRole(role),
   )
+  useGoneRoles(communityId, value, onChange)
   /** Only while the sheet is open: whoever closes it without saving has chosen nothing. */
   const [checked, setChecked] = useState<CheckedRoles | null>(null)
 

@@ -1,4 +1,5 @@
 import {openUpgradePrompt} from '@/model/device/upgradePromptAtoms'
+import {noteGoneRoles} from '@/model/roles/goneRolesAtom'
 import {functionsClient, httpsCallable} from '../firebaseClients'
 import {untilReleased} from '../listenerHold'
 import {functionsContext} from './functionsDependencies'
@@ -42,6 +43,7 @@ const functions = {
         // What screens fetch and wake by themselves nobody has tapped.
         const isTapped = name !== 'api-fetch' && !payload?.warmUp
         if (isOutdated(failure)) openUpgradePrompt(isTapped)
+        noteGoneRoles(failure.details)
         throw failure
       }
     },

@@ -24,6 +24,7 @@ const reasonKeys: Readonly<Record<string, TextKey>> = {
   'only-host': 'events:onlyHost',
   'payment-due': 'paywall:paymentDue',
   'price-agreed': 'events:priceAgreed',
+  'role-gone': 'roles:chosenRoleGone',
   'role-taken': 'roles:noLongerGiven',
   'test-mode': 'payments:testModeMismatch',
   'too-fast': 'chats:tooFast',

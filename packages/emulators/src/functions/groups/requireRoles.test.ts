@@ -1,0 +1,30 @@
+import {openTestWorld} from '../../testWorld.ts'
+import {samplePeople} from '../../world/samplePeople.ts'
+
+const {leader, member} = samplePeople
+const communityId = 'sample-runners'
+const gone = 'deleted-role'
+const benefit = {communityId, discount: {code: 'RUN'}, name: 'Shoes', type: 'exclusive'}
+const plan = {
+  amountInCents: 1000,
+  currency: 'usd',
+  interval: 'month',
+  intervalCount: 1,
+  label: 'Gold',
+}
+
+it.each([
+  ['a topic', 'chat-createCommunityChat', {roleIds: [gone], title: 'Captains'}],
+  ['a benefit', 'api-create', {benefit: {...benefit, roleIds: {[gone]: true}}, type: 'benefit'}],
+  ['a plan', 'api-create', {plan: {...plan, roleIds: [gone]}, type: 'membershipPlan'}],
+  ['a right', 'api-update', {topicsCreateRoleIds: [gone], type: 'rolePermissions'}],
+  [
+    'a member',
+    'api-update',
+    {addedRoleIds: [gone], memberUserId: member.userId, type: 'communityMember'},
+  ],
+] as const)('refuses %s for a role that another leader has deleted', async (_, name, payload) => {
+  const {call} = openTestWorld()
+  const refused = call(leader.userId, name, {communityId, ...payload})
+  await expect(refused).rejects.toMatchObject({details: {reason: 'role-gone', roleIds: [gone]}})
+})
