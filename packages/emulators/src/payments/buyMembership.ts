@@ -4,7 +4,7 @@ import {newId} from '../ids.ts'
 import {chargeSavedCard, isOpen, purposeOf} from './charges.ts'
 import type {Purpose} from './charges.ts'
 import {agreeOnFee, closePlanRequest, holdPlan, readPlan} from './memberships.ts'
-import {productOfGroup} from './paymentRecords.ts'
+import {productOfGroup, readCustomer} from './paymentRecords.ts'
 import type {Plan, Subscription} from './paymentRecords.ts'
 import {addPeriods, monthsOf} from './periods.ts'
 import {cancelIntent, findIntents} from './provider/provider.ts'
@@ -76,9 +76,15 @@ export function buyMembership(
     userId: string
   },
 ): PurchaseAnswer {
+  const {amountInCents: price = 0, currency = 'usd'} = plan.price ?? {}
+  const amount = price + (plan.firstIntervalAdjustment?.amountInCents ?? 0)
+  const cardId = readCustomer(database, userId).paymentMethod?.id
   for (const intent of findOpenPurchases(database, groupId, userId)) {
     const purpose = purposeOf<MembershipPurpose>(intent, 'groupMembership')
-    if (intent.status === 'requires_action' && purpose?.planId === plan.id) {
+    // What was asked about another card, or another price, is not what is bought now.
+    const isSame =
+      purpose?.planId === plan.id && intent.amount === amount && intent.paymentMethodId === cardId
+    if (intent.status === 'requires_action' && isSame) {
       return {ok: false, paymentIntentClientSecret: intent.secret, status: 'incomplete'}
     }
     cancelIntent(database, intent)
@@ -86,8 +92,6 @@ export function buyMembership(
 
   const now = Date.now()
   const id = `sub_${newId(24)}`
-  const {amountInCents: price = 0, currency = 'usd'} = plan.price ?? {}
-  const amount = price + (plan.firstIntervalAdjustment?.amountInCents ?? 0)
   const isTrial = amount > 0 && trialEnd > now
   if (isTrial || amount === 0) {
     const subscription: Subscription = {

@@ -190,6 +190,15 @@ describe('buying a membership', () => {
     expect([isMember(), status(), payments().length]).toEqual([true, 'active', 1])
   })
 
+  it('charges the card that was chosen since the bank asked about another', async () => {
+    await saveCard('asksAlways')
+    await buy()
+    await saveCard()
+    expect(await buy()).toEqual({ok: true, status: 'active'})
+    expect(findIntents(world.database, one => one.status === 'requires_action')).toEqual([])
+    expect(payments()).toHaveLength(1)
+  })
+
   it('leaves a refused charge to be paid, until a new purchase takes its place', async () => {
     await saveCard('failsLater')
     expect(await buy()).toEqual({ok: false, status: 'incomplete'})
