@@ -120,6 +120,18 @@ test('a price that changes during the checkout is shown, and charged', async () 
   )
 })
 
+test('a place that a host makes free during the checkout asks for no card', async () => {
+  const page = await app.openPhone('/events/sample-runners/sample-yoga', {signedInAs: leader})
+  await tap(page.getByTestId('Event_RsvpButton'))
+  await tap(page.getByTestId('Event_Rsvp_GoingByRegistrationType-1'))
+  await tap(page.getByTestId('EventRegistration_Registration_Next'))
+  await page.getByText('Next', {exact: true}).waitFor()
+  const price = 'events/v2/sample-yoga/registrationTypes/sample-mat/priceInCents'
+  app.world.database.write({[price]: 0})
+  await tap(page.getByTestId('Event_Purchase'))
+  await page.getByText("You're registered!").waitFor()
+})
+
 test('offline, a registration fails at once and can be tried again', async () => {
   const page = await app.openPhone('/events/sample-runners/sample-full', {signedInAs: member})
   await tap(page.getByTestId('Event_RsvpButton'))

@@ -33,7 +33,8 @@ type EventPaymentMenuProps = {onBack: () => void; onSuccess: () => void; screenN
 export function EventPaymentMenu({onBack, onSuccess, screenName}: EventPaymentMenuProps) {
   const {t} = useTranslation()
   const checkout = useEventCheckout({onSuccess})
-  const {card, price, uiState} = checkout
+  const {isFree, price, uiState} = checkout
+  const card = isFree ? null : checkout.card
   const isAsking = uiState === EventPaymentMenuUiState.ADD_CARD_PRESSED
   return (
     <RegistrationNavContainer
@@ -153,7 +154,24 @@ const notes = {
 
 type CheckoutButtonsProps = {checkout: ReturnType<typeof useEventCheckout>; onBack: () => void}
 
-function CheckoutButtons({checkout, onBack}: CheckoutButtonsProps) {
+function CheckoutButtons(props: CheckoutButtonsProps) {
+  const {isFree, register} = props.checkout
+  const {isSaving, state} = useRegistrationFlow()
+  const {t} = useTranslation()
+  if (!isFree) return <PaymentButtons {...props} />
+  return (
+    <NewZorviButton
+      busy={isSaving}
+      label={t(findQueue(state)?.waits ? 'shared:joinWaitlist' : 'events:rsvpRegister')}
+      onPress={() => void register()}
+      size="large"
+      testID={TestId.Event_Purchase}
+      width="100%"
+    />
+  )
+}
+
+function PaymentButtons({checkout, onBack}: CheckoutButtonsProps) {
   const {card, choose, chooseCard, hasFailed, hasSecret, isReady, price} = checkout
   const {purchase, retry, uiState} = checkout
   const {t} = useTranslation()

@@ -41,6 +41,10 @@ const withoutCard = (uiState: EventPaymentMenuUiState): Checkout => ({...firstCh
 
 const isPaying = ({uiState}: Checkout) => uiState === PURCHASE_PENDING || uiState === CHECK_PENDING
 
+/** Whether something was asked for whose answer decides how it goes on. */
+export const isUnderWay = (checkout: Checkout) =>
+  isPaying(checkout) || checkout.uiState === ADD_CARD_PRESSED || checkout.uiState === UNCLEAR
+
 /** Whether the card can be paid with: it has a price, and nothing is under way. */
 export const isPayable = ({asked, uiState}: Checkout) =>
   asked !== null && (uiState === IDLE || uiState === CANCELED)

@@ -15,11 +15,18 @@ import {EventRegistrationTypesQueryKey} from '@/model/events/queries/useEventReg
 import {LogInviteAccepted, LogInviteSuccess} from '@/model/invites/inviteEvents'
 import type {PaymentMethodRecord} from '@/model/payments/paymentRecords'
 import {selectStripeUser, selectStripeUserPaymentMethod} from '@/model/payments/stripeSelectors'
-import {explainRefusal, findPartyPrice} from '@/model/registration/registrationRules'
+import {explainRefusal, findPartyPrice, isChoiceGone} from '@/model/registration/registrationRules'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {MINUTE} from '@/model/time/durations'
+import {useFormEnd} from '@/ui/overlays/layers/sendingWindow'
 import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
-import {checkoutReducer, EventPaymentMenuUiState, firstCheckout, isPayable} from './checkoutStates'
+import {
+  checkoutReducer,
+  EventPaymentMenuUiState,
+  firstCheckout,
+  isPayable,
+  isUnderWay,
+} from './checkoutStates'
 import {useRegistrationFlow} from './RegistrationFlowContext'
 
 const {ADD_CARD_PRESSED, CHECK_PENDING, PURCHASE_PENDING} = EventPaymentMenuUiState
@@ -177,7 +184,19 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
     }
   }, [card, uiState])
 
-  const canPay = isPayable(checkout)
+  const isOpen = !isUnderWay(checkout)
+  const isGone = isOpen && isChoiceGone(state)
+  const leaveGone = useEffectEvent(() => giveUp(new Error('registration-closed')))
+  useEffect(() => {
+    if (isGone) leaveGone()
+  }, [isGone])
+
+  // A host may make the place free meanwhile: no card is asked for then, nor anybody registered unasked.
+  const isFree = isOpen && listPrice === 0
+  const end = useFormEnd(onSuccess)
+  const register = () => updateRsvp(state).then(end, giveUp)
+
+  const canPay = isPayable(checkout) && !isFree
   useEffect(() => {
     if (!canPay || !asked) return undefined
     // A host may change the price meanwhile: what is charged is what the summary says.
@@ -239,8 +258,10 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
     choose,
     chooseCard: confirmPaymentMethod,
     hasSecret: Boolean(payment.paymentIntentClientSecret || payment.setupIntentClientSecret),
+    isFree,
     price: payment.price,
     purchase: () => tell({type: 'purchasePressed'}),
+    register,
     uiState,
   }
 }

@@ -151,6 +151,13 @@ export const findPartyPrice = (party: Party) => {
 export const isClosedToAll = (error: unknown) =>
   error instanceof Error && ['event-canceled', 'registration-closed'].includes(error.message)
 
+/** Whether a host has canceled the event since, or taken back the way to come. */
+export const isChoiceGone = ({event, pendingNewRegistrationTypeId}: Party) => {
+  const types = event.registrationTypes ?? {}
+  const isOffered = Object.keys(types).length === 0 || pendingNewRegistrationTypeId in types
+  return event.canceled === true || !isOffered
+}
+
 /** Why a registration was refused, where the person can be told. */
 export const explainRefusal = (error: unknown) => {
   if (isClosedToAll(error)) return 'events:registrationIsTaken'
