@@ -115,6 +115,11 @@ function changeHosts(
     const isHost = hosts.includes(userId)
     const known = readAnswer(database, eventId, userId)
     if (Boolean(known?.hosting) === isHost) continue
+    // Whoever had said as a host that they don't come is no guest afterwards.
+    if (!isHost && known?.going === '') {
+      changes[`eventAttendance/v2/${eventId}/${userId}`] = null
+      continue
+    }
     const registrationTypeId = known?.registrationTypeId ?? (isHost ? undefined : freeTypeId)
     if (!isHost && (!registrationTypeId || isShutOut(database, event, userId))) {
       changes[`eventAttendance/v2/${eventId}/${userId}`] = null

@@ -159,8 +159,10 @@ const ofEvents: Happening[] = [
           // Whoever comes from outside joins the group on the way.
           const isMember = scene.read(`communityMembers/${group?.id}/${scene.idOf(who)}`) !== null
           if (group && !group.banned.has(who) && isMember) group.join(who)
-          const isAsked = !role || answers.get(who)?.isAsked === true
-          if (going) answers.set(who, {going, isAsked})
+          const isHost = event.hosts.has(who)
+          const isAsked = !role || isHost || answers.get(who)?.isAsked === true
+          // A host's answer counts once they host no longer.
+          if (going || isHost) answers.set(who, {going, isAsked})
           else answers.delete(who)
         },
         words: `${who} answers ${name}: “${going}”`,
@@ -201,10 +203,12 @@ const ofEvents: Happening[] = [
           const data = {eventId: event.id, type: 'event', updates: {hostUserIds}}
           const may = scene.edits(event, by) ? undefined : false
           if (!(await scene.tries(by, 'choose hosts', may, 'api-update', data))) return
-          // Whoever no longer hosts stays as a guest.
+          // Whoever no longer hosts stays as a guest, unless they have said otherwise.
           for (const host of event.hosts) {
-            if (!hosts.has(host)) event.answers.set(host, {going: 'yes', isAsked: true})
+            const {going = 'yes'} = event.answers.get(host) ?? {}
+            if (!hosts.has(host)) event.answers.set(host, {going, isAsked: true})
           }
+          for (const host of hosts) if (!event.hosts.has(host)) event.answers.delete(host)
           event.hosts = hosts
         },
         words: `${by} makes Hana and ${who} the hosts of ${name}`,
