@@ -32,7 +32,13 @@ export type CheckoutEvent =
   | {card: PaymentMethodRecord; type: 'cardChosen'}
   | {
       type:
-        'answerLost' | 'canceled' | 'cardRefused' | 'failed' | 'priceOutdated' | 'purchasePressed'
+        | 'answerLost'
+        | 'canceled'
+        | 'cardRefused'
+        | 'failed'
+        | 'notSent'
+        | 'priceOutdated'
+        | 'purchasePressed'
     }
 
 export const firstCheckout: Checkout = {asked: null, card: null, uiState: IDLE}
@@ -65,6 +71,9 @@ export const checkoutReducer = (checkout: Checkout, event: CheckoutEvent): Check
       return isPayable(checkout) ? {...checkout, uiState: PURCHASE_PENDING} : checkout
     case 'canceled':
       return isPaying(checkout) ? {...checkout, uiState: CANCELED} : checkout
+    // No card is to blame for a line that broke.
+    case 'notSent':
+      return isPaying(checkout) ? {...checkout, uiState: IDLE} : checkout
     case 'answerLost':
       return isPaying(checkout) ? {...checkout, uiState: UNCLEAR} : checkout
     // Another card may do.

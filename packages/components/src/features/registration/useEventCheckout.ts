@@ -1,6 +1,7 @@
 import {useQueryClient} from '@tanstack/react-query'
 import {useEffect, useEffectEvent, useReducer, useState} from 'react'
 import {useSelector} from 'react-redux'
+import {isUnsent, type PaymentError} from '@/features/payments/card/PaymentSdk'
 import {
   type EventPriceBreakdown,
   useStripePaymentContext,
@@ -207,22 +208,23 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
 
   /** Answers whether the card is good. */
   const sendCard = async () => {
-    let isRefused = false
+    const refusals: PaymentError[] = []
+    const onRefused = (error: PaymentError) => void refusals.push(error)
     try {
       const isGood = payment.paymentIntentClientSecret
-        ? await confirmPayment(true)
-        : savedCard?.id === payment.paymentMethodId ||
-          (await confirmSetup(undefined, () => {
-            isRefused = true
-          }))
+        ? await confirmPayment(onRefused)
+        : savedCard?.id === payment.paymentMethodId || (await confirmSetup(undefined, onRefused))
       if (isGood) return true
     } catch (error) {
       logger.logError(error, 'event payment refused', place)
-      isRefused = true
     }
+    const [refusal] = refusals
     // Why the card was refused stands at the top by now.
-    if (!isRefused) logger.logEvent(AnalyticsEvent.EventPayment_Cancel, place)
-    tell({type: isRefused ? 'cardRefused' : 'canceled'})
+    if (refusal) tell({type: isUnsent(refusal) ? 'notSent' : 'cardRefused'})
+    else {
+      logger.logEvent(AnalyticsEvent.EventPayment_Cancel, place)
+      tell({type: 'canceled'})
+    }
     return false
   }
 

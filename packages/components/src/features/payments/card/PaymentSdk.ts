@@ -14,6 +14,10 @@ export type PaymentError = {
   type?: string
 }
 
+/** Whether the line broke before anybody could judge the card: a refusal names its kind. */
+export const isUnsent = ({declineCode, stripeErrorCode, type}: PaymentError) =>
+  type === 'api_connection_error' || !(declineCode || stripeErrorCode || type)
+
 type Answer = Promise<{error?: PaymentError}>
 
 export type PaymentSheetOptions = {

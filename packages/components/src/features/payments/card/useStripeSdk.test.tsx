@@ -74,7 +74,9 @@ it.each([
 it('leaves a canceled payment to whoever tells it themselves', async () => {
   const {result} = await open({paymentIntentClientSecret: 'pi', paymentMethodId: 'card'})
   refuse('confirmPayment', {code: 'Canceled'})
-  expect(await result.current.sdk.confirmPayment(true)).toBe(false)
+  const onRefused = jest.fn()
+  expect(await result.current.sdk.confirmPayment(onRefused)).toBe(false)
+  expect(onRefused).not.toHaveBeenCalled()
   expect(dispatchSnackbar).not.toHaveBeenCalled()
   await act(() => expect(result.current.sdk.confirmPayment()).rejects.toThrow('failed to complete'))
   expect(dispatchSnackbar).toHaveBeenCalledTimes(1)

@@ -14,6 +14,8 @@ import {paymentSdk} from './paymentLibrary'
 import {type PaymentError, PaymentErrorCode} from './PaymentSdk'
 import {useStripePaymentContext} from './StripePaymentContext'
 
+type OnRefused = (error: PaymentError) => void
+
 type PaymentFlow = {
   /** in the smallest unit of the currency */
   amount: number
@@ -63,10 +65,12 @@ export const useStripeSdk = () => {
       throw new Error('failed to complete payment')
     }
 
-    const pay = async (cardId: string, isCancelTold = false) => {
+    const pay = async (cardId: string, onRefused?: OnRefused) => {
       const {error} = await paymentSdk().confirmPayment(paymentIntentClientSecret, cardId)
-      if (isCancelTold && error?.code === PaymentErrorCode.CANCELED) return false
-      return error ? fail(error) : true
+      if (!error) return true
+      if (onRefused && error.code === PaymentErrorCode.CANCELED) return false
+      onRefused?.(error)
+      return fail(error)
     }
 
     /** Answers whether the person went through with it. */
@@ -82,9 +86,9 @@ export const useStripeSdk = () => {
     return {
       /**
        * Charges the card that was chosen for this payment. Fails when it is refused, and when the person
-       * leaves their bank's question; `isCancelTold` is for whoever tells that themselves, and gets false.
+       * leaves their bank's question; whoever gives `onRefused` tells that themselves, and gets false.
        */
-      confirmPayment: (isCancelTold = false) => pay(paymentMethodId, isCancelTold),
+      confirmPayment: (onRefused?: OnRefused) => pay(paymentMethodId, onRefused),
 
       /** Lets the person choose a card in the sheet that `initPaymentFlow` prepared. */
       confirmPaymentMethod: async () => {
@@ -119,11 +123,11 @@ export const useStripeSdk = () => {
        * Saves the chosen card, or the one typed into the card form. A refusal is told here; `onRefused`
        * is for whoever has to tell it from a person who gave up.
        */
-      confirmSetup: async (clientSecret = setupIntentClientSecret, onRefused?: () => void) => {
+      confirmSetup: async (clientSecret = setupIntentClientSecret, onRefused?: OnRefused) => {
         const {error} = await paymentSdk().confirmSetup(clientSecret, paymentMethodId)
         if (!error) return true
         if (error.code !== PaymentErrorCode.CANCELED) {
-          onRefused?.()
+          onRefused?.(error)
           const {code, declineCode, message, stripeErrorCode, type} = error
           tell({
             header: t('shared:genericErrorShort'),

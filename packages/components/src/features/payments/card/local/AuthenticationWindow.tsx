@@ -19,6 +19,7 @@ const failed = (): PaymentError => ({
   code: PaymentErrorCode.FAILED,
   localizedMessage: t('payments:authenticationFailed'),
   message: 'The authentication failed.',
+  stripeErrorCode: 'payment_intent_authentication_failure',
 })
 
 type AuthenticationWindowProps = {

@@ -19,8 +19,8 @@ import {readTypedCard} from './typedCard'
 
 type Answer = {error?: PaymentError}
 
-const failure = (message: string): Answer => ({
-  error: {code: PaymentErrorCode.FAILED, localizedMessage: message, message},
+const failure = (message: string, type = 'api_error'): Answer => ({
+  error: {code: PaymentErrorCode.FAILED, localizedMessage: message, message, type},
 })
 
 const toAnswer = (error: unknown): Answer => {
@@ -46,7 +46,7 @@ const finish = async (intent: Intent): Promise<Answer> => {
   }
   if (['processing', 'requires_capture', 'succeeded'].includes(intent.status)) return {}
   const error = intent.last_payment_error ?? intent.last_setup_error
-  return failure(error?.message ?? t('payments:notCompleted'))
+  return failure(error?.message ?? t('payments:notCompleted'), 'card_error')
 }
 
 const attempt = async (run: () => Promise<Answer>): Promise<Answer> => {
