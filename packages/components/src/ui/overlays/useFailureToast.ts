@@ -8,9 +8,10 @@ export const useFailureToast = () => {
   const showToast = useFullScreenToast()
   return (error: unknown) => {
     const refusal = refusalKey(error)
+    // A reason says what to do now: it stays until it is tapped.
     showToast(
       refusal
-        ? {Icon: CircleX, text: t(refusal)}
+        ? {Icon: CircleX, autoDismiss: false, text: t(refusal)}
         : {
             Icon: CircleX,
             subtext: t('newGroup:tryAgainOrContact'),
