@@ -23,6 +23,7 @@ import {followNewMembers} from './notifications/tellOfPeople.ts'
 import {followUnseenNews} from './notifications/unseenNews.ts'
 import {followPayments} from './payments/followPayments.ts'
 import {recordMembershipEvents} from './payments/metricEvents.ts'
+import {followPayoutLinkers, noteStarters} from './payments/payoutAccounts.ts'
 import {followPlanBadges} from './payments/planBadges.ts'
 import {followDiscovery} from './records/discovery.ts'
 import {followGroups} from './records/followGroups.ts'
@@ -63,6 +64,7 @@ const followUps: readonly FollowUp[] = [
   followWaivers,
   followMemberQuestions,
   followMailchimp,
+  followPayoutLinkers,
   followForgiving,
 ]
 
@@ -77,6 +79,7 @@ export function followUpWrites(world: World) {
   world.database.addCompanion((changes, writerId) =>
     noteConnectors(world.database, changes, writerId),
   )
+  world.database.addCompanion(noteStarters)
   world.database.onChange(paths => {
     for (const follow of followUps) follow(world, paths)
   })

@@ -3,9 +3,13 @@ import {isRecord} from '../checks.ts'
 import type {Changes, Database} from '../database/Database.ts'
 import {localTime} from '../events/clock.ts'
 import {FunctionError} from '../FunctionError.ts'
-import {notifyPeople} from '../notifications/notifyPeople.ts'
-import {readGroup, zoneOfGroup} from '../records/groups.ts'
-import {readPermissions} from '../records/membership.ts'
+import {
+  groupsWithNewLeads,
+  hasStoppedLeading,
+  listOtherLeaders,
+  tellLeaders,
+} from '../notifications/formerLeaders.ts'
+import {zoneOfGroup} from '../records/groups.ts'
 import type {FollowUp, World} from '../World.ts'
 import {listMailable} from './mailableMembers.ts'
 
@@ -63,28 +67,18 @@ export function noteConnectors(database: Database, changes: Changes, writerId?: 
 
 /** Former leaders get no more addresses; those who lead now can connect an account of their own. */
 function endFormerLink(world: World, groupId: string) {
-  const {accounts, database} = world
+  const {database} = world
   const connectorId = database.read<string>(connectorPath(groupId))
-  if (!connectorId) return
-  const isAdministrator = accounts.get(connectorId)?.claims.admin === true
-  if (isAdministrator || readPermissions(database, groupId, connectorId).admin) return
+  if (!connectorId || !hasStoppedLeading(world, groupId, connectorId)) return
   database.write({[connectorPath(groupId)]: null, [settingsPath(groupId)]: null})
-  const {communityName = '', iconUrl} = readGroup(database, groupId) ?? {}
-  notifyPeople(world, {
+  tellLeaders(world, groupId, {
     body: [
       'Members are no longer added to Mailchimp: whoever had connected it doesn’t lead the group any more. You can connect your own account.',
       'Mailchimpを連携した方がグループの管理者ではなくなったため、メンバーの追加を停止しました。ご自分のアカウントを連携できます。',
     ],
-    channelId: 'miscellaneousImportant',
-    communityId: groupId,
     deepLink: ZorviLinks.GroupAdmin(groupId),
     inboxId: `mailchimp_${groupId}`,
-    inboxPicture: {imageAlt: communityName, imageUri: iconUrl},
-    notificationType: 'Generic_Informational',
-    title: communityName,
-    userIds: Object.keys(
-      database.read<object>(`communityProfiles/${groupId}/leadUserIds`) ?? {},
-    ).filter(userId => userId !== connectorId),
+    userIds: listOtherLeaders(database, groupId, connectorId),
   })
 }
 
@@ -116,12 +110,9 @@ export async function transferMembers(world: World, groupId: string) {
   }
 }
 
-const areasOfLead = new Set(['communityMembers', 'communityRoleMembers', 'communityRoles'])
-
 /** The first transfer doesn't wait for the night, nor does the end of the last one. */
 export const followMailchimp: FollowUp = (world, paths) => {
-  const led = paths.filter(([area = '']) => areasOfLead.has(area))
-  for (const groupId of new Set(led.map(([, id = '']) => id))) endFormerLink(world, groupId)
+  for (const groupId of groupsWithNewLeads(paths)) endFormerLink(world, groupId)
   for (const path of paths) {
     const [area, groupId = '', service, field] = path
     const isChosen =

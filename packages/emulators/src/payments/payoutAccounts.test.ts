@@ -74,6 +74,27 @@ describe('linking an account', () => {
     expect(emulators.world.database.read(account)).toBeNull()
   })
 
+  it('tells those who lead once whoever linked it no longer does, and pays on', async () => {
+    const {database} = emulators.world
+    const [leader, other] = [samplePeople.member.userId, samplePeople.leader.userId]
+    const readNews = () => database.read(`inbox/notifications/${other}/payouts_${group}`)
+    setLeader(database, group, leader)
+    database.apply([[['stripe', 'oauth', group], {secret: 'own', timestampCreation: 1}]], leader)
+    await follow(await agree('active', 'alpha:sample-runners:own:web'))
+    const id = database.read(account)
+    expect(readNews()).toBeNull()
+    setLeader(database, group, leader, false)
+    expect(readNews()).toMatchObject({
+      body: expect.stringContaining('still go to'),
+      deepLink: expect.stringContaining('/payments/bank'),
+    })
+    expect(database.read(account)).toBe(id)
+    database.write({[`inbox/notifications/${other}/payouts_${group}`]: null})
+    setLeader(database, group, leader)
+    setLeader(database, group, leader, false)
+    expect(readNews()).toBeNull()
+  })
+
   it('leads back once more when the first answer got lost, and links nothing twice', async () => {
     const address = await agree('active', 'alpha:sample-runners:secret:web')
     const first = await follow(address)

@@ -1,12 +1,19 @@
-import type {Database} from '../database/Database.ts'
+import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
+import type {Changes, Database} from '../database/Database.ts'
 import {isValidKey} from '../database/values.ts'
 import {FunctionError} from '../FunctionError.ts'
 import {redirect, sendPage} from '../http.ts'
 import type {Handler} from '../http.ts'
+import {
+  groupsWithNewLeads,
+  hasStoppedLeading,
+  listOtherLeaders,
+  tellLeaders,
+} from '../notifications/formerLeaders.ts'
 import {readGroup} from '../records/groups.ts'
 import {inDeviceLanguage} from '../records/readerLanguage.ts'
 import type {Told} from '../records/readerLanguage.ts'
-import type {World} from '../World.ts'
+import type {FollowUp, World} from '../World.ts'
 import {readCustomer} from './paymentRecords.ts'
 import {readConnectedAccount, redeemCode} from './provider/connect.ts'
 import {returnPath} from './provider/connectHandler.ts'
@@ -34,6 +41,46 @@ export function mirrorAccount(database: Database, accountId: string) {
 
 /** The provider's code with which a group got its account. */
 const linkedByPath = (groupId: string) => `payoutLinks/${groupId}`
+
+/** Who is about to link an account, and who has done so. */
+const starterPath = (groupId: string) => `payoutStarters/${groupId}`
+const linkerPath = (groupId: string) => `payoutLinkers/${groupId}`
+
+/** The provider sends people back without a login: by the secret alone it is known who had begun. */
+export const noteStarters = (changes: Changes, writerId?: string) =>
+  Object.fromEntries(
+    changes.flatMap(([[area, list, groupId], value]) =>
+      area === 'stripe' && list === 'oauth' && groupId && value !== null
+        ? [[starterPath(groupId), writerId ?? null]]
+        : [],
+    ),
+  )
+
+/**
+ * The account that a former leader has linked may well be the group's own, so the payouts go on. Those who
+ * lead now hear of it once; where nobody does, the next ones will.
+ */
+function tellOfFormerLinker(world: World, groupId: string) {
+  const {database} = world
+  const linkerId = database.read<string>(linkerPath(groupId))
+  if (!linkerId || !hasStoppedLeading(world, groupId, linkerId)) return
+  const userIds = listOtherLeaders(database, groupId, linkerId)
+  if (userIds.length === 0) return
+  database.write({[linkerPath(groupId)]: null})
+  tellLeaders(world, groupId, {
+    body: [
+      'The person who linked the group’s bank account no longer leads the group. Payments still go to the linked account. Please check that it’s the right one, and change it if not.',
+      '銀行口座を登録した方が、グループの管理者ではなくなりました。グループの売上は、引き続き登録済みの口座に入金されます。正しい口座かご確認のうえ、必要に応じて変更してください。',
+    ],
+    deepLink: ZorviLinks.GroupAdmin_BankAccountSettings(groupId),
+    inboxId: `payouts_${groupId}`,
+    userIds,
+  })
+}
+
+export const followPayoutLinkers: FollowUp = (world, paths) => {
+  for (const groupId of groupsWithNewLeads(paths)) tellOfFormerLinker(world, groupId)
+}
 
 export const findGroupOfAccount = (database: Database, accountId: string) =>
   Object.entries(database.read<Record<string, string>>(accountsOfGroups) ?? {}).find(
@@ -124,7 +171,12 @@ export const createPayoutReturnHandler =
     if (!accountId) {
       return tell(403, 'This link was used already.', 'このリンクはすでに使用されています。')
     }
+    const starterId = database.read(starterPath(groupId))
     linkAccount(database, groupId, accountId)
-    database.write({[linkedByPath(groupId)]: code})
+    database.write({
+      [linkedByPath(groupId)]: code,
+      [linkerPath(groupId)]: starterId,
+      [starterPath(groupId)]: null,
+    })
     return redirect(exchange, findWayBack(world, state))
   }
