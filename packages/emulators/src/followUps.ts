@@ -5,7 +5,7 @@ import {dropRenamedFlyers} from './events/drawFlyers.ts'
 import {followAttendees} from './events/followAttendees.ts'
 import {followQueues} from './events/followQueues.ts'
 import {followRoleEvents, noteFormerHolders, noteGuestsByRight} from './events/followRoleEvents.ts'
-import {followLeavers} from './events/leaveEvents.ts'
+import {followLeavers, followShutOut} from './events/leaveEvents.ts'
 import {followMemberNumbers} from './events/memberNumbers.ts'
 import {followInvites, markInvites} from './invites/inviteRecords.ts'
 import {followAddresses, followForgiving} from './leaving/formerPeople.ts'
@@ -39,6 +39,7 @@ const followUps: readonly FollowUp[] = [
   followPeople,
   followPrivateAnswers,
   followGroups,
+  followShutOut,
   // Tells people of money that they get back: before that is done.
   followQueues,
   followPayments,

@@ -7,7 +7,15 @@ import {readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
 import type {FollowUp, World} from '../World.ts'
 import {cancelEvent} from './cancelEvent.ts'
-import {eventEnd, holdingGroupIds, hostIds, readAllEvents, readAnswer} from './eventRecords.ts'
+import {
+  eventEnd,
+  holdingGroupIds,
+  hostIds,
+  readAllEvents,
+  readAnswer,
+  readAttendance,
+  readEvent,
+} from './eventRecords.ts'
 import {isForRoles, isShutOut} from './eventRights.ts'
 import {keepsPlace, readEventPayment} from './prices.ts'
 import {repeatEndedEvents} from './recurrence.ts'
@@ -130,6 +138,37 @@ export function banFromEvents(world: World, groupId: string, userId: string) {
         tellRemoved(world, {...event, eventId}, userId, {isRefunded})
       }
     } else if (thread) removeFromChat(database, eventId, thread, userId)
+  }
+}
+
+/**
+ * Who was banned after an event's end, or by a group that holds it only now, can't come to it on its new
+ * date: their place ends, with the money, before anybody is charged.
+ */
+export const followShutOut: FollowUp = (world, paths) => {
+  const {database} = world
+  const eventIds = paths.flatMap(([area, version, id]) =>
+    area === 'events' && version === 'v2' && id ? [id] : [],
+  )
+  for (const eventId of new Set(eventIds)) {
+    const event = readEvent(database, eventId)
+    if (!event || event.canceled || event.isDraft || eventEnd(event) <= Date.now()) continue
+    const shutOut = Object.entries(readAttendance(database, eventId))
+      .filter(([userId, {hosting}]) => !hosting && isShutOut(database, event, userId))
+      .map(([userId, {going}]) => ({
+        going,
+        isRefunded: getsRefund(database, {...event, eventId}, userId),
+        userId,
+      }))
+    if (shutOut.length === 0) continue
+    database.write(
+      Object.fromEntries(
+        shutOut.map(({userId}) => [`eventAttendance/v2/${eventId}/${userId}`, null]),
+      ),
+    )
+    for (const {going, isRefunded, userId} of shutOut) {
+      if (going === 'yes') tellRemoved(world, {...event, eventId}, userId, {isRefunded})
+    }
   }
 }
 

@@ -388,6 +388,43 @@ it('gives nothing back of an event that is over', async () => {
   expect(amounts(other)).toEqual([1000])
 })
 
+it.each([
+  ['taken off', () => leave(member, leader)],
+  [
+    'banned',
+    () => callFunction(leader, 'members-banMember', {communityId: group, memberId: member}),
+  ],
+])('refunds who was %s after the end if the event gets another date', async (_, remove) => {
+  add()
+  await buy(member)
+  add({timestamp: Date.now() - DAY})
+  settleEventPayments(world)
+  await remove()
+  settleEventPayments(world)
+  expect(amounts(member)).toEqual([1000])
+  printed.length = 0
+  add({timestamp: Date.now() + 5 * DAY})
+  expect(goingOf(member)).toBeUndefined()
+  expect(amounts(member).toSorted()).toEqual([-1000, 1000])
+  expect(printed.join().match(/Your payment is refunded/g)).toHaveLength(1)
+})
+
+it('leaves a day to cancel to who gets a place only on an event’s new date', async () => {
+  add({attendanceCapacity: 1})
+  await buy(other)
+  await buy(member)
+  add({attendanceCapacity: 1, timestamp: Date.now() - DAY})
+  settleEventPayments(world)
+  printed.length = 0
+  add({timestamp: Date.now() + 5 * DAY})
+  settleEventPayments(world)
+  expect(printed.join()).toContain('This event has a new date, and you keep your place')
+  expect(amounts(member)).toEqual([])
+  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + DAY)
+  settleEventPayments(world)
+  expect(amounts(member)).toEqual([1000])
+})
+
 it('gives the money back to whoever is banned, and asks none of a deleted account', async () => {
   add()
   await buy(member)

@@ -33,6 +33,8 @@ class Guest {
   /** 0 for members, nothing for strangers */
   outsideSince?: number
   placedSince = 0
+  /** The event was over, and they had not been charged; then it got another date. */
+  redatedAt?: number
   told?: Told
 }
 

@@ -17,7 +17,9 @@ export class WatchedEvent extends EventScene {
   private readonly statuses = new Map<string, string>()
 
   watch() {
+    const wasOver = this.isOver()
     this.start = this.event?.timestamp ?? this.start
+    if (wasOver && !this.isOver()) this.noteNewDate()
     const placed = this.event && !this.event.canceled ? this.listPlaced() : []
     for (const name of guestNames) this.follow(name, placed.includes(name))
     const refunded = new Set<string>()
@@ -72,13 +74,20 @@ export class WatchedEvent extends EventScene {
     return Math.max(promised, findLastDay(this)) <= clock.time
   }
 
+  private noteNewDate() {
+    for (const name of guestNames) {
+      const guest = this.guest(name)
+      if (guest.told && guest.told.until <= clock.time) guest.redatedAt = clock.time
+    }
+  }
+
   private follow(name: string, hasPlace: boolean) {
     const guest = this.guest(name)
     if (this.isHost(name) || (!guest.told && name !== this.buyer)) guest.isFree = true
     if (!hasPlace && !this.isHost(name)) guest.placedSince = 0
     else guest.placedSince ||= clock.time
     if (this.read(`communityMembers/${this.groupId}/${name}`)) guest.outsideSince = 0
-    else if (guest.outsideSince === 0 && !this.isOver()) guest.outsideSince = clock.time
+    else if (guest.outsideSince === 0) guest.outsideSince = clock.time
     if (!this.isComing(name)) Object.assign(guest, {isFree: false, told: undefined})
     this.followDay(name)
     if (hasPlace && this.wasSpared(name)) Object.assign(guest, {isFree: true, told: undefined})
@@ -99,7 +108,7 @@ export class WatchedEvent extends EventScene {
 
   private judgeCharge({capturesLater, paymentMethodId = '', purpose}: Intent, placed: string[]) {
     const name = String(purpose?.userId)
-    const {isGone, outsideSince, placedSince, told} = this.guest(name)
+    const {isGone, outsideSince, placedSince, redatedAt, told} = this.guest(name)
     const [paid, expected] = [this.paidBy(name), this.priceTold(name)]
     const fact = `${name} paid ${money(paid)}, and was told ${money(expected)}`
     this.promise('nobody pays more than they were told', paid <= expected, fact)
@@ -118,6 +127,8 @@ export class WatchedEvent extends EventScene {
     this.promise('a card that was replaced isn’t charged', isUsable, fact)
     const hadPlace = placedSince <= this.start || this.answerOf(name).checkedIn === true
     this.promise('a place got after the start isn’t charged by itself', hadPlace, fact)
+    const hasDate = !redatedAt || this.findNotice(name, /new date/, redatedAt)
+    this.promise('a new date after the end charges nobody unasked', Boolean(hasDate), fact)
     this.promise('who has left the group hears before they are charged', Boolean(isWarned), fact)
   }
 
@@ -136,6 +147,11 @@ export class WatchedEvent extends EventScene {
     const isCovered = isNew && this.hasWorkingCard(name)
     this.promise('who has a working saved card is not past due', !isCovered, fact)
     for (const {id} of debts) this.debts.add(id)
+
+    const isBanned = this.read(`communityBans/${this.groupId}/${name}`) !== null
+    const isAhead = !this.isOver() && this.event?.canceled !== true
+    const isShutOut = isBanned && isAhead && this.isComing(name) && !this.isHost(name)
+    this.promise('who is banned has no place at a coming event', !isShutOut, fact)
 
     const typeId = this.answerOf(name).registrationTypeId ?? ''
     const isPriced = Boolean(this.event?.registrationTypes?.[typeId]?.priceInCents)

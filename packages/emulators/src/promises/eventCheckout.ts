@@ -101,6 +101,7 @@ async function finish(
   Object.assign(scene.guest(name), {
     isFree: false,
     outsideSince: undefined,
+    redatedAt: undefined,
     told: {
       ...told,
       // Who waits is told no day.

@@ -244,8 +244,7 @@ const ofEvent: Happening[] = [
     make: (_, pick) => {
       const hours = pick([1, 12, 48, 120, 240])
       return {
-        // Who left or was banned after the end has no part in another date: not played here.
-        run: scene => scene.isOver() || scene.edit({timestamp: clock.time + hours * HOUR}),
+        run: scene => scene.edit({timestamp: clock.time + hours * HOUR}),
         words: `the event is moved to ${hours} hours from now`,
       }
     },

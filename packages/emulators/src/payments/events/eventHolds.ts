@@ -27,7 +27,11 @@ export type EventPurpose = Purpose & {
 export type Hold = {
   /** in place of the day that the payer was told first: the event has been moved to before it */
   billedAt?: number
+  /** not before then: an event that was over got another date, and they have a day to cancel */
+  billedFrom?: number
   groupId: string
+  /** They came no more when it was over: their payment comes back if it takes place another day. */
+  hasLeft?: true
   intentId: string
   /** Nothing is taken and nothing given back any more, unless the date was wrong and is put right. */
   isOver?: true

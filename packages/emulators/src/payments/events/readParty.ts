@@ -50,7 +50,7 @@ function findBillingDay(
   const isKept = told <= (event.timestamp ?? 0)
   const promised = isKept ? told : shortenPromise(hold.billedAt ?? told, event)
   return {
-    billedAt: Math.max(promised, findBillingTime(database, event)),
+    billedAt: Math.max(promised, findBillingTime(database, event), hold.billedFrom ?? 0),
     shortenedTo: promised < told ? promised : undefined,
   }
 }

@@ -45,5 +45,6 @@ export function registerParty(database: Database, intent: Intent, purpose: Event
     },
     [reservation]: null,
   })
-  if (former) releaseIntent(database, readIntent(database, former.intentId))
+  // What was paid for an event that is over stays paid.
+  if (former && !former.hasLeft) releaseIntent(database, readIntent(database, former.intentId))
 }

@@ -2,13 +2,14 @@ import {newKey} from '../../ids.ts'
 import type {World} from '../../World.ts'
 import {tellOfBilling} from '../billingDay.ts'
 import {captureIntent, confirmIntent, createIntent} from '../provider/provider.ts'
-import {eventPurposeOf, holdPath, noIntent, paymentPath} from './eventHolds.ts'
+import {eventPurposeOf, holdPath, noIntent, paymentPath, readHold} from './eventHolds.ts'
 import type {Hold} from './eventHolds.ts'
 import {postponePayment, releaseIntent, releaseParty} from './giveBack.ts'
 import {findPhase} from './partyPhase.ts'
 import type {Phase} from './partyPhase.ts'
 import {readParty} from './readParty.ts'
 import type {ReadParty} from './readParty.ts'
+import {tellOfNewDate} from './tellOfNewDate.ts'
 
 /** Who has less time to cancel than they were told hears of it, once. */
 function keepDay(world: World, {event, eventId, facts, hold, shortenedTo, userId}: ReadParty) {
@@ -66,14 +67,24 @@ function close({database}: World, {eventId, facts, hold, payment, userId}: ReadP
   })
 }
 
+/** They may still get it back, should the event take place another day. */
+function keep({database}: World, {event, eventId, hold, userId}: ReadParty) {
+  if (hold.hasLeft) return
+  const kept = event && ({...hold, hasLeft: true, isOver: true} satisfies Hold)
+  database.write({[holdPath(eventId, userId)]: kept})
+}
+
+/** Everything stands as before the end, and whose money that concerns hears of it first. */
 function reopen(world: World, {eventId, hold, userId}: ReadParty) {
-  const {isOver: _, payment, ...again} = hold
+  const {hasLeft = false, isOver: _, payment, ...again} = hold
   const path = paymentPath(hold.groupId, eventId, userId)
   world.database.write({
     [holdPath(eventId, userId)]: again,
     ...(payment && {[path]: payment}),
   })
-  settleParty(world, eventId, userId, again)
+  tellOfNewDate(world, readParty(world.database, eventId, userId, again), hasLeft)
+  const current = readHold(world.database, eventId, userId)
+  if (current) settleParty(world, eventId, userId, current)
 }
 
 /** What each phase asks for; in all others, everything stays as it is. */
@@ -87,7 +98,7 @@ const steps: Partial<Record<Phase, (world: World, party: ReadParty) => void>> = 
     charge(world, party)
   },
   gone: ({database}, party) => releaseParty(database, party),
-  kept: ({database}, {eventId, userId}) => database.write({[holdPath(eventId, userId)]: null}),
+  kept: keep,
   promised: keepDay,
   reopened: reopen,
   spared: spare,
