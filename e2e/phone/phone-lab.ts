@@ -1,10 +1,10 @@
 /**
  * Several phones under your hands, open between commands. From the project's root, after
  * `npm run build:phones`:
- *   node e2e/phone/phone-lab.ts ios 42001
+ *   npx node e2e/phone/phone-lab.ts ios 42001
  *   curl --data-binary @road.js localhost:42001
  * A road is JavaScript: `open` and `signIn` give a phone, and what `state.maya` holds is the variable
- * `maya` of the next road.
+ * `maya` of the next road. `shoot` pictures any of them, and answers what is out of reach.
  */
 import {globSync} from 'node:fs'
 import {createServer} from 'node:http'
@@ -12,6 +12,7 @@ import {join} from 'node:path'
 import {setTimeout as pause} from 'node:timers/promises'
 import {startOnFreePorts} from '../../packages/emulators/src/startOnFreePorts.ts'
 import {fillWorld} from '../../packages/emulators/src/world/fillWorld.ts'
+import {look, savePicture} from './phone-shot.ts'
 import {startPhone} from './phone.ts'
 const [platform, port] = process.argv.slice(2) as any[]
 const backEnd = await startOnFreePorts()
@@ -59,6 +60,14 @@ const signIn = async (number: string, options?: any) => {
   await phone.see('Members')
   return phone
 }
+const shoot = async (file: string, ...phones: any[]) => {
+  const looks = phones.map(phone => look(phone, 0))
+  await savePicture(
+    file,
+    looks.map(({picture}) => picture),
+  )
+  return looks.flatMap(({faults}) => faults)
+}
 const state: any = {}
 /** Pushes find the phone that they are for. */
 const pushes: any[] = []
@@ -76,6 +85,7 @@ const global = {
   pause,
   platform,
   reset,
+  shoot,
   signIn,
   state,
   world: backEnd.world,

@@ -245,7 +245,7 @@ const place = ({height, left, top, width}: Omit<Box, 'x' | 'y'>) => ({
 })
 
 /** What stands on the screen now, as a page to picture, and what of it is out of reach. */
-const look = ({renderer}: ReturnType<typeof startPhone>, keyboard: number) => {
+export const look = ({renderer}: ReturnType<typeof startPhone>, keyboard: number) => {
   const {insets, size} = renderer.screen
   const {boxOf, textIn, views} = renderer
 
