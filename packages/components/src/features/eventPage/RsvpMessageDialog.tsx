@@ -61,6 +61,7 @@ function MessageForm({onDismiss}: {onDismiss: () => void}) {
   const [text, setText] = useState(eventAttendance?.[userId]?.message ?? '')
   const [barHeight, setBarHeight] = useState(0)
   const question = event?.attendeeQuestions ?? ''
+  const placeholder = t(question ? 'events:rsvpQuestionPlaceholder' : 'events:rsvpNotePlaceholder')
   useEffect(() => void WarmUpFunction('events-updateRsvpMessage', logger), [logger])
 
   const save = async () => {
@@ -99,14 +100,13 @@ function MessageForm({onDismiss}: {onDismiss: () => void}) {
           </View>
         )}
         <NewZorviTextInput
+          accessibilityLabel={question || placeholder}
           autoFocus
           editable={!isBusy}
           maxLength={longestMessage}
           multiline
           onChangeText={setText}
-          placeholder={t(
-            question ? 'events:rsvpQuestionPlaceholder' : 'events:rsvpNotePlaceholder',
-          )}
+          placeholder={placeholder}
           returnKeyType="done"
           submitBehavior="blurAndSubmit"
           testID={TestId.Event_RsvpMessageInput}
