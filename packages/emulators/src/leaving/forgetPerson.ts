@@ -1,4 +1,5 @@
 import {removeFromChat} from '../chat/participants.ts'
+import {seatForgiven} from '../chat/roleHolders.ts'
 import {chatsOf} from '../chat/threads.ts'
 import type {Database} from '../database/Database.ts'
 import {giveUpPlaces, leaveOwnEvents} from '../events/leaveEvents.ts'
@@ -108,6 +109,8 @@ export function forgetPerson(world: World, userId: string) {
     // Without them, the support team's would be called after the team's own helper.
     if (thread.chatType !== 'support') removeFromChat(database, threadId, thread, userId)
   }
+  // Their blocks go with them.
+  seatForgiven(database, [userId])
   database.write(Object.fromEntries(chatStates.map(record => [`${record}/${userId}`, null])))
   for (const file of files.values()) {
     // Groups keep the pictures that they were given.
