@@ -18,6 +18,10 @@ function findKnownTrialEnd(database: Database, groupId: string, userId: string) 
 const readLeadersWord = (database: Database, groupId: string, userId: string) =>
   readCustomer(database, userId).freeTrialOverrides?.[groupId] ?? {}
 
+/** The day until which a leader lets somebody in for nothing; 0 without one. */
+export const findPromisedEnd = (database: Database, groupId: string, userId: string) =>
+  readLeadersWord(database, groupId, userId).freeTrialEnd ?? 0
+
 /**
  * When a free trial ends that begins with the group's offer. It runs from the day on which dues begin for
  * the person: they join, also for the second time, or the group is launched, or no role spares them any more.
@@ -46,7 +50,7 @@ export function findTrialEnd(
   userId: string,
   terms: {offer?: TrialOffer; since?: number} = {},
 ) {
-  const {freeTrialEnd = 0} = readLeadersWord(database, groupId, userId)
+  const freeTrialEnd = findPromisedEnd(database, groupId, userId)
   if (freeTrialEnd > Date.now()) return freeTrialEnd
   return (
     findKnownTrialEnd(database, groupId, userId) ??

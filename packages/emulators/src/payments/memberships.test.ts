@@ -259,6 +259,24 @@ describe('buying a membership', () => {
     expect(payments()).toMatchObject([{amountInCents: 1200}])
   })
 
+  it('lets whoever comes back use the free days that a leader gave, though their plan has ended', async () => {
+    const choir = {communityId: 'sample-choir'}
+    await saveCard()
+    await buy('choir-singer', choir)
+    const override = `stripe/subscriptions/freeTrialOverrides/sample-choir/${visitor}`
+    const freeTrialEnd = Date.now() + 60 * DAY
+    world.database.write({[override]: {freeTrialEnd, freeTrialNumDays: 0}})
+    leaveGroup(world.database, 'sample-choir', visitor)
+    const held = 'stripe/subscriptions/byGroup/sample-choir'
+    world.database.write({[`${held}/${visitor}/currentPeriodEndTimestamp`]: Date.now()})
+    settleMemberships(world)
+    await call('members-joinCommunity', choir)
+    expect(read(`stripe/subscriptions/membershipStatus/sample-choir/${visitor}`)).toMatchObject({
+      currentPeriodEndTimestamp: freeTrialEnd,
+      status: 'trialing',
+    })
+  })
+
   it('charges the initiation fee that was agreed on, though a trial lies between', async () => {
     await saveCard()
     const plan = 'stripe/subscriptions/groupSettings/sample-choir/membershipPlans/choir-singer'

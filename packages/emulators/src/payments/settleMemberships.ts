@@ -6,7 +6,7 @@ import {cancelPurchases, endForgottenPurchases} from './buyMembership.ts'
 import type {MembershipPurpose} from './buyMembership.ts'
 import {cancelDebts, chargeSavedCard} from './charges.ts'
 import {exemptPath} from './exemptions.ts'
-import {findTrialEnd} from './freeTrial.ts'
+import {findPromisedEnd, findTrialEnd} from './freeTrial.ts'
 import {findPhase, readFacts, readTerms} from './membershipPhases.ts'
 import type {Facts, Phase} from './membershipPhases.ts'
 import {
@@ -35,6 +35,13 @@ type Member = Facts & {groupId: string; userId: string}
 /** What a phase leaves to be written and told: for many members in one step. */
 type Outcome = {changes?: Record<string, unknown>; ending?: Ending; tell?: () => void}
 
+const trialFrom = (now: number, end: number): MembershipStatus => ({
+  currentPeriodEndTimestamp: end,
+  currentPeriodStartTimestamp: now,
+  status: 'trialing',
+  timestampLastUpdate: now,
+})
+
 /** The membership is over: the roles that it brought go with it, and so does what was owed. */
 function endMembership(
   database: Database,
@@ -45,8 +52,13 @@ function endMembership(
   cancelDebts(database, subscription.id)
   const isVoluntary = readPaymentSettings(database, groupId).membershipType === 'supporting'
   const standing = status === 'canceled' ? 'canceled_unpaid' : 'past_due_unpaid'
-  const changes = {
+  const trialEnd = status === 'canceled' ? findPromisedEnd(database, groupId, userId) : 0
+  const changes: Record<string, unknown> = {
     ...writeSubscription(groupId, userId, {...subscription, status}, standing),
+    // Free days that a leader gave outlast a plan that ends before them.
+    ...(trialEnd > Date.now() && {
+      [standingPath(groupId, userId)]: trialFrom(Date.now(), trialEnd),
+    }),
     // Who supports a group no more is a member like all others, who owes nothing and may begin again.
     ...(isVoluntary && {[standingPath(groupId, userId)]: null}),
     ...changeRoles(database, groupId, userId, {from: subscription.priceId}),
@@ -201,13 +213,7 @@ function beginTrial(database: Database, {groupId, userId}: Member): Outcome {
   const end = findTrialEnd(database, groupId, userId)
   const now = Date.now()
   if (end <= now) return {}
-  const trial = {
-    currentPeriodEndTimestamp: end,
-    currentPeriodStartTimestamp: now,
-    status: 'trialing',
-    timestampLastUpdate: now,
-  }
-  return {changes: {[standingPath(groupId, userId)]: trial}}
+  return {changes: {[standingPath(groupId, userId)]: trialFrom(now, end)}}
 }
 
 const enact: Readonly<
