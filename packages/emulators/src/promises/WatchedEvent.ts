@@ -70,6 +70,8 @@ export class WatchedEvent extends EventScene {
   private wasSpared(name: string) {
     const {told} = this.guest(name)
     if (!told || this.priceTold(name) > 0 || this.paidBy(name) > 0) return false
+    // What a card refused is still owed for an event that is over.
+    if (this.isOver() && this.debtsOf(name).length > 0) return false
     const promised = told.firstUntil <= this.start ? told.firstUntil : told.until
     return Math.max(promised, findLastDay(this)) <= clock.time
   }
@@ -127,7 +129,7 @@ export class WatchedEvent extends EventScene {
     this.promise('a card that was replaced isn’t charged', isUsable, fact)
     const hadPlace = placedSince <= this.start || this.answerOf(name).checkedIn === true
     this.promise('a place got after the start isn’t charged by itself', hadPlace, fact)
-    const hasDate = !redatedAt || this.findNotice(name, /new date/, redatedAt)
+    const hasDate = !redatedAt || this.findNotice(name, /new date|charged again/, redatedAt)
     this.promise('a new date after the end charges nobody unasked', Boolean(hasDate), fact)
     this.promise('who has left the group hears before they are charged', Boolean(isWarned), fact)
   }

@@ -35,6 +35,8 @@ export type Hold = {
   intentId: string
   /** Nothing is taken and nothing given back any more, unless the date was wrong and is put right. */
   isOver?: true
+  /** They hosted when the event got another date: should they have to pay again, they hear of it first. */
+  isRedated?: true
   /** Before the discount, which a charge takes out of the record. */
   listPriceInCents?: number
   /** what stood in the list for who still waited when the event was over */

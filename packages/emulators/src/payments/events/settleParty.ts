@@ -82,7 +82,7 @@ function reopen(world: World, {eventId, hold, userId}: ReadParty) {
     [holdPath(eventId, userId)]: again,
     ...(payment && {[path]: payment}),
   })
-  tellOfNewDate(world, readParty(world.database, eventId, userId, again), hasLeft)
+  tellOfNewDate(world, readParty(world.database, eventId, userId, again), {hasLeft})
   const current = readHold(world.database, eventId, userId)
   if (current) settleParty(world, eventId, userId, current)
 }
@@ -117,5 +117,8 @@ function notePlace({database}: World, {eventId, facts, hold, userId}: ReadParty)
 export function settleParty(world: World, eventId: string, userId: string, hold: Hold) {
   const party = readParty(world.database, eventId, userId, hold)
   notePlace(world, party)
-  steps[findPhase(party.facts)]?.(world, party)
+  const phase = findPhase(party.facts)
+  const isChargedAnew = hold.isRedated && (phase === 'due' || phase === 'promised')
+  if (isChargedAnew) tellOfNewDate(world, party)
+  else steps[phase]?.(world, party)
 }

@@ -11,7 +11,7 @@ import type {ReadParty} from './readParty.ts'
  * An event that was over takes place another day: whoever came no more gets their money back, and who
  * hasn't paid has a day to think about it.
  */
-export function tellOfNewDate(world: World, party: ReadParty, hasLeft: boolean) {
+export function tellOfNewDate(world: World, party: ReadParty, {hasLeft = false} = {}) {
   const {event, eventId, facts, hold, shortenedTo, userId} = party
   const {database} = world
   if (!event) return
@@ -31,8 +31,11 @@ export function tellOfNewDate(world: World, party: ReadParty, hasLeft: boolean) 
         'イベントの日時が変わりました。キャンセル待ちは続いています。参加が確定するとお支払いが行われます。不要な場合は、その前にキャンセルしてください。',
       ] as const
     tellOfBilling(world, {billedAt: 0, event: {...event, eventId}, say, userId})
+  } else if (phase === 'hosting') {
+    database.write({[`${holdPath(eventId, userId)}/isRedated`]: true})
   } else if (phase === 'due' || phase === 'promised') {
-    const again = {...hold, billedAt: shortenedTo, billedFrom: Date.now() + DAY}
+    const {isRedated: _, ...known} = hold
+    const again = {...known, billedAt: shortenedTo, billedFrom: Date.now() + DAY}
     database.write({[holdPath(eventId, userId)]: again})
     const {billedAt} = readParty(database, eventId, userId, again).facts
     const say = (day: (language: string) => string) =>
