@@ -38,7 +38,7 @@ export function MemberRoles() {
   const {t} = useTranslation()
   const communityId = useSelector(selectActiveCommunityId)
   const roles = useVisibleRoles(communityId)
-  const {data: assignments} = useRoleAssignmentsQuery({communityId})
+  const {data: assignments, refetch: countAgain} = useRoleAssignmentsQuery({communityId})
   const showSwap = useShownSwap(communityId)
   const [isCreating, startCreating, stopCreating] = useZorviDialogState()
   const [barHeight, setBarHeight] = useState(0)
@@ -69,6 +69,7 @@ export function MemberRoles() {
                   memberCount={
                     assignments ? (assignments[role.id]?.memberUserIds?.length ?? 0) : undefined
                   }
+                  onOpen={() => void countAgain()}
                   role={role}
                 />
               )}

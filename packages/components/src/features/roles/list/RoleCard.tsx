@@ -15,18 +15,31 @@ import {PrivateBadge} from '../pills/PrivateBadge'
 type RoleCardProps = ReorderItemProps & {
   /** Undefined as long as nobody knows. */
   memberCount: number | undefined
+  /** What opens asks the back end who has the role; the count must not say otherwise. */
+  onOpen: () => void
   role: RoleRecord
 }
 
 /** A press tells more about the role, or swaps it with the one that is picked. */
-export function RoleCard({isSelected, memberCount, onLongPress, onPress, role}: RoleCardProps) {
+export function RoleCard({
+  isSelected,
+  memberCount,
+  onLongPress,
+  onOpen,
+  onPress,
+  role,
+}: RoleCardProps) {
   const [isInfoVisible, showInfo, hideInfo] = useZorviDialogState()
+  const openInfo = () => {
+    showInfo()
+    onOpen()
+  }
   const {description, icon, id, name = '', secret} = role
   return (
     <>
       <FadingPressable
         onLongPress={onLongPress}
-        onPress={onPress ?? showInfo}
+        onPress={onPress ?? openInfo}
         role="button"
         style={[styles.card, isSelected && styles.selected]}
         testID={`role-card-${id}`}
