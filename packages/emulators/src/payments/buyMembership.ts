@@ -3,7 +3,7 @@ import {DAY} from '../durations.ts'
 import {newId} from '../ids.ts'
 import {chargeSavedCard, isOpen, purposeOf} from './charges.ts'
 import type {Purpose} from './charges.ts'
-import {agreeOnFee, closePlanRequest, holdPlan, readPlan} from './memberships.ts'
+import {agreeOnFee, closePlanRequest, forgetPlanNews, holdPlan, readPlan} from './memberships.ts'
 import {productOfGroup, readCustomer} from './paymentRecords.ts'
 import type {Plan, Subscription} from './paymentRecords.ts'
 import {addPeriods, monthsOf} from './periods.ts'
@@ -106,6 +106,7 @@ export function buyMembership(
     holdPlan(database, groupId, userId, subscription, {
       ...agreeOnFee(id, plan),
       ...closePlanRequest(groupId, userId),
+      ...forgetPlanNews(database, groupId, userId),
       ...(roleId && {[`communityRoleMembers/${groupId}/${roleId}/${userId}`]: true}),
     })
     return {ok: true, status: subscription.status}
@@ -173,6 +174,7 @@ export function upgradeMembership(
     holdPlan(database, groupId, userId, changed, {
       ...agreeOnFee(subscription.id, plan),
       ...closePlanRequest(groupId, userId),
+      ...forgetPlanNews(database, groupId, userId),
     })
     return true
   }

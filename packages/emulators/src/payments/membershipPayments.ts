@@ -18,6 +18,7 @@ import {isExempt} from './exemptions.ts'
 import {
   changeRoles,
   closePlanRequest,
+  forgetPlanNews,
   firstDayPath,
   holdPlan,
   isChosen,
@@ -75,7 +76,10 @@ function holdPaid(
   holdPlan(database, groupId, userId, subscription, {
     ...recordPayment(database, intent, purpose),
     // Whoever chose a plan asks for no other; a renewal answers nobody's request.
-    ...(kind !== 'renewal' && closePlanRequest(groupId, userId)),
+    ...(kind !== 'renewal' && {
+      ...closePlanRequest(groupId, userId),
+      ...forgetPlanNews(database, groupId, userId),
+    }),
     ...(beginsAnew && {[firstDayPath(subscriptionId)]: null}),
     ...(roleId && {[`communityRoleMembers/${groupId}/${roleId}/${userId}`]: true}),
     [refusedAtPath(subscriptionId)]: null,

@@ -511,6 +511,10 @@ describe('a membership', () => {
     expect(printed.join()).toMatch(
       /From \w+ \d+, \d+ on you pay for the plan “.+” again: \$\d+ a month/,
     )
+    const news = `inbox/notifications/${visitor}/membership_${group}`
+    expect(read(news)).not.toBeNull()
+    await call('stripe-cancelSubscription', {subscriptionId: subscription().id})
+    expect(read(news)).toBeNull()
   })
 
   it('charges nobody at once whose trial ended while their role spared them', async () => {

@@ -1,3 +1,4 @@
+import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import type {Database} from '../database/Database.ts'
 import {joinGroup} from '../records/groupMembers.ts'
 import {findMember, isAdminRole, readRoles} from '../records/membership.ts'
@@ -163,6 +164,14 @@ export const closePlanRequest = (groupId: string, userId: string) => ({
   [planRequestPath(groupId, userId)]: null,
   [`userSettings/${userId}/prospectiveCommunities/${groupId}`]: null,
 })
+
+/** Who was asked to choose a plan, or told what they will pay, and then settled it otherwise, reads it no more. */
+export const forgetPlanNews = (database: Database, groupId: string, userId: string) => {
+  const path = `inbox/notifications/${userId}/membership_${groupId}`
+  const link = database.read<string>(`${path}/deepLink`)
+  // Those of what is owed, and of what was refunded, lead to the payments.
+  return link && link !== ZorviLinks.MyAccount_Payments() ? {[path]: null} : {}
+}
 
 /** A member begins or goes on with a plan, in one step with everything that comes with it. */
 export function holdPlan(

@@ -13,6 +13,7 @@ import {
   changeRoles,
   firstDayPath,
   findFirstFee,
+  forgetPlanNews,
   holdPlan,
   isLive,
   readSubscription,
@@ -85,7 +86,10 @@ export function cancelWithLeaving(database: Database, groupId: string, userId: s
     nextPeriodPriceId: undefined,
   }
   const status = subscription.cancelAtPeriodEnd ? 'canceled_user' : 'active'
-  database.write(writeSubscription(groupId, userId, subscription, status))
+  database.write({
+    ...writeSubscription(groupId, userId, subscription, status),
+    ...forgetPlanNews(database, groupId, userId),
+  })
 }
 
 function renewMembership(
@@ -144,7 +148,12 @@ function spare(database: Database, {groupId, standing, subscription, userId}: Me
   cancelDebts(database, subscription.id)
   const status = subscription.status === 'past_due' ? 'active' : subscription.status
   const paused = {...subscription, paused: true, status}
-  return {changes: writeSubscription(groupId, userId, paused, 'paused')}
+  return {
+    changes: {
+      ...writeSubscription(groupId, userId, paused, 'paused'),
+      ...forgetPlanNews(database, groupId, userId),
+    },
+  }
 }
 
 /** What passed while nothing was due is not charged afterwards: the present period is a gift. */

@@ -17,6 +17,9 @@ const day = (time: number) =>
 
 type Change = {is: Look; name: string; was: Look}
 
+/** News that only went away tell nobody anything. */
+const isNews = (was: Look, is: Look) => was.news !== is.news && is.news !== 'null'
+
 /** What members were told, against what became of their money, their access and their roles. */
 export class WatchedMemberships extends MembershipScene {
   private former = new Map<string, Look>()
@@ -156,7 +159,7 @@ export class WatchedMemberships extends MembershipScene {
     const again = `${name} is to pay ${money(bill.cents)} again`
     this.promise('who has canceled pays no more', !isBack, again)
     const isDue = was.bill !== null && was.bill.at <= clock.time
-    const isKnown = this.act.by === name || was.news !== is.news || isDue
+    const isKnown = this.act.by === name || isNews(was, is) || isDue
     // A fee that rises counts for nobody who has chosen; one that was taken away and returns may.
     if (isKnown || was.live?.status === 'past_due' || this.act.kind === 'changes a fee') return
     const {at, cents} = was.bill ?? {at: Infinity, cents: 0}
@@ -201,7 +204,7 @@ export class WatchedMemberships extends MembershipScene {
     const hadTrial = was.trialEnd > clock.time && this.act.kind !== 'changes a trial'
     this.promise('a free trial lasts as long as told', !hadTrial, fact)
     const isEnding = was.live?.cancelAtPeriodEnd === true && !was.isExemptFromPlan
-    const isTold = was.news !== is.news || isEnding || this.isOwnAct(name)
+    const isTold = isNews(was, is) || isEnding || this.isOwnAct(name)
     const isSilent = was.isMember && was.hasAccess && !isTold
     this.promise('nobody is locked out unannounced', !isSilent, fact)
   }

@@ -13,6 +13,7 @@ import {readInvitedPlanId} from '../../payments/invitedPlans.ts'
 import {
   agreeOnFee,
   enterGroup,
+  forgetPlanNews,
   isChosen,
   isLive,
   readPlan,
@@ -120,7 +121,11 @@ function requireSubscription(payload: Payload, call: Call) {
 const changeSubscription = (payload: Payload, call: Call, fields: Partial<Subscription>) => {
   const {groupId, subscription, userId} = requireSubscription(payload, call)
   const changed = {...subscription, ...fields}
-  call.world.database.write(writeSubscription(groupId, userId, changed, statusOf(changed)))
+  const {database} = call.world
+  database.write({
+    ...writeSubscription(groupId, userId, changed, statusOf(changed)),
+    ...forgetPlanNews(database, groupId, userId),
+  })
 }
 
 /** Nobody goes on with a plan that the group has deleted. */
