@@ -11,7 +11,7 @@ import {changedIntents} from './provider/provider.ts'
 
 /**
  * Paid places. The places of a party are kept while it pays (`reserveParty`); the provider's word that its
- * card is good registers it (`followIntent`, `registerParty`); and from then on `findPhase` tells how it
+ * card is good registers it (`followIntent`, `registerParty`); and from then on `findPartyPhase` tells how it
  * stands, at each change and as time goes by, and `settleParty` does what that asks for.
  */
 

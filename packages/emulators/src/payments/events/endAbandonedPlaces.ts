@@ -1,6 +1,6 @@
 import type {Database} from '../../database/Database.ts'
 import {readHold} from './eventHolds.ts'
-import {findPhase} from './partyPhase.ts'
+import {findPartyPhase} from './partyPhase.ts'
 import {readParty} from './readParty.ts'
 
 /**
@@ -14,7 +14,7 @@ export function endAbandonedPlaces(
 ) {
   const abandoned = waiting.filter(userId => {
     const hold = readHold(database, eventId, userId)
-    return hold && findPhase(readParty(database, eventId, userId, hold).facts) === 'abandoned'
+    return hold && findPartyPhase(readParty(database, eventId, userId, hold).facts) === 'abandoned'
   })
   const changes = abandoned.map(userId => [`eventAttendance/v2/${eventId}/${userId}`, null])
   if (changes.length > 0) database.write(Object.fromEntries(changes))

@@ -61,10 +61,6 @@ export const eventPurposeOf = (intent: Intent | null) =>
 export const currencyOf = ({currency}: EventRecord, type: ListedType) =>
   type.currency || currency || 'usd'
 
-/** It can still be paid. */
-export const isOpen = ({status}: Intent) =>
-  status === 'requires_action' || status === 'requires_payment_method'
-
 /** Money that was taken, and not given back. */
 export const isTaken = ({amount, status}: Intent) => status === 'succeeded' && amount !== undefined
 

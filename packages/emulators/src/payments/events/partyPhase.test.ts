@@ -1,5 +1,5 @@
-import {findPhase} from './partyPhase.ts'
-import type {PartyFacts, Phase} from './partyPhase.ts'
+import {findPartyPhase} from './partyPhase.ts'
+import type {PartyFacts, PartyPhase} from './partyPhase.ts'
 
 const [start, end] = [100, 103]
 
@@ -23,7 +23,7 @@ const over = {isOver: true, now: end + 1}
 const closed = {...over, isClosed: true}
 const late = {now: start + 1, placedAt: start + 1}
 
-it.each<[Phase, string, Partial<PartyFacts>]>([
+it.each<[PartyPhase, string, Partial<PartyFacts>]>([
   ['promised', 'can cancel until the day that they were told', {now: 89}],
   ['due', 'pays from that day on', {now: 90}],
   ['due', 'pays also when the event was over by then', over],
@@ -52,4 +52,4 @@ it.each<[Phase, string, Partial<PartyFacts>]>([
   ['closing', 'came too late when it is over', {...over, placedAt: start + 1}],
   ['closed', 'was at an event that is over', {...closed, money: 'taken'}],
   ['reopened', 'comes to one whose date is put right', {isClosed: true}],
-])('%s: who %s', (phase, _, facts) => expect(findPhase({...party, ...facts})).toBe(phase))
+])('%s: who %s', (phase, _, facts) => expect(findPartyPhase({...party, ...facts})).toBe(phase))

@@ -25,49 +25,67 @@ export type PartyFacts = {
   startsAt: number
 }
 
-/**
- * How a party stands at this moment, and so what becomes of its money:
- *
- * | phase     | who                                            | what follows                           |
- * | --------- | ---------------------------------------------- | -------------------------------------- |
- * | gone      | they come no more, or there is no event        | money back, nothing owed               |
- * | kept      | the same, once the event is over               | what was paid stays paid               |
- * | closing   | the event is over                              | who hasn't paid by now owes nothing    |
- * | closed    | it was over before                             | -                                      |
- * | reopened  | it was over, but its date was wrong            | all stands as before                   |
- * | displaced | they have lost their place                     | money back, the card is kept           |
- * | abandoned | the same, and nobody is left to be charged     | the registration ends                  |
- * | waiting   | they have no place yet                         | -                                      |
- * | paid      | the money is there                             | -                                      |
- * | free      | nothing was ever to be paid                    | -                                      |
- * | hosting   | hosts need no ticket                           | the card is kept                       |
- * | spared    | it costs nothing any more                      | the card is let go, debts are forgotten |
- * | owing     | the card was refused                           | they pay in My Payments                |
- * | late      | their place came after the start               | they owe once they are checked in      |
- * | charging  | the bank is being asked                        | -                                      |
- * | promised  | they can cancel until the day of billing       | who has less time than told hears of it |
- * | due       | that day has come                              | the card is charged                    |
- */
-export type Phase =
-  | 'abandoned'
-  | 'charging'
-  | 'closed'
-  | 'closing'
-  | 'displaced'
-  | 'due'
-  | 'free'
-  | 'gone'
-  | 'hosting'
-  | 'kept'
-  | 'late'
-  | 'owing'
-  | 'paid'
-  | 'promised'
-  | 'reopened'
-  | 'spared'
-  | 'waiting'
+/** What has to happen with a party's money. */
+export type PartyStep =
+  | 'charge'
+  | 'close'
+  | 'endPlace'
+  | 'keep'
+  | 'keepDay'
+  | 'none'
+  | 'postpone'
+  | 'release'
+  | 'reopen'
+  | 'spare'
 
-export function findPhase(party: PartyFacts): Phase {
+type Meaning = {
+  /** When the card is charged next: `later` is a day that they know, `asGuest` once they host no more. */
+  charge: 'asGuest' | 'later' | 'none' | 'now' | 'withPlace'
+  step: PartyStep
+}
+
+/** How a party can stand, and what that means for its money. */
+export const partyPhases = {
+  /** They have lost their place, and nobody is left to be charged. */
+  abandoned: {charge: 'none', step: 'endPlace'},
+  /** The bank is being asked. */
+  charging: {charge: 'none', step: 'none'},
+  /** The event was over before. */
+  closed: {charge: 'none', step: 'none'},
+  /** The event is over: who hasn't paid by now owes nothing. */
+  closing: {charge: 'none', step: 'close'},
+  /** They have lost their place: they get their money back, and the card is kept for another one. */
+  displaced: {charge: 'none', step: 'postpone'},
+  /** The day of billing has come. */
+  due: {charge: 'now', step: 'charge'},
+  /** Nothing was ever to be paid. */
+  free: {charge: 'none', step: 'none'},
+  /** They come no more, or there is no event: they get their money back, and owe nothing. */
+  gone: {charge: 'none', step: 'release'},
+  /** Hosts need no ticket; their card is kept. */
+  hosting: {charge: 'asGuest', step: 'none'},
+  /** They come no more, but the event is over: what was paid stays paid. */
+  kept: {charge: 'none', step: 'keep'},
+  /** Their place came after the start: they owe once they are checked in. */
+  late: {charge: 'none', step: 'none'},
+  /** The card was refused: they pay in My Payments. */
+  owing: {charge: 'none', step: 'none'},
+  /** The money is there. */
+  paid: {charge: 'none', step: 'none'},
+  /** They can cancel until the day of billing, and hear of it if that comes earlier than told. */
+  promised: {charge: 'later', step: 'keepDay'},
+  /** The event was over, but its date was wrong: all stands as before. */
+  reopened: {charge: 'none', step: 'reopen'},
+  /** It costs nothing any more: the card is let go, and debts are forgotten. */
+  spared: {charge: 'none', step: 'spare'},
+  /** They have no place yet. */
+  waiting: {charge: 'withPlace', step: 'none'},
+} as const satisfies Record<string, Meaning>
+
+export type PartyPhase = keyof typeof partyPhases
+
+/** The first line that applies. */
+export function findPartyPhase(party: PartyFacts): PartyPhase {
   const {hasPlace, isCheckedIn, isClosed, isHost, isOver, isRegistered, money, now} = party
   if (isClosed && !isOver) return 'reopened'
   if (!isRegistered) return isOver && money === 'taken' ? 'kept' : 'gone'

@@ -2,7 +2,7 @@ import type {Database} from '../../database/Database.ts'
 import type {World} from '../../World.ts'
 import {tellOfBilling} from '../billingDay.ts'
 import {readHold} from './eventHolds.ts'
-import {findPhase} from './partyPhase.ts'
+import {findPartyPhase, partyPhases} from './partyPhase.ts'
 import {readParty} from './readParty.ts'
 
 const listParties = (database: Database, groupId: string, userId: string) =>
@@ -14,11 +14,12 @@ const listParties = (database: Database, groupId: string, userId: string) =>
 /** Whoever leaves a group keeps what they have registered for: they hear what that still costs them. */
 export function remindOfKeptPlaces(world: World, groupId: string, userId: string) {
   for (const {event, eventId, facts} of listParties(world.database, groupId, userId)) {
-    const phase = findPhase(facts)
-    const mayBeCharged = phase === 'promised' || (phase === 'waiting' && facts.money === 'promised')
+    const {charge} = partyPhases[findPartyPhase(facts)]
+    const mayBeCharged =
+      charge === 'later' || (charge === 'withPlace' && facts.money === 'promised')
     if (!event || !mayBeCharged) continue
     const say = (day: (language: string) => string) =>
-      phase === 'waiting'
+      charge === 'withPlace'
         ? ([
             'You are no longer in the group, and still on the waitlist here. If you get a place, your card is charged, unless you cancel before.',
             'グループのメンバーではなくなりましたが、このイベントのキャンセル待ちは続いています。参加が確定するとお支払いが行われます。不要な場合は、その前にキャンセルしてください。',

@@ -14,6 +14,7 @@ import {findPrices, readEventPayment} from '../../events/prices.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {newKey} from '../../ids.ts'
 import {findBillingTime} from '../billingDay.ts'
+import {isOpen} from '../charges.ts'
 import {
   cancelIntent,
   confirmIntent,
@@ -22,7 +23,7 @@ import {
   readIntent,
 } from '../provider/provider.ts'
 import {describeRefusal} from '../provider/refusalTexts.ts'
-import {eventPurposeOf, isOpen} from './eventHolds.ts'
+import {eventPurposeOf} from './eventHolds.ts'
 import type {EventPurpose} from './eventHolds.ts'
 import {billParty} from './readParty.ts'
 

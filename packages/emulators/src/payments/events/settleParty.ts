@@ -5,8 +5,8 @@ import {captureIntent, confirmIntent, createIntent} from '../provider/provider.t
 import {eventPurposeOf, holdPath, noIntent, paymentPath, readHold} from './eventHolds.ts'
 import type {Hold} from './eventHolds.ts'
 import {postponePayment, releaseIntent, releaseParty} from './giveBack.ts'
-import {findPhase} from './partyPhase.ts'
-import type {Phase} from './partyPhase.ts'
+import {findPartyPhase, partyPhases} from './partyPhase.ts'
+import type {PartyStep} from './partyPhase.ts'
 import {readParty} from './readParty.ts'
 import type {ReadParty} from './readParty.ts'
 import {tellOfNewDate} from './tellOfNewDate.ts'
@@ -87,21 +87,21 @@ function reopen(world: World, {eventId, hold, userId}: ReadParty) {
   if (current) settleParty(world, eventId, userId, current)
 }
 
-/** What each phase asks for; in all others, everything stays as it is. */
-const steps: Partial<Record<Phase, (world: World, party: ReadParty) => void>> = {
-  abandoned: ({database}, {eventId, userId}) =>
-    database.write({[`eventAttendance/v2/${eventId}/${userId}`]: null}),
-  closing: close,
-  displaced: ({database}, party) => postponePayment(database, party),
-  due: (world, party) => {
+const steps: Record<PartyStep, (world: World, party: ReadParty) => void> = {
+  charge: (world, party) => {
     keepDay(world, party)
     charge(world, party)
   },
-  gone: ({database}, party) => releaseParty(database, party),
-  kept: keep,
-  promised: keepDay,
-  reopened: reopen,
-  spared: spare,
+  close,
+  endPlace: ({database}, {eventId, userId}) =>
+    database.write({[`eventAttendance/v2/${eventId}/${userId}`]: null}),
+  keep,
+  keepDay,
+  none: () => {},
+  postpone: ({database}, party) => postponePayment(database, party),
+  release: ({database}, party) => releaseParty(database, party),
+  reopen,
+  spare,
 }
 
 /** Since when they have a place: who waits for one, or hosts, begins anew. */
@@ -117,8 +117,8 @@ function notePlace({database}: World, {eventId, facts, hold, userId}: ReadParty)
 export function settleParty(world: World, eventId: string, userId: string, hold: Hold) {
   const party = readParty(world.database, eventId, userId, hold)
   notePlace(world, party)
-  const phase = findPhase(party.facts)
-  const isChargedAnew = hold.isRedated && (phase === 'due' || phase === 'promised')
+  const {charge: next, step} = partyPhases[findPartyPhase(party.facts)]
+  const isChargedAnew = hold.isRedated && (next === 'now' || next === 'later')
   if (isChargedAnew) tellOfNewDate(world, party)
-  else steps[phase]?.(world, party)
+  else steps[step](world, party)
 }

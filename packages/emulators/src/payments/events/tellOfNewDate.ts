@@ -3,7 +3,7 @@ import {tellRemoved} from '../../events/tellOfEvent.ts'
 import type {World} from '../../World.ts'
 import {tellOfBilling} from '../billingDay.ts'
 import {holdPath} from './eventHolds.ts'
-import {findPhase} from './partyPhase.ts'
+import {findPartyPhase, partyPhases} from './partyPhase.ts'
 import {readParty} from './readParty.ts'
 import type {ReadParty} from './readParty.ts'
 
@@ -19,21 +19,21 @@ export function tellOfNewDate(world: World, party: ReadParty, {hasLeft = false} 
     if (hasLeft) tellRemoved(world, {...event, eventId}, userId, {isRefunded: true})
     return
   }
-  const phase = findPhase(facts)
+  const {charge} = partyPhases[findPartyPhase(facts)]
   const isUnpaid = facts.money === 'held' || facts.money === 'promised'
   if (!isUnpaid || facts.priceInCents === 0) return
   if (!facts.hasAccount) {
     database.write({[`eventAttendance/v2/${eventId}/${userId}`]: null})
-  } else if (phase === 'waiting') {
+  } else if (charge === 'withPlace') {
     const say = () =>
       [
         'This event has a new date, and you are still on the waitlist. If you get a place, your card is charged, unless you cancel before.',
         'イベントの日時が変わりました。キャンセル待ちは続いています。参加が確定するとお支払いが行われます。不要な場合は、その前にキャンセルしてください。',
       ] as const
     tellOfBilling(world, {billedAt: 0, event: {...event, eventId}, say, userId})
-  } else if (phase === 'hosting') {
+  } else if (charge === 'asGuest') {
     database.write({[`${holdPath(eventId, userId)}/isRedated`]: true})
-  } else if (phase === 'due' || phase === 'promised') {
+  } else if (charge === 'now' || charge === 'later') {
     const {isRedated: _, ...known} = hold
     const again = {...known, billedAt: shortenedTo, billedFrom: Date.now() + DAY}
     database.write({[holdPath(eventId, userId)]: again})
