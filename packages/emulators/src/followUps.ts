@@ -82,6 +82,13 @@ export function followUpWrites(world: World) {
   )
   world.database.addCompanion(noteStarters)
   world.database.onChange(paths => {
-    for (const follow of followUps) follow(world, paths)
+    for (const follow of followUps) {
+      // The write stands by now: one that can't deal with it must not keep the others from theirs.
+      try {
+        follow(world, paths)
+      } catch (error) {
+        console.error('Following up a write failed', error)
+      }
+    }
   })
 }

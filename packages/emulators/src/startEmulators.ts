@@ -131,7 +131,9 @@ export async function startEmulators({
     })
     server.on('upgrade', (request, stream, head) => {
       const line = request.url?.startsWith('/push/') ? pushes : database
-      void isReady.then(() => line.accept(request, stream, head))
+      // The client may go before it is let in.
+      stream.on('error', () => stream.destroy())
+      isReady.then(() => line.accept(request, stream, head)).catch(() => stream.destroy())
     })
     return {name, port, server}
   })

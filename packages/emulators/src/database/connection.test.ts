@@ -22,10 +22,10 @@ function connect(claims: () => Record<string, unknown> = () => ({})) {
     changed.add(paths)
     connection.publish(changed)
   })
-  const ask = (a: string, b: object) =>
-    connection.receive(JSON.stringify({d: {a, b, r: 1}, t: 'd'}))
+  const receive = (d: object) => connection.receive(JSON.stringify({d, t: 'd'}))
+  const ask = (a: string, b: object) => receive({a, b, r: 1})
   const told = () => sent.filter(({a}) => a === 'd').map(({b}) => b?.d)
-  return {ask, database, sent, told}
+  return {ask, database, receive, sent, told}
 }
 
 it('tells nothing more by a line whose token has run out, until a new one comes', () => {
@@ -53,4 +53,16 @@ it.each([{t: 1}, {}])('tells a part of a list to who asks for no more, with the 
   ask('q', {p: 'said', q: {i: 'at', sp: 5}, ...tag})
   database.write({'said/early/text': 'secret', 'said/later': {at: 6}})
   expect(told()).toEqual([{late: {at: 5}}, {late: {at: 5}, later: {at: 6}}])
+})
+
+it.each([
+  ['an action that is no text', {a: {toString: 1}, b: {}}],
+  ['a path that is no text', {a: 'g', b: {p: {toString: 1}}}],
+  ['a token that is no text', {a: 'auth', b: {cred: {toString: 1}}}],
+  ['a list in place of its parts', {a: 'p', b: []}],
+])('refuses %s, and goes on', (_, request) => {
+  const {ask, receive, sent} = connect()
+  receive({...request, r: 1})
+  ask('auth', {cred: 'token'})
+  expect(sent.map(({b}) => b?.s)).toEqual(['invalid_argument', 'ok'])
 })

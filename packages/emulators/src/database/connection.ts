@@ -35,7 +35,7 @@ type Change = readonly [Path, unknown]
 type Body = Record<string, unknown>
 type Answer = {s: string; d: unknown}
 
-const isSignIn = (action: unknown) => ['auth', 'gauth', 'unauth'].includes(String(action))
+const isSignIn = (action: string) => ['auth', 'gauth', 'unauth'].includes(action)
 
 const ok: Answer = {s: 'ok', d: ''}
 const denied: Answer = {s: 'permission_denied', d: 'Permission denied'}
@@ -45,6 +45,14 @@ export const longestMessage = 16 * 1024 * 1024
 
 /** All of them are written in one go, while everybody else waits. */
 const mostLastWords = 100
+
+function readText(body: Body, part: string) {
+  const text = body[part]
+  if (typeof text !== 'string') throw new InvalidValueError(`The request has no text "${part}"`)
+  return text
+}
+
+const readPath = (body: Body) => toPath(readText(body, 'p'))
 
 const listenerKey = (path: Path, query: unknown) =>
   `${path.join('/')}?${JSON.stringify(query ?? {})}`
@@ -106,20 +114,22 @@ export class Connection {
       if (message.d.t === 'p') this.send({t: 'c', d: {t: 'o', d: {}}})
       return
     }
-    const {a: action, b: body, r: request} = message.d
-    // What has no answer yet is asked again.
-    if (!isSignIn(action) && this.endExpired()) return
-    let answer: Answer
+    const answer = this.respond(message.d)
+    if (answer) this.send({t: 'd', d: {r: message.d.r, b: answer}})
+  }
+
+  /** Whatever goes wrong with one request refuses that request: the others' lines run here too. */
+  private respond(request: Body): Answer | null {
     try {
-      answer = this.answer(String(action), isRecord(body) ? body : {})
+      const action = readText(request, 'a')
+      // What has no answer yet is asked again.
+      if (!isSignIn(action) && this.endExpired()) return null
+      return this.answer(action, isRecord(request.b) ? request.b : {})
     } catch (error) {
-      if (!(error instanceof InvalidValueError)) console.error('Database request failed', error)
-      answer = {
-        s: 'invalid_argument',
-        d: error instanceof Error ? error.message : 'Invalid request',
-      }
+      if (error instanceof InvalidValueError) return {s: 'invalid_argument', d: error.message}
+      console.error('Database request failed', error)
+      return {s: 'internal_error', d: 'The request failed'}
     }
-    this.send({t: 'd', d: {r: request, b: answer}})
   }
 
   close() {
@@ -179,7 +189,7 @@ export class Connection {
         return ok
       case 'auth':
       case 'gauth':
-        return this.signIn(String(body.cred))
+        return this.signIn(readText(body, 'cred'))
       case 'unauth':
         this.person = null
         this.recheck()
@@ -187,10 +197,10 @@ export class Connection {
       case 'q':
         return this.listen(body)
       case 'n':
-        this.listeners.delete(listenerKey(toPath(String(body.p)), body.q))
+        this.listeners.delete(listenerKey(readPath(body), body.q))
         return ok
       case 'g': {
-        const path = toPath(String(body.p))
+        const path = readPath(body)
         const query = readQuery(body.q)
         if (!this.mayRead(path, query)) return denied
         return {s: 'ok', d: selectWindow(this.get(path), query)}
@@ -213,7 +223,7 @@ export class Connection {
         return ok
       }
       case 'oc': {
-        const path = toPath(String(body.p))
+        const path = readPath(body)
         this.atDisconnect = this.atDisconnect.map(({changes, person}) => ({
           changes: changes.filter(([target]) => !startsWith(target, path)),
           person,
@@ -233,7 +243,7 @@ export class Connection {
   }
 
   private listen(body: Body): Answer {
-    const path = toPath(String(body.p))
+    const path = readPath(body)
     const query = readQuery(body.q)
     if (!this.mayRead(path, query)) return denied
     // Tag or none: whoever may see a part of a list alone hears of no more.
@@ -259,7 +269,7 @@ export class Connection {
   }
 
   private toChanges(isUpdate: boolean, body: Body): Change[] {
-    const path = toPath(String(body.p))
+    const path = readPath(body)
     if (isUpdate && !isRecord(body.d)) throw new InvalidValueError('An update needs named children')
     const changes: Change[] = isUpdate
       ? Object.entries(body.d as Body).map(([key, value]) => [

@@ -39,9 +39,18 @@ export function createDatabaseServer(world: World) {
   let changed: ChangedPlaces | null = null
   let areRightsChanged = false
 
-  const recheckAll = () => {
-    for (const {connection} of connections.values()) connection.recheck()
+  /** Whoever can't be told begins anew, and nobody else notices. */
+  const tellAll = (tell: (connection: Connection) => void) => {
+    for (const {connection, hangUp} of connections.values()) {
+      try {
+        tell(connection)
+      } catch (error) {
+        console.error('Telling a client of changes failed', error)
+        hangUp()
+      }
+    }
   }
+  const recheckAll = () => tellAll(connection => connection.recheck())
   const publishAll = () => {
     const places = changed
     if (!places) return
@@ -49,13 +58,7 @@ export function createDatabaseServer(world: World) {
     // Whoever has just left a group, a chat or an event, or lost a role, hears no more of it.
     if (areRightsChanged) recheckAll()
     areRightsChanged = false
-    for (const {connection} of connections.values()) {
-      try {
-        connection.publish(places)
-      } catch (error) {
-        console.error('Telling a client of changes failed', error)
-      }
-    }
+    tellAll(connection => connection.publish(places))
   }
   world.database.onChange(paths => {
     // What is done for thousands takes thousands of writes: clients hear of all that was done in one go.
