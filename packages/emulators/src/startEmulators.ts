@@ -1,6 +1,7 @@
 import {once} from 'node:events'
 import {createServer} from 'node:http'
 import type {AddressInfo} from 'node:net'
+import {bringUpToDate} from './bringUpToDate.ts'
 import {answerSamplePages} from './content/webPages.ts'
 import {createDatabaseServer} from './database/databaseServer.ts'
 import {followUpWrites} from './followUps.ts'
@@ -163,7 +164,8 @@ export async function startEmulators({
   world.storageOrigin = `http://${publicHost}:${ports.storage}`
   const isRestored = snapshot?.load() ?? false
   snapshot?.follow()
-  if (!isRestored) fill(world)
+  if (isRestored) bringUpToDate(world)
+  else fill(world)
   const stopSchedule = runSchedule(world)
   open()
 

@@ -60,6 +60,18 @@ export async function drawFlyers(world: World, event: EventRecord, eventId: stri
   })
 }
 
+/** Nobody draws on what another run has begun: the next who asks gets one. */
+export function forgetUndrawnFlyers({database}: World) {
+  const undrawn = readAllEvents(database).filter(
+    ({event}) => event.promotionMediaStatus === 'pending',
+  )
+  database.write(
+    Object.fromEntries(
+      undrawn.map(({eventId}) => [`events/v2/${eventId}/promotionMediaStatus`, null]),
+    ),
+  )
+}
+
 /** Flyers name the group: those of a renamed one are drawn again when somebody wants to share them. */
 export function dropRenamedFlyers(
   database: Database,

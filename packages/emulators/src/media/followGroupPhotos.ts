@@ -30,6 +30,7 @@ async function publish(world: World, upload: UploadRecord) {
   const file = findFile(world, upload.storageBucket, upload.storagePath)
   if (file?.ownerId !== ownerId || !file.name.startsWith(folderOf(groupId))) return
   if (!isValidKey(photoId)) return
+  if (world.database.read(`communityPhotos/${groupId}/${photoId}`)) return
   const size = readSize(upload.sourceHeight, upload.sourceWidth)
   const renditions = await describeMedia(world, file, size)
   // Nobody puts their picture in the place of another.
@@ -56,6 +57,20 @@ async function publish(world: World, upload: UploadRecord) {
   })
 }
 
+const publishLater = (world: World, upload: unknown) => {
+  if (!isRecord(upload)) return
+  publish(world, upload as UploadRecord).catch(error =>
+    console.error('Publishing a photo failed', error),
+  )
+}
+
+/** Those that were stored and told of, but not yet ready when the process ended. */
+export function publishWaitingPhotos(world: World) {
+  for (const upload of Object.values(world.database.read<object>('uploadMetadata') ?? {})) {
+    publishLater(world, upload)
+  }
+}
+
 /** A photo that leaves the album of all photos leaves every album, and its files go. */
 function forget(world: World, groupId: string, photoId: string) {
   const {database} = world
@@ -79,13 +94,7 @@ export const followGroupPhotos: FollowUp = (world, paths) => {
   const {database} = world
   for (const path of paths) {
     const [area, id = '', albumId, field, photoId] = path
-    if (area === 'uploadMetadata') {
-      const upload = database.read(`uploadMetadata/${id}`)
-      if (!isRecord(upload)) continue
-      publish(world, upload as UploadRecord).catch(error =>
-        console.error('Publishing a photo failed', error),
-      )
-    }
+    if (area === 'uploadMetadata') publishLater(world, database.read(`uploadMetadata/${id}`))
     const isRemoval =
       area === 'communityPhotoAlbums' && albumId === 'all' && field === 'photos' && photoId
     if (!isRemoval || database.get(path) !== null) continue

@@ -1,6 +1,7 @@
 import {compileRules} from '../access/compileRules.ts'
 import {folderAccess} from '../access/mediaAccess.ts'
 import {isAllowed} from '../accessRules.ts'
+import {bringUpToDate} from '../bringUpToDate.ts'
 import {toPath} from '../database/Database.ts'
 import {saveEvent} from '../events/saveEvent.ts'
 import {openTestWorld, personOf} from '../testWorld.ts'
@@ -134,6 +135,15 @@ describe('a group photo', () => {
     expect(world.database.read(`${album}/best`)).toBeNull()
     // That of another photo, whose id begins alike.
     expect(fileNames()).toEqual([`b/${name}`])
+  })
+
+  it('is published by the next run when this one ended first', async () => {
+    world.database.write({'uploadMetadata/u1': upload(member)})
+    const next = openTestWorld().world
+    next.restore(structuredClone(world.snapshot()))
+    bringUpToDate(next)
+    await settled()
+    expect(next.database.read(`communityPhotos/${group}/p1/ownerId`)).toBe(member)
   })
 
   it('isn’t published for whoever was banned before it was ready', async () => {

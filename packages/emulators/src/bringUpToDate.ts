@@ -1,0 +1,13 @@
+import {forgetUndrawnFlyers} from './events/drawFlyers.ts'
+import {publishWaitingPhotos} from './media/followGroupPhotos.ts'
+import type {World} from './World.ts'
+
+/**
+ * What an earlier run has kept, as this one expects it, and what its end broke off. All of it runs at
+ * each start, also over what it has already done.
+ */
+const updates: readonly ((world: World) => void)[] = [forgetUndrawnFlyers, publishWaitingPhotos]
+
+export function bringUpToDate(world: World) {
+  for (const update of updates) update(world)
+}
