@@ -1,5 +1,6 @@
+import {fieldsWith} from '../../../components/src/model/auth/settings/personFields.ts'
 import {readGroup} from '../records/groups.ts'
-import {editableFields, isOwnField} from '../records/people.ts'
+import {isOwnField} from '../records/people.ts'
 import {
   anyone,
   belonging,
@@ -21,17 +22,20 @@ const ofStoredBanner: Who = ({ids, user, world}) =>
 const ofPublicGroup: Who = ({group, world}) => !readGroup(world.database, group)?.isPrivate
 
 const ofOwnField: Who = ({ids: {field = ''}, user, value, world}) =>
-  editableFields.includes(field) &&
   isOwnField(field, value, world.database.read(`userSettings/${user}/${field}`))
 
 export const accountAccess: readonly AccessRule[] = [
   ['userSettings/$user', self, nobody],
   ['userSettings/$user/$field', self, both(self, ofOwnField)],
-  ['userSettings/$user/creationTimestamp|notificationSettings', self, self],
+  [`userSettings/$user/${fieldsWith({writer: 'phone'}).join('|')}`, self, self],
+  [`userSettings/$user/${fieldsWith({writer: 'phoneMarks'}).join('|')}/$group`, self, self],
+  [
+    `userSettings/$user/${fieldsWith({writer: 'personRemoves'}).join('|')}/$`,
+    self,
+    both(self, clearing),
+  ],
   ['userSettings/$user/groupSettings/$group/notificationSettings', self, self],
   ['userSettings/$user/groupSettings/$group/onboardingRequired', self, both(self, clearing)],
-  ['userSettings/$user/newGroupIds|personalInviteIds/$', self, both(self, clearing)],
-  ['userSettings/$user/prospectiveCommunities/$group', self, self],
   ['userProfiles/$user', anyone, nobody],
   // Nobody claims a group that they don't belong to, nor gives away a private one.
   [

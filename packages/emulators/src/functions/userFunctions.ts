@@ -3,7 +3,7 @@ import {isRecord} from '../checks.ts'
 import {isValidKey} from '../database/values.ts'
 import {FunctionError} from '../FunctionError.ts'
 import {forgetPerson} from '../leaving/forgetPerson.ts'
-import {editableFields, isOwnField, readSettings} from '../records/people.ts'
+import {isOwnField, readSettings} from '../records/people.ts'
 import {readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 
@@ -76,11 +76,7 @@ export const userFunctions = {
     const path = `userSettings/${userId}`
     const changes: Record<string, unknown> = {}
     for (const [field, value] of Object.entries(settings)) {
-      const isKnown =
-        editableFields.includes(field) &&
-        isOwnField(field, value, database.read(`${path}/${field}`))
-      // The single picture of older accounts: it can only go.
-      if (!isKnown && (field !== 'avatar' || value !== null)) {
+      if (!isOwnField(field, value, database.read(`${path}/${field}`))) {
         throw new FunctionError('invalid-argument', `The setting "${field}" can't be changed`)
       }
       changes[`${path}/${field}`] = value

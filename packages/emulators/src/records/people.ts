@@ -1,5 +1,11 @@
 import type {UserProfileRecord} from '../../../components/src/model/auth/profiles/userProfileRecord.ts'
 import type {UserSettingsRecord} from '../../../components/src/model/auth/settings/userSettingsRecord.ts'
+import {
+  fieldsWith,
+  personFields,
+  shownTexts,
+  type PersonField,
+} from '../../../components/src/model/auth/settings/personFields.ts'
 import {IsValidName} from '../../../components/src/model/members/personName.ts'
 import type {Database, Stored} from '../database/Database.ts'
 import type {FollowUp} from '../World.ts'
@@ -10,26 +16,18 @@ export const isOfPerson = (answers: object) => JSON.stringify(answers).length <=
 
 export type UserSettings = Stored<UserSettingsRecord>
 
-export const editableFields = [
-  'bio',
-  'email',
-  'firstName',
-  'fullName',
-  'goals',
-  'lastName',
-  'profileLink',
-]
-const nameFields = ['firstName', 'fullName', 'lastName']
-
-/** Nobody stands among the others without a name once they have one. */
-const keptFields = ['firstName', 'fullName']
+const isPersonField = (name: string): name is keyof UserSettingsRecord => name in personFields
 
 /** What people write of themselves, by path or by call, in the place of what stands there. */
-export function isOwnField(field: string, value: unknown, current: unknown) {
-  if (value === null || value === '') return !current || !keptFields.includes(field)
+export function isOwnField(name: string, value: unknown, current: unknown) {
+  if (!isPersonField(name)) return false
+  const {holds, isNeeded, writer}: PersonField = personFields[name]
+  if (writer === 'personRemoves') return value === null
+  if (writer !== 'person') return false
+  if (value === null || value === '') return !current || !isNeeded
   if (typeof value !== 'string') return false
-  if (field === 'profileLink') return /^https?:\/\//.test(value)
-  return !nameFields.includes(field) || IsValidName(value)
+  if (holds === 'link') return /^https?:\/\//.test(value)
+  return holds !== 'name' || IsValidName(value)
 }
 
 export const readSettings = (database: Database, userId: string) =>
@@ -65,12 +63,8 @@ function repeatSettings(database: Database, userId: string): Record<string, unkn
   const settings = readSettings(database, userId)
   const photos = Object.entries(settings.profilePhotos ?? {})
   const profile = {
-    bio: settings.bio,
-    firstName: settings.firstName,
+    ...Object.fromEntries(shownTexts.map(field => [field, settings[field]])),
     fullName: displayName(settings),
-    goals: settings.goals,
-    lastName: settings.lastName,
-    profileLink: settings.profileLink,
     profilePhotos: Object.fromEntries(
       photos.map(([id, {order, url = ''}]) => [id, {order, ...rendition(url)}]),
     ),
@@ -93,22 +87,17 @@ function repeatSettings(database: Database, userId: string): Record<string, unkn
   return changes
 }
 
-export const personalFields = new Set([
-  'avatar',
-  'bio',
-  'firstName',
-  'fullName',
-  'goals',
-  'lastName',
-  'profileLink',
-  'profilePhotos',
-])
+/** What others see of a person is repeated in many places. */
+export const personalFields: ReadonlySet<string> = new Set(fieldsWith({reader: 'everybody'}))
+
+/** What those who lead a person's groups know of them too. */
+export const contactFields = fieldsWith({reader: 'leaders'})
 
 /**
  * The address that a group's leaders know is the one that the person gives now; so is the number, where
  * the group was told one.
  */
-function repeatContact(database: Database, userId: string, field: 'email' | 'phoneNumber') {
+function repeatContact(database: Database, userId: string, field: (typeof contactFields)[number]) {
   const {communities = {}, [field]: current} = readSettings(database, userId)
   if (!current) return
   const told = Object.keys(communities)
@@ -123,7 +112,8 @@ export const followPeople: FollowUp = ({database}, paths) => {
     // Whoever has deleted their account keeps no profile either.
     if (area !== 'userSettings' || !id || !database.read(`userSettings/${id}`)) continue
     if (!field || personalFields.has(field)) people.add(id)
-    if (field === 'email' || field === 'phoneNumber') repeatContact(database, id, field)
+    const contact = contactFields.find(name => name === field)
+    if (contact) repeatContact(database, id, contact)
   }
   if (people.size > 0) {
     database.write(Object.assign({}, ...[...people].map(id => repeatSettings(database, id))))

@@ -1,6 +1,6 @@
 import {readCustomer} from '../payments/paymentRecords.ts'
 import {cancelIntents} from '../payments/provider/provider.ts'
-import {personalFields, readSettings} from '../records/people.ts'
+import {contactFields, personalFields, readSettings} from '../records/people.ts'
 import type {World} from '../World.ts'
 import type {Account} from './Accounts.ts'
 
@@ -11,7 +11,7 @@ function forgetHolder({database}: World, userId: string) {
   const {customerId} = readCustomer(database, userId)
   if (customerId) cancelIntents(database, customerId)
   database.write({[`stripe/users/${userId}/paymentMethod`]: null})
-  const fields = [...personalFields, 'creationTimestamp', 'email', 'phoneNumber']
+  const fields = [...personalFields, ...contactFields, 'creationTimestamp']
   const places = [
     ...fields.map(field => `userSettings/${userId}/${field}`),
     ...[...personalFields, 'profilePictureUrl'].map(field => `userProfiles/${userId}/${field}`),

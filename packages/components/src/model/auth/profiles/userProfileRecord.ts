@@ -1,3 +1,5 @@
+import type {FieldWith} from '../settings/personFields'
+
 type ProfilePicture = {url?: string}
 
 export type ProfilePictures = {
@@ -10,16 +12,13 @@ export type ProfilePictures = {
 export type ProfilePhoto = ProfilePictures & {order?: number}
 
 /** What other members see of a person. */
-export type UserProfileRecord = ProfilePictures & {
-  bio?: string
-  firstName?: string
-  fullName?: string
-  goals?: string
-  /** The groups that the person shows. */
-  groups?: Record<string, boolean>
-  id?: string
-  lastName?: string
-  profileLink?: string
-  profilePhotos?: Record<string, ProfilePhoto>
-  profilePictureUrl?: string
-}
+export type UserProfileRecord = Partial<
+  Record<FieldWith<{reader: 'everybody'; writer: 'person'}>, string>
+> &
+  ProfilePictures & {
+    /** The groups that the person shows. */
+    groups?: Record<string, boolean>
+    id?: string
+    profilePhotos?: Record<string, ProfilePhoto>
+    profilePictureUrl?: string
+  }

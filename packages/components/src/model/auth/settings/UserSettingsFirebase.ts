@@ -18,6 +18,7 @@ import type {AppThunk} from '@/model/store/thunk'
 import {type AuthRootState, selectActiveUserId} from '../authSelectors'
 import {isAccountGone} from '../isAccountGone'
 import {UserProfileCreated} from '../profiles/userProfilesActions'
+import type {FieldWith} from './personFields'
 import {NetworkChanged, UserSettingsChanged} from './userSettingsActions'
 import type {NetworkRecord, ProfilePhotoRecord, UserSettingsRecord} from './userSettingsRecord'
 import {
@@ -29,14 +30,9 @@ import {
 type NewUser = {email?: string; firstName?: string; fullName?: string; lastName?: string}
 
 type EditableSettings = Partial<
-  Record<
-    'bio' | 'email' | 'firstName' | 'fullName' | 'goals' | 'lastName' | 'profileLink',
-    string | null
-  >
-> & {
-  /** The single picture of older accounts can only go. */
-  avatar?: null
-}
+  Record<FieldWith<{writer: 'person'}>, string | null> &
+    Record<FieldWith<{writer: 'personRemoves'}>, null>
+>
 
 type Photos = Record<string, ProfilePhotoRecord>
 export type ProfilePhotoCommands = {add?: Photos; delete?: Photos; move?: Photos}
