@@ -14,9 +14,12 @@ export const localTime = (time: number, zone: string) => {
 export const startOfMonth = (time: number, zone: string) =>
   localTime(time, zone).with({day: 1}).startOfDay().epochMilliseconds
 
-/** The clock there shows the same time then, whatever was done to it meanwhile. */
-export const addWeeks = (time: number, weeks: number, zone: string) =>
-  localTime(time, zone).add({weeks}).epochMilliseconds
+/** What the clock there shows then. */
+export const readClock = (time: number, zone: string) => localTime(time, zone).toPlainDateTime()
+
+/** When the clock there shows it: the first time of two, and an hour later where it leaves the hour out. */
+export const onClock = (clock: Temporal.PlainDateTime, zone: string) =>
+  clock.toZonedDateTime(localTime(0, zone).timeZoneId).epochMilliseconds
 
 /** So many days from now at "06:30" there. */
 export const atClock = (days: number, clock: string, zone: string) =>

@@ -3,6 +3,7 @@ import type {Database, Stored} from '../database/Database.ts'
 import {HOUR} from '../durations.ts'
 
 export type EventRecord = Stored<app.EventRecord>
+export type ChosenTimes = app.ChosenTimes
 export type RegistrationType = Stored<app.EventRegistrationType>
 export type Guest = app.EventGuest
 export type Going = app.RsvpStatus

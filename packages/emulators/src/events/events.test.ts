@@ -367,6 +367,53 @@ it('ends a weekly night at the same time by the clock, also when that is changed
   expect(ends.toSorted()).toEqual(['2026-10-25T10:00:00.000Z', '2026-11-01T11:00:00.000Z'])
 })
 
+it.each([
+  ['starts in the hour that spring leaves out', '07:30', '09:30'],
+  ['is short, in that hour', '07:00', '07:20'],
+  ['ends in that hour', '06:30', '07:30'],
+])('keeps the chosen times of a weekly night that %s', (_, start, end) => {
+  world.database.write({'events/v2': null})
+  // New York is five hours behind, and from 14 March on four: by its clock all begins an hour earlier.
+  add({
+    recurrenceInterval: 1,
+    recurrenceUnits: 'weeks',
+    timestamp: Date.parse(`2027-03-07T${start}Z`),
+    timestampEnd: Date.parse(`2027-03-07T${end}Z`),
+    timezone: 'America/New_York',
+  })
+  for (const day of ['07', '14', '21']) {
+    repeatEndedEvents(world.database, Date.parse(`2027-03-${day}T12:00Z`))
+  }
+  const summer = (time: string) => new Date(Date.parse(`2027-03-21T${time}Z`) - HOUR).toISOString()
+  const times = Object.values(read<Record<string, EventRecord>>('events/v2') ?? {})
+    .map(event =>
+      [event.timestamp, event.timestampEnd].map(time => new Date(time ?? 0).toISOString()),
+    )
+    .toSorted()
+  expect(times.slice(1, 3)).toEqual([
+    [`2027-03-14T${start}:00.000Z`, `2027-03-14T${end}:00.000Z`],
+    [summer(start), summer(end)],
+  ])
+})
+
+it('goes on from the times that a host gave a shifted date', () => {
+  world.database.write({'events/v2': null})
+  add({
+    chosenTimes: {length: HOUR, start: '2027-03-07T02:30:00'},
+    recurrenceInterval: 1,
+    recurrenceUnits: 'weeks',
+    // 04:00 there, where 02:30 had become 03:30.
+    timestamp: Date.parse('2027-03-14T08:00Z'),
+    timestampEnd: Date.parse('2027-03-14T09:00Z'),
+    timezone: 'America/New_York',
+  })
+  repeatEndedEvents(world.database, Date.parse('2027-03-14T12:00Z'))
+  const events = Object.values(read<Record<string, EventRecord>>('events/v2') ?? {})
+  expect(Math.max(...events.map(({timestamp = 0}) => timestamp))).toBe(
+    Date.parse('2027-03-21T08:00Z'),
+  )
+})
+
 it('lets names in the lists of attendees follow the people', () => {
   world.database.write({[`userSettings/${member}/fullName`]: 'Ken'})
   expect(read(`eventAttendance/v2/sample-now/${member}/fullName`)).toBe('Ken')

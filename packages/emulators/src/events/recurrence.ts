@@ -1,8 +1,10 @@
+import {Temporal} from 'temporal-polyfill'
 import type {Database} from '../database/Database.ts'
+import {WEEK} from '../durations.ts'
 import {newId} from '../ids.ts'
-import {addWeeks} from './clock.ts'
+import {onClock, readClock} from './clock.ts'
 import {eventEnd, readAllEvents, readEvent, withoutFlyers} from './eventRecords.ts'
-import type {EventRecord} from './eventRecords.ts'
+import type {ChosenTimes, EventRecord} from './eventRecords.ts'
 import {saveEvent} from './saveEvent.ts'
 
 /** What belongs to one occurrence alone. */
@@ -23,19 +25,51 @@ const reopen = (types: EventRecord['registrationTypes']) =>
     ? Object.fromEntries(Object.entries(types).map(([id, type]) => [id, {...type, closed: false}]))
     : types
 
+const readTimes = ({timestamp = 0, timestampEnd, timezone = ''}: EventRecord): ChosenTimes => {
+  const start = readClock(timestamp, timezone)
+  if (!timestampEnd) return {start: start.toString()}
+  const length = start.until(readClock(timestampEnd, timezone)).total('milliseconds')
+  // In the night that has an hour twice, the clock may show less at the end than at the start.
+  return {length: length > 0 ? length : timestampEnd - timestamp, start: start.toString()}
+}
+
+/**
+ * Both ends go by the clock: in the night when it is changed, an event gets longer or shorter. One that
+ * would start in the hour left out starts an hour later, and ends as much later.
+ */
+const timesAfter = ({length, start}: ChosenTimes, weeks: number, zone: string) => {
+  const timestamp = onClock(Temporal.PlainDateTime.from(start).add({weeks}), zone)
+  if (length === undefined) return {timestamp, timestampEnd: undefined}
+  const end = readClock(timestamp, zone).add({milliseconds: length})
+  return {timestamp, timestampEnd: onClock(end, zone)}
+}
+
+/** What was chosen for all dates, unless a host has given this one other times since. */
+function findChosenTimes(event: EventRecord) {
+  const {chosenTimes, timestamp = 0, timestampEnd, timezone = ''} = event
+  if (chosenTimes) {
+    const first = timesAfter(chosenTimes, 0, timezone)
+    const weeks = Math.round((timestamp - first.timestamp) / WEEK)
+    const made = timesAfter(chosenTimes, weeks, timezone)
+    if (made.timestamp === timestamp && made.timestampEnd === timestampEnd) {
+      return {chosenTimes, weeks}
+    }
+  }
+  return {chosenTimes: readTimes(event), weeks: 0}
+}
+
 function nextOccurrence(event: EventRecord, now: number): EventRecord {
-  const {recurrenceInterval = 1, timestamp = 0, timestampEnd, timezone = ''} = event
-  let weeks = recurrenceInterval
-  const later = (time: number) => addWeeks(time, weeks, timezone)
-  while (later(timestamp) <= now) weeks += recurrenceInterval
+  const {recurrenceInterval = 1, timezone = ''} = event
+  const {chosenTimes, weeks} = findChosenTimes(event)
+  let next = weeks + recurrenceInterval
+  while (timesAfter(chosenTimes, next, timezone).timestamp <= now) next += recurrenceInterval
   return {
     ...event,
     ...ofOneTime,
+    ...timesAfter(chosenTimes, next, timezone),
+    chosenTimes,
     createdAt: now,
     registrationTypes: reopen(event.registrationTypes),
-    timestamp: later(timestamp),
-    // By the clock too: in the night when it is changed, the event gets longer or shorter.
-    timestampEnd: timestampEnd && later(timestampEnd),
   }
 }
 

@@ -73,6 +73,14 @@ export type ListedRegistrationType = EventRegistrationType & {
   placesLeft?: number
 }
 
+/** What the host chose for all dates, by the clock there; one date may have to differ. */
+export type ChosenTimes = {
+  /** in milliseconds; absent without an end */
+  length?: number
+  /** of the first date, as "2027-03-07T02:30:00" */
+  start: string
+}
+
 export type EventRecord = {
   /** absent counts as true */
   absorbFees?: boolean
@@ -86,6 +94,8 @@ export type EventRecord = {
   /** absent counts as true */
   canRegisterInterested?: boolean
   canRegisterNotGoing?: boolean
+  /** Of a date that repeats an earlier one. */
+  chosenTimes?: ChosenTimes
   collaborators?: ById<EventCollaborator> | null
   /** absent or empty: a personal event */
   communityId?: string

@@ -63,6 +63,7 @@ const told = {
 /** Written by other ways than the editor's. */
 type OwnField =
   | 'canceled'
+  | 'chosenTimes'
   | 'isDraft'
   | 'promotionImage'
   | 'promotionImageVertical'
