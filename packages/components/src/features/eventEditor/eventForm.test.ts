@@ -117,6 +117,35 @@ it('finds what keeps an event from being saved, and where', () => {
   expect(check({priceInCents: 0}, old)).toBe('priceInCents')
 })
 
+const onNight = (day: string, start: string, end: string): EventForm['times'] => {
+  const [year = 0, month = 0, date = 0] = day.split('-').map(Number)
+  const at = (time: string) => {
+    const [hour = 0, minute = 0] = time.split(':').map(Number)
+    return {day: date, hour, minute, month, year}
+  }
+  return {end: at(end), start: at(start), timezone: 'America/New_York'}
+}
+
+it.each([
+  ['starts', '02:30', '03:15', '2:30'],
+  ['ends', '01:30', '02:45', '2:45'],
+])('names the time that doesn’t exist where an event %s then', (_, start, end, named) => {
+  const times = onNight('2027-03-14', start, end)
+  const complaint = validateEventForm({currency: 'usd', edited: null, values: form({times})})
+  expect(complaint).toMatchObject({field: 'times', title: 'This time doesn’t exist'})
+  expect(complaint?.body).toContain('March 14, 2027')
+  expect(complaint?.body).toContain(named)
+})
+
+it('ends in the second of two equal hours what starts in the first', () => {
+  const times = onNight('2027-11-07', '01:30', '01:10')
+  expect(validateEventForm({currency: 'usd', edited: null, values: form({times})})).toBeNull()
+  expect(toFields({times})).toMatchObject({
+    timestamp: Date.parse('2027-11-07T05:30Z'),
+    timestampEnd: Date.parse('2027-11-07T06:10Z'),
+  })
+})
+
 it('joins what two hosts do to the times, without turning them round', () => {
   const day = {day: 8, month: 5, year: 2027}
   const times = (start: object, end: object): EventForm['times'] => ({

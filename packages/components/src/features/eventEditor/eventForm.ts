@@ -9,7 +9,13 @@ import {IsPaidEvent} from '@/model/events/rules/eventPrices'
 import {NormalizedName} from '@/model/events/rules/eventTimes'
 import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
 import {CurrencyUtils} from '@/model/payments/money/CurrencyUtils'
-import {type ClockTime, fromClockTime, toClockTime, zoneOrDevice} from '@/model/time/dates'
+import {
+  type ClockTime,
+  fromClockTime,
+  isOnClock,
+  toClockTime,
+  zoneOrDevice,
+} from '@/model/time/dates'
 import {deviceTimezone} from '@/model/time/deviceTimezone'
 import {HOUR} from '@/model/time/durations'
 import {t} from '@/translations/translate'
@@ -148,7 +154,12 @@ export const fillFormFromEvent = (source: EventFormSource): EventForm => {
 const trueFor = (ids: readonly string[]) => Object.fromEntries(ids.map(id => [id, true]))
 
 export const startOf = ({start, timezone}: EventTimes) => fromClockTime(start, timezone)
-export const endOf = ({end, timezone}: EventTimes) => fromClockTime(end, timezone)
+/** In the night that has an hour twice, an event may end in the second when it starts in the first. */
+export const endOf = (times: EventTimes) => {
+  const {end, timezone} = times
+  const time = fromClockTime(end, timezone)
+  return time > startOf(times) ? time : fromClockTime(end, timezone, {isSecond: true})
+}
 
 type FieldsToStore = {
   changes: Partial<EventForm>
@@ -279,6 +290,10 @@ export const validateEventForm = ({currency, edited, values}: FormToCheck): Comp
       title: t('events:priceTooLow'),
     }
   }
+  const missing = [times.start, times.end].find(clock => !isOnClock(clock, times.timezone))
+  if (missing) {
+    return {body: describeMissingTime(missing), field: 'times', title: t('events:missingTime')}
+  }
   if (endOf(times) < startOf(times)) {
     return {body: t('events:endTimeErrorBody'), field: 'times', title: t('events:endTimeError')}
   }
@@ -290,6 +305,17 @@ export const validateEventForm = ({currency, edited, values}: FormToCheck): Comp
     }
   }
   return null
+}
+
+const describeMissingTime = ({day, hour, minute, month, year}: ClockTime) => {
+  // In UTC, where every hour exists.
+  const time = Date.UTC(year, month - 1, day, hour, minute)
+  const write = (style: Intl.DateTimeFormatOptions) =>
+    new Intl.DateTimeFormat(TranslationEngine.language, {...style, timeZone: 'UTC'}).format(time)
+  return t('events:missingTimeBody', {
+    date: write({dateStyle: 'long'}),
+    time: write({timeStyle: 'short'}),
+  })
 }
 
 const lengthOf = (times: EventTimes) => endOf(times) - startOf(times)

@@ -89,9 +89,24 @@ export const toClockTime = (time: number, zone?: string | null): ClockTime => {
   return {day, hour, minute, month, year}
 }
 
-/** An hour that the change of the clocks leaves out counts as the one after it. */
-export const fromClockTime = (clock: ClockTime, zone?: string | null) =>
-  Temporal.PlainDateTime.from(clock).toZonedDateTime(zoneOrDevice(zone)).epochMilliseconds
+/**
+ * An hour that the change of the clocks leaves out counts as the one after it. Of an hour that comes twice
+ * the first counts, unless the second one is asked for.
+ */
+export const fromClockTime = (
+  clock: ClockTime,
+  zone?: string | null,
+  {isSecond = false}: {isSecond?: boolean} = {},
+) =>
+  Temporal.PlainDateTime.from(clock).toZonedDateTime(zoneOrDevice(zone), {
+    disambiguation: isSecond ? 'later' : 'compatible',
+  }).epochMilliseconds
+
+/** Whether a clock there ever shows it: spring leaves an hour out. */
+export const isOnClock = (clock: ClockTime, zone?: string | null) => {
+  const shown = toClockTime(fromClockTime(clock, zone), zone)
+  return shown.hour === clock.hour && shown.minute === clock.minute
+}
 
 /** The days of the month that holds a time, as calendars name them, and the weekday of the first. */
 export const daysOfMonth = (time: number) => {
