@@ -6,8 +6,7 @@ import {useZorviConfig} from '@/config/ZorviConfigContext'
 import {PrimaryMembershipBadge} from '@/features/members/badges/PrimaryMembershipBadge'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {formatDay} from '@/model/payments/dayTexts'
-import {selectFreeTrialNumDaysRemaining} from '@/model/payments/plans/planSelectors'
-import {addDays} from '@/model/time/dates'
+import {selectFreeTrialEnd} from '@/model/payments/plans/planSelectors'
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {useContentDimensions} from '@/ui/layout/ContentDimensions'
@@ -29,8 +28,7 @@ type Look = {isAlert?: boolean; line1?: string; line2?: string; testID?: string}
 const useLook = ({sent, type}: Banner): Look => {
   const {communityProfile} = useContext(CommunityContext)
   const {t} = useTranslation()
-  const daysLeft = useSelector(selectFreeTrialNumDaysRemaining)
-  const [today] = useState(() => Date.now())
+  const trialEnd = useSelector(selectFreeTrialEnd)
   if (sent) return {line1: sent.textLine1, line2: sent.textLine2, testID: TestId.InAppNotification}
   switch (type) {
     case InAppNotificationType.INCOMPLETE_PAYMENTS:
@@ -43,7 +41,7 @@ const useLook = ({sent, type}: Banner): Look => {
     case InAppNotificationType.MEMBERSHIP_FREE_TRIAL_REMINDER:
       return {
         line1: t('banner:trialEnds', {
-          date: formatDay(addDays(today, daysLeft)),
+          date: formatDay(trialEnd),
           name: communityProfile?.communityName || t('banner:yourGroup'),
         }),
         line2: t('banner:trialAction'),

@@ -23,7 +23,7 @@ function Panel({cancelAtPeriodEnd = false, status}: PanelProps) {
       <PureGroupPaidMembershipInfo
         canUpgradeMembership={false}
         communityProfile={null}
-        freeTrialNumDaysRemaining={10}
+        freeTrialEnd={currentPeriodEndTimestamp}
         membershipTier={membershipTier}
         nextMembershipTier={null}
         onCancelChanges={succeed}

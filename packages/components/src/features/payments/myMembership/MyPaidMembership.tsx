@@ -11,7 +11,7 @@ import {UserCanceledMembership} from '@/model/groups/groupsActions'
 import {PaidMembershipStatus} from '@/model/payments/membershipRecords'
 import {PaymentsFirebase} from '@/model/payments/PaymentsFirebase'
 import {
-  selectGroupFreeTrialNumDaysRemaining,
+  selectGroupFreeTrialEnd,
   selectUserGroupNextPlan,
   selectUserGroupPlan,
 } from '@/model/payments/plans/planSelectors'
@@ -95,7 +95,7 @@ function InternalMyPaidMembership({communityId}: {communityId: string}) {
     <PureGroupPaidMembershipInfo
       canUpgradeMembership={standing.canUpgradeMembership}
       communityProfile={communityProfile}
-      freeTrialNumDaysRemaining={useSelector(select(selectGroupFreeTrialNumDaysRemaining))}
+      freeTrialEnd={useSelector(select(selectGroupFreeTrialEnd))}
       isExempt={standing.isExempt}
       membershipTier={useSelector(select(selectUserGroupPlan))}
       nextMembershipTier={useSelector(select(selectUserGroupNextPlan))}

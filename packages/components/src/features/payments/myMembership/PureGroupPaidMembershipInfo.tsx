@@ -8,7 +8,6 @@ import {
   type SubscriptionRecord,
 } from '@/model/payments/membershipRecords'
 import {SharedMembershipTierUtils} from '@/model/payments/membershipRules'
-import {addDays} from '@/model/time/dates'
 import {t} from '@/translations/translate'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
@@ -29,7 +28,7 @@ import {describeStatus, findPossibleActions} from './membershipSummary'
 type PureGroupPaidMembershipInfoProps = {
   canUpgradeMembership: boolean
   communityProfile: CommunityProfileRecord | null
-  freeTrialNumDaysRemaining: number
+  freeTrialEnd: number
   /** The person's roles free them of paying. */
   isExempt?: boolean
   membershipTier: MembershipPlanRecord | null
@@ -42,8 +41,6 @@ type PureGroupPaidMembershipInfoProps = {
   paidMembershipStatus: PaidMembershipStatus
   subscription: SubscriptionRecord | null
 }
-
-const dayAfter = (days: number) => formatDay(addDays(Date.now(), days))
 
 /** How somebody stands with a group's membership, and what they can do about it. */
 export function PureGroupPaidMembershipInfo(props: PureGroupPaidMembershipInfoProps) {
@@ -67,7 +64,7 @@ export function PureGroupPaidMembershipInfo(props: PureGroupPaidMembershipInfoPr
     return (
       <View style={styles.section}>
         <ZorviTypography>
-          {t('myMembership:trial', {day: dayAfter(props.freeTrialNumDaysRemaining)})}
+          {t('myMembership:trial', {day: formatDay(props.freeTrialEnd)})}
         </ZorviTypography>
         <NewZorviButton
           label={t('supportingMemberships:seeMembershipOptions')}

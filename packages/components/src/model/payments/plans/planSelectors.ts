@@ -10,7 +10,7 @@ import {
   selectCommunityMembersForCommunityId,
 } from '@/model/groups/communitiesSelectors'
 import {nothing} from '@/model/store/nothing'
-import {addDays, daysBetween} from '@/model/time/dates'
+import {addDays, daysBetween, startOfDay} from '@/model/time/dates'
 import {
   type MembershipPlanRecord,
   PaidMembershipStatus,
@@ -198,29 +198,32 @@ export const selectActiveUserActiveSubscriptionMembershipTier = (state: Payments
 export const selectActiveUserActiveSubscriptionNextMembershipTier = (state: PaymentsRootState) =>
   selectUserGroupNextPlan(state, selectActiveCombinedCommunityId(state))
 
-const daysUntil = (time: number) => Math.max(0, daysBetween(Date.now(), time))
+/** When the free trial ends, or ended; for somebody who has none yet, when one begun today would. */
+export const selectGroupFreeTrialEnd = (state: PaymentsRootState, communityId: string) => {
+  const userId = selectActiveUserId(state)
+  const {TRIAL_EXPIRED, TRIALING} = PaidMembershipStatus
+  const membership = selectUserMembershipStatus(state, communityId)
+  if (membership?.status === TRIALING || membership?.status === TRIAL_EXPIRED) {
+    return membership.currentPeriodEndTimestamp ?? 0
+  }
+  const subscription = selectUserGroupSubscription(state, communityId)
+  if (subscription?.status === 'trialing') {
+    return subscription.currentPeriodEndTimestamp ?? 0
+  }
+  const member = selectCommunityMember(state, communityId, userId)
+  const {freeTrialNumDays = 0} = selectAllCommunityProfiles(state)[communityId] ?? nothing
+  return addDays(member?.timestampFirstJoined ?? startOfDay(Date.now()), freeTrialNumDays)
+}
 
 // These read the clock, so they are worked out at each look: a kept answer would be wrong tomorrow.
 export const selectGroupFreeTrialNumDaysRemaining = (
   state: PaymentsRootState,
   communityId: string,
-) => {
-  const userId = selectActiveUserId(state)
-  const {TRIAL_EXPIRED, TRIALING} = PaidMembershipStatus
-  const membership = selectUserMembershipStatus(state, communityId)
-  if (membership?.status === TRIALING || membership?.status === TRIAL_EXPIRED) {
-    return daysUntil(membership.currentPeriodEndTimestamp ?? 0)
-  }
-  const subscription = selectUserGroupSubscription(state, communityId)
-  if (subscription?.status === 'trialing') {
-    return daysUntil(subscription.currentPeriodEndTimestamp ?? 0)
-  }
-  const member = selectCommunityMember(state, communityId, userId)
-  const {freeTrialNumDays = 0} = selectAllCommunityProfiles(state)[communityId] ?? nothing
-  return daysUntil(addDays(member?.timestampFirstJoined ?? Date.now(), freeTrialNumDays))
-}
+) => Math.max(0, daysBetween(Date.now(), selectGroupFreeTrialEnd(state, communityId)))
 export const selectFreeTrialNumDaysRemaining = (state: PaymentsRootState) =>
   selectGroupFreeTrialNumDaysRemaining(state, selectActiveCombinedCommunityId(state))
+export const selectFreeTrialEnd = (state: PaymentsRootState) =>
+  selectGroupFreeTrialEnd(state, selectActiveCombinedCommunityId(state))
 /** When somebody who signs up now pays for the first time; 0 for at once. @public */
 export const selectActiveGroupBillingStartTimestamp = (state: PaymentsRootState) => {
   const days = selectFreeTrialNumDaysRemaining(state)

@@ -1,0 +1,45 @@
+import {configureStore} from '@reduxjs/toolkit'
+import {render, screen} from '@testing-library/react-native'
+import {Provider} from 'react-redux'
+import {rootReducer} from '@/model/root/rootReducer'
+import {DAY} from '@/model/time/durations'
+import {startTranslations} from '@/translations/startTranslations'
+import {InAppNotificationType} from './chooseBanner'
+import {PureInAppNotification} from './PureInAppNotification'
+
+beforeAll(() => startTranslations())
+afterEach(() => jest.restoreAllMocks())
+
+it('names the day on which a free trial ends, however long the app was left open', async () => {
+  const now = new Date(2027, 0, 1, 9).getTime()
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(now)
+  const empty = rootReducer(undefined, {type: 'start'})
+  const trial = {currentPeriodEndTimestamp: new Date(2027, 0, 10, 8).getTime(), status: 'trialing'}
+  const state = {
+    ...empty,
+    auth: {...empty.auth, activeUserId: 'me'},
+    communities: {...empty.communities, FIELD_ACTIVE_COMMUNITY_ID: 'choir'},
+    stripe: {...empty.stripe, membershipStatus: {choir: {me: trial}}},
+  }
+  const store = configureStore({reducer: () => ({...state})})
+  const draw = () => (
+    <Provider store={store}>
+      <PureInAppNotification
+        banner={{
+          isAboutMembership: false,
+          sent: null,
+          type: InAppNotificationType.MEMBERSHIP_FREE_TRIAL_REMINDER,
+        }}
+        isShown
+        onDismiss={() => undefined}
+        onPress={() => undefined}
+      />
+    </Provider>
+  )
+  const {rerender} = await render(draw())
+  expect(screen.getByText(/ends on Jan 10, 2027/)).toBeOnTheScreen()
+  clock.mockReturnValue(now + 2 * DAY)
+  store.dispatch({type: 'news'})
+  await rerender(draw())
+  expect(screen.getByText(/ends on Jan 10, 2027/)).toBeOnTheScreen()
+})
