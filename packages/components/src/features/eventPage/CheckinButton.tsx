@@ -3,7 +3,7 @@ import {useContext} from 'react'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
 import {checkInLead} from '@/model/events/openEvent/eventActionState'
 import {useEventViewer} from '@/model/events/openEvent/useEventViewer'
-import {useClock} from '@/model/events/useClock'
+import {useClock} from '@/model/time/useClock'
 import {useTranslation} from '@/translations/useTranslation'
 import {useSeenState} from '@/ui/buttons/useSeenState'
 import {ZorviIconButton} from '@/ui/buttons/ZorviIconButton'
@@ -24,7 +24,7 @@ export function CheckinButton({testID}: {testID?: string}) {
   const isConnected = useIsConnected()
   const isSeen = useSeenState(!!answer?.checkedIn)
   const opensAt = (event?.timestamp ?? 0) - checkInLead
-  const isOpen = useClock([opensAt]) >= opensAt
+  const isOpen = useClock(now => now >= opensAt)
   const obstacle = isOpen
     ? canRsvpNow || answer?.going
       ? ''

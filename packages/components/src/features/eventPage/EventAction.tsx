@@ -8,13 +8,9 @@ import {PaywallVisibilityContextProvider} from '@/features/payments/paywall/Payw
 import {RegistrationFlow} from '@/features/registration/RegistrationFlow'
 import {eventEnd, type EventRecord, IsPositiveRsvp, RsvpStatus} from '@/model/events/eventRecords'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
-import {
-  checkInLead,
-  chooseEventAction,
-  EventActionState,
-} from '@/model/events/openEvent/eventActionState'
+import {chooseEventAction, EventActionState} from '@/model/events/openEvent/eventActionState'
 import {useEventViewer} from '@/model/events/openEvent/useEventViewer'
-import {useClock} from '@/model/events/useClock'
+import {useClock} from '@/model/time/useClock'
 import {useWaitlistState} from '@/model/events/useWaitlistState'
 import type {PersonalInvite} from '@/model/invites/personalInvite'
 import {useTranslation} from '@/translations/useTranslation'
@@ -100,22 +96,24 @@ export function PureEventAction({
 }: PureEventActionProps) {
   const {answer, event, isHost, waitlist} = viewer
   const [{isBilledLater}] = useContext(ActiveEventContext)
-  const now = useClock([(event.timestamp ?? 0) - checkInLead, eventEnd(event)])
   const bar = useBottomBar()
   const {bottom} = useSafeAreaInsets()
   const {t} = useTranslation()
   const going = answer?.going ?? RsvpStatus.NONE
-  const state = chooseEventAction({
-    ...waitlist,
-    ...way,
-    canRsvpNow: priority.canRsvpNow || !priority.isKnown,
-    checkedIn: answer?.checkedIn ?? false,
-    event,
-    going,
-    isBilledLater,
-    isHost,
-    now,
-  })
+  const state = useClock(now =>
+    chooseEventAction({
+      ...waitlist,
+      ...way,
+      canRsvpNow: priority.canRsvpNow || !priority.isKnown,
+      checkedIn: answer?.checkedIn ?? false,
+      event,
+      going,
+      isBilledLater,
+      isHost,
+      now,
+    }),
+  )
+  const hasEnded = useClock(now => now > eventEnd(event))
   const comes = IsPositiveRsvp(going) || isHost
   const register = (
     <RsvpButton
@@ -154,7 +152,7 @@ export function PureEventAction({
     ),
     [EventActionState.IDLE]: () => (
       <>
-        <RsvpStatusBanner {...viewer} hasEnded={now > eventEnd(event) && !isBilledLater} />
+        <RsvpStatusBanner {...viewer} hasEnded={hasEnded && !isBilledLater} />
         <Area>{comes ? <EventChatButton onPress={onChatPress} /> : register}</Area>
       </>
     ),

@@ -21,7 +21,7 @@ import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
 import {useEventViewer} from '@/model/events/openEvent/useEventViewer'
 import {InvalidateEventLists} from '@/model/events/queries/invalidateEvents'
 import {useUpdateEventMutation} from '@/model/events/queries/useUpdateEventMutation'
-import {useClock} from '@/model/events/useClock'
+import {useClock} from '@/model/time/useClock'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {TranslationEngine} from '@/translations/TranslationEngine'
@@ -91,7 +91,7 @@ function EventMenu({event}: {event: EventRecord}) {
   const {isHostGroupAdmin, hasEventCreatePermissions, hasEventEditPermissions} = useRights(event)
   const {canceled = false, communityId = '', eventId = '', image, timestamp = 0} = event
   const exportData = useExport(eventId)
-  const now = useClock([timestamp])
+  const hasStarted = useClock(now => now > timestamp)
   const {t} = useTranslation()
   const [isCanceling, askToCancel, closeCancel] = useZorviDialogState()
   const [isDeleting, askToDelete, closeDelete] = useZorviDialogState()
@@ -128,7 +128,7 @@ function EventMenu({event}: {event: EventRecord}) {
           },
           {
             Icon: Ban,
-            hidden: !hasEventEditPermissions || canceled || now > timestamp,
+            hidden: !hasEventEditPermissions || canceled || hasStarted,
             key: 'cancel',
             label: t('events:cancel'),
             onPress: askToCancel,

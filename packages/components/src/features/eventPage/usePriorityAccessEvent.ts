@@ -1,7 +1,7 @@
 import {useContext} from 'react'
 import {isAwaited} from '@/model/data/calls/isAwaited'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
-import {useClock} from '@/model/events/useClock'
+import {useClock} from '@/model/time/useClock'
 import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
@@ -24,10 +24,13 @@ export const usePriorityAccessEvent = ({relation}: {relation: 'member' | 'nonMem
   const state = useCommunityStateQuery({communityId})
   const {durationInDays = 0, enabled = false} = event?.priorityAccess ?? {}
   const opensAt = durationInDays ? (event?.createdAt ?? 0) + durationInDays * DAY : Infinity
-  const now = useClock([opensAt])
-  const canRsvpNow = !enabled || !!state.data?.roleBenefits?.eventPriorityAccess || now >= opensAt
-  const {count, key} = inWords(opensAt - now)
-  const wait = enabled && Number.isFinite(opensAt) && now < opensAt ? t(key, {count}) : ''
+  const isOpen = useClock(now => now >= opensAt)
+  const wait = useClock(now => {
+    if (!enabled || !Number.isFinite(opensAt) || now >= opensAt) return ''
+    const {count, key} = inWords(opensAt - now)
+    return t(key, {count})
+  })
+  const canRsvpNow = !enabled || !!state.data?.roleBenefits?.eventPriorityAccess || isOpen
   return {
     canRsvpNow,
     durationTillCanRsvp: wait,

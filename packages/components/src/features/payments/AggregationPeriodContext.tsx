@@ -7,6 +7,7 @@ import {
   getAggregationPeriodLabel,
 } from '@/model/admin/metrics/aggregationPeriods'
 import {MINUTE} from '@/model/time/durations'
+import {useToday} from '@/model/time/useClock'
 import {useTranslation} from '@/translations/useTranslation'
 
 type AggregationPeriodState = AggregationPeriodDates & {
@@ -38,10 +39,11 @@ export function AggregationPeriodContextProvider({
   // For the label, which follows the language of the app.
   useTranslation()
   const [aggregationPeriod, setAggregationPeriod] = useState(initialPeriod)
-  const [now, setNow] = useState(Date.now)
+  const [seenAt, setSeenAt] = useState(Date.now)
+  const now = Math.max(seenAt, useToday())
   // "Last 4 weeks" of a screen that was left open yesterday begins a day later.
   useFocusEffect(
-    useCallback(() => setNow(held => (Date.now() - held < MINUTE ? held : Date.now())), []),
+    useCallback(() => setSeenAt(held => (Date.now() - held < MINUTE ? held : Date.now())), []),
   )
   const state = {
     ...getAggregationPeriodDates(aggregationPeriod, now),

@@ -1,4 +1,4 @@
-import {type ReactElement, useContext, useEffect, useMemo, useState} from 'react'
+import {type ReactElement, useContext, useEffect, useMemo} from 'react'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
@@ -10,6 +10,7 @@ import {type PaymentRecord, PaymentType} from '@/model/payments/paymentRecords'
 import {StripeFirebase} from '@/model/payments/StripeFirebase'
 import type {RootState} from '@/model/store/RootState'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {useClock} from '@/model/time/useClock'
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {FlatList} from '@/ui/lists/FlatList'
@@ -74,7 +75,7 @@ function PaymentRow({communityId, payment}: {communityId: string; payment: Payme
   const goneName = useGoneName(userId)
   const name = useSelector((state: RootState) => selectPayerName(state, userId)) || goneName
   const navigation = useZorviNavigation()
-  const [now] = useState(Date.now)
+  const age = useClock(now => describeAge(now, payment.timestampPayment))
   const {i18n, t} = useTranslation()
   if (!id) return null
 
@@ -95,7 +96,6 @@ function PaymentRow({communityId, payment}: {communityId: string; payment: Payme
     navigation.goToUserProfile({contextCommunityId: communityId, userId})
   }
   const color = amountInCents > 0 ? NewPalette.primary.dark : NewPalette.error.base
-  const age = describeAge(now, payment.timestampPayment)
   return (
     <FadingPressable onPress={openProfile} role="button" style={styles.row}>
       <Avatar size={60} userId={userId} />

@@ -4,7 +4,7 @@ import {PaymentMethod} from '@/features/payments/card/PaymentMethod'
 import type {EventPriceBreakdown} from '@/features/payments/card/StripePaymentContext'
 import {HumanReadableDateAndTime} from '@/model/events/rules/eventTexts'
 import {BillingDate} from '@/model/events/rules/eventTimes'
-import {useClock} from '@/model/events/useClock'
+import {useClock} from '@/model/time/useClock'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {CurrencyUtils} from '@/model/payments/money/CurrencyUtils'
 import {
@@ -138,9 +138,9 @@ const useChargeCondition = () => {
   const {communityProfile} = useContext(CommunityContext)
   const {event} = state
   const billedAt = BillingDate(event, communityProfile).getTime()
-  const now = useClock([billedAt])
+  const isBilledNow = useClock(now => billedAt < now)
   if (findQueue(state)?.waits) return t('payments:waitlistChargeCondition')
-  if (billedAt < now) return t('payments:eventChargeImmediately')
+  if (isBilledNow) return t('payments:eventChargeImmediately')
   return t('payments:eventChargeCondition', {
     date: HumanReadableDateAndTime(billedAt, undefined, event.timezone),
   })

@@ -55,14 +55,11 @@ export const shortenedHumanReadableTimestamp = (time: number, now = Date.now()) 
   return write(time, style).toUpperCase()
 }
 
-/** The midnights at which that text becomes another: "Today", "Yesterday", a weekday, a date. */
-export const findTimestampChanges = (time: number) =>
-  [1, 2, 7].map(days => new Date(time).setHours(24 * days, 0, 0, 0))
+export const shortenedHumanReadableTime = (time?: Date | null, now?: number) =>
+  time ? shortenedHumanReadableTimestamp(time.getTime(), now) : ''
 
-export const shortenedHumanReadableTime = (time?: Date | null) =>
-  time ? shortenedHumanReadableTimestamp(time.getTime()) : ''
-
-export const isActiveInLastMonth = (time: number) => time > startOfDay(addDays(Date.now(), -30))
+export const isActiveInLastMonth = (time: number, now = Date.now()) =>
+  time > startOfDay(addDays(now, -30))
 
 /** Seconds since the start of 2001, from which Apple's calendars count. @public */
 export const iosCalendarTimestamp = (time: Date) =>

@@ -4,7 +4,7 @@ import {
   type CommunitiesRootState,
   selectActiveCommunityId,
 } from '@/model/groups/communitiesSelectors'
-import {HOUR} from '@/model/time/durations'
+import {DAY, HOUR} from '@/model/time/durations'
 import type {ThreadRecord} from './chatRecords'
 import {isActiveInLastMonth} from './chatTimes'
 import {
@@ -28,8 +28,14 @@ const idOf = ({threadId = ''}: ThreadRecord) => threadId
 const isFeatureThread = ({threadType}: ThreadRecord) => ThreadTypeUtils.IsFeatureBased(threadType)
 
 /** The chat of an event or a benefit counts for two days after its last message. */
-const isActiveFeatureThread = (thread: ThreadRecord, time: number, unreadCount: number) =>
-  isFeatureThread(thread) && (unreadCount > 0 || Math.trunc((Date.now() - time) / HOUR) < 48)
+const isActiveFeatureThread = (
+  thread: ThreadRecord,
+  time: number,
+  {now, unreadCount}: {now: number; unreadCount: number},
+) => isFeatureThread(thread) && (unreadCount > 0 || now - time < 2 * DAY)
+
+/** Lists that leave out what is old are sorted anew each hour: a kept one would hold it for ever. */
+const selectHour = () => Math.floor(Date.now() / HOUR) * HOUR
 
 const lastActivityOf = (thread: ThreadRecord, times: Times) =>
   Math.max(thread.creationTimestamp ?? 0, times[idOf(thread)] ?? 0)
@@ -97,24 +103,30 @@ const withoutActive = (topics: ThreadRecord[], active: ThreadRecord[]) => {
   return topics.filter(topic => !shown.has(topic) && !isFeatureThread(topic))
 }
 
-const threadIsInactive = (thread: ThreadRecord, times: Times, unreadCount: number) =>
-  unreadCount === 0 && !isActiveInLastMonth(lastActivityOf(thread, times))
-
 export const JoinedActiveThreadsSelector = createSelector(
-  [selectJoinedTopics, AllThreadLastActivityTimestampsSelector, selectThreadNumUnreadMessages],
-  (topics, times, unreadCounts) => {
+  [
+    selectJoinedTopics,
+    AllThreadLastActivityTimestampsSelector,
+    selectThreadNumUnreadMessages,
+    selectHour,
+  ],
+  (topics, times, unreadCounts, now) => {
     let count = 0
     return topics.filter(topic => {
       const threadId = idOf(topic)
       const unreadCount = unreadCounts[threadId] ?? 0
       if (
         isFeatureThread(topic) &&
-        !isActiveFeatureThread(topic, times[threadId] ?? 0, unreadCount)
+        !isActiveFeatureThread(topic, times[threadId] ?? 0, {now, unreadCount})
       ) {
         return false
       }
       count += 1
-      return count <= alwaysActive || !threadIsInactive(topic, times, unreadCount)
+      return (
+        count <= alwaysActive ||
+        unreadCount > 0 ||
+        isActiveInLastMonth(lastActivityOf(topic, times), now)
+      )
     })
   },
   unlessSame,
@@ -127,13 +139,13 @@ export const JoinedInactiveThreadsSelector = createSelector(
 )
 
 export const selectActiveNotJoinedTopics = createSelector(
-  [selectNotJoinedTopics, AllThreadLastActivityTimestampsSelector],
-  (topics, times) =>
+  [selectNotJoinedTopics, AllThreadLastActivityTimestampsSelector, selectHour],
+  (topics, times, now) =>
     topics.filter(topic => {
       const time = times[idOf(topic)] || (topic.creationTimestamp ?? 0)
       return isFeatureThread(topic)
-        ? isActiveFeatureThread(topic, time, 0)
-        : isActiveInLastMonth(time)
+        ? isActiveFeatureThread(topic, time, {now, unreadCount: 0})
+        : isActiveInLastMonth(time, now)
     }),
   unlessSame,
 )

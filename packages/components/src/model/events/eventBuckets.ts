@@ -1,6 +1,7 @@
 import {createSelector} from '@reduxjs/toolkit'
 import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
 import {addDays, startOfDay} from '@/model/time/dates'
+import {MINUTE} from '@/model/time/durations'
 import {eventEnd, type EventRecord} from './eventRecords'
 import {type EventsRootState, selectAllCommunityEventIds, selectAllEvents} from './eventsSelectors'
 
@@ -44,10 +45,11 @@ export const selectActiveGroupHasPastEvents = createSelector(
 
 /** Only buckets with events; in the past the latest comes first. */
 export const selectActiveCommunityBucketizedEvents = createSelector(
-  [selectSortedActiveCommunityEvents],
-  events => {
+  // By the minute: kept buckets would hold what is over.
+  [selectSortedActiveCommunityEvents, () => Math.floor(Date.now() / MINUTE) * MINUTE],
+  (events, now) => {
     const buckets: Partial<Record<EventBucket, EventRecord[]>> = {}
-    for (const event of events) (buckets[findEventBucket(event)] ??= []).push(event)
+    for (const event of events) (buckets[findEventBucket(event, now)] ??= []).push(event)
     buckets.past?.reverse()
     return buckets
   },

@@ -131,19 +131,19 @@ export const selectSupportCommunityMembers = createSelector(
   },
 )
 
-export const selectRecentlyJoinedMembers = createSelector(selectActiveCommunityMembers, members => {
-  const start = startOfRecentWeek()
-  return Object.values(members)
-    .filter(({joinTimestamp = 0}) => joinTimestamp > start)
-    .sort(SortByLastUpdateTime)
-})
+export const selectRecentlyJoinedMembers = createSelector(
+  [selectActiveCommunityMembers, () => startOfRecentWeek()],
+  (members, start) =>
+    Object.values(members)
+      .filter(({joinTimestamp = 0}) => joinTimestamp > start)
+      .sort(SortByLastUpdateTime),
+)
 export const selectRecentlyJoinedUserIds = createSelector(selectRecentlyJoinedMembers, members =>
   members.map(({id = ''}) => id),
 )
 export const selectRecentlyUpdatedMemberIds = createSelector(
-  [selectActiveCommunityMembers, selectRecentlyJoinedUserIds],
-  (members, joinedIds) => {
-    const start = startOfRecentWeek()
+  [selectActiveCommunityMembers, selectRecentlyJoinedUserIds, () => startOfRecentWeek()],
+  (members, joinedIds, start) => {
     const joined = new Set(joinedIds)
     return Object.values(members)
       .filter(

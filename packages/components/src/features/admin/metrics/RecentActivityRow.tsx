@@ -1,4 +1,3 @@
-import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {describeAge} from '@/features/payments/describeAge'
@@ -9,6 +8,7 @@ import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
 import {selectPayerName} from '@/model/members/memberNames'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import type {RootState} from '@/model/store/RootState'
+import {useClock} from '@/model/time/useClock'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
@@ -35,7 +35,7 @@ export function RecentActivityRow({event}: {event: GroupMetricEvent}) {
   const goneName = useGoneName(userId)
   const name = useSelector((state: RootState) => selectPayerName(state, userId)) || goneName
   const navigation = useZorviNavigation()
-  const [now] = useState(Date.now)
+  const age = useClock(now => describeAge(now, timestamp))
   if (!userId) return null
   const title = GroupMetricEventTypeAsString(type)
   const openProfile = () => {
@@ -56,7 +56,7 @@ export function RecentActivityRow({event}: {event: GroupMetricEvent}) {
         </ZorviTypography>
       </View>
       <ZorviTypography color={NewPalette.grey[500]} variant="caption-medium">
-        {describeAge(now, timestamp)}
+        {age}
       </ZorviTypography>
     </FadingPressable>
   )

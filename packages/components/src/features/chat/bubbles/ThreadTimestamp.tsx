@@ -1,12 +1,12 @@
 import {StyleSheet} from 'react-native'
-import {findTimestampChanges, shortenedHumanReadableTimestamp} from '@/model/chat/chatTimes'
-import {useClock} from '@/model/events/useClock'
+import {shortenedHumanReadableTimestamp} from '@/model/chat/chatTimes'
+import {useToday} from '@/model/time/useClock'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 export function ThreadTimestamp({timestamp}: {timestamp: number}) {
-  const now = useClock(findTimestampChanges(timestamp))
+  const today = useToday()
   return (
     <ZorviTypography
       align="center"
@@ -14,7 +14,7 @@ export function ThreadTimestamp({timestamp}: {timestamp: number}) {
       style={styles.time}
       variant="caption-regular"
     >
-      {shortenedHumanReadableTimestamp(timestamp, now)}
+      {shortenedHumanReadableTimestamp(timestamp, today)}
     </ZorviTypography>
   )
 }

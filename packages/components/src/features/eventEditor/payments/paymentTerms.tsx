@@ -3,7 +3,7 @@ import {StyleSheet, View} from 'react-native'
 import {LinkedBankAccount} from '@/features/payments/payout/LinkedBankAccount'
 import {HumanReadableDateAndTime} from '@/model/events/rules/eventTexts'
 import {BillingDate} from '@/model/events/rules/eventTimes'
-import {useClock} from '@/model/events/useClock'
+import {useClock} from '@/model/time/useClock'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useLinkedStripeAccount} from '@/model/payments/account/useLinkedStripeAccount'
@@ -97,7 +97,7 @@ export function CancellationPolicy(props: PaymentTermsProps) {
   const {t} = useTranslation()
   const event = {billingCutoffHours: billingCutoff, timestamp: startOf(times)}
   const billedAt = BillingDate(event, communityProfile).getTime()
-  const now = useClock([billedAt])
+  const isBilledAtOnce = useClock(now => billedAt < now)
   const days = Math.floor(Math.max(0, billingCutoff) / 24)
   const hours = Math.max(0, billingCutoff) % 24
   return (
@@ -106,7 +106,7 @@ export function CancellationPolicy(props: PaymentTermsProps) {
         {t('events:cancellationPolicy')}
       </ZorviTypography>
       <ZorviTypography variant="body2-regular">
-        {billedAt < now ? (
+        {isBilledAtOnce ? (
           t('events:paymentsCollectedImmediatelyNoRefund')
         ) : (
           <TranslatedMarkup

@@ -7,7 +7,7 @@ import {useEventViewer} from '@/model/events/openEvent/useEventViewer'
 import {IsPaidEvent} from '@/model/events/rules/eventPrices'
 import {HumanReadableDateAndTime} from '@/model/events/rules/eventTexts'
 import {BillingDate} from '@/model/events/rules/eventTimes'
-import {useClock} from '@/model/events/useClock'
+import {useClock} from '@/model/time/useClock'
 import {useCommunityProfile} from '@/model/groups/profile/useCommunityProfile'
 import {CurrencyUtils} from '@/model/payments/money/CurrencyUtils'
 import type {PaymentRecord} from '@/model/payments/paymentRecords'
@@ -74,9 +74,9 @@ function Total({event}: {event: EventRecord}) {
   const sumOfAttendees = useSumOfAttendees(event.eventId)
   const profile = useCommunityProfile(communityId)
   const billedAt = BillingDate(event, profile).getTime()
-  const now = useClock([billedAt])
+  const isBilledLater = useClock(now => now < billedAt)
   const {t} = useTranslation()
-  if (now < billedAt) {
+  if (isBilledLater) {
     const time = HumanReadableDateAndTime(billedAt, undefined, event.timezone)
     return <ZorviTypography>{t('events:paymentsCollectedLater', {time})}</ZorviTypography>
   }

@@ -2,11 +2,11 @@ import Ban from 'lucide-react-native/icons/ban'
 import Sprout from 'lucide-react-native/icons/sprout'
 import type {ReactNode} from 'react'
 import {Pressable, StyleSheet, View} from 'react-native'
-import {type EventAttendance, eventEnd, type EventRecord} from '@/model/events/eventRecords'
+import type {EventAttendance, EventRecord} from '@/model/events/eventRecords'
 import {GetEventWaitlist} from '@/model/events/eventWaitlist'
 import {HumanReadableDateAndTimeRange} from '@/model/events/rules/eventTexts'
 import {HasEventEnded, NormalizedName} from '@/model/events/rules/eventTimes'
-import {useClock} from '@/model/events/useClock'
+import {useClock} from '@/model/time/useClock'
 import {useVisibleRolesAttachedToEvent} from '@/model/events/useVisibleRolesAttachedToEvent'
 import type {CommunityState} from '@/model/groups/useCommunityStateQuery'
 import {useTranslation} from '@/translations/useTranslation'
@@ -83,7 +83,7 @@ function LoadedCard({
   const press = usePress(() => onPress?.(eventId, eventPressTiming(event)), usePressGuard())
   const {canceled = false, image, timestamp = 0, timestampEnd = 0, timezone} = event
   const isPrivate = useVisibleRolesAttachedToEvent({communityState, event}) !== null
-  const hasEnded = HasEventEnded(event, useClock([eventEnd(event)]))
+  const hasEnded = useClock(now => HasEventEnded(event, now))
   const showsNew = isNew && !canceled && !hasEnded && timestampEnd > 0
   const hasTags = isPrivate || showsNew || canceled
   const waitlist = canceled ? null : GetEventWaitlist(event, eventAttendance)

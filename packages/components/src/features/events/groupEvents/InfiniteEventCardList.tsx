@@ -10,7 +10,8 @@ import {
   type CommunityEventsPage,
   useCommunityEventsQuery,
 } from '@/model/events/queries/useCommunityEventsQuery'
-import {useClock} from '@/model/events/useClock'
+import {startOfDay} from '@/model/time/dates'
+import {findLastPassed, useClock} from '@/model/time/useClock'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
 import {useGroupVersionCheck} from '@/model/groups/useGroupVersionCheck'
@@ -90,7 +91,8 @@ function LoadedList({pages}: LoadedListProps) {
     usePendingCommunityEventsQuery({communityId, enabled: true, logger}).data?.length ?? 0
   const events = useMemo(() => pages.flatMap(page => page.events), [pages])
   // The tab stays open for days: what was on is over then.
-  const now = useClock(useMemo(() => events.flatMap(startAndEnd), [events]))
+  const moments = useMemo(() => events.flatMap(startAndEnd), [events])
+  const now = useClock(time => Math.max(startOfDay(time), findLastPassed(moments, time)))
   const {defaultScrollIndex, items, stickyIndices} = useMemo(
     () => buildEventList({pages, pendingCount, searchText}, now),
     [now, pages, pendingCount, searchText],

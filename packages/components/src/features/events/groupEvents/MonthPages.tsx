@@ -1,14 +1,7 @@
 import {type Ref, useImperativeHandle, useRef, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
-import {useClock} from '@/model/events/useClock'
-import {
-  addDays,
-  addMonths,
-  dayText,
-  daysOfMonth,
-  startOfDay,
-  startOfMonth,
-} from '@/model/time/dates'
+import {useToday} from '@/model/time/useClock'
+import {addMonths, dayText, daysOfMonth, startOfMonth} from '@/model/time/dates'
 import {TranslationEngine} from '@/translations/TranslationEngine'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {InertView} from '@/ui/focus/InertView'
@@ -33,15 +26,6 @@ const monthsBack = 240
 const monthsAhead = 60
 const keyOfMonth = (month: number) => String(month)
 
-/** The tab stays open overnight, for weeks at most. */
-const useToday = () => {
-  const [midnights] = useState(() => {
-    const today = startOfDay(Date.now())
-    return Array.from({length: 60}, (_, days) => addDays(today, days + 1))
-  })
-  return dayText(useClock(midnights))
-}
-
 /** Months side by side, a page each. */
 export function MonthPages({markedDays, onDayPress, onMonthChange, ref, width}: MonthPagesProps) {
   const list = useRef<FlatList<number>>(null)
@@ -51,7 +35,7 @@ export function MonthPages({markedDays, onDayPress, onMonthChange, ref, width}: 
       addMonths(current, index - monthsBack),
     )
   })
-  const today = useToday()
+  const today = dayText(useToday())
   const [shownIndex, setShownIndex] = useState(monthsBack)
   useImperativeHandle(ref, () => ({
     scrollToMonth: month => {

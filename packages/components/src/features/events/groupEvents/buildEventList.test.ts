@@ -2,7 +2,7 @@ import type {EventRecord} from '@/model/events/eventRecords'
 import {startOfDay} from '@/model/time/dates'
 import {HOUR} from '@/model/time/durations'
 import {startTranslations} from '@/translations/startTranslations'
-import {buildEventList, findRowOfTime} from './buildEventList'
+import {buildEventList, findRowOfTime, keyOfItem} from './buildEventList'
 
 beforeAll(() => startTranslations())
 
@@ -83,9 +83,19 @@ it.each([
   ['the top of an empty list', [], 'listHeader'],
 ])('opens at %s', (_, events, expected) => expect(build(events).opensAt).toBe(expected))
 
-it('says a day once, also when a part of it is over', () => {
-  const {rows} = build([event('breakfast', -4), tonight])
-  expect(rows.filter(row => row === 'Wednesday, Jun 10')).toHaveLength(1)
+it('names today above what is over and above what comes', () => {
+  const {items, rows} = build([event('breakfast', -4), event('brunch', -3), tonight])
+  expect(rows).toEqual([
+    'listHeader',
+    '# past',
+    'Wednesday, Jun 10',
+    'breakfast',
+    'brunch',
+    '# upcoming',
+    'Wednesday, Jun 10',
+    'tonight',
+  ])
+  expect(new Set(items.map(keyOfItem)).size).toBe(items.length)
 })
 
 it('ends an event without an end after three hours', () => {

@@ -7,7 +7,7 @@ export type EventListSection = 'now' | 'past' | 'pending' | 'upcoming'
 
 export type EventListItem =
   | {event: EventRecord; eventId: string; kind: 'event'}
-  | {kind: 'day'; label: string; start: number}
+  | {kind: 'day'; label: string; section: EventListSection; start: number}
   | {kind: 'listHeader'}
   | {kind: 'pendingList'}
   | {kind: 'section'; section: EventListSection}
@@ -37,15 +37,16 @@ function* walkBack(pages: EventListInputs['pages']) {
 const sortIntoSections = ({pages, searchText}: EventListInputs, now: number) => {
   const wanted = NormalizeForSearch(searchText)
   const sections: Sections = {now: [], past: [], upcoming: []}
-  let lastDay = 0
+  const lastDays = {past: 0, upcoming: 0}
   for (const {event, eventId} of walkBack(pages)) {
     const {name, timestamp: start = 0} = event
     if (!start || (wanted && !NormalizeForSearch(name).includes(wanted))) continue
-    const section = eventEnd(event) < now ? 'past' : start > now ? 'upcoming' : 'now'
+    const section = eventEnd(event) <= now ? 'past' : start > now ? 'upcoming' : 'now'
     const day = startOfDay(start)
-    if (section !== 'now' && day !== lastDay) {
-      lastDay = day
-      sections[section].push({kind: 'day', label: EventListViewLabel(day), start: day})
+    if (section !== 'now' && day !== lastDays[section]) {
+      lastDays[section] = day
+      const label = EventListViewLabel(day, now)
+      sections[section].push({kind: 'day', label, section, start: day})
     }
     sections[section].push({event, eventId, kind: 'event'})
   }
@@ -85,7 +86,7 @@ export const buildEventList = (inputs: EventListInputs, now = Date.now()) => {
 export const keyOfItem = (item: EventListItem) => {
   switch (item.kind) {
     case 'day':
-      return `day ${item.start}`
+      return `${item.section} ${item.start}`
     case 'event':
       return item.eventId
     case 'section':

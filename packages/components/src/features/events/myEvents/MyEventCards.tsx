@@ -1,14 +1,19 @@
 import {useQueryClient} from '@tanstack/react-query'
-import {useEffect, useState} from 'react'
+import {useEffect, useMemo, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
-import type {EventRecord} from '@/model/events/eventRecords'
-import {type MyEventsFilter, useMyEventsQuery} from '@/model/events/queries/useMyEventsQuery'
+import {eventEnd, type EventRecord} from '@/model/events/eventRecords'
+import {
+  type MyEventsFilter,
+  MyEventsQueryKey,
+  useMyEventsQuery,
+} from '@/model/events/queries/useMyEventsQuery'
 import {CommunityProfilesFirebase} from '@/model/groups/profile/CommunityProfilesFirebase'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {findLastPassed, useClock} from '@/model/time/useClock'
 import {useTranslation} from '@/translations/useTranslation'
 import {Spinner} from '@/ui/buttons/Spinner'
 import {ZorviCard} from '@/ui/cards/ZorviCard'
@@ -40,8 +45,25 @@ const useMyEvents = (filter: MyEventsFilter) => {
   // They come together: what waits stands above and would push the events down.
   const isWaiting = own.isLoading || pending.isLoading
   const hasPending = filter === 'upcoming' && !isWaiting && !!pending.data?.pendingEvents?.length
-  const events = (!isWaiting && own.data?.myEvents) || noEvents
+  const events = useWithoutEnded((!isWaiting && own.data?.myEvents) || noEvents, filter)
   return {events, hasPending, isWaiting}
+}
+
+/** What ends while the screen is open is no longer upcoming, and stands among the past events then. */
+const useWithoutEnded = (events: EventRecord[], filter: MyEventsFilter) => {
+  const queryClient = useQueryClient()
+  const ends = useMemo(
+    () => (filter === 'upcoming' ? events.map(event => eventEnd(event)) : []),
+    [events, filter],
+  )
+  const lastEnd = useClock(now => findLastPassed(ends, now))
+  useEffect(() => {
+    if (lastEnd) void queryClient.invalidateQueries({queryKey: MyEventsQueryKey('past')})
+  }, [lastEnd, queryClient])
+  return useMemo(
+    () => (lastEnd ? events.filter(event => eventEnd(event) > lastEnd) : events),
+    [events, lastEnd],
+  )
 }
 
 function Outline({filter}: MyEventCardsProps) {

@@ -11,6 +11,7 @@ import {SharedEventUtils} from '@/model/events/SharedEventUtils'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {useGroupFeedQuery} from '@/model/groups/useGroupFeedQuery'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {useToday} from '@/model/time/useClock'
 import {t} from '@/translations/translate'
 import {useTranslation} from '@/translations/useTranslation'
 import {RetryNote} from '@/ui/layout/notes/RetryNote'
@@ -95,7 +96,7 @@ function Title() {
 
 function DayHeader({time}: {time: number}) {
   const {t} = useTranslation()
-  const name = nameOfDay(time)
+  const name = nameOfDay(time, useToday())
   return (
     <ZorviTypography color={NewPalette.grey[500]} style={styles.day} variant="body1-medium">
       {name ? t(name) : SharedEventUtils.HumanReadableDate(time)}

@@ -31,5 +31,5 @@ it.each([
   [at(7, 23, 59), undefined],
   [at(10, 0), undefined],
 ])('on 9 March, names %s %s', (time, name) => {
-  expect(nameOfDay(+time, at(9, 0, 5))).toBe(name)
+  expect(nameOfDay(+time, +at(9, 0, 5))).toBe(name)
 })

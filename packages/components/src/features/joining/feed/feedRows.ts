@@ -1,10 +1,8 @@
 import type {GroupFeedItem, GroupFeedPage} from '@/model/groups/useGroupFeedQuery'
+import {daysBetween, isSameDay} from '@/model/time/dates'
 
 /** A day's header, told by a time of that day, or an item below it. */
 export type FeedRow = {dayOf: number} | {item: GroupFeedItem}
-
-const isSameDay = (one: number, other: number) =>
-  new Date(one).toDateString() === new Date(other).toDateString()
 
 /** The days run on from one page to the next. */
 export const feedRows = (pages: readonly GroupFeedPage[]): FeedRow[] => {
@@ -20,9 +18,9 @@ export const feedRows = (pages: readonly GroupFeedPage[]): FeedRow[] => {
   return rows
 }
 
-/** Told apart by the calendar, which has days of 23 and of 25 hours. */
-export const nameOfDay = (time: number, now = new Date()) => {
-  const yesterday = new Date(now.getFullYear(), now.getMonth(), now.getDate() - 1)
-  if (isSameDay(time, now.getTime())) return 'shared:today'
-  return isSameDay(time, yesterday.getTime()) ? 'shared:yesterday' : undefined
+const namesOfDays = {0: 'shared:today', 1: 'shared:yesterday'} as const
+
+export const nameOfDay = (time: number, now: number) => {
+  const daysAgo = daysBetween(time, now)
+  return daysAgo === 0 || daysAgo === 1 ? namesOfDays[daysAgo] : undefined
 }

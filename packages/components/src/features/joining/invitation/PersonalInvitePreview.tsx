@@ -6,7 +6,6 @@ import type {PersonalInvite} from '@/model/invites/personalInvite'
 import {PaymentsFirebase} from '@/model/payments/PaymentsFirebase'
 import {selectStripeMembershipTiers} from '@/model/payments/stripeSelectors'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
-import {DAY} from '@/model/time/durations'
 import {useTranslation} from '@/translations/useTranslation'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TextStyles} from '@/ui/look/textStyles'
@@ -26,9 +25,6 @@ const useMembershipTier = (planId: string) => {
   return useSelector(selectStripeMembershipTiers)[planId] ?? null
 }
 
-const freeTrialDays = ({freeTrialDurationDays = 0, freeTrialEnd = 0}) =>
-  freeTrialEnd ? Math.trunc((freeTrialEnd - Date.now()) / DAY) : freeTrialDurationDays
-
 type InviteMembershipProps = {invite: PersonalInvite; style?: StyleProp<ViewStyle>}
 
 /** The membership plan that comes with an invitation, and how long it is free. */
@@ -41,7 +37,11 @@ export function InviteMembership({invite: {membership = {}}, style}: InviteMembe
       <ZorviTypography role="heading" style={TextStyles.bold}>
         {t('memberships:yourMembershipTier')}
       </ZorviTypography>
-      <MemberFacingMembershipTier freeTrialNumDays={freeTrialDays(membership)} plan={plan} />
+      <MemberFacingMembershipTier
+        freeTrialEnd={membership.freeTrialEnd || undefined}
+        freeTrialNumDays={membership.freeTrialDurationDays}
+        plan={plan}
+      />
     </View>
   )
 }

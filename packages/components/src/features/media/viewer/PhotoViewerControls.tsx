@@ -8,6 +8,7 @@ import {shortenedHumanReadableTime} from '@/model/chat/chatTimes'
 import {isLocalAddress, type MediaRecord} from '@/model/media/mediaRecords'
 import {MediaUtils} from '@/model/media/MediaUtils'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {useToday} from '@/model/time/useClock'
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
@@ -37,8 +38,11 @@ export type PhotoViewerControlsProps = Pick<
 }
 
 /** One that is still on its way was taken just now. */
-const describeTime = ({creationTimestamp = Date.now()}: MediaRecord) =>
-  shortenedHumanReadableTime(new Date(creationTimestamp))
+const useTimeText = ({creationTimestamp}: MediaRecord) => {
+  const today = useToday()
+  const [openedAt] = useState(() => Date.now())
+  return shortenedHumanReadableTime(new Date(creationTimestamp ?? openedAt), today)
+}
 
 /** Stands under a photo or video: whose it is, and what can be done with it. */
 export function PhotoViewerControls({
@@ -66,6 +70,7 @@ export function PhotoViewerControls({
   const [isSaving, setIsSaving] = useState(false)
   const {ownerId = ''} = media
   const owner = useUserProfile(ownerId)
+  const time = useTimeText(media)
   const goneName = useGoneName(ownerId)
   const properties = useMemo(
     () => imageEventProperties(media, {albumId, communityId, context, threadId, threadType}),
@@ -132,7 +137,7 @@ export function PhotoViewerControls({
               numberOfLines={1}
               variant="body2-regular"
             >
-              {describeTime(media)}
+              {time}
             </ZorviTypography>
           </View>
         </FadingPressable>

@@ -1,4 +1,3 @@
-import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
@@ -12,6 +11,7 @@ import {useOpenRecordLink} from '@/model/navigation/links/useOpenRecordLink'
 import type {InboxNotification} from '@/model/notifications/inbox/inboxNotification'
 import {useReadInboxNotificationMutation} from '@/model/notifications/inbox/useReadInboxNotificationMutation'
 import {selectIsZorviAdmin} from '@/model/store/uiSelectors'
+import {useClock} from '@/model/time/useClock'
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {Squircle} from '@/ui/cards/Squircle'
@@ -45,7 +45,9 @@ export function InboxNotificationItem(props: {inboxNotification: InboxItem; test
   } = inboxNotification
   const logger = useLoggingService()
   const needsNewerCode = useMinCodeVersion()
-  const [now] = useState(Date.now)
+  const age = useClock(now =>
+    lastModifiedAt ? getAbbreviatedLastActivityString(now, lastModifiedAt) : '',
+  )
   const openLink = useOpenRecordLink()
   const showSnackbar = useShowSnackbar()
   const {t} = useTranslation()
@@ -76,7 +78,7 @@ export function InboxNotificationItem(props: {inboxNotification: InboxItem; test
             {inboxNotification.title}
           </ZorviTypography>
           <ZorviTypography color={NewPalette.grey[500]} numberOfLines={1} variant="body2-regular">
-            {lastModifiedAt ? getAbbreviatedLastActivityString(now, lastModifiedAt) : ''}
+            {age}
           </ZorviTypography>
         </View>
         {inboxNotification.body ? <ZorviMarkdown text={inboxNotification.body} /> : null}

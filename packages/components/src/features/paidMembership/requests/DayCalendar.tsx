@@ -3,6 +3,7 @@ import ChevronRight from 'lucide-react-native/icons/chevron-right'
 import {useRef, useState} from 'react'
 import {Pressable, StyleSheet, View} from 'react-native'
 import {addMonths, dayText, daysOfMonth, startOfMonth} from '@/model/time/dates'
+import {useToday} from '@/model/time/useClock'
 import {TranslationEngine} from '@/translations/TranslationEngine'
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
@@ -121,7 +122,7 @@ function Month({
 }: DayCalendarProps & {month: number}) {
   const {days, firstWeekday} = daysOfMonth(month)
   const {language} = TranslationEngine
-  const [today] = useState(() => dayText(Date.now()))
+  const today = dayText(useToday())
   const colorOf = (day: string) => {
     if (day === selectedDay) return NewPalette.white
     if (day < firstDay || day > lastDay) return NewPalette.grey[200]

@@ -7,6 +7,7 @@ import {PaidMembershipStatus} from '@/model/payments/membershipRecords'
 import {ResolvePaidMembershipStatus} from '@/model/payments/membershipRules'
 import {useGroupMembershipStatuses} from '@/model/payments/useGroupMembershipStatuses'
 import {addDays, addMonths, dayText, startOfDayText} from '@/model/time/dates'
+import {useToday} from '@/model/time/useClock'
 import {TranslationEngine} from '@/translations/TranslationEngine'
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
@@ -46,7 +47,7 @@ function TrialEnd({communityId, end, memberId}: TrialEndProps) {
   const {isPending, mutate} = useFreeTrialOverrideMutation({communityId, userId: memberId})
   useSendingMark(isPending)
   const [isOpen, setIsOpen] = useState(false)
-  const [today] = useState(Date.now)
+  const today = useToday()
 
   const chooseDay = (day: string) => {
     mutate(startOfDayText(day), {

@@ -1,7 +1,8 @@
 import {StyleSheet, View} from 'react-native'
 import type {MembershipPlanRecord} from '@/model/payments/membershipRecords'
 import {SharedMembershipTierUtils} from '@/model/payments/membershipRules'
-import {addDays, dayText} from '@/model/time/dates'
+import {addDays, dayText, daysBetween} from '@/model/time/dates'
+import {useToday} from '@/model/time/useClock'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
@@ -14,6 +15,8 @@ export type AdditionalLineItem = {color?: string; label: string; value: string}
 
 type MemberFacingMembershipTierProps = {
   additionalLineItems?: readonly AdditionalLineItem[]
+  /** Where the trial ends on a certain day, whenever it begins. */
+  freeTrialEnd?: number
   freeTrialNumDays?: number
   plan: MembershipPlanRecord | null | undefined
   selected?: boolean
@@ -23,11 +26,11 @@ type MemberFacingMembershipTierProps = {
 
 /** From this length on a trial is told by its last day. */
 const longTrial = 35
-const lastDayOfTrial = (days: number) => dayText(addDays(Date.now(), days))
 
 /** A plan as members see it. */
 export function MemberFacingMembershipTier({
   additionalLineItems = [],
+  freeTrialEnd,
   freeTrialNumDays = 0,
   plan,
   selected = false,
@@ -54,7 +57,7 @@ export function MemberFacingMembershipTier({
         </ZorviTypography>
       )}
       <View style={styles.gap} />
-      {!showPriceOnly && <FreeTrialLine days={freeTrialNumDays} />}
+      {!showPriceOnly && <FreeTrialLine days={freeTrialNumDays} end={freeTrialEnd} />}
       {hasPrice && <MembershipTierLineItems plan={plan} />}
       {additionalLineItems.map(({color, label, value}) =>
         label && value ? (
@@ -65,8 +68,11 @@ export function MemberFacingMembershipTier({
   )
 }
 
-function FreeTrialLine({days}: {days: number}) {
+function FreeTrialLine(props: {days: number; end: number | undefined}) {
   const {t} = useTranslation()
+  const today = useToday()
+  const {end = addDays(today, props.days)} = props
+  const days = daysBetween(today, end)
   if (days <= 0) return null
   return days < longTrial ? (
     <LineItem
@@ -74,7 +80,7 @@ function FreeTrialLine({days}: {days: number}) {
       value={t('memberships:freeTrialDays', {count: days})}
     />
   ) : (
-    <LineItem description={t('memberships:freeTrialEnds')} value={lastDayOfTrial(days)} />
+    <LineItem description={t('memberships:freeTrialEnds')} value={dayText(end)} />
   )
 }
 

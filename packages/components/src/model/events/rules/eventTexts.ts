@@ -41,8 +41,8 @@ const isElsewhere = (viewerZone: string, eventZone?: string) =>
   !!eventZone && !isSameZone(viewerZone, eventZone)
 
 /** Above a day's events in a list; the current year goes without saying. */
-export const EventListViewLabel = (start: number) => {
-  const isThisYear = new Date(start).getFullYear() === new Date().getFullYear()
+export const EventListViewLabel = (start: number, now = Date.now()) => {
+  const isThisYear = new Date(start).getFullYear() === new Date(now).getFullYear()
   return format(start, isThisYear ? 'dayLabel' : 'dayLabelWithYear')
 }
 

@@ -2,6 +2,7 @@ import {useMemo} from 'react'
 import {type StyleProp, View, type ViewStyle} from 'react-native'
 import {useSelector} from 'react-redux'
 import {selectActiveCommunityMembers} from '@/model/members/memberSelectors'
+import {useToday} from '@/model/time/useClock'
 import {t} from '@/translations/translate'
 import {BadgesApi} from '../../badges/BadgesApi'
 import type {CommunityBadges} from '../../badges/communityBadges'
@@ -15,7 +16,11 @@ type RecentMembershipMembersProps = {communityId: string; style?: StyleProp<View
 export function RecentMembershipMembers({communityId, style}: RecentMembershipMembersProps) {
   const members = useSelector(selectActiveCommunityMembers)
   const {data: badges = noBadges} = BadgesApi.useCommunityBadges(communityId)
-  const userIds = useMemo(() => findRecentSupporters(members, badges), [badges, members])
+  const today = useToday()
+  const userIds = useMemo(
+    () => findRecentSupporters(members, badges, today),
+    [badges, members, today],
+  )
   if (userIds.length === 0) return null
   return (
     <View style={style}>

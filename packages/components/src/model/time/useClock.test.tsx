@@ -1,0 +1,67 @@
+import {act, render, screen} from '@testing-library/react-native'
+import {AppState, type AppStateStatus, Text} from 'react-native'
+import {startOfDay} from './dates'
+import {HOUR, MINUTE, SECOND} from './durations'
+import {findLastPassed, useClock, useToday} from './useClock'
+
+const midnight = startOfDay(Date.parse('2026-06-10T12:00:00Z'))
+let changeApp: ((state: AppStateStatus) => void) | undefined
+
+beforeEach(() => {
+  jest.useFakeTimers({now: midnight - 90 * SECOND})
+  jest.spyOn(AppState, 'addEventListener').mockImplementation((_, listener) => {
+    changeApp = listener
+    return {remove: () => (changeApp = undefined)} as ReturnType<typeof AppState.addEventListener>
+  })
+})
+afterEach(() => {
+  jest.useRealTimers()
+  jest.restoreAllMocks()
+})
+
+const drawings: string[] = []
+function Day() {
+  const text = useToday() === midnight ? 'new day' : 'old day'
+  drawings.push(text)
+  return <Text>{text}</Text>
+}
+const Age = () => <Text>{useClock(now => Math.floor((now - midnight) / MINUTE))}</Text>
+
+it('draws again in the minute in which its answer changes, and then alone', async () => {
+  drawings.length = 0
+  const {unmount} = await render(
+    <>
+      <Day />
+      <Age />
+    </>,
+  )
+  await act(() => jest.advanceTimersByTime(89 * SECOND))
+  expect(drawings).toEqual(['old day'])
+  await act(() => jest.advanceTimersByTime(1 * SECOND + 1))
+  expect(screen.getByText('0')).toBeOnTheScreen()
+  await act(() => jest.advanceTimersByTime(5 * MINUTE))
+  expect(screen.getByText('5')).toBeOnTheScreen()
+  expect(drawings).toEqual(['old day', 'new day'])
+  await unmount()
+  expect(changeApp).toBeUndefined()
+})
+
+it('rests in the background, and is right again on coming back', async () => {
+  await render(<Age />)
+  await act(() => changeApp?.('background'))
+  await act(() => jest.advanceTimersByTime(3 * HOUR))
+  expect(screen.getByText('-2')).toBeOnTheScreen()
+  await act(() => changeApp?.('active'))
+  expect(screen.getByText('178')).toBeOnTheScreen()
+  await act(() => jest.advanceTimersByTime(MINUTE + 1))
+  expect(screen.getByText('179')).toBeOnTheScreen()
+})
+
+it.each([
+  [4, 0],
+  [5, 5],
+  [8, 5],
+  [30, 20],
+])('finds at %i the last moment that has come: %i', (now, expected) =>
+  expect(findLastPassed([20, 5], now)).toBe(expected),
+)
