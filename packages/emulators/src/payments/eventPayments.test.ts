@@ -1,4 +1,4 @@
-import {DAY, MINUTE} from '../durations.ts'
+import {DAY, HOUR, MINUTE} from '../durations.ts'
 import type {Attendance, EventRecord} from '../events/eventRecords.ts'
 import type {EventPayment} from '../events/prices.ts'
 import {saveEvent} from '../events/saveEvent.ts'
@@ -299,6 +299,15 @@ it('reminds whoever leaves the group of what their place will cost', async () =>
   expect(printed.slice(notices).join()).not.toContain('charged')
 })
 
+it('reminds whoever is banned of what an event that is over will cost', async () => {
+  add({billingCutoffHours: 24})
+  await buy(member)
+  // It came earlier than they were told, which leaves them a day.
+  add({billingCutoffHours: 24, timestamp: Date.now() - DAY / 2})
+  await call(leader, 'members-banMember', {communityId: group, memberId: member})
+  expect(printed.at(-1)).toContain('no longer in the group, and keep your place here')
+})
+
 it('charges nobody’s card more than they were told, whatever the hosts change', async () => {
   add({billingCutoffHours: 24})
   await buy(member, {guests: {ann: {fullName: 'Ann', order: 1}}})
@@ -322,6 +331,28 @@ it('charges whoever waits once they have a place', async () => {
   expect([amounts(other), amounts(member)]).toEqual([[1000], []])
   await leave(other, leader)
   expect(amounts(member)).toEqual([1000])
+})
+
+it.each([
+  ['asks nobody to pay who got a place after the start', 'later', 30 * MINUTE, HOUR, []],
+  ['charges who got a place before the start', 'earlier', -2 * DAY, -3 * DAY, [1000]],
+])('%s, also if the event is moved to %s', async (_, _to, placed, moved, charged) => {
+  const start = Date.now() + 30 * DAY
+  const event = {attendanceCapacity: 1, billingCutoffHours: 24}
+  add({...event, timestamp: start})
+  await buy(other)
+  await buy(member)
+  const at = (time: number) => {
+    jest.spyOn(Date, 'now').mockReturnValue(time)
+    settleEventPayments(world)
+  }
+  at(start + placed)
+  add({...event, attendanceCapacity: 2, timestamp: start})
+  const isLate = printed.join().includes('charged only if you are checked in')
+  expect(isLate).toBe(charged.length === 0)
+  add({...event, attendanceCapacity: 2, timestamp: start + moved})
+  at(start + placed + DAY)
+  expect(amounts(member)).toEqual(charged)
 })
 
 it('holds no money of whoever loses the last place while paying', async () => {

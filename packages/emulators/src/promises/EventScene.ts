@@ -30,6 +30,8 @@ class Guest {
   /** They need not pay: hosts let them in, or it cost them nothing. */
   isFree = false
   isGone = false
+  /** Their place came once the event had begun: they pay if they are there. */
+  isLate = false
   /** 0 for members, nothing for strangers */
   outsideSince?: number
   placedSince = 0

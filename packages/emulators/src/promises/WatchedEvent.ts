@@ -79,6 +79,7 @@ export class WatchedEvent extends EventScene {
   private noteNewDate() {
     for (const name of guestNames) {
       const guest = this.guest(name)
+      guest.isLate = false
       if (guest.told && guest.told.until <= clock.time) guest.redatedAt = clock.time
     }
   }
@@ -86,11 +87,17 @@ export class WatchedEvent extends EventScene {
   private follow(name: string, hasPlace: boolean) {
     const guest = this.guest(name)
     if (this.isHost(name) || (!guest.told && name !== this.buyer)) guest.isFree = true
-    if (!hasPlace && !this.isHost(name)) guest.placedSince = 0
-    else guest.placedSince ||= clock.time
+    if (!hasPlace && !this.isHost(name)) Object.assign(guest, {isLate: false, placedSince: 0})
+    else if (guest.placedSince === 0) {
+      guest.placedSince = clock.time
+      guest.isLate = this.start <= clock.time && name !== this.buyer
+    }
+    if (this.findNotice(name, /only if you are checked in/)) guest.isLate = true
     if (this.read(`communityMembers/${this.groupId}/${name}`)) guest.outsideSince = 0
     else if (guest.outsideSince === 0) guest.outsideSince = clock.time
-    if (!this.isComing(name)) Object.assign(guest, {isFree: false, told: undefined})
+    // Whoever is taken off after the end, and put back, has still paid.
+    const staysPaid = this.isOver() && this.paidBy(name) > 0
+    if (!this.isComing(name) && !staysPaid) Object.assign(guest, {isFree: false, told: undefined})
     this.followDay(name)
     if (hasPlace && this.wasSpared(name)) Object.assign(guest, {isFree: true, told: undefined})
   }
@@ -110,7 +117,7 @@ export class WatchedEvent extends EventScene {
 
   private judgeCharge({capturesLater, paymentMethodId = '', purpose}: Intent, placed: string[]) {
     const name = String(purpose?.userId)
-    const {isGone, outsideSince, placedSince, redatedAt, told} = this.guest(name)
+    const {isGone, isLate, outsideSince, redatedAt, told} = this.guest(name)
     const [paid, expected] = [this.paidBy(name), this.priceTold(name)]
     const fact = `${name} paid ${money(paid)}, and was told ${money(expected)}`
     this.promise('nobody pays more than they were told', paid <= expected, fact)
@@ -127,7 +134,7 @@ export class WatchedEvent extends EventScene {
     this.promise('whoever deleted their account isn’t charged', !isGone || this.isOver(), fact)
     const isUsable = Boolean(isAttached || capturesLater || isGone)
     this.promise('a card that was replaced isn’t charged', isUsable, fact)
-    const hadPlace = placedSince <= this.start || this.answerOf(name).checkedIn === true
+    const hadPlace = !isLate || this.answerOf(name).checkedIn === true
     this.promise('a place got after the start isn’t charged by itself', hadPlace, fact)
     const hasDate = !redatedAt || this.findNotice(name, /new date|charged again/, redatedAt)
     this.promise('a new date after the end charges nobody unasked', Boolean(hasDate), fact)
@@ -135,7 +142,7 @@ export class WatchedEvent extends EventScene {
   }
 
   private judgeGuest(name: string, hasPlace: boolean) {
-    const {isFree, placedSince, told} = this.guest(name)
+    const {isFree, isLate, placedSince, told} = this.guest(name)
     const paid = this.paidBy(name)
     const debts = this.debtsOf(name)
     const fact = `${name} has paid ${money(paid)} and owes ${debts.length} times`
@@ -160,8 +167,7 @@ export class WatchedEvent extends EventScene {
     if (!hasPlace || !isPriced || isFree) return
     this.promise('who has a paid place has paid, or there is a reason', told !== undefined, fact)
     // An event that was moved to this moment charges a day later.
-    const isDue =
-      this.start + 2 * DAY < clock.time && placedSince <= this.start && this.priceTold(name) > 0
+    const isDue = this.start + 2 * DAY < clock.time && !isLate && this.priceTold(name) > 0
     const isSettled = paid > 0 || debts.length > 0
     this.promise('who had a place has paid, or owes it', !isDue || isSettled, fact)
   }
@@ -181,7 +187,11 @@ export class WatchedEvent extends EventScene {
 
     if (!isComing || told || isCanceled || this.isHost(name) || this.isOver()) return
     const price = this.priceShown(name)
-    this.promise('hosts read no price beside who owes nothing', price === 0, money(price))
+    this.promise(
+      'hosts read no price beside who owes nothing',
+      price === 0,
+      `${name}: ${money(price)}`,
+    )
   }
 
   /** What stands beside a name in the list of those who come. */

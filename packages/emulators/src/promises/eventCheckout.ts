@@ -100,6 +100,7 @@ async function finish(
   if (refused) return
   Object.assign(scene.guest(name), {
     isFree: false,
+    isLate: false,
     outsideSince: undefined,
     redatedAt: undefined,
     told: {

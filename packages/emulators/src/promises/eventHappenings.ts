@@ -242,13 +242,21 @@ const ofEvent: Happening[] = [
   {
     kind: '',
     make: (_, pick) => {
-      const hours = pick([1, 12, 48, 120, 240])
+      const hours = pick([0.5, 1, 12, 48, 120, 240])
       return {
         run: scene => scene.edit({timestamp: clock.time + hours * HOUR}),
         words: `the event is moved to ${hours} hours from now`,
       }
     },
     often: 6,
+  },
+  {
+    kind: '',
+    make: () => ({
+      run: scene => scene.pass(Math.max(0, scene.start - clock.time) / HOUR + 0.5),
+      words: 'time passes until half an hour after the start',
+    }),
+    often: 4,
   },
   {
     kind: 'changes places',

@@ -41,8 +41,11 @@ export type Hold = {
   listPriceInCents?: number
   /** what stood in the list for who still waited when the event was over */
   payment?: EventPayment
-  /** Since when they have a place, where they had none at first; 0 while they wait, or host. */
-  placedAt?: number
+  /**
+   * Where they had none at first: they wait for one, or host; or they got one once the event had begun, and
+   * were told that they pay only if they are there.
+   */
+  place?: 'awaited' | 'late'
 }
 
 /** Stands in the hold of a party that has nothing to pay. */

@@ -11,17 +11,16 @@ const party: PartyFacts = {
   isCheckedIn: false,
   isClosed: false,
   isHost: false,
+  isLate: false,
   isOver: false,
   isRegistered: true,
   money: 'promised',
   now: 50,
-  placedAt: 0,
   priceInCents: 1000,
-  startsAt: start,
 }
 const over = {isOver: true, now: end + 1}
 const closed = {...over, isClosed: true}
-const late = {now: start + 1, placedAt: start + 1}
+const late = {isLate: true, now: start + 1}
 
 it.each<[PartyPhase, string, Partial<PartyFacts>]>([
   ['promised', 'can cancel until the day that they were told', {now: 89}],
@@ -40,7 +39,6 @@ it.each<[PartyPhase, string, Partial<PartyFacts>]>([
   ['displaced', 'has lost one whose payment was refused', {hasPlace: false, money: 'refused'}],
   ['displaced', 'waits with money held on their card', {hasPlace: false, money: 'held'}],
   ['abandoned', 'has no account', {hasAccount: false, hasPlace: false, money: 'taken'}],
-  ['due', 'had a place at the start', {now: start + 1, placedAt: start}],
   ['late', 'got one only then', late],
   ['due', 'got one only then, and is there', {...late, isCheckedIn: true}],
   ['spared', 'got one only then, for nothing', {...late, priceInCents: 0}],
@@ -49,7 +47,7 @@ it.each<[PartyPhase, string, Partial<PartyFacts>]>([
   ['kept', 'is taken off after the event', {...over, isRegistered: false, money: 'taken'}],
   ['gone', 'is taken off after it, and never paid', {...closed, isRegistered: false}],
   ['closing', 'still waits when it is over', {...over, hasPlace: false}],
-  ['closing', 'came too late when it is over', {...over, placedAt: start + 1}],
+  ['closing', 'came too late when it is over', {...over, isLate: true}],
   ['closed', 'was at an event that is over', {...closed, money: 'taken'}],
   ['reopened', 'comes to one whose date is put right', {isClosed: true}],
 ])('%s: who %s', (phase, _, facts) => expect(findPartyPhase({...party, ...facts})).toBe(phase))

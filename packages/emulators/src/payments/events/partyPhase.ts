@@ -9,6 +9,8 @@ export type PartyFacts = {
   /** The event was over at the last look. */
   isClosed: boolean
   isHost: boolean
+  /** Their place came once the event had begun. */
+  isLate: boolean
   isOver: boolean
   /** The event takes place, and they come to it with the ticket that they agreed to pay for. */
   isRegistered: boolean
@@ -18,11 +20,8 @@ export type PartyFacts = {
    */
   money: 'asked' | 'held' | 'none' | 'promised' | 'refused' | 'taken'
   now: number
-  /** since when they have a place; 0 for those who had one from the beginning */
-  placedAt: number
   /** what they owe for the party as it is now */
   priceInCents: number
-  startsAt: number
 }
 
 /** What has to happen with a party's money. */
@@ -91,7 +90,7 @@ export function findPartyPhase(party: PartyFacts): PartyPhase {
   if (!isRegistered) return isOver && money === 'taken' ? 'kept' : 'gone'
   if (isClosed) return 'closed'
 
-  const isLate = party.placedAt > party.startsAt && !isCheckedIn
+  const isLate = party.isLate && !isCheckedIn
   const isUnpaid = money === 'held' || money === 'promised'
   if (isOver && !(isUnpaid && hasPlace && !isHost && !isLate)) return 'closing'
 

@@ -86,13 +86,12 @@ export function readParty(database: Database, eventId: string, userId: string, h
     isCheckedIn: answer?.checkedIn === true,
     isClosed: hold.isOver === true,
     isHost: false,
+    isLate: false,
     isOver: event ? eventEnd(event) < now : hold.isOver === true,
     isRegistered: false,
     money: findMoney(hold, intent, payment),
     now,
-    placedAt: 0,
     priceInCents: 0,
-    startsAt: event?.timestamp ?? 0,
   }
   const isSettled = facts.money === 'none' || (facts.isClosed && facts.isOver)
   // The rest costs a look at all other guests.
@@ -113,8 +112,8 @@ export function readParty(database: Database, eventId: string, userId: string, h
       billedAt,
       hasPlace: !listWaiting(event, readAttendance(database, eventId)).includes(userId),
       isHost: hostIds(event).includes(userId),
+      isLate: hold.place === 'late' || (hold.place === 'awaited' && (event.timestamp ?? 0) <= now),
       isRegistered,
-      placedAt: hold.placedAt === 0 ? now : (hold.placedAt ?? 0),
       // Hosts may have passed the fees on since.
       priceInCents: Math.min(bill.priceInCents, eventPurposeOf(intent)?.totalInCents ?? Infinity),
     },

@@ -76,7 +76,9 @@ function keep({database}: World, {event, eventId, hold, userId}: ReadParty) {
 
 /** Everything stands as before the end, and whose money that concerns hears of it first. */
 function reopen(world: World, {eventId, hold, userId}: ReadParty) {
-  const {hasLeft = false, isOver: _, payment, ...again} = hold
+  const {hasLeft = false, isOver: _, payment, place, ...rest} = hold
+  // Nobody is late for another date.
+  const again: Hold = {...rest, ...(place === 'awaited' && {place})}
   const path = paymentPath(hold.groupId, eventId, userId)
   world.database.write({
     [holdPath(eventId, userId)]: again,
@@ -104,13 +106,13 @@ const steps: Record<PartyStep, (world: World, party: ReadParty) => void> = {
   spare,
 }
 
-/** Since when they have a place: who waits for one, or hosts, begins anew. */
+/** Whether a place came late is known when it comes: the event may be moved afterwards. */
 function notePlace({database}: World, {eventId, facts, hold, userId}: ReadParty) {
   if (!facts.isRegistered || facts.isClosed) return
-  const placedAt = facts.hasPlace && !facts.isHost ? facts.placedAt : 0
-  const isFirst = facts.hasPlace && !facts.isHost && hold.placedAt === undefined
-  if (isFirst || hold.placedAt === placedAt) return
-  database.write({[`${holdPath(eventId, userId)}/placedAt`]: placedAt})
+  const given = facts.isLate ? 'late' : undefined
+  const place = facts.hasPlace && !facts.isHost ? given : 'awaited'
+  if (place === hold.place) return
+  database.write({[`${holdPath(eventId, userId)}/place`]: place ?? null})
 }
 
 /** Does with a party's money what this moment asks for. */
