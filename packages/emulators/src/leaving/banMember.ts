@@ -1,6 +1,7 @@
 import {endUnanswered} from '../chat/endUnanswered.ts'
 import {banFromEvents} from '../events/leaveEvents.ts'
 import {cancelPurchases} from '../payments/buyMembership.ts'
+import {remindOfKeptPlaces} from '../payments/events/remindOfKeptPlaces.ts'
 import {closePlanRequest} from '../payments/memberships.ts'
 import {leaveGroup} from '../records/groupMembers.ts'
 import {noteTaken, readPermissions} from '../records/membership.ts'
@@ -18,7 +19,7 @@ export function banMember(world: World, groupId: string, userId: string, since =
     // Once they are forgiven, nothing that they were given before lets them in.
     ...noteTaken(groupId, userId),
   })
-  leaveGroup(database, groupId, userId, {isRemoved: true})
+  const left = leaveGroup(database, groupId, userId, {isRemoved: true})
   // What is begun or offered would bring them back later.
   cancelPurchases(database, groupId, userId)
   database.write({
@@ -27,6 +28,7 @@ export function banMember(world: World, groupId: string, userId: string, since =
     ...closePlanRequest(groupId, userId),
   })
   banFromEvents(world, groupId, userId)
+  if (left) remindOfKeptPlaces(world, groupId, userId)
   withdrawFromGroup(database, groupId, userId)
   withdrawGuests(database, groupId, userId)
   const members = Object.keys(database.read<object>(`communityMembers/${groupId}`) ?? {})
