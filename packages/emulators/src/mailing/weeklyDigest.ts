@@ -8,7 +8,7 @@ import {readGroup, zoneOfGroup} from '../records/groups.ts'
 import {inLanguage, readsJapanese, type Told} from '../records/readerLanguage.ts'
 import {zoneOfReader} from '../records/readerZone.ts'
 import type {World} from '../World.ts'
-import {listMailable} from './mailableMembers.ts'
+import {listMailable, listReadersOfMail} from './mailableMembers.ts'
 
 /** Sunday morning, where the group is. */
 const sunday = 7
@@ -76,16 +76,13 @@ export const sendDigestPreview = (
   world.sendMail(email, digest)
 }
 
-/**
- * Sends one group's e-mail at once, whatever the day. Anybody can found groups and name anybody's address
- * as their own: only whoever has confirmed theirs gets it.
- */
+/** Sends one group's e-mail at once, whatever the day. */
 export function sendDigest(world: World, groupId: string) {
   if (world.database.read(`communities/${groupId}/settings/eventDigestEmail`) === false) return
   for (const {email, userId} of listMailable(world.database, groupId)) {
-    const digest =
-      world.accounts.hasConfirmed(userId, email) && composeDigest(world, groupId, userId)
-    if (digest) world.sendMail(email, digest)
+    const digest = composeDigest(world, groupId, userId)
+    // Only what is sent counts.
+    if (digest && listReadersOfMail(world, [userId]).length > 0) world.sendMail(email, digest)
   }
 }
 

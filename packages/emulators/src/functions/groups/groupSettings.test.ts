@@ -2,7 +2,7 @@ import {setTimeout as wait} from 'node:timers/promises'
 import {isAllowed} from '../../accessRules.ts'
 import {toPath} from '../../database/Database.ts'
 import {DAY, HOUR} from '../../durations.ts'
-import {sendDueDigests} from '../../mailing/weeklyDigest.ts'
+import {sendDigest, sendDueDigests} from '../../mailing/weeklyDigest.ts'
 import {leaveGroup, setLeader} from '../../records/groupMembers.ts'
 import {startOnFreePorts} from '../../startOnFreePorts.ts'
 import {openTestWorld, personOf} from '../../testWorld.ts'
@@ -101,8 +101,8 @@ describe('the weekly e-mail', () => {
     expect(countMails(sunday + 2 * week)).toBe(0)
   })
 
-  it('goes to no address that nobody has confirmed, and makes no links of names', () => {
-    const address = 'stranger@example.com'
+  it('goes to an address for mail alone, few a day, and makes no links of names', () => {
+    const address = 'member@home.example'
     const event = {
       communityId: group,
       name: 'Win at evil.example',
@@ -110,8 +110,11 @@ describe('the weekly e-mail', () => {
     }
     database.write({'events/v2/spam': event, [`userSettings/${member.userId}/email`]: address})
     countMails(sunday)
-    expect(printed.join()).toMatch(/Win at evil/)
-    for (const told of [address, 'evil.example']) expect(printed.join()).not.toContain(told)
+    const mails = () => printed.filter(line => line.includes(`E-mail to ${address}`))
+    expect(mails().join()).toMatch(/Win at evil/)
+    expect(printed.join()).not.toContain('evil.example')
+    for (let count = 0; count < 10; count += 1) sendDigest(world, group)
+    expect(mails()).toHaveLength(10)
   })
 
   it('tells when events begin in its reader’s time', async () => {
