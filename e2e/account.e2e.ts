@@ -37,6 +37,32 @@ test('a new password signs in from then on, and signs the other phone out', asyn
   assert.equal(devices().length, 1)
 })
 
+test('a new address signs in once its code is entered, also after a restart; a mistyped one never', async () => {
+  const page = await app.openPhone('/account/auth/login', {signedInAs: leader})
+  const account = app.world.accounts.findByPhoneNumber(leader)!
+  app.world.accounts.setPassword(account, 'sample-password')
+  const code = page.getByLabel('Verification code').last()
+  const ask = async (email: string) => {
+    await page.getByTestId('ChangeLogin_NewEmail').fill(email)
+    await page.getByTestId('ChangeLogin_ConfirmNewEmail').fill(email)
+    await page.getByTestId('ChangeLogin_Password').fill('sample-password')
+    await page.getByTestId('ChangeLogin_Save').click()
+    await page.getByText('Until then, you sign in with leader@example.com.').waitFor()
+  }
+  await ask('maja@example.com')
+  await page.getByText('Start over').click()
+  await code.waitFor({state: 'detached'})
+  // The button passes over what looks like one press made twice.
+  await page.waitForTimeout(1000)
+  await ask('maya@example.com')
+  await page.reload()
+  await code.fill(app.world.accounts.mails.at(-1)?.verificationCode ?? '')
+  assert.equal(account.email, 'leader@example.com')
+  await page.getByText('Next', {exact: true}).click()
+  await page.getByText('You now sign in with maya@example.com.').waitFor()
+  assert.equal(account.email, 'maya@example.com')
+})
+
 test('whoever doesn’t answer a group’s questions still reaches their settings, and leaves', async () => {
   const userId = 'sample-leader'
   const garden = 'sample-garden'

@@ -48,7 +48,6 @@ const limits = {
   failedSignIns: {most: 300, per: HOUR},
   knownAddresses: {most: 300, per: HOUR},
   knownNumbers: {most: 300, per: HOUR},
-  newAccounts: {most: 300, per: HOUR},
   sentCodes: {most: 300, per: HOUR},
 
   // An address book may be sent whole, and then what has changed in it.

@@ -1,4 +1,5 @@
 import {openTestWorld, personOf} from '../testWorld.ts'
+import type {World} from '../World.ts'
 import {samplePeople} from '../world/samplePeople.ts'
 import {runFunction} from './functionsServer.ts'
 
@@ -64,13 +65,81 @@ it('mails lists to a confirmed address only, which a mailed code confirms', asyn
   expect(printed.at(-1)).toContain(`E-mail to ${email}: Harbour`)
 })
 
-it('confirms no address by an account that merely names it', async () => {
-  const {call, world} = openTestWorld()
-  const email = 'boss@example.com'
-  const {userId} = world.accounts.add({email, plainPassword: 'secret'})
+describe('a new address for signing in', () => {
+  const {email: former, userId} = samplePeople.leader
+  const email = 'new@example.com'
   const attempt = {email, secret: 'secret'}
-  await call(userId, 'sendSignInCodeEmail', attempt)
-  await expect(call(userId, 'verifyEmailDomain', attempt)).rejects.toThrow('does not match')
+
+  const openPhone = (world: World) => {
+    const {idToken} = world.accounts.signIn(world.accounts.get(userId)!, 'password')
+    return {
+      call: (name: string, data: object = {}) =>
+        runFunction(
+          name,
+          {data: {...attempt, ...data}},
+          {person: world.accounts.findPerson(idToken), world},
+        ),
+      isSignedIn: () => world.accounts.findPerson(idToken) !== null,
+    }
+  }
+  const ask = async () => {
+    const {printed, world} = openTestWorld()
+    const [phone, other] = [openPhone(world), openPhone(world)]
+    await phone.call('sendSignInCodeEmail', {isNewLogin: true})
+    const mail = world.accounts.mails.at(-1)!
+    const enter = (verificationCode = mail.verificationCode) =>
+      phone.call('verifyEmailDomain', {verificationCode})
+    return {account: world.accounts.get(userId)!, enter, mail, other, phone, printed, world}
+  }
+
+  it('counts from the moment when its code is entered, on the phone that asked', async () => {
+    const {account, enter, other, phone, printed, world} = await ask()
+    await expect(enter('wrong')).rejects.toMatchObject({code: 'invalid-argument'})
+    expect(account.email).toBe(former)
+    await enter()
+    expect(account.email).toBe(email)
+    expect(world.database.read(`userSettings/${userId}/email`)).toBe(email)
+    expect([phone.isSignedIn(), other.isSignedIn()]).toEqual([true, false])
+    expect(printed.at(-1)).toContain(`E-mail to ${former}: You now sign in to Zorvi with ${email}`)
+    // The answer may have been lost.
+    await enter()
+    expect(world.accounts.findByEmail(former)).toBeUndefined()
+  })
+
+  it('is nobody’s by what its mailbox’s reader alone can do', async () => {
+    const {account, mail, phone, printed, world} = await ask()
+    expect(printed.join()).not.toContain(mail.oobLink)
+    await runFunction(
+      'signInLinkOpened',
+      {data: {...attempt, signInLink: mail.oobLink}},
+      {person: null, world},
+    )
+    await expect(phone.call('verifyEmailDomain')).rejects.toThrow('does not match')
+    const stranger = {person: personOf('sample-visitor'), world}
+    const entered = {...attempt, verificationCode: mail.verificationCode}
+    await expect(runFunction('verifyEmailDomain', {data: entered}, stranger)).rejects.toThrow(
+      'another account',
+    )
+    expect(account.email).toBe(former)
+  })
+
+  it('stays with whoever has taken it meanwhile', async () => {
+    const {account, enter, phone, world} = await ask()
+    world.accounts.add({email})
+    const taken = {code: 'already-exists'}
+    await expect(enter()).rejects.toMatchObject(taken)
+    await expect(phone.call('sendSignInCodeEmail', {isNewLogin: true})).rejects.toMatchObject(taken)
+    expect(account.email).toBe(former)
+  })
+
+  it('asks for a recent sign-in: a phone that lies about is no key to the account', async () => {
+    const {phone} = await ask()
+    jest.useFakeTimers({now: Date.now() + 6 * 60_000})
+    await expect(phone.call('sendSignInCodeEmail', {isNewLogin: true})).rejects.toMatchObject({
+      code: 'failed-precondition',
+    })
+    jest.useRealTimers()
+  })
 })
 
 it('finds nobody’s number by ever new uploads of made-up ones', async () => {

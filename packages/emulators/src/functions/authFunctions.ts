@@ -1,7 +1,10 @@
 import {isEmailAddress} from '../../../components/src/model/auth/isEmailAddress.ts'
 import {onePhoneNumber} from '../../../components/src/model/auth/phoneVerification/number/onePhoneNumber.ts'
+import {MINUTE} from '../durations.ts'
 import {FunctionError} from '../FunctionError.ts'
+import {inLanguage, type Told} from '../records/readerLanguage.ts'
 import {newCode, sampleCode} from '../signIn/Accounts.ts'
+import type {Account} from '../signIn/Accounts.ts'
 import {
   attemptPath,
   deliverSignInLink,
@@ -40,6 +43,45 @@ function requireCode(
     world.uses.take('wrongCodes', email)
     throw new FunctionError('invalid-argument', 'The code does not match')
   }
+}
+
+/** As long as a sign-in service takes somebody's last sign-in for a proof that they are there. */
+const recent = 5 * MINUTE
+
+/** A new login is the key to the account: whoever merely holds its phone can't change it. */
+function requireNewLogin(call: Call, email: string) {
+  const {claims, userId} = requirePerson(call)
+  if (Date.now() - Number(claims.auth_time ?? 0) * 1000 > recent) {
+    throw new FunctionError('failed-precondition', 'Sign in again first')
+  }
+  requireFree(call, email, userId)
+}
+
+function requireFree({world}: Call, email: string, userId: string) {
+  if ((world.accounts.findByEmail(email)?.userId ?? userId) !== userId) {
+    throw new FunctionError('already-exists', 'Somebody else signs in by this address')
+  }
+}
+
+/**
+ * From now on the account signs in by the address, on the phone that asks; all others sign in anew. The
+ * address before it hears of it, and is free.
+ */
+function changeLogin(call: Call, account: Account, email: string) {
+  const {claims, userId} = requirePerson(call)
+  const {accounts, database, sendMail} = call.world
+  requireFree(call, email, userId)
+  const former = account.email
+  database.write({[`userSettings/${userId}/email`]: email})
+  if (former === email) return
+  accounts.update(account, {confirmedEmail: undefined, email})
+  accounts.endSessions(account, readText(claims, 'sid'))
+  if (!former) return
+  const told: Told = [
+    `You now sign in to Zorvi with ${email}, no longer with this address. If it wasn’t you who changed it, please contact Zorvi Support.`,
+    `Zorviへのログインには、このアドレスの代わりに${email}を使うようになりました。お心当たりがない場合は、Zorviサポートまでご連絡ください。`,
+  ]
+  sendMail(former, inLanguage(told, speaksJapanese(call)))
 }
 
 /** A mail with a code or a link to an address, which need not be the caller's own. */
@@ -83,18 +125,22 @@ export const authFunctions = {
     // Everybody knows the code of the sample people.
     const isSample = isSampleEmail(email)
     if (!isSample) countMail(call, 'codeMails', email)
+    const isNewLogin = payload.isNewLogin === true
+    if (isNewLogin) requireNewLogin(call, email)
     const verificationCode = isSample ? sampleCode : newCode()
     forgetAttempts(world, email, person.userId)
     const mail = sendAccountMail(world, {
       email,
       isJapanese: speaksJapanese(call),
       requestType: 'EMAIL_SIGNIN',
-      secret,
+      // Of somebody signed in the code is asked for: a link would let any reader of the mail decide.
+      secret: person.isAnonymous ? secret : undefined,
       verificationCode,
     })
     const attempt: SignInAttempt = {
       createdAt: Date.now(),
       email,
+      isNewLogin,
       signInLink: mail.oobLink,
       userId: person.userId,
       verificationCode,
@@ -112,22 +158,23 @@ export const authFunctions = {
   signInLinkOpened: (payload, {world}) =>
     deliverSignInLink(world, readText(payload, 'secret'), readText(payload, 'signInLink')),
 
-  /** The last step of a sign-in by e-mail, or of somebody signed in who shows that a mail reaches them. */
+  /** The last step of a sign-in by e-mail, or of somebody signed in who proves that an address is theirs. */
   verifyEmailDomain: (payload, call) => {
     const {userId} = requirePerson(call)
     const attempt = requireAttempt(payload, call)
     const {accounts, database} = call.world
-    const secret = readText(payload, 'secret')
-    const opened = `auth/pendingEmailVerificationByUser/${attempt.userId}/${secret}`
     const account = accounts.get(userId)
-    if (!account?.emailVerified || account.email !== attempt.email) {
+    // They may have just signed in by it, or ask again because an answer got lost.
+    if (account?.email !== attempt.email) {
       if (attempt.userId !== userId) {
-        throw new FunctionError('permission-denied', 'The address belongs to another account')
+        throw new FunctionError('permission-denied', 'The code was sent for another account')
       }
-      if (!database.read(opened)) requireCode(payload, call, attempt)
+      requireCode(payload, call, attempt)
     }
-    if (account) accounts.update(account, {confirmedEmail: attempt.email})
-    database.write({[opened]: null})
+    if (account && attempt.isNewLogin) changeLogin(call, account, attempt.email)
+    else if (account) accounts.update(account, {confirmedEmail: attempt.email})
+    const secret = readText(payload, 'secret')
+    database.write({[`auth/pendingEmailVerificationByUser/${attempt.userId}/${secret}`]: null})
     return null
   },
 } satisfies Callables

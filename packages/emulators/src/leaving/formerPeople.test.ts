@@ -10,7 +10,7 @@ const email = 'back@example.com'
 async function openReturn() {
   const {call, world} = openTestWorld()
   const {accounts, database} = world
-  const {userId} = accounts.add({email, emailVerified: true, phoneNumber})
+  const {userId} = accounts.add({email, phoneNumber})
   database.write({
     [`stripe/subscriptions/membershipStatus/${paidGroup}/${userId}`]: {status: 'trialing'},
     [`userSettings/${userId}`]: {email, firstName: 'Robin', phoneNumber},
@@ -26,7 +26,7 @@ const refused = {details: {reason: 'banned'}}
 
 it.each([
   ['their number', {phoneNumber}],
-  ['their address', {email, emailVerified: true}],
+  ['their address', {email}],
 ])('knows a person again who comes back with %s', async (_, fields) => {
   const {accounts, call, database, join, userId} = await openReturn()
   await call(userId, 'user-deleteAccount')
@@ -46,9 +46,9 @@ it.each([
 it('takes somebody out who shows only after joining that they were banned', async () => {
   const {accounts, call, database, join, userId} = await openReturn()
   await call(userId, 'user-deleteAccount')
-  const back = accounts.add({email})
+  const back = accounts.add({})
   await join(back.userId)
-  accounts.update(back, {emailVerified: true})
+  accounts.update(back, {email})
   expect(database.read(`communityMembers/${group}/${back.userId}`)).toBeNull()
 })
 
@@ -65,18 +65,14 @@ it('forgets a ban that was lifted, by every address that the person had', async 
   database.write({[`communityBans/${group}/${back}`]: null})
   await join(back)
   await call(back, 'user-deleteAccount')
-  const again = accounts.add({email, emailVerified: true}).userId
+  const again = accounts.add({email}).userId
   expect(await join(again)).toMatchObject({member: {id: again}})
 })
 
 it('knows a person who begins anew with an address that their account had before', async () => {
   const {accounts, join, userId} = await openReturn()
-  accounts.update(accounts.get(userId)!, {
-    confirmedEmail: email,
-    email: 'new@example.com',
-    emailVerified: false,
-  })
-  const second = accounts.add({email, emailVerified: true}).userId
+  accounts.update(accounts.get(userId)!, {email: 'new@example.com'})
+  const second = accounts.add({email}).userId
   await expect(join(second)).rejects.toMatchObject(refused)
 })
 
@@ -91,7 +87,7 @@ it('knows nobody by a number that is another person’s by now', async () => {
 it('holds nothing against somebody forgiven who goes back to an older number', async () => {
   const {accounts, database, join, userId} = await openReturn()
   const account = accounts.get(userId)!
-  accounts.update(account, {email: undefined, emailVerified: false})
+  accounts.update(account, {email: undefined})
   for (const end of ['8', '9']) accounts.update(account, {phoneNumber: `+1202555017${end}`})
   database.write({
     [`communityBans/${group}/${userId}`]: null,

@@ -75,7 +75,7 @@ export class RightsScene extends RightsBook {
   register(name: string) {
     const userId = this.idOf(name)
     const email = `${name.toLowerCase()}@example.com`
-    this.world.accounts.add({displayName: name, email, emailVerified: true, userId})
+    this.world.accounts.add({displayName: name, email, userId})
     this.write({
       [`userDevices/${userId}/phone/notificationToken`]: userId,
       [`userSettings/${userId}`]: {email, firstName: name, fullName: name},

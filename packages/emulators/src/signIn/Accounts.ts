@@ -7,12 +7,10 @@ export type Identity = {providerId: string; rawId: string; email?: string; displ
 
 export type Account = {
   userId: string
+  /** signs the person in, who has proven that they read its mail: nobody else's account holds it */
   email?: string
-  emailVerified?: boolean
-  /** an address that the person has shown to be theirs without signing in by it */
+  /** an address for mail alone, proven as well */
   confirmedEmail?: string
-  /** the address signs in by a mailed link */
-  signsInByLink?: boolean
   phoneNumber?: string
   displayName?: string
   photoUrl?: string
@@ -50,16 +48,17 @@ type SentMail = {
   oobCode: string
   oobLink: string
   sentAt: number
-  /** whose address it confirms: somebody else may name it by the time that the mail is read */
-  userId?: string
   /** the six digits of a sign-in mail */
   verificationCode?: string
 }
 
 type Session = {userId: string; provider: string; signedInAt: number}
 
+/** As earlier runs have kept it: anybody could name an address, and prove it later or never. */
+export type KeptAccount = Account & {emailVerified?: boolean; signsInByLink?: boolean}
+
 export type AccountsSnapshot = {
-  accounts: Account[]
+  accounts: KeptAccount[]
   endedSessions?: [string, number][]
   sessions: [string, Session][]
   mails: SentMail[]
@@ -98,10 +97,24 @@ export const newCode = () => String(randomInt(1_000_000)).padStart(6, '0')
 export const isFresh = ({sentAt}: {sentAt: number}) => Date.now() - sentAt < codeLifetime
 
 /** The numbers and addresses that are shown to be somebody's own. */
-export const listConfirmed = ({confirmedEmail, email, emailVerified, phoneNumber}: Account) =>
-  [
-    ...new Set([phoneNumber, emailVerified && email, confirmedEmail].filter(address => !!address)),
-  ] as string[]
+export const listConfirmed = ({confirmedEmail, email, phoneNumber}: Account) => [
+  ...new Set([phoneNumber, email, confirmedEmail].filter(address => address !== undefined)),
+]
+
+/**
+ * Takes the addresses away that accounts of earlier runs never proved. Who had proven another one before
+ * signs in with that again, unless it is somebody's by now.
+ */
+export function withProvenAddresses(kept: readonly KeptAccount[]): Account[] {
+  const taken = new Set(kept.map(({email, emailVerified}) => emailVerified !== false && email))
+  return kept.map(({emailVerified = true, signsInByLink: _, ...account}) => {
+    if (emailVerified || !account.email) return account
+    const {confirmedEmail} = account
+    const isFree = confirmedEmail !== undefined && !taken.has(confirmedEmail)
+    if (isFree) taken.add(confirmedEmail)
+    return {...account, email: isFree ? confirmedEmail : undefined}
+  })
+}
 
 type AddressChange = {after: string[]; before: string[]; userId: string}
 
@@ -132,7 +145,7 @@ export class Accounts {
   }
 
   restore({accounts, endedSessions, mails, sessions}: AccountsSnapshot) {
-    this.accounts = new Map(accounts.map(account => [account.userId, account]))
+    this.accounts = new Map(withProvenAddresses(accounts).map(account => [account.userId, account]))
     this.endedSessions = new Map(endedSessions)
     this.sessions = new Map(sessions)
     this.mails = mails
@@ -177,8 +190,8 @@ export class Accounts {
 
   /** Whether the person has shown that they read what is sent there. */
   hasConfirmed(userId: string, address: string) {
-    const {confirmedEmail, email, emailVerified} = this.accounts.get(userId) ?? {}
-    return [emailVerified && email, confirmedEmail].includes(address.toLowerCase())
+    const {confirmedEmail, email} = this.accounts.get(userId) ?? {}
+    return [email, confirmedEmail].includes(address.toLowerCase())
   }
 
   update(account: Account, fields: Partial<Account>) {
@@ -316,7 +329,7 @@ export class Accounts {
       aud: this.projectId,
       auth_time: Math.floor(signedInAt / 1000),
       email: account.email,
-      email_verified: account.emailVerified ?? false,
+      email_verified: account.email !== undefined,
       exp: now + tokenSeconds,
       firebase: {identities: {}, sign_in_provider: provider},
       iat: now,

@@ -4,10 +4,12 @@ import type {World} from '../World.ts'
 
 const attemptLifetime = HOUR
 
-/** One sign-in by e-mail, from the sent mail to its end; out of the app's reach. */
+/** A code on its way to an address, until it is entered; out of the app's reach. */
 export type SignInAttempt = {
   createdAt: number
   email: string
+  /** The account of the one who asked signs in by the address from then on. */
+  isNewLogin?: boolean
   signInLink: string
   userId: string
   verificationCode: string

@@ -32,18 +32,9 @@ const olderNames: Record<string, string> = {
 type Text = readonly [english: string, japanese: string]
 
 const texts = {
-  addressConfirmed: [
-    'Your e-mail address is confirmed. Go back to the app.',
-    'メールアドレスを確認しました。アプリに戻ってください。',
-  ],
   choosePassword: [
     'Choose a new password for Zorvi.',
     'Zorviの新しいパスワードを入力してください。',
-  ],
-  confirm: ['Confirm', '確認する'],
-  confirmAddress: [
-    'Is this your e-mail address? If you didn’t ask for this, just close the page.',
-    'このメールアドレスはあなたのものですか？お心当たりがない場合は、このページを閉じてください。',
   ],
   expired: [
     'This link has expired, or a newer one has replaced it.',
@@ -98,13 +89,6 @@ async function followMailLink(exchange: Exchange, world: World) {
     const body = {newPassword: form.get('newPassword'), oobCode}
     runSignIn('resetPassword', {body, world})
     return sendPage(exchange, say('passwordChanged'))
-  }
-  if (mode === 'verifyEmail') {
-    if (!isPressed) {
-      return sendQuestion(exchange, {button: say('confirm'), text: say('confirmAddress')})
-    }
-    runSignIn('update', {body: {oobCode}, world})
-    return sendPage(exchange, say('addressConfirmed'))
   }
   // Led on to a page that whoever asked for the mail has named, the link would sign them in.
   return sendPage(exchange, say('openInApp'))

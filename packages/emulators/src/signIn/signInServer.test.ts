@@ -22,88 +22,95 @@ const openMail = () => {
   run('sendOobCode', {email, requestType: 'EMAIL_SIGNIN'})
   return run('signInWithEmailLink', {email, oobCode: accounts.mails.at(-1)!.oobCode})
 }
-const openGoogle = () => {
-  const token = JSON.stringify({email, sub: 'g9'})
+const openGoogle = (claims: object = {}) => {
+  const token = JSON.stringify({email, sub: 'g9', ...claims})
   const postBody = String(new URLSearchParams({id_token: token, providerId: 'google.com'}))
   return run('signInWithIdp', {postBody})
 }
 
-describe.each([
+it.each([
   ['a new password', resetPassword],
   ['a mailed code', openMail],
-  ['Google', openGoogle],
-])('whoever comes by %s to an address that somebody else has named', (_, arrive) => {
-  const phoneNumber = '+12025550199'
-
-  it('begins anew, and the other one keeps all but the address', () => {
-    const other = accounts.add({email, phoneNumber, plainPassword: 'secret'})
-    const {refreshToken} = accounts.signIn(other, 'phone')
-    arrive()
-    expect(other).toMatchObject({email: undefined, password: undefined, phoneNumber})
-    expect(accounts.refresh(refreshToken)).not.toBeNull()
-    const own = accounts.findByEmail(email)!
-    expect([own.emailVerified, own.phoneNumber]).toEqual([true, undefined])
-    // From then on the account is theirs, with every way into it.
-    accounts.update(own, {phoneNumber: '+12025550198'})
-    arrive()
-    expect(accounts.findByEmail(email)).toBe(own)
-    expect(own.phoneNumber).toBe('+12025550198')
-  })
-
-  it('finds nothing of whoever had no proof of their own', () => {
-    const account = accounts.add({displayName: 'Mallory', email, plainPassword: 'secret'})
-    const {userId} = account
-    const {refreshToken} = accounts.signIn(account, 'password')
-    const settings = {communities: {g1: true}, firstName: 'Mallory', phoneNumber}
-    world.database.write({
-      [`communityMemberPrivateInfo/g1/${userId}`]: {phoneNumber},
-      [`userDevices/${userId}/phone`]: {notificationToken: 'token'},
-      [`userSettings/${userId}`]: settings,
-    })
-    arrive()
-    expect(accounts.findByEmail(email)).toBe(account)
-    expect(accounts.refresh(refreshToken)).toBeNull()
-    expect(accounts.hasPassword(account, 'secret')).toBe(false)
-    expect(world.database.read(`userDevices/${userId}`)).toBeNull()
-    const records = ['communityMemberPrivateInfo/g1', 'userProfiles', 'userSettings']
-    const left = JSON.stringify([
-      account,
-      ...records.map(record => world.database.read(`${record}/${userId}`)),
-    ])
-    for (const told of ['Mallory', phoneNumber]) expect(left).not.toContain(told)
-  })
+  ['Google', () => openGoogle()],
+])('leads whoever comes by %s into the one account of their address', (_, arrive) => {
+  const own = accounts.add({email, phoneNumber: '+12025550199', plainPassword: 'secret'})
+  arrive()
+  expect(accounts.all()).toEqual([own])
+  expect(own).toMatchObject({email, phoneNumber: '+12025550199'})
 })
 
-it('leaves an account to its owner, who mistypes a new address', () => {
-  const owner = accounts.add({email: 'known@example.com', emailVerified: true})
-  const {idToken} = accounts.signIn(owner, 'password')
-  run('update', {email, idToken})
-  openMail()
-  expect(accounts.findByEmail(email)).not.toBe(owner)
-  expect(owner).toMatchObject({email: 'known@example.com', emailVerified: true})
+it('takes no address from Google that Google itself has not verified', () => {
+  const own = accounts.add({email, plainPassword: 'secret'})
+  expect(openGoogle({email_verified: false})).toMatchObject({isNewUser: true})
+  expect(accounts.findByEmail(email)).toBe(own)
+  expect(accounts.findByIdentity('google.com', 'g9')?.email).toBeUndefined()
 })
 
-it('takes no new address for confirmed because the one before it was', () => {
-  const account = accounts.add({email: 'known@example.com', emailVerified: true})
-  const {idToken} = accounts.signIn(account, 'password')
-  run('signUp', {email, idToken, password: 'secret'})
-  expect(accounts.hasConfirmed(account.userId, email)).toBe(false)
-})
-
-it('confirms an address for the account that asked, and for nobody who names it since', () => {
-  const account = accounts.add({email})
-  const {idToken} = accounts.signIn(account, 'password')
-  const ask = () => {
-    run('sendOobCode', {idToken, requestType: 'VERIFY_EMAIL'})
-    return {oobCode: accounts.mails.at(-1)!.oobCode}
+it('lets nobody sign in by an address that they have merely named', () => {
+  const password = 'secret'
+  expect(() => run('signUp', {email, password})).toThrow('OPERATION_NOT_ALLOWED')
+  const known = 'known@example.com'
+  for (const fields of [{email: known}, {phoneNumber: '+12025550199'}, {}]) {
+    const account = accounts.add(fields)
+    const {idToken} = accounts.signIn(account, 'phone')
+    for (const name of ['signUp', 'update']) {
+      expect(() => run(name, {email, idToken, password})).toThrow('OPERATION_NOT_ALLOWED')
+    }
+    expect(account).toEqual({...account, ...fields, password: undefined})
   }
-  const late = ask()
-  run('update', ask())
-  expect(account.emailVerified).toBe(true)
-  accounts.update(account, {email: 'new@example.com', emailVerified: false})
+  expect(accounts.findByEmail(email)).toBeUndefined()
+})
+
+it('gives a password to an address that the account has proven, unless it is somebody else’s', () => {
+  const account = accounts.add({confirmedEmail: email, phoneNumber: '+12025550199'})
+  const {idToken} = accounts.signIn(account, 'phone')
   const other = accounts.add({email})
-  expect(() => run('update', late)).toThrow('INVALID_OOB_CODE')
-  expect(other.emailVerified).toBeUndefined()
+  expect(() => run('signUp', {email, idToken, password: 'secret'})).toThrow('EMAIL_EXISTS')
+  accounts.remove(other.userId)
+  run('signUp', {email, idToken, password: 'secret'})
+  expect(run('signInWithPassword', {email, password: 'secret'})).toMatchObject({
+    localId: account.userId,
+  })
+})
+
+it('frees an address that is given up', () => {
+  const account = accounts.add({email, phoneNumber: '+12025550199', plainPassword: 'secret'})
+  const {idToken} = accounts.signIn(account, 'phone')
+  run('update', {deleteProvider: ['password'], idToken})
+  expect(openMail()).toMatchObject({isNewUser: true})
+})
+
+it('keeps of earlier runs the addresses that were proven, and all else', () => {
+  const kept = (userId: string, fields: object) => ({
+    ...structuredClone(accounts.add({userId})),
+    password: 'hash',
+    ...fields,
+  })
+  const snapshot = {
+    accounts: [
+      kept('proven', {email: 'a@example.com', emailVerified: true, signsInByLink: true}),
+      kept('named', {email: 'b@example.com', emailVerified: false}),
+      kept('mistyped', {
+        confirmedEmail: 'old@example.com',
+        email: 'odl@example.com',
+        emailVerified: false,
+      }),
+      kept('late', {
+        confirmedEmail: 'a@example.com',
+        email: 'c@example.com',
+        emailVerified: false,
+      }),
+    ],
+    mails: [],
+    sessions: [],
+  }
+  accounts.restore(structuredClone(snapshot))
+  const emails = accounts.all().map(account => account.email)
+  expect(emails).toEqual(['a@example.com', undefined, 'old@example.com', undefined])
+  expect(accounts.all().every(({password}) => password === 'hash')).toBe(true)
+  // What is kept by now says no more of proofs, and stays as it is.
+  accounts.restore(structuredClone(accounts.snapshot()))
+  expect(accounts.all().map(account => account.email)).toEqual(emails)
 })
 
 it('locks an account for whoever guesses its password, and not for its owner', () => {
@@ -115,14 +122,6 @@ it('locks an account for whoever guesses its password, and not for its owner', (
   }
   expect(() => enter('secret', 'stranger')).toThrow('TOO_MANY_ATTEMPTS')
   expect(enter('secret', 'home')).toMatchObject({email})
-})
-
-it('makes one place no accounts without end', () => {
-  const register = (count: number, address: string) =>
-    run('signUp', {email: `a${count}@example.com`, password: 'secret'}, address)
-  for (let count = 0; count < 300; count += 1) register(count, 'factory')
-  expect(() => register(300, 'factory')).toThrow('TOO_MANY_ATTEMPTS')
-  expect(register(301, 'home')).toMatchObject({email: 'a301@example.com'})
 })
 
 it.each([

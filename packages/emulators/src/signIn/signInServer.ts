@@ -8,7 +8,6 @@ import type {World} from '../World.ts'
 import {isSamplePhoneNumber} from '../world/samplePeople.ts'
 import {decodeToken, isFresh, newCode, sampleCode} from './Accounts.ts'
 import type {Account, Identity} from './Accounts.ts'
-import {claimAccount} from './claimAccount.ts'
 
 /** An error by the name that the real clients translate ("EMAIL_EXISTS"). */
 export class SignInError extends Error {}
@@ -67,11 +66,13 @@ const checkedPassword = (password: string) =>
 const signIn = (world: World, account: Account, provider: string) =>
   account.isDisabled ? refuse('USER_DISABLED') : world.accounts.signIn(account, provider)
 
+/** Whoever comes by Google or Apple has no more than their address; any other also has codes by mail. */
 const providers = (account: Account) => [
   ...(account.phoneNumber
     ? [{phoneNumber: account.phoneNumber, providerId: 'phone', rawId: account.phoneNumber}]
     : []),
-  ...(account.email && (account.password || account.signsInByLink)
+  ...(account.email &&
+  (account.password || account.identities.every(({email}) => email !== account.email))
     ? [{email: account.email, providerId: 'password', rawId: account.email}]
     : []),
   ...account.identities.map(identity => ({...identity, federatedId: identity.rawId})),
@@ -82,7 +83,7 @@ const describe = (account: Account) => ({
   disabled: account.isDisabled ?? false,
   displayName: account.displayName,
   email: account.email,
-  emailVerified: account.emailVerified ?? false,
+  emailVerified: account.email !== undefined,
   lastLoginAt: String(account.lastLoginAt),
   localId: account.userId,
   passwordHash: account.password ? 'hidden' : undefined,
@@ -91,11 +92,14 @@ const describe = (account: Account) => ({
   providerUserInfo: providers(account),
 })
 
-/** Until a new address is confirmed, the one before it is the person's proof. */
-const withNewEmail = (account: Account, email: string): Partial<Account> => {
-  const {email: former, emailVerified = false} = account
-  if (former === email) return {email, emailVerified}
-  return {email, emailVerified: false, ...(emailVerified && {confirmedEmail: former})}
+/**
+ * The address of a request, if the account may sign in by it: the one that it has, or else the one that
+ * it has proven for mail. Another one comes by `verifyEmailDomain` alone.
+ */
+const ownEmail = ({accounts}: World, account: Account, text: string) => {
+  const email = checkedEmail(text)
+  if ((account.email ?? account.confirmedEmail) !== email) return refuse('OPERATION_NOT_ALLOWED')
+  return (accounts.findByEmail(email) ?? account) === account ? email : refuse('EMAIL_EXISTS')
 }
 
 /** What a mailed link leads to: this process, which follows it as the hosted page would. */
@@ -105,15 +109,14 @@ export function sendAccountMail(
     email: string
     isJapanese?: boolean
     requestType: string
+    /** names the phone that waits for the link; without it only the code counts */
     secret?: string
-    userId?: string
     verificationCode?: string
   },
 ) {
   const oobCode = newId(30)
-  const mode = {EMAIL_SIGNIN: 'signIn', PASSWORD_RESET: 'resetPassword'}[mail.requestType]
   const link = new URL('/emulator/action', world.origin)
-  link.searchParams.set('mode', mode ?? 'verifyEmail')
+  link.searchParams.set('mode', mail.requestType === 'EMAIL_SIGNIN' ? 'signIn' : 'resetPassword')
   link.searchParams.set('oobCode', oobCode)
   link.searchParams.set('apiKey', 'local')
   link.searchParams.set('lang', mail.isJapanese ? 'ja' : 'en')
@@ -124,16 +127,23 @@ export function sendAccountMail(
     oobLink: link.href,
     requestType: mail.requestType,
     sentAt: Date.now(),
-    userId: mail.userId,
     verificationCode: mail.verificationCode,
   }
   world.accounts.keepMail(sent)
-  const told: Told = [
-    `your code is ${mail.verificationCode}, or open `,
-    `認証コードは${mail.verificationCode}です。次のリンクからもログインできます： `,
+  const {isJapanese = false, verificationCode: code} = mail
+  const signIn: Told = [
+    `your code is ${code}, or open ${link.href}`,
+    `認証コードは${code}です。次のリンクからもログインできます： ${link.href}`,
   ]
-  const code = mail.verificationCode ? inLanguage(told, mail.isJapanese === true) : ''
-  world.sendMail(mail.email, code + link.href)
+  // Whoever reads it may be a stranger: the address was typed by hand.
+  const confirm: Told = [
+    `your code is ${code}. Enter it in Zorvi to use this address for your account. If you didn’t ask for it, just ignore this e-mail.`,
+    `認証コードは${code}です。このメールアドレスをアカウントで使うには、Zorviで入力してください。お心当たりがない場合は、このメールを無視してください。`,
+  ]
+  world.sendMail(
+    mail.email,
+    code ? inLanguage(mail.secret ? signIn : confirm, isJapanese) : link.href,
+  )
   return sent
 }
 
@@ -153,9 +163,11 @@ const readIdentity = (postBody: string): Identity => {
   if (providerId === '' || !claims || typeof claims.sub !== 'string' || claims.sub === '') {
     return refuse('INVALID_IDP_RESPONSE : The credential is not a token')
   }
+  // Apple tells yes and no as texts.
+  const isProven = String(claims.email_verified) !== 'false'
   return {
     displayName: text(claims, 'name') || undefined,
-    email: text(claims, 'email').toLowerCase() || undefined,
+    email: isProven ? text(claims, 'email').toLowerCase() || undefined : undefined,
     providerId,
     rawId: claims.sub,
   }
@@ -170,7 +182,7 @@ const operations: Record<string, Operation> = {
       ? [
           ...(account.password ? ['password'] : []),
           ...account.identities.map(({providerId}) => providerId),
-          ...(account.signsInByLink ? ['emailLink'] : []),
+          'emailLink',
         ]
       : []
     return {
@@ -200,9 +212,8 @@ const operations: Record<string, Operation> = {
     }
     checkedPassword(newPassword)
     const {email, requestType} = takeMailCode(world, code, 'PASSWORD_RESET')
-    const known = world.accounts.findByEmail(email)
-    if (!known) return refuse('USER_NOT_FOUND')
-    const account = claimAccount(world, known) ?? world.accounts.add({email, emailVerified: true})
+    const account = world.accounts.findByEmail(email)
+    if (!account) return refuse('USER_NOT_FOUND')
     world.accounts.setPassword(account, newPassword)
     world.uses.forgetShares('wrongPasswords', account.userId)
     world.accounts.endSessions(account)
@@ -212,17 +223,15 @@ const operations: Record<string, Operation> = {
   sendOobCode: request => {
     const {body, world} = request
     const requestType = text(body, 'requestType')
-    if (!['EMAIL_SIGNIN', 'PASSWORD_RESET', 'VERIFY_EMAIL'].includes(requestType)) {
+    if (!['EMAIL_SIGNIN', 'PASSWORD_RESET'].includes(requestType)) {
       return refuse('INVALID_REQ_TYPE')
     }
-    const own = requestType === 'VERIFY_EMAIL' ? signedInAccount(request) : undefined
-    const email = checkedEmail(own ? (own.email ?? '') : text(body, 'email'))
+    const email = checkedEmail(text(body, 'email'))
     countCode(request, requestType === 'EMAIL_SIGNIN' ? 'codeMails' : 'otherMails', email)
     if (requestType === 'PASSWORD_RESET' && !world.accounts.findByEmail(email)) {
       return refuse('EMAIL_NOT_FOUND')
     }
-    const {isJapanese} = request
-    sendAccountMail(world, {email, isJapanese, requestType, userId: own?.userId})
+    sendAccountMail(world, {email, isJapanese: request.isJapanese, requestType})
     return {email}
   },
 
@@ -261,11 +270,11 @@ const operations: Record<string, Operation> = {
     if (sent.email !== email) return refuse('INVALID_EMAIL')
     const known = world.accounts.findByEmail(email)
     if (current && known && known !== current) return refuse('EMAIL_EXISTS')
+    if (current?.email && current.email !== email) return refuse('OPERATION_NOT_ALLOWED')
     takeMailCode(world, sent.oobCode, 'EMAIL_SIGNIN')
-    const own = current ?? (known && claimAccount(world, known))
-    const account = own ?? world.accounts.add({})
-    world.accounts.update(account, {email, emailVerified: true, signsInByLink: true})
-    return {...signIn(world, account, 'password'), email, isNewUser: !own}
+    const account = current ?? known ?? world.accounts.add({email})
+    world.accounts.update(account, {email})
+    return {...signIn(world, account, 'password'), email, isNewUser: !current && !known}
   },
 
   signInWithIdp: request => {
@@ -275,9 +284,8 @@ const operations: Record<string, Operation> = {
     const current = linkingAccount(request)
     const owner = world.accounts.findByIdentity(providerId, rawId)
     if (current && owner && owner !== current) return refuse('FEDERATED_USER_ID_ALREADY_LINKED')
-    const sameEmail = email ? world.accounts.findByEmail(email) : undefined
-    const known = current ?? owner ?? (sameEmail && claimAccount(world, sameEmail))
-    const account = known ?? world.accounts.add({displayName, email, emailVerified: true})
+    const known = current ?? owner ?? (email ? world.accounts.findByEmail(email) : undefined)
+    const account = known ?? world.accounts.add({displayName, email})
     if (!owner) {
       const identities = [...account.identities, identity]
       world.accounts.update(account, {
@@ -348,56 +356,36 @@ const operations: Record<string, Operation> = {
   },
 
   signUp: request => {
-    const {address = '', body, world} = request
-    const current = linkingAccount(request)
-    if (text(body, 'email') === '' && !current) {
-      return {
-        ...signIn(world, world.accounts.add({}), 'anonymous'),
-        kind: 'identitytoolkit#SignupNewUserResponse',
-      }
+    const {body, world} = request
+    const kind = 'identitytoolkit#SignupNewUserResponse'
+    const account = linkingAccount(request)
+    if (!account) {
+      // Anybody could name anybody's address: new people come as visitors, or by a way that proves theirs.
+      if (text(body, 'email') !== '') return refuse('OPERATION_NOT_ALLOWED')
+      return {...signIn(world, world.accounts.add({}), 'anonymous'), kind}
     }
-    const email = checkedEmail(text(body, 'email'))
+    const email = ownEmail(world, account, text(body, 'email'))
     const password = checkedPassword(text(body, 'password'))
-    if (!current && !world.uses.take('newAccounts', address)) return refuse(tooOften)
-    const owner = world.accounts.findByEmail(email)
-    if (owner && owner !== current) return refuse('EMAIL_EXISTS')
-    const account = current ?? world.accounts.add({email})
+    world.accounts.update(account, {email})
     world.accounts.setPassword(account, password)
-    world.accounts.update(account, withNewEmail(account, email))
-    return {
-      ...(current
-        ? world.accounts.endOtherSessions(account, text(body, 'idToken'))
-        : signIn(world, account, 'password')),
-      email,
-      kind: 'identitytoolkit#SignupNewUserResponse',
-    }
+    return {...world.accounts.endOtherSessions(account, text(body, 'idToken')), email, kind}
   },
 
   update: request => {
     const {body, world} = request
-    if (text(body, 'oobCode') !== '') {
-      const {email, userId} = takeMailCode(world, text(body, 'oobCode'), 'VERIFY_EMAIL')
-      const verified = world.accounts.findByEmail(email)
-      if (!verified || verified.userId !== userId) return refuse('INVALID_OOB_CODE')
-      world.accounts.update(verified, {emailVerified: true})
-      return {...describe(verified)}
-    }
     const account = signedInAccount(request)
     const changes: Partial<Account> = {}
-    if (text(body, 'email') !== '') {
-      const email = checkedEmail(text(body, 'email'))
-      const owner = world.accounts.findByEmail(email)
-      if (owner && owner !== account) return refuse('EMAIL_EXISTS')
-      Object.assign(changes, withNewEmail(account, email))
-    }
+    if (text(body, 'email') !== '') changes.email = ownEmail(world, account, text(body, 'email'))
     if (typeof body.displayName === 'string') changes.displayName = body.displayName
     if (typeof body.photoUrl === 'string') changes.photoUrl = body.photoUrl
     const removed = Array.isArray(body.deleteProvider) ? body.deleteProvider : []
     if (removed.includes('phone')) changes.phoneNumber = undefined
-    if (removed.includes('password')) {
-      Object.assign(changes, {password: undefined, signsInByLink: false})
-    }
     changes.identities = account.identities.filter(({providerId}) => !removed.includes(providerId))
+    if (removed.includes('password')) {
+      changes.password = undefined
+      // What no other way in stands for is given up, and free for others.
+      if (changes.identities.every(({email}) => email !== account.email)) changes.email = undefined
+    }
     const password = text(body, 'password')
     if (password !== '') checkedPassword(password)
     world.accounts.update(account, changes)

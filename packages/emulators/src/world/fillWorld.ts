@@ -27,10 +27,8 @@ export function fillWorld(world: World) {
     world.accounts.add({
       displayName: fullName,
       email,
-      emailVerified: email !== undefined,
       phoneNumber,
       plainPassword,
-      signsInByLink: email !== undefined && !plainPassword,
       userId,
     })
     world.database.write({

@@ -4,6 +4,7 @@ import type {LoggingService} from '@/model/analytics/LoggingService'
 import {randomUuid} from '@/model/analytics/randomUuid'
 import {WaiversFirebase} from '@/model/content/waivers/WaiversFirebase'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
+import {isAnswerLost} from '@/model/data/calls/lostAnswers'
 import {attachListener} from '@/model/data/database/attachListener'
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
@@ -14,6 +15,7 @@ import {NotificationsFirebase} from '@/model/notifications/NotificationsFirebase
 import {PaymentsFirebase} from '@/model/payments/PaymentsFirebase'
 import {StripeFirebase} from '@/model/payments/StripeFirebase'
 import type {AppThunk} from '@/model/store/thunk'
+import {type AuthRootState, selectActiveUserId} from './authSelectors'
 import {
   SignInWithEmailLinkOpened,
   SignInWithEmailReset,
@@ -94,17 +96,26 @@ export const AuthFirebase = {
     logger.logEvent(AnalyticsEvent.ACCOUNT_PASSWORD_RESET_START)
   },
 
-  /** Mails a code and a link, either of which signs the person in. */
+  /**
+   * Mails a code and a link, either of which signs the person in. Somebody signed in gets a code alone,
+   * which proves that the address is theirs, and with `isNewLogin` makes it the one they sign in by.
+   */
   SendSignInCodeEmail:
-    (request: {build: string; email: string; fullName?: string}): AppThunk<Promise<void>> =>
-    async dispatch => {
-      const {build, email, fullName = ''} = request
+    (request: {
+      build: string
+      email: string
+      fullName?: string
+      isNewLogin?: boolean
+    }): AppThunk<Promise<void>, AuthRootState> =>
+    async (dispatch, getState) => {
+      const {build, email, fullName = '', isNewLogin} = request
       const secret = randomUuid()
-      dispatch(SignInWithEmailStarted({email, fullName, secret}))
+      const userId = selectActiveUserId(getState())
+      dispatch(SignInWithEmailStarted({email, fullName, isNewLogin, secret, userId}))
       try {
         await FirebaseFunctionsCallable({
           name: 'sendSignInCodeEmail',
-          payload: {build, email, secret},
+          payload: {build, email, isNewLogin, secret},
         })
       } catch (error) {
         dispatch(SignInWithEmailReset())
@@ -126,12 +137,13 @@ export const AuthFirebase = {
     verificationCode: string,
   ) => {
     await FirebaseFunctionsCallable({
+      isRepeatable: true,
       name: 'verifyEmailDomain',
       payload: {build, email, secret, verificationCode},
     })
   },
 
-  /** The link that the mailed code stands for, or 'bad-request'. */
+  /** The link that the mailed code stands for, or 'bad-request'. Throws when no answer arrives. */
   SignInLinkFromVerificationCode: async (
     build: string,
     email: string,
@@ -144,7 +156,8 @@ export const AuthFirebase = {
         payload: {build, email, secret, verificationCode},
       })
       return data
-    } catch {
+    } catch (error) {
+      if (isAnswerLost(error)) throw error
       return 'bad-request'
     }
   },

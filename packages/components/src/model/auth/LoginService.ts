@@ -8,11 +8,11 @@ import {
   currentUser,
   EmailAuthProvider,
   reauthenticateWithCredential,
-  sendEmailVerification,
+  reload,
   signInWithEmailAndPassword,
   signOut as signClientOut,
-  updateEmail,
   updatePassword,
+  type User,
   userIsKnown,
 } from '@/model/data/firebaseClients'
 import {Device} from '@/model/device/device'
@@ -31,12 +31,20 @@ import {
 } from '@/model/notifications/userDevice'
 import type {AppThunk} from '@/model/store/thunk'
 import {t} from '@/translations/translate'
+import {UpdateAuthProvider} from './authActions'
 import {AuthFirebase} from './AuthFirebase'
-import {type AuthRootState, selectActiveUserId} from './authSelectors'
+import {
+  type AuthRootState,
+  selectActiveUserId,
+  selectAuthPhoneNumber,
+  selectAuthProvider,
+} from './authSelectors'
 import {completeUserSettings} from './settings/ensureUserSettings'
 import {UserSettingsFirebase} from './settings/UserSettingsFirebase'
 import {signOutOfGoogle} from './social/googleSignIn'
 import type {UserDevicesRootState} from './userDevicesSelectors'
+
+type LoginRootState = AuthRootState & UserDevicesRootState
 
 const deviceDelay = 5000
 const farewellLimit = 1000
@@ -67,18 +75,14 @@ const registerDevice =
   }
 
 /**
- * The answer may get lost after the change: then the new login lets its owner in already. The back end
- * signs all other phones out with it and forgets their devices, so whoever goes on registers anew.
+ * Proves who holds the phone, by the password of the account. The client may not have heard yet of the
+ * address that the account signs in by now.
  */
-const changeLogin = async (change: () => Promise<void>, email: string, password: string) => {
-  try {
-    await change()
-  } catch (error) {
-    if (codeOf(error) !== 'auth/network-request-failed') throw error
-    await LoginService.reauthenticateWithEmailAndPassword(email, password).catch(() => {
-      throw error
-    })
-  }
+const provePresence = async (user: User, password: string) => {
+  await reload(user)
+  const email = LoginService.getUser()?.email ?? ''
+  await LoginService.reauthenticateWithEmailAndPassword(email, password)
+  return email
 }
 
 export const LoginService = {
@@ -163,28 +167,43 @@ export const LoginService = {
   },
 
   /**
-   * Without a password only the address for mail changes, not the one to sign in with. The two may
-   * differ, so the account's own one proves who it is.
+   * Without a password the address for mail changes at once, and not the one to sign in with. With one
+   * both do, as soon as the code is entered that this mails to the new address.
    */
   changeEmail:
-    (
-      {newEmail, password}: {newEmail: string; password?: string},
-      logger: LoggingService,
-    ): AppThunk<Promise<void>, UserDevicesRootState> =>
+    (request: {
+      build: string
+      newEmail: string
+      password?: string
+    }): AppThunk<Promise<void>, AuthRootState> =>
     async dispatch => {
+      const {build, newEmail, password} = request
       await userIsKnown()
       const user = LoginService.getUser()
       if (!user) return
-      if (password) {
-        await LoginService.reauthenticateWithEmailAndPassword(user.email ?? '', password)
-        await changeLogin(() => updateEmail(user, newEmail), newEmail, password)
-        dispatch(registerDevice(user.uid, logger))
-        // Until it is confirmed, whoever reads its mail gets an account of their own with it.
-        sendEmailVerification(user).catch(error =>
-          logger.logError(error, 'failed to mail the new address'),
-        )
+      if (!password) {
+        await UserSettingsFirebase.UpdateUserSettings(user.uid, {email: newEmail})
+        return
       }
-      await UserSettingsFirebase.UpdateUserSettings(user.uid, {email: newEmail})
+      await provePresence(user, password)
+      await dispatch(AuthFirebase.SendSignInCodeEmail({build, email: newEmail, isNewLogin: true}))
+    },
+
+  /**
+   * The person signs in by another address from now on. The back end has signed all other phones out and
+   * forgotten their devices, so the one that goes on registers anew.
+   */
+  noteNewLogin:
+    (authEmail: string, logger: LoggingService): AppThunk<Promise<void>, LoginRootState> =>
+    async (dispatch, getState) => {
+      const user = LoginService.getUser()
+      if (!user) return
+      dispatch(registerDevice(user.uid, logger))
+      // Else the client learns of it at the next start.
+      await reload(user).catch(() => undefined)
+      const authPhoneNumber = selectAuthPhoneNumber(getState())
+      const authProvider = selectAuthProvider(getState())
+      dispatch(UpdateAuthProvider({authEmail, authPhoneNumber, authProvider}))
     },
 
   changePassword:
@@ -196,9 +215,16 @@ export const LoginService = {
       await userIsKnown()
       const user = LoginService.getUser()
       if (!user) return
-      const email = user.email ?? ''
-      await LoginService.reauthenticateWithEmailAndPassword(email, currentPassword)
-      await changeLogin(() => updatePassword(user, newPassword), email, newPassword)
+      const email = await provePresence(user, currentPassword)
+      try {
+        await updatePassword(LoginService.getUser() ?? user, newPassword)
+      } catch (error) {
+        if (codeOf(error) !== 'auth/network-request-failed') throw error
+        // The answer may have got lost after the change: then the new password lets its owner in already.
+        await LoginService.reauthenticateWithEmailAndPassword(email, newPassword).catch(() => {
+          throw error
+        })
+      }
       dispatch(registerDevice(user.uid, logger))
     },
 }

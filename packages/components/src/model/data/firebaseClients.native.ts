@@ -57,7 +57,6 @@ export {
   PhoneAuthProvider,
   reauthenticateWithCredential,
   reload,
-  sendEmailVerification,
   signInAnonymously,
   signInWithCredential,
   signInWithCustomToken,
@@ -65,7 +64,6 @@ export {
   signInWithEmailLink,
   signOut,
   unlink,
-  updateEmail,
   updatePassword,
   updatePhoneNumber,
 } from '@react-native-firebase/auth'

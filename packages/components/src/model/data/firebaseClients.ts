@@ -54,7 +54,6 @@ export {
   PhoneAuthProvider,
   reauthenticateWithCredential,
   reload,
-  sendEmailVerification,
   signInAnonymously,
   signInWithCredential,
   signInWithCustomToken,
@@ -62,7 +61,6 @@ export {
   signInWithEmailLink,
   signOut,
   unlink,
-  updateEmail,
   updatePassword,
   updatePhoneNumber,
 } from 'firebase/auth'

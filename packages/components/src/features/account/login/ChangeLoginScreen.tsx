@@ -1,16 +1,18 @@
 import {useNavigation} from '@react-navigation/native'
 import {useQueryClient} from '@tanstack/react-query'
-import {useContext, useRef, useState} from 'react'
+import {useContext, useEffect, useEffectEvent, useRef, useState} from 'react'
 import {type HostInstance, StyleSheet, type TextInputInstance, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {Addresses} from '@/config/settings'
+import {useZorviConfig} from '@/config/ZorviConfigContext'
+import {selectEmailBeingVerified} from '@/features/auth/emailVerification/emailVerificationSelectors'
 import {EmailTextInput} from '@/features/auth/login/email/EmailTextInput'
 import {PasswordTextInput} from '@/features/auth/login/email/PasswordTextInput'
 import {InvalidatePrivateInfoQuery} from '@/model/account/privateInfo/usePrivateInfoQuery'
-import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {UpdateAuthProvider} from '@/model/auth/authActions'
 import {
   selectActiveUserId,
+  selectAuthEmail,
   selectAuthPhoneNumber,
   selectAuthProvider,
 } from '@/model/auth/authSelectors'
@@ -72,7 +74,6 @@ const successTime = 3000
 
 function ChangeLogin({hasPassword}: {hasPassword: boolean}) {
   const dispatch = useAppDispatch()
-  const logger = useLoggingService()
   const currentEmail = useSelector(selectActiveUserEmail)
   const {isFocused} = useNavigation()
   const navigation = useZorviNavigation()
@@ -80,12 +81,18 @@ function ChangeLogin({hasPassword}: {hasPassword: boolean}) {
   const showSnackbar = useShowSnackbar()
   const snackbars = useSnackbarDispatch()
   const {t} = useTranslation()
+  const {BUILD_VARIANT_STRING: build} = useZorviConfig()
   const saveButton = useRef<HostInstance>(null)
   const [confirmation, setConfirmation] = useState('')
   const [isBusy, setIsBusy] = useState(false)
   const [wasRefused, setWasRefused] = useState(false)
   const [newEmail, setNewEmail] = useState('')
   const [password, setPassword] = useState('')
+  // The window for mailed codes does the rest, and tells of it.
+  const [awaitedLogin, setAwaitedLogin] = useState('')
+  const isAsked = useSelector(selectEmailBeingVerified) !== ''
+  const authEmail = useSelector(selectAuthEmail)
+  const hasNewLogin = awaitedLogin !== '' && awaitedLogin === authEmail && !isAsked
   const confirmationInput = useRef<TextInputInstance>(null)
   const passwordInput = useRef<TextInputInstance>(null)
 
@@ -102,6 +109,14 @@ function ChangeLogin({hasPassword}: {hasPassword: boolean}) {
       : undefined
   }
 
+  const leave = useEffectEvent(() => {
+    noteChange(awaitedLogin)
+    if (isFocused()) navigation.goBack()
+  })
+  useEffect(() => {
+    if (hasNewLogin) leave()
+  }, [hasNewLogin])
+
   const save = async () => {
     const mistake = findMistake()
     if (mistake) {
@@ -112,19 +127,21 @@ function ChangeLogin({hasPassword}: {hasPassword: boolean}) {
     setIsBusy(true)
     setWasRefused(false)
     try {
-      const change = {newEmail, password: hasPassword ? password : ''}
-      await dispatch(LoginService.changeEmail(change, logger))
-      noteChange(newEmail)
-      showSnackbar({
-        anchorRef: saveButton,
-        autoDismissTimeoutMs: successTime,
-        onCompleted: () => {
-          if (isFocused()) navigation.goBack()
-        },
-        header: t('userSettings:emailUpdated'),
-        text: t(hasPassword ? 'userSettings:openMailedLink' : 'userSettings:signInAsBefore'),
-        variant: 'dark',
-      })
+      await dispatch(LoginService.changeEmail({build, newEmail, password}))
+      if (hasPassword) setAwaitedLogin(newEmail)
+      else {
+        noteChange(newEmail)
+        showSnackbar({
+          anchorRef: saveButton,
+          autoDismissTimeoutMs: successTime,
+          onCompleted: () => {
+            if (isFocused()) navigation.goBack()
+          },
+          header: t('userSettings:emailUpdated'),
+          text: t('userSettings:signInAsBefore'),
+          variant: 'dark',
+        })
+      }
     } catch (error) {
       setWasRefused(true)
       showSnackbar({...describeEmailError(error), anchorRef: saveButton})

@@ -23,6 +23,7 @@ const describeOther = (error: unknown, text: string) =>
 
 export const describeEmailError = (error: unknown): SnackbarOptions => {
   switch (codeOf(error)) {
+    case 'already-exists':
     case 'auth/email-already-in-use':
       return refusal(
         t('userSettings:emailAlreadyInUse'),

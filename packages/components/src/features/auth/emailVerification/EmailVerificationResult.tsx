@@ -1,10 +1,12 @@
 import {useEffect, useEffectEvent, useRef, useState} from 'react'
 import {useSelector} from 'react-redux'
 import {useZorviConfig} from '@/config/ZorviConfigContext'
+import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {UserInitiatedSignOutAction} from '@/model/auth/authActions'
 import {AuthFirebase} from '@/model/auth/AuthFirebase'
-import {selectActiveUserId} from '@/model/auth/authSelectors'
+import {selectActiveUserId, selectAuthEmail} from '@/model/auth/authSelectors'
 import {SignInWithEmailReset} from '@/model/auth/emailVerification/emailVerificationActions'
+import {LoginService} from '@/model/auth/LoginService'
 import {selectUserSettingsFetched} from '@/model/auth/settings/userSettingsSelectors'
 import {FirebaseAuth} from '@/model/data/FirebaseAuth'
 import {isEmailSignInLink, signInWithEmailLink} from '@/model/data/firebaseClients'
@@ -13,24 +15,33 @@ import {useTranslation} from '@/translations/useTranslation'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {
   selectEmailBeingVerified,
+  selectEmailVerificationIsNewLogin,
   selectEmailVerificationSecret,
+  selectEmailVerificationUserId,
   selectSignInWithEmailLink,
 } from './emailVerificationSelectors'
 import {PureEmailVerificationResult} from './PureEmailVerificationResult'
 
-/** Covers every screen while somebody signs in by e-mail. */
+/** Covers every screen while somebody signs in by e-mail, or proves that an address is theirs. */
 export function EmailVerificationResult() {
+  const activeUserId = useSelector(selectActiveUserId)
   const email = useSelector(selectEmailBeingVerified)
+  const ownerId = useSelector(selectEmailVerificationUserId)
   const secret = useSelector(selectEmailVerificationSecret)
-  return email ? <RunningAttempt email={email} key={secret} secret={secret} /> : null
+  // At a start, who is signed in is known a moment later.
+  const isOpen = email !== '' && (ownerId === '' || ownerId === activeUserId)
+  return isOpen ? <RunningAttempt email={email} key={secret} secret={secret} /> : null
 }
 
 function RunningAttempt({email, secret}: {email: string; secret: string}) {
   const dispatch = useAppDispatch()
   const {BUILD_VARIANT_STRING: build} = useZorviConfig()
+  const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
   const {t} = useTranslation()
   const activeUserId = useSelector(selectActiveUserId)
+  const formerEmail = useSelector(selectAuthEmail)
+  const isNewLogin = useSelector(selectEmailVerificationIsNewLogin)
   const signInLink = useSelector(selectSignInWithEmailLink)
   const areSettingsThere = useSelector(selectUserSettingsFetched)
   const [hasSucceeded, setHasSucceeded] = useState(false)
@@ -42,7 +53,10 @@ function RunningAttempt({email, secret}: {email: string; secret: string}) {
   const [wasSignedIn] = useState(activeUserId !== '')
   const finish = useEffectEvent(() => {
     dispatch(SignInWithEmailReset())
-    if (wasSignedIn) showSnackbar({text: t('emailVerification:confirmed')})
+    if (isNewLogin) {
+      const text = t('emailVerification:newLogin', {email})
+      showSnackbar({header: t('userSettings:emailUpdated'), text})
+    } else if (wasSignedIn) showSnackbar({text: t('emailVerification:confirmed')})
   })
   useEffect(() => {
     if (isDone) finish()
@@ -62,10 +76,16 @@ function RunningAttempt({email, secret}: {email: string; secret: string}) {
     return user.uid
   }
 
+  const verifyByCode = async (code: string) => {
+    await AuthFirebase.VerifiedWithVerificationCode(build, email, secret, code)
+    if (isNewLogin) await dispatch(LoginService.noteNewLogin(email, logger))
+  }
+
   return (
     <PureEmailVerificationResult
       activeUserId={activeUserId}
       email={email}
+      formerEmail={isNewLogin ? formerEmail : undefined}
       onReset={() => {
         isAbandoned.current = true
         dispatch(SignInWithEmailReset())
@@ -76,9 +96,7 @@ function RunningAttempt({email, secret}: {email: string; secret: string}) {
         AuthFirebase.SignInLinkFromVerificationCode(build, email, secret, code)
       }
       onSuccess={() => setHasSucceeded(true)}
-      onVerifiedWithVerificationCode={code =>
-        AuthFirebase.VerifiedWithVerificationCode(build, email, secret, code)
-      }
+      onVerifiedWithVerificationCode={verifyByCode}
       onVerifyEmail={() => AuthFirebase.VerifyEmailDomain(build, email, signInLink)}
       signInLink={signInLink}
     />

@@ -1,5 +1,6 @@
 import {useState} from 'react'
 import {ScrollView, StyleSheet} from 'react-native'
+import {codeOf} from '@/model/data/codeOf'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {Spinner} from '@/ui/buttons/Spinner'
@@ -8,15 +9,28 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviModal} from '@/ui/overlays/ZorviModal'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
-import {type EmailVerificationSteps, useEmailVerification} from './useEmailVerification'
+import {
+  type EmailVerificationSteps,
+  isDisconnected,
+  useEmailVerification,
+} from './useEmailVerification'
 import {VerificationCodeEntry} from './VerificationCodeEntry'
 
-type PureEmailVerificationResultProps = EmailVerificationSteps & {email: string}
+type PureEmailVerificationResultProps = EmailVerificationSteps & {
+  email: string
+  /** The address that signs the person in until they prove the new one. */
+  formerEmail?: string
+}
 
 /** Waits for the code or the link of the mail, whichever comes first. */
-export function PureEmailVerificationResult({email, ...steps}: PureEmailVerificationResultProps) {
+export function PureEmailVerificationResult({
+  email,
+  formerEmail,
+  ...steps
+}: PureEmailVerificationResultProps) {
   const {t} = useTranslation()
-  const {abandon, refuseCode, state, submitCode} = useEmailVerification(steps)
+  const {abandon, failure, refuseCode, state, submitCode} = useEmailVerification(steps)
+  const isTaken = codeOf(failure) === 'already-exists'
   // A code that was refused is there to be mended.
   const [code, setCode] = useState('')
   const [isVisible, setIsVisible] = useState(true)
@@ -51,7 +65,14 @@ export function PureEmailVerificationResult({email, ...steps}: PureEmailVerifica
           <VerificationCodeEntry
             code={code}
             email={email}
-            isWrong={state === 'ERROR_VERIFICATION_CODE'}
+            errorKey={
+              state === 'ERROR_VERIFICATION_CODE'
+                ? isDisconnected(failure)
+                  ? 'shared:errorCheckInternetConnection'
+                  : 'emailVerification:codeWrong'
+                : undefined
+            }
+            formerEmail={formerEmail}
             onChangeCode={setCode}
             onStartOver={close}
             onSubmit={submitCode}
@@ -61,9 +82,15 @@ export function PureEmailVerificationResult({email, ...steps}: PureEmailVerifica
         {state === 'ERROR_SIGNING_IN' && (
           <>
             <ZorviTypography accessibilityLiveRegion="polite" align="center">
-              {t('emailVerification:failed')}
+              {t(isTaken ? 'userSettings:emailAlreadyInUse' : 'emailVerification:failed')}
             </ZorviTypography>
-            <ZorviTypography align="center">{t('emailVerification:failedAdvice')}</ZorviTypography>
+            <ZorviTypography align="center">
+              {t(
+                isTaken
+                  ? 'userSettings:emailAlreadyInUseSubtext'
+                  : 'emailVerification:failedAdvice',
+              )}
+            </ZorviTypography>
             {startOver(t('emailVerification:startOver'))}
           </>
         )}

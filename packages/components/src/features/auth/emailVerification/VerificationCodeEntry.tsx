@@ -3,6 +3,7 @@ import {type ReactNode, useEffect} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {WarmUpFunction} from '@/model/data/calls/WarmUpFunction'
+import type {TextKey} from '@/translations/textKeys'
 import {TranslatedMarkup} from '@/translations/TranslatedMarkup'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
@@ -14,7 +15,9 @@ import {isCode, readCode} from './useEmailVerification'
 type VerificationCodeEntryProps = {
   code: string
   email: string
-  isWrong: boolean
+  errorKey?: TextKey
+  /** The address that signs the person in until then. */
+  formerEmail?: string
   onChangeCode: (code: string) => void
   onStartOver: () => void
   onSubmit: (code: string) => void
@@ -26,7 +29,8 @@ type VerificationCodeEntryProps = {
 export function VerificationCodeEntry({
   code,
   email,
-  isWrong,
+  errorKey,
+  formerEmail,
   onChangeCode,
   onStartOver,
   onSubmit,
@@ -48,11 +52,16 @@ export function VerificationCodeEntry({
     <>
       <Mail color={NewPalette.secondary.base} size={64} />
       <ZorviTypography align="center">{t('emailVerification:enterCode')}</ZorviTypography>
+      {formerEmail && (
+        <ZorviTypography align="center">
+          {t('emailVerification:formerLogin', {email: formerEmail})}
+        </ZorviTypography>
+      )}
       <View style={styles.wide}>
         <NewZorviTextInput
           autoComplete="one-time-code"
           autoFocus
-          error={isWrong && t('emailVerification:codeWrong')}
+          error={errorKey && t(errorKey)}
           keyboardType="number-pad"
           label={t('emailVerification:codeLabel')}
           onBlur={leave}

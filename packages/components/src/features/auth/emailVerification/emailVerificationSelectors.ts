@@ -8,6 +8,11 @@ export const selectEmailBeingVerified = ({emailVerification}: EmailVerificationR
 /** @public */
 export const selectEmailVerificationFullName = ({emailVerification}: EmailVerificationRootState) =>
   emailVerification.emailVerificationFullName ?? ''
+export const selectEmailVerificationIsNewLogin = ({
+  emailVerification,
+}: EmailVerificationRootState) => emailVerification.emailVerificationIsNewLogin ?? false
+export const selectEmailVerificationUserId = ({emailVerification}: EmailVerificationRootState) =>
+  emailVerification.emailVerificationUserId ?? ''
 export const selectEmailVerificationSecret = ({emailVerification}: EmailVerificationRootState) =>
   emailVerification.emailVerificationSecret ?? ''
 export const selectSignInWithEmailLink = ({auth}: AuthRootState) => auth.signInWithEmailLink ?? ''

@@ -1,6 +1,8 @@
 import {useEffect, useEffectEvent, useRef, useState} from 'react'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {isAnswerLost} from '@/model/data/calls/lostAnswers'
+import {codeOf} from '@/model/data/codeOf'
 
 export type EmailVerificationUiState =
   'ERROR_SIGNING_IN' | 'ERROR_VERIFICATION_CODE' | 'PENDING_SIGN_IN_LINK' | 'SIGNING_IN' | 'SUCCESS'
@@ -18,6 +20,9 @@ export type EmailVerificationSteps = {
   /** The mailed link, once it has been opened somewhere. */
   signInLink: string
 }
+
+export const isDisconnected = (error: unknown) =>
+  isAnswerLost(error) || codeOf(error) === 'auth/network-request-failed'
 
 const eventProperties = {authProvider: 'email', context: 'login'}
 
@@ -42,6 +47,7 @@ export const useEmailVerification = ({
 }: EmailVerificationSteps) => {
   const logger = useLoggingService()
   const [state, setState] = useState<EmailVerificationUiState>('PENDING_SIGN_IN_LINK')
+  const [failure, setFailure] = useState<unknown>(null)
   const [lastLinkAttempt, setLastLinkAttempt] = useState('')
   // Whoever is here already only shows that the address is theirs.
   const [wasSignedIn] = useState(activeUserId !== '')
@@ -50,6 +56,7 @@ export const useEmailVerification = ({
   const fail = (error: unknown, next: EmailVerificationUiState) => {
     if (isAbandoned.current) return
     logger.logEvent(AnalyticsEvent.LOGIN_EMAIL_FAILURE, {...eventProperties, error: textOf(error)})
+    setFailure(error)
     setState(next)
   }
 
@@ -61,6 +68,7 @@ export const useEmailVerification = ({
   }
 
   const submitCode = async (code: string) => {
+    setFailure(null)
     setState('SIGNING_IN')
     let link = ''
     try {
@@ -81,7 +89,8 @@ export const useEmailVerification = ({
       await onVerifiedWithVerificationCode(code)
       succeed()
     } catch (error) {
-      fail(error, 'ERROR_SIGNING_IN')
+      // Once there is a connection again, the same code will do.
+      fail(error, isDisconnected(error) ? 'ERROR_VERIFICATION_CODE' : 'ERROR_SIGNING_IN')
     }
   }
 
@@ -120,7 +129,11 @@ export const useEmailVerification = ({
       logger.logEvent(AnalyticsEvent.LOGIN_CANCEL, eventProperties)
       onReset?.()
     },
-    refuseCode: () => setState('ERROR_VERIFICATION_CODE'),
+    failure,
+    refuseCode: () => {
+      setFailure(null)
+      setState('ERROR_VERIFICATION_CODE')
+    },
     state,
     submitCode,
   }
