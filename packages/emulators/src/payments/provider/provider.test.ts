@@ -1,6 +1,12 @@
 import Stripe from 'stripe'
 import {startEmulators} from '../../startEmulators.ts'
-import {createIntent} from './provider.ts'
+import {
+  attachPaymentMethod,
+  confirmIntent,
+  createIntent,
+  createPaymentMethod,
+  readPaymentMethod,
+} from './provider.ts'
 
 let emulators: Awaited<ReturnType<typeof startEmulators>>
 /** The provider's own client: what it understands, the phones' library would too. */
@@ -87,4 +93,21 @@ it('shows an intent to nobody without its secret', async () => {
 it('keeps no card numbers', async () => {
   await addCard('4242424242424242')
   expect(JSON.stringify(emulators.world.snapshot().tree)).not.toContain('4242424242')
+})
+
+it('charges nobody’s card for somebody else, and remembers that it was tried', () => {
+  const {database} = emulators.world
+  const {id} = createPaymentMethod(database, {
+    behaviour: 'accepted',
+    brand: 'visa',
+    country: 'US',
+    customerId: 'cus_other',
+    expiresMonth: 12,
+    expiresYear: 2040,
+    last4: '4242',
+  })
+  const refused = confirmIntent(database, makeIntent(1200), {paymentMethodId: id})
+  expect(refused).toMatchObject({paymentMethodId: id, status: 'requires_payment_method'})
+  attachPaymentMethod(database, id, refused.customerId)
+  expect(readPaymentMethod(database, id)?.customerId).toBe('cus_other')
 })

@@ -70,9 +70,13 @@ export function createPaymentMethod(database: Database, details: Omit<PaymentMet
   return method
 }
 
+/** Whether the card can be charged for a customer, or become theirs. */
+const isOpenTo = (customerId: string, method: PaymentMethod | null): method is PaymentMethod =>
+  method !== null && !method.isDetached && (method.customerId ?? customerId) === customerId
+
 /** From now on the card belongs to the customer, and to nobody else. */
 export function attachPaymentMethod(database: Database, id: string, customerId: string) {
-  if (readPaymentMethod(database, id)?.isDetached) return
+  if (!isOpenTo(customerId, readPaymentMethod(database, id))) return
   database.write({[`${root}/methods/${id}/customerId`]: customerId})
 }
 
@@ -148,11 +152,11 @@ export function confirmIntent(
     return intent
   }
   const method = readPaymentMethod(database, paymentMethodId)
-  const isOthers = method?.customerId && method.customerId !== intent.customerId
-  if (!method || method.isDetached || isOthers) {
-    return refuse(database, intent, {code: 'resource_missing'})
-  }
+  // Also of a card that can't be charged it stays known that it was tried.
   const chosen = {...intent, paymentMethodId}
+  if (!isOpenTo(intent.customerId, method)) {
+    return refuse(database, chosen, {code: 'resource_missing'})
+  }
   const isSetup = intent.amount === undefined
   const {behaviour, customerId} = method
   const declineCode = behaviour === 'failsLater' && !isSetup ? 'generic_decline' : behaviour
