@@ -23,7 +23,7 @@ import {followNewMembers} from './notifications/tellOfPeople.ts'
 import {followUnseenNews} from './notifications/unseenNews.ts'
 import {followPayments} from './payments/followPayments.ts'
 import {recordMembershipEvents} from './payments/metricEvents.ts'
-import {followPayoutLinkers, noteStarters} from './payments/payoutAccounts.ts'
+import {followPayoutLinkers, notePayoutChoosers} from './payments/payoutAccounts.ts'
 import {followPlanBadges} from './payments/planBadges.ts'
 import {followDiscovery} from './records/discovery.ts'
 import {followGroups} from './records/followGroups.ts'
@@ -80,7 +80,7 @@ export function followUpWrites(world: World) {
   world.database.addCompanion((changes, writerId) =>
     noteConnectors(world.database, changes, writerId),
   )
-  world.database.addCompanion(noteStarters)
+  world.database.addCompanion(notePayoutChoosers)
   world.database.onChange(paths => {
     for (const follow of followUps) {
       // The write stands by now: one that can't deal with it must not keep the others from theirs.

@@ -21,7 +21,7 @@ import {
 } from './memberships.ts'
 import {productOfGroup, readCustomer, readPaymentSettings} from './paymentRecords.ts'
 import type {MembershipStatus} from './paymentRecords.ts'
-import {mirrorAccount} from './payoutAccounts.ts'
+import {followAccount} from './payoutAccounts.ts'
 import {followAssignments} from './planAssignments.ts'
 import {followPlanRequest} from './planRequests.ts'
 import {changedAccountIds} from './provider/connect.ts'
@@ -165,7 +165,7 @@ export const followPayments: FollowUp = (world, paths) => {
   for (const groupId of groupsWithNewRoles) followExemptions(world, groupId)
   for (const [groupId, userIds] of assigned) followAssignments(world, groupId, userIds)
   for (const intent of changedIntents(database, paths)) keepSavedCard(database, intent)
-  for (const accountId of changedAccountIds(paths)) mirrorAccount(database, accountId)
+  for (const accountId of changedAccountIds(paths)) followAccount(world, accountId)
   followMembershipPayments(world, paths)
   followEventPayments(world, paths)
   drawInvoices(world, paths)

@@ -1,8 +1,9 @@
 import Stripe from 'stripe'
-import {leaveGroup, setLeader} from '../records/groupMembers.ts'
+import {joinGroup, leaveGroup, setLeader} from '../records/groupMembers.ts'
 import {startEmulators} from '../startEmulators.ts'
 import {openTestWorld} from '../testWorld.ts'
 import {samplePeople} from '../world/samplePeople.ts'
+import {createLogin, findSession, startSession} from './provider/connect.ts'
 
 const group = 'sample-runners'
 const account = 'stripe/communityToAccountMap/sample-runners'
@@ -18,6 +19,7 @@ describe('linking an account', () => {
   beforeEach(() =>
     emulators.world.database.write({
       [account]: null,
+      [`payoutLinks/${group}`]: null,
       [`stripe/oauth/${group}`]: {secret: 'secret', timestampCreation: 1},
     }),
   )
@@ -95,6 +97,40 @@ describe('linking an account', () => {
     expect(readNews()).toBeNull()
   })
 
+  it('tells the others who lead of another bank account, however it came there', async () => {
+    const {database} = emulators.world
+    const [changer, other] = [samplePeople.member.userId, samplePeople.leader.userId]
+    const readNews = (userId: string) =>
+      database.read(`inbox/notifications/${userId}/payouts_${group}/body`)
+    const link = async (secret: string) => {
+      database.apply([[['stripe', 'oauth', group], {secret, timestampCreation: 1}]], changer)
+      await follow(await agree('active', `alpha:sample-runners:${secret}:web`))
+    }
+    const expectNews = () => {
+      const changed = expect.stringContaining('has been changed')
+      expect([readNews(other), readNews(changer)]).toEqual([changed, null])
+      database.write({[`inbox/notifications/${other}/payouts_${group}`]: null})
+    }
+    joinGroup(database, group, changer)
+    setLeader(database, group, changer)
+    await link('first')
+    const accountId = database.read<string>(account) ?? ''
+    const login = `${origin}/express/login/${createLogin(database, {accountId, userId: changer})}`
+    const dashboard = new URL((await follow(login)).headers.get('location') ?? '', origin)
+    const press = (change: string) =>
+      fetch(dashboard, {body: new URLSearchParams({change}), method: 'POST'})
+    await press('inactive')
+    expect(readNews(other)).toBeNull()
+    await press('payout')
+    expectNews()
+
+    database.write({[account]: null})
+    await link('second')
+    expectNews()
+    setLeader(database, group, changer, false)
+    expect(readNews(other)).toContain('no longer leads')
+  })
+
   it('leads back once more when the first answer got lost, and links nothing twice', async () => {
     const address = await agree('active', 'alpha:sample-runners:secret:web')
     const first = await follow(address)
@@ -145,11 +181,14 @@ describe('linking an account', () => {
 })
 
 it('opens the dashboard only for those who lead the account’s group', async () => {
-  const {call} = openTestWorld()
+  const {call, world} = openTestWorld()
   const open = (userId: string) =>
-    call(userId, 'stripe-accountDashboardLink', {accountId: 'acct_sample-choir'})
+    call<string>(userId, 'stripe-accountDashboardLink', {accountId: 'acct_sample-choir'})
   await expect(open(samplePeople.supporter.userId)).rejects.toMatchObject({
     code: 'permission-denied',
   })
-  expect(await open(samplePeople.leader.userId)).toContain('/express/login/')
+  const {userId} = samplePeople.leader
+  const login = (await open(userId)).split('/express/login/')[1] ?? ''
+  const session = startSession(world.database, login) ?? ''
+  expect(findSession(world.database, session)?.userId).toBe(userId)
 })

@@ -21,7 +21,7 @@ import {returnPath} from './provider/connectHandler.ts'
 const accountsOfGroups = 'stripe/communityToAccountMap'
 
 /** What the app sees of an account, as the provider has it now. */
-export function mirrorAccount(database: Database, accountId: string) {
+function mirrorAccount(database: Database, accountId: string) {
   const account = readConnectedAccount(database, accountId)
   if (!account) return
   const {capabilities, country, id, payout} = account
@@ -42,19 +42,68 @@ export function mirrorAccount(database: Database, accountId: string) {
 /** The provider's code with which a group got its account. */
 const linkedByPath = (groupId: string) => `payoutLinks/${groupId}`
 
-/** Who is about to link an account, and who has done so. */
+/** Who is about to link an account, or changes one; and who chose where the group's money goes now. */
 const starterPath = (groupId: string) => `payoutStarters/${groupId}`
+const changerPath = (accountId: string) => `payoutChangers/${accountId}`
 const linkerPath = (groupId: string) => `payoutLinkers/${groupId}`
 
-/** The provider sends people back without a login: by the secret alone it is known who had begun. */
-export const noteStarters = (changes: Changes, writerId?: string) =>
+/**
+ * The provider sends people back without a login: by the secret alone it is known who had begun. Of a change
+ * on its own pages it tells once, as of any other.
+ */
+export const notePayoutChoosers = (changes: Changes, writerId?: string) =>
   Object.fromEntries(
-    changes.flatMap(([[area, list, groupId], value]) =>
-      area === 'stripe' && list === 'oauth' && groupId && value !== null
-        ? [[starterPath(groupId), writerId ?? null]]
-        : [],
-    ),
+    changes.flatMap(([[area, list, id], value]) => {
+      if (!id || value === null) return []
+      if (area === 'stripe' && list === 'oauth') return [[starterPath(id), writerId ?? null]]
+      const isAccount = area === 'paymentProvider' && list === 'accounts' && writerId
+      return isAccount ? [[changerPath(id), writerId]] : []
+    }),
   )
+
+const news = {
+  changed: [
+    'The bank account that receives the group’s payments has been changed. Please check that it’s the right one, and change it if not.',
+    'グループの売上が入金される銀行口座が変更されました。正しい口座かご確認のうえ、必要に応じて変更してください。',
+  ],
+  formerLinker: [
+    'The person who linked the group’s bank account no longer leads the group. Payments still go to the linked account. Please check that it’s the right one, and change it if not.',
+    '銀行口座を登録した方が、グループの管理者ではなくなりました。グループの売上は、引き続き登録済みの口座に入金されます。正しい口座かご確認のうえ、必要に応じて変更してください。',
+  ],
+} satisfies Record<string, Told>
+
+const tellOfPayouts = (
+  world: World,
+  groupId: string,
+  {userIds, what}: {userIds: string[]; what: keyof typeof news},
+) =>
+  tellLeaders(world, groupId, {
+    body: news[what],
+    deepLink: ZorviLinks.GroupAdmin_BankAccountSettings(groupId),
+    inboxId: `payouts_${groupId}`,
+    userIds,
+  })
+
+/** The money goes elsewhere from now on: all who lead hear of it, but for the one who chose so. */
+function tellOfChange(world: World, groupId: string, changerId: string | null) {
+  const {database} = world
+  if (changerId) database.write({[linkerPath(groupId)]: changerId})
+  const userIds = listOtherLeaders(database, groupId, changerId ?? '')
+  if (userIds.length > 0) tellOfPayouts(world, groupId, {userIds, what: 'changed'})
+}
+
+/** Repeats what the provider has changed, and tells where it was the place of the payouts. */
+export function followAccount(world: World, accountId: string) {
+  const {database} = world
+  const readPlaces = () => Object.keys(database.read(`stripe/payoutPlaces/${accountId}`) ?? {})
+  const former = readPlaces()
+  mirrorAccount(database, accountId)
+  const changerId = database.read<string>(changerPath(accountId))
+  if (changerId) database.write({[changerPath(accountId)]: null})
+  const groupId = findGroupOfAccount(database, accountId)
+  const isChanged = former.length > 0 && readPlaces().join() !== former.join()
+  if (groupId && isChanged) tellOfChange(world, groupId, changerId)
+}
 
 /**
  * The account that a former leader has linked may well be the group's own, so the payouts go on. Those who
@@ -67,15 +116,7 @@ function tellOfFormerLinker(world: World, groupId: string) {
   const userIds = listOtherLeaders(database, groupId, linkerId)
   if (userIds.length === 0) return
   database.write({[linkerPath(groupId)]: null})
-  tellLeaders(world, groupId, {
-    body: [
-      'The person who linked the group’s bank account no longer leads the group. Payments still go to the linked account. Please check that it’s the right one, and change it if not.',
-      '銀行口座を登録した方が、グループの管理者ではなくなりました。グループの売上は、引き続き登録済みの口座に入金されます。正しい口座かご確認のうえ、必要に応じて変更してください。',
-    ],
-    deepLink: ZorviLinks.GroupAdmin_BankAccountSettings(groupId),
-    inboxId: `payouts_${groupId}`,
-    userIds,
-  })
+  tellOfPayouts(world, groupId, {userIds, what: 'formerLinker'})
 }
 
 export const followPayoutLinkers: FollowUp = (world, paths) => {
@@ -171,12 +212,14 @@ export const createPayoutReturnHandler =
     if (!accountId) {
       return tell(403, 'This link was used already.', 'このリンクはすでに使用されています。')
     }
-    const starterId = database.read(starterPath(groupId))
+    const starterId = database.read<string>(starterPath(groupId))
+    const isAnother = database.read(linkedByPath(groupId)) !== null
     linkAccount(database, groupId, accountId)
     database.write({
       [linkedByPath(groupId)]: code,
       [linkerPath(groupId)]: starterId,
       [starterPath(groupId)]: null,
     })
+    if (isAnother) tellOfChange(world, groupId, starterId)
     return redirect(exchange, findWayBack(world, state))
   }

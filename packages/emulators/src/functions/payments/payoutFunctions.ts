@@ -1,8 +1,8 @@
 import {FunctionError} from '../../FunctionError.ts'
-import {findGroupOfAccount, mirrorAccount} from '../../payments/payoutAccounts.ts'
+import {findGroupOfAccount, followAccount} from '../../payments/payoutAccounts.ts'
 import {readPlatformFee} from '../../payments/platformFee.ts'
 import {createLogin, readConnectedAccount} from '../../payments/provider/connect.ts'
-import {readId} from '../callable.ts'
+import {readId, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireLeader} from '../groups/requireGroup.ts'
 
@@ -19,11 +19,15 @@ function requireAccount(payload: Payload, call: Call) {
 }
 
 export const payoutFunctions = {
-  'stripe-accountDashboardLink': (payload, call) =>
-    `${call.world.origin}/express/login/${createLogin(call.world.database, requireAccount(payload, call))}`,
+  'stripe-accountDashboardLink': (payload, call) => {
+    const {database, origin} = call.world
+    const {userId} = requirePerson(call)
+    const login = createLogin(database, {accountId: requireAccount(payload, call), userId})
+    return `${origin}/express/login/${login}`
+  },
 
   'stripe-syncAccount': (payload, call) => {
-    mirrorAccount(call.world.database, requireAccount(payload, call))
+    followAccount(call.world, requireAccount(payload, call))
     return null
   },
 

@@ -70,55 +70,63 @@ export const toCapabilities = (state: Capability) => ({cardPayments: state, tran
 export const readConnectedAccount = (database: Database, id: string) =>
   database.read<ConnectedAccount>(`${root}/accounts/${id}`)
 
-export const saveConnectedAccount = (database: Database, account: ConnectedAccount) =>
-  database.write({[`${root}/accounts/${account.id}`]: account})
+/** Where somebody changes it on the provider's pages, it is said who. */
+export const saveConnectedAccount = (
+  database: Database,
+  account: ConnectedAccount,
+  userId?: string,
+) => database.apply([[[root, 'accounts', account.id], account]], userId)
 
 /** The accounts among changed paths. */
 export const changedAccountIds = (paths: readonly (readonly string[])[]) =>
   new Set(paths.flatMap(([area, list, id]) => (area === root && list === 'accounts' && id) || []))
 
 /** Something that is good for one use. */
-const issue = (database: Database, kind: 'codes' | 'logins', accountId: string) => {
+const issue = (database: Database, kind: 'codes' | 'logins', value: Login | string) => {
   const key = newId(32)
-  database.write({[`${root}/${kind}/${key}`]: accountId})
+  database.write({[`${root}/${kind}/${key}`]: value})
   return key
 }
 
-const redeem = (database: Database, kind: 'codes' | 'logins', key: string) => {
+const redeem = <Value>(database: Database, kind: 'codes' | 'logins', key: string) => {
   const path = `${root}/${kind}/${key}`
-  const accountId = database.read<string>(path)
-  if (accountId) database.write({[path]: null})
-  return accountId
+  const value = database.read<Value>(path)
+  if (value) database.write({[path]: null})
+  return value
 }
 
 /** Proves to the platform that the business has agreed. */
 export const createCode = (database: Database, accountId: string) =>
   issue(database, 'codes', accountId)
-export const redeemCode = (database: Database, code: string) => redeem(database, 'codes', code)
+export const redeemCode = (database: Database, code: string) =>
+  redeem<string>(database, 'codes', code)
+
+/** Whom the platform sends to an account's dashboard; other servers don't say. */
+type Login = {accountId: string; userId?: string}
 
 /** The key of a link that opens the account's dashboard, once. */
-export const createLogin = (database: Database, accountId: string) =>
-  issue(database, 'logins', accountId)
+export const createLogin = (database: Database, login: Login) => issue(database, 'logins', login)
 
 /** Answers the key under which the dashboard stays open. */
-export function startSession(database: Database, login: string) {
-  const accountId = redeem(database, 'logins', login)
-  if (!accountId) return null
+export function startSession(database: Database, key: string) {
+  const login = redeem<Login>(database, 'logins', key)
+  if (!login) return null
   const session = newId(32)
-  database.write({[`${root}/sessions/${session}`]: accountId})
+  database.write({[`${root}/sessions/${session}`]: login})
   return session
 }
 export const findSession = (database: Database, session: string) => {
-  const accountId = database.read<string>(`${root}/sessions/${session}`)
-  return accountId ? readConnectedAccount(database, accountId) : null
+  const {accountId = '', userId} = database.read<Login>(`${root}/sessions/${session}`) ?? {}
+  const account = readConnectedAccount(database, accountId)
+  return account && {account, userId}
 }
 
 /** Whoever had a link to the account's dashboard, or has it open, has to ask for another one. */
 export const endLogins = (database: Database, accountId: string) =>
   Object.fromEntries(
     ['logins', 'sessions'].flatMap(kind =>
-      Object.entries(database.read<Record<string, string>>(`${root}/${kind}`) ?? {})
-        .filter(([, id]) => id === accountId)
+      Object.entries(database.read<Record<string, Login>>(`${root}/${kind}`) ?? {})
+        .filter(([, login]) => login.accountId === accountId)
         .map(([key]) => [`${root}/${kind}/${key}`, null]),
     ),
   )

@@ -89,14 +89,16 @@ function sendDashboard(exchange: Exchange, {capabilities, country, payout}: Conn
   )
 }
 
-function changeAccount({database}: World, account: ConnectedAccount, form: URLSearchParams) {
+type Session = NonNullable<ReturnType<typeof findSession>>
+
+function changeAccount({database}: World, {account, userId}: Session, form: URLSearchParams) {
   const change = form.get('change')
   const fields =
     change === 'active' || change === 'inactive'
       ? {capabilities: toCapabilities(change)}
       : readPayout(form)
   const changed = {...account, ...fields}
-  saveConnectedAccount(database, changed)
+  saveConnectedAccount(database, changed, userId)
   return changed
 }
 
@@ -159,11 +161,11 @@ export const createConnectHandler =
           )
     }
     if (place === 'dashboard') {
-      const account = findSession(database, key)
-      if (!account) return false
+      const session = findSession(database, key)
+      if (!session) return false
       return sendDashboard(
         exchange,
-        isPost ? changeAccount(world, account, await readForm()) : account,
+        isPost ? changeAccount(world, session, await readForm()) : session.account,
       )
     }
 
@@ -187,7 +189,7 @@ export const createConnectHandler =
       ? sendJson(exchange, {
           created: Math.floor(Date.now() / 1000),
           object: 'login_link',
-          url: `${origin}/express/login/${createLogin(database, id)}`,
+          url: `${origin}/express/login/${createLogin(database, {accountId: id})}`,
         })
       : sendJson(exchange, toAnswer(account))
   }
