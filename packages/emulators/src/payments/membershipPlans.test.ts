@@ -79,6 +79,16 @@ it('takes over what was changed before the answer got through, but no price that
   write({[`${assigned}/sample-supporter`]: planId})
   await expect(create({}, again)).rejects.toThrow('price')
   expect(plansOf(choir)[planId]).toMatchObject({price})
+  // Whoever has canceled may still restore it.
+  write({
+    [`${assigned}/sample-supporter`]: null,
+    [`stripe/subscriptions/byGroup/${choir.communityId}/sample-supporter`]: {
+      cancelAtPeriodEnd: true,
+      priceId: planId,
+      status: 'active',
+    },
+  })
+  await expect(create({}, again)).rejects.toThrow('price')
 })
 
 it.each([

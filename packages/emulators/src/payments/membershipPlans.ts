@@ -1,5 +1,7 @@
 import type {Database} from '../database/Database.ts'
 import {findMember} from '../records/membership.ts'
+import type {MembershipPurpose} from './buyMembership.ts'
+import {isOpen, purposeOf} from './charges.ts'
 import {
   changePlanRole,
   closePlanRequest,
@@ -9,6 +11,8 @@ import {
 } from './memberships.ts'
 import {readPaymentSettings} from './paymentRecords.ts'
 import type {Plan, Subscription} from './paymentRecords.ts'
+import {findIntents} from './provider/provider.ts'
+import type {Intent} from './provider/provider.ts'
 
 type Plans = Readonly<Record<string, Plan>>
 
@@ -59,6 +63,24 @@ export function isPlanInUse(database: Database, groupId: string, planId: string)
       ([, {cancelAtPeriodEnd, nextPeriodPriceId, priceId}]) =>
         !cancelAtPeriodEnd && (nextPeriodPriceId || priceId) === planId,
     )
+  )
+}
+
+/**
+ * Whether somebody counts on the plan's price: also whoever has canceled or left, who may think better of it,
+ * and whose bank still asks them.
+ */
+export function isPriceSettled(database: Database, groupId: string, planId: string) {
+  const subscriptions =
+    database.read<Record<string, Subscription>>(`${root}/byGroup/${groupId}`) ?? {}
+  const isOwed = (intent: Intent) =>
+    isOpen(intent) && purposeOf<MembershipPurpose>(intent, 'groupMembership')?.planId === planId
+  return (
+    readAssigned(database, groupId, planId).length > 0 ||
+    Object.values(subscriptions).some(
+      one => isLive(one) && [one.nextPeriodPriceId, one.priceId].includes(planId),
+    ) ||
+    findIntents(database, isOwed).length > 0
   )
 }
 

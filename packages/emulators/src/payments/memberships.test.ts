@@ -208,13 +208,23 @@ describe('buying a membership', () => {
     expect([debts(), payments().length]).toEqual([[], 1])
   })
 
-  it('charges no initiation fee but the one that was shown', async () => {
+  it.each([
+    ['initiation fee', {initiationFeeInCents: 0}],
+    ['price', {amountInCents: 950}],
+    ['price for such a time', {interval: 'year'}],
+  ])('charges no %s but the one that was shown', async (_, other) => {
     await saveCard()
-    await expect(buy(allHours, {initiationFeeInCents: 0})).rejects.toMatchObject({
-      details: {reason: 'fee-changed'},
+    const shown = {
+      amountInCents: 3950,
+      initiationFeeInCents: 1500,
+      interval: 'month',
+      intervalCount: 1,
+    }
+    await expect(buy(allHours, {...shown, ...other})).rejects.toMatchObject({
+      details: {reason: 'price-changed'},
     })
     expect(payments()).toEqual([])
-    expect(await buy(allHours, {initiationFeeInCents: 1500})).toMatchObject({ok: true})
+    expect(await buy(allHours, shown)).toMatchObject({ok: true})
   })
 
   it('settles what is owed once, and the membership begins', async () => {

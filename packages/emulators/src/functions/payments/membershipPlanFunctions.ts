@@ -8,6 +8,7 @@ import {
   changePlanRoles,
   isLastOffer,
   isPlanInUse,
+  isPriceSettled,
   retirePlan,
   savePlan,
 } from '../../payments/membershipPlans.ts'
@@ -112,8 +113,9 @@ export const membershipPlanCreateTypes = {
         const plan = readPlan(database, groupId, planId)
         const price = readPrice(fields, call, groupId, planId)
         if (!plan || isDeepStrictEqual(plan.price, price)) return
-        if (isPlanInUse(database, groupId, planId))
+        if (isPriceSettled(database, groupId, planId)) {
           throw invalid('Members pay the first price already')
+        }
         savePlan(database, groupId, {...plan, price})
       },
       run: () => {

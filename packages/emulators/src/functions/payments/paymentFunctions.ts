@@ -1,4 +1,5 @@
 import type {IncompletePaymentRecord} from '../../../../components/src/model/payments/paymentRecords.ts'
+import {readPlanTerms} from '../../../../components/src/model/payments/planTerms.ts'
 import {FunctionError, refuse} from '../../FunctionError.ts'
 import {findInvite, findInvitedRole} from '../../invites/entry.ts'
 import type {Invite} from '../../invites/entry.ts'
@@ -101,11 +102,17 @@ function requirePayer(call: Call, groupId: string, plan: Plan, invitedRole?: Rol
   }
 }
 
-/** A plan's price never changes, its initiation fee may while somebody reads it. */
-function requireShownFee({initiationFeeInCents: shown}: Payload, {firstIntervalAdjustment}: Plan) {
-  if (shown === undefined || shown === (firstIntervalAdjustment?.amountInCents ?? 0)) return
-  const reason = {reason: 'fee-changed'}
-  throw new FunctionError('failed-precondition', 'The plan has another initiation fee now', reason)
+/**
+ * An initiation fee may change while somebody reads it, and so may the price of a plan that nobody has yet.
+ * An older app doesn't say all that it has shown.
+ */
+function requireShownPrice(payload: Payload, plan: Plan) {
+  const isChanged = Object.entries(readPlanTerms(plan)).some(
+    ([field, value]) => payload[field] !== undefined && payload[field] !== value,
+  )
+  if (!isChanged) return
+  const reason = {reason: 'price-changed'}
+  throw new FunctionError('failed-precondition', 'The plan has another price now', reason)
 }
 
 /** The person's own subscription, which still runs. */
@@ -164,7 +171,7 @@ function changePlan(payload: Payload, call: Call, plan: Plan) {
     throw new FunctionError('failed-precondition', 'Pay what is due first', reason)
   }
   requirePayer(call, groupId, plan)
-  requireShownFee(payload, plan)
+  requireShownPrice(payload, plan)
   requireCard(call, groupId, plan)
   if (isUpgrade) {
     const isPaid = upgradeMembership(database, {groupId, plan, subscription, userId})
@@ -248,7 +255,7 @@ export const paymentFunctions = {
     requireEntry(payload, call, planId, invite)
     const invitedRole = findInvitedRole(call, groupId, userId, invite)
     requirePayer(call, groupId, plan, invitedRole)
-    requireShownFee(payload, plan)
+    requireShownPrice(payload, plan)
     requireCard(call, groupId, plan)
     return buyMembership(database, {
       groupId,

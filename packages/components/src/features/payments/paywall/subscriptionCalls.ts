@@ -8,6 +8,7 @@ import {
   type SubscriptionRecord,
 } from '@/model/payments/membershipRecords'
 import {StripeSubscriptionHelper} from '@/model/payments/membershipRules'
+import {readPlanTerms} from '@/model/payments/planTerms'
 
 type Purchase = {
   communityId: string
@@ -16,10 +17,6 @@ type Purchase = {
   userId: string
 }
 type PurchaseAnswer = {ok?: boolean; paymentIntentClientSecret?: string; status?: string}
-
-/** The back end charges no other one: it may have changed since the person read it. */
-const readShownFee = ({firstIntervalAdjustment}: MembershipPlanRecord) =>
-  firstIntervalAdjustment?.amountInCents ?? 0
 
 /** Whether the plan is held, or settled for the next period. */
 export const holds = (subscription: SubscriptionRecord | null, plan: MembershipPlanRecord) =>
@@ -72,7 +69,7 @@ export const createSubscription = async ({
       name: 'stripe-createSubscription',
       payload: {
         communityId,
-        initiationFeeInCents: readShownFee(plan),
+        ...readPlanTerms(plan),
         inviteId,
         priceId: plan.id ?? '',
         source: PriceAssignmentSource.User,
@@ -111,7 +108,7 @@ export const changeSubscriptionPrice = async ({
       name: 'stripe-changeSubscriptionPrice',
       payload: {
         communityId,
-        initiationFeeInCents: readShownFee(plan),
+        ...readPlanTerms(plan),
         subscriptionId,
         tierId: plan.id ?? '',
       },
