@@ -451,17 +451,6 @@ describe('a membership', () => {
     expect([status(), payments().length]).toEqual(['canceled_unpaid', 1])
   })
 
-  it('is renewed on the day it began, also after a short month', async () => {
-    const january31 = Date.UTC(2027, 0, 31, 9)
-    const path = `stripe/subscriptions/byGroup/${group}/${visitor}/currentPeriodEndTimestamp`
-    world.database.write({[path]: january31})
-    const ends = [january31, Date.UTC(2027, 1, 28, 9)].map(end => {
-      settleMemberships(world, end)
-      return new Date(subscription().currentPeriodEndTimestamp).toISOString().slice(5, 10)
-    })
-    expect(ends).toEqual(['02-28', '03-31'])
-  })
-
   it('is overdue after a refused renewal, and over two weeks later', async () => {
     await saveCard('failsLater')
     const end = subscription().currentPeriodEndTimestamp
@@ -675,6 +664,22 @@ it('moves a running trial to the day that an admin names', () => {
 })
 
 it('tells whose trial ends without a plan, once', () => {
+it.each([
+  ['monthly', monthly, Date.UTC(2027, 0, 31, 9), '2027-02-28 2027-03-31 2027-04-30 2027-05-31'],
+  ['yearly', yearly, Date.UTC(2028, 1, 29, 9), '2029-02-28 2030-02-28 2031-02-28 2032-02-29'],
+])('renews a %s plan on the day of its purchase', async (_, planId, day, days) => {
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(day)
+  await saveCard()
+  await buy(planId)
+  clock.mockRestore()
+  const ends = [subscription().currentPeriodEndTimestamp]
+  while (ends.length < 4) {
+    settleMemberships(world, ends.at(-1))
+    ends.push(subscription().currentPeriodEndTimestamp)
+  }
+  expect(ends.map(end => new Date(end).toISOString().slice(0, 10)).join(' ')).toBe(days)
+})
+
   joinGroup(world.database, 'sample-choir', visitor)
   for (const days of [15, 16]) settleMemberships(world, Date.now() + days * DAY)
   expect(printed.filter(line => /Noor.*trial has ended/.test(line))).toHaveLength(1)

@@ -18,7 +18,7 @@ export const readSubscription = (database: Database, groupId: string, userId: st
 export const standingPath = (groupId: string, userId: string) =>
   `${subscriptionsPath}/membershipStatus/${groupId}/${userId}`
 
-/** Since when its periods are counted, once it was renewed. */
+/** The day from which its periods are counted, once it was renewed: until then its present one began on it. */
 export const firstDayPath = (subscriptionId: string) => `memberships/firstDays/${subscriptionId}`
 
 /** Since when a renewal is owed, of the last one that was refused. */

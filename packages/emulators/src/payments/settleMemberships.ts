@@ -26,7 +26,7 @@ import {
 } from './memberships.ts'
 import {readPaymentSettings} from './paymentRecords.ts'
 import type {MembershipStatus, Plan, Subscription} from './paymentRecords.ts'
-import {addPeriods} from './periods.ts'
+import {findNextPeriod, isCountedFrom} from './periods.ts'
 import {tellOfPlan} from './planNews.ts'
 import {tellOfEnding} from './remindOfDues.ts'
 import type {Ending} from './remindOfDues.ts'
@@ -98,13 +98,7 @@ function renewMembership(
   now: number,
 ): Outcome {
   if (!plan || !subscription) return {}
-  const isFirst = subscription.status === 'trialing'
-  const firstDayOf = firstDayPath(subscription.id)
-  const isNewPlan = plan.id !== subscription.priceId
-  const end = subscription.currentPeriodEndTimestamp
-  const firstDay = isFirst || isNewPlan ? end : (database.read<number>(firstDayOf) ?? end)
-  const period = findPeriod(firstDay, plan, now)
-  database.write({[firstDayOf]: firstDay})
+  const period = beginPeriod(database, {plan, subscription}, now)
   const fee = findFirstFee(database, groupId, userId, {plan, subscription})
   const amount = (plan.price?.amountInCents ?? 0) + fee
   const purpose = {
@@ -126,14 +120,23 @@ function renewMembership(
   return {}
 }
 
-/** A back end that slept for months asks for the present period alone. */
-function findPeriod(firstDay: number, plan: Plan, now: number) {
-  let count = 1
-  while (addPeriods(firstDay, count, plan) <= now) count += 1
-  return {
-    periodEnd: addPeriods(firstDay, count, plan),
-    periodStart: addPeriods(firstDay, count - 1, plan),
-  }
+/** The first day that was paid for, or the end of the period where that was settled in another way. */
+function findFirstDay(database: Database, subscription: Subscription) {
+  const {currentPeriodEndTimestamp: end, currentPeriodStartTimestamp: start} = subscription
+  const firstDay = database.read<number>(firstDayPath(subscription.id)) ?? start
+  return subscription.status !== 'trialing' && isCountedFrom(firstDay, end) ? firstDay : end
+}
+
+/** The next period; the day from which it is counted stays known. */
+function beginPeriod(
+  database: Database,
+  {plan, subscription}: {plan: Plan; subscription: Subscription},
+  now: number,
+) {
+  const firstDay = findFirstDay(database, subscription)
+  database.write({[firstDayPath(subscription.id)]: firstDay})
+  const end = subscription.currentPeriodEndTimestamp
+  return findNextPeriod({end, firstDay, plan}, now)
 }
 
 /** Nothing is charged from now on, and nothing is owed. */
@@ -160,10 +163,9 @@ function spare(database: Database, {groupId, standing, subscription, userId}: Me
 function resume(database: Database, {plan, subscription}: Member): Subscription | null {
   if (!isLive(subscription)) return null
   const {paused: _, ...resumed} = subscription
-  const {cancelAtPeriodEnd, currentPeriodEndTimestamp: end, id} = resumed
+  const {cancelAtPeriodEnd, currentPeriodEndTimestamp: end} = resumed
   if (!plan || cancelAtPeriodEnd || end > Date.now()) return resumed
-  const firstDay = database.read<number>(firstDayPath(id)) ?? end
-  const {periodEnd, periodStart} = findPeriod(firstDay, plan, Date.now())
+  const {periodEnd, periodStart} = beginPeriod(database, {plan, subscription: resumed}, Date.now())
   return {
     ...resumed,
     currentPeriodEndTimestamp: periodEnd,
