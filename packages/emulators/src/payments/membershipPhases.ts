@@ -24,7 +24,7 @@ export type Facts = {
   wasExempt: boolean
 }
 
-export type Phase =
+export type MembershipPhase =
   | 'canceled'
   | 'due'
   | 'exempt'
@@ -39,7 +39,7 @@ export type Phase =
  * What has to happen now: the first line that applies. Without a time, only what follows from the records:
  * the clock alone bills people and ends memberships.
  */
-export function findPhase(facts: Facts, now = -Infinity): Phase {
+export function findMembershipPhase(facts: Facts, now = -Infinity): MembershipPhase {
   const {isExempt, isMember, isRequired, plan, refusedAt, standing, subscription} = facts
   if (isExempt !== facts.wasExempt) return isExempt ? 'exempt' : 'exemptNoMore'
   if (isExempt) return 'settled'

@@ -7,8 +7,8 @@ import type {MembershipPurpose} from './buyMembership.ts'
 import {cancelDebts, chargeSavedCard} from './charges.ts'
 import {exemptPath} from './exemptions.ts'
 import {findPromisedEnd, findTrialEnd} from './freeTrial.ts'
-import {findPhase, readFacts, readTerms} from './membershipPhases.ts'
-import type {Facts, Phase} from './membershipPhases.ts'
+import {findMembershipPhase, readFacts, readTerms} from './membershipPhases.ts'
+import type {Facts, MembershipPhase} from './membershipPhases.ts'
 import {
   changeRoles,
   firstDayPath,
@@ -227,8 +227,9 @@ function beginTrial(database: Database, {groupId, userId}: Member): Outcome {
   return {changes: {[standingPath(groupId, userId)]: trialFrom(now, end)}}
 }
 
-const enact: Readonly<
-  Record<Exclude<Phase, 'settled'>, (world: World, member: Member, now: number) => Outcome>
+/** What each phase brings; "settled" is where nothing has to happen. */
+const steps: Readonly<
+  Record<MembershipPhase, ((world: World, member: Member, now: number) => Outcome) | null>
 > = {
   canceled: ({database}, member) => endMembership(database, member, 'canceled'),
   due: ({database}, member, now) => renewMembership(database, member, now),
@@ -249,6 +250,7 @@ const enact: Readonly<
   unpaid: ({database}, member) => ({
     ...endMembership(database, member, 'unpaid'),
     ending: {what: 'membership'},
+  settled: null,
   }),
 }
 
@@ -264,10 +266,10 @@ export function settleGroup(
   for (const userId of userIds) {
     if (outcomes.length >= most) break
     const facts = readFacts(world.database, terms, userId)
-    const phase = findPhase(facts, now)
-    if (phase === 'settled') continue
+    const step = steps[findMembershipPhase(facts, now)]
+    if (!step) continue
     const member = {...facts, groupId, userId}
-    outcomes.push({...enact[phase](world, member, now ?? Date.now()), userId})
+    outcomes.push({...step(world, member, now ?? Date.now()), userId})
   }
   const changes = Object.assign({}, ...outcomes.map(one => one.changes)) as Record<string, unknown>
   if (Object.keys(changes).length > 0) world.database.write(changes)
