@@ -122,6 +122,8 @@ export const followLeavers: FollowUp = (world, paths) => {
     if (findMember(database, groupId, userId)) continue
     handOverEvents(world, groupId, userId)
     leaveRoleEvents(world, groupId, userId)
+    // Whom another group that holds an event has banned came as a member of this one.
+    banFromEvents(world, groupId, userId)
   }
 }
 

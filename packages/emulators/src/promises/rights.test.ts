@@ -5,6 +5,7 @@ it.each([
   ['a former leader at an event for others', 2],
   ['a newcomer who has signed nothing', 5],
   ['a role that came back by an old link', 9],
+  ['a place for whom one of two groups had banned', 202612608],
 ])(
   'plays the weeks that have found %s',
   async (_, firstSeed) => {
