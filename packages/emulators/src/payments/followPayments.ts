@@ -9,6 +9,7 @@ import {drawInvoices} from './invoices.ts'
 import {followMembershipPayments} from './membershipPayments.ts'
 import {
   closePlanRequest,
+  forgetPlanNews,
   isLive,
   leaveRoleToLeaders,
   ownRolesPath,
@@ -63,13 +64,21 @@ function repeatPaymentSettings(world: World, groupId: string) {
   tellOfEnding(world, groupId, unpaidIds, {what: 'freeEntry'})
 }
 
-/** Where those without a plan stood counts for dues alone, or for supporting the group. */
+/**
+ * Where those without a plan stood counts for dues alone, or for supporting the group; and so does what they
+ * were told to do about it.
+ */
 function forgetDues(database: Database, groupId: string) {
-  const path = `${subscriptionsPath}/membershipStatus/${groupId}`
-  const unpaid = Object.keys(database.read<object>(path) ?? {}).filter(
+  const lists = [`${subscriptionsPath}/membershipStatus`, 'communityMembers']
+  const userIds = lists.flatMap(list => Object.keys(database.read(`${list}/${groupId}`) ?? {}))
+  const unpaid = [...new Set(userIds)].filter(
     userId => !isLive(readSubscription(database, groupId, userId)),
   )
-  database.write(Object.fromEntries(unpaid.map(userId => [standingPath(groupId, userId), null])))
+  const changes = unpaid.map(userId => ({
+    ...forgetPlanNews(database, groupId, userId),
+    [standingPath(groupId, userId)]: null,
+  }))
+  database.write(Object.assign({}, ...changes))
 }
 
 /** An admin's word on one member's trial reaches the member, and a trial that runs or could have begun. */
@@ -94,6 +103,7 @@ function repeatTrialOverride(world: World, groupId: string, userId: string) {
   const isRunning = status === 'trialing' || (end > Date.now() && status !== 'paused')
   if (status !== 'none' && isRunning) {
     database.write({
+      ...(end > Date.now() && forgetPlanNews(database, groupId, userId)),
       [`${path}/currentPeriodEndTimestamp`]: end,
       [`${path}/priceId`]: null,
       [`${path}/status`]: 'trialing',
@@ -122,6 +132,7 @@ function forgetMember(database: Database, groupId: string, userId: string) {
   const hasAsked = database.read(planRequestPath(groupId, userId)) !== null
   database.write({
     ...(hasAsked && closePlanRequest(groupId, userId)),
+    ...forgetPlanNews(database, groupId, userId),
     [ownRolesPath(groupId, userId)]: null,
     [`${subscriptionsPath}/membershipPlanAssignments/${groupId}/${userId}`]: null,
   })

@@ -516,6 +516,29 @@ describe('a membership', () => {
     expect(read(news)).toBeNull()
   })
 
+  it.each([
+    ['has to choose a plan who had canceled', true, 'canceled_unpaid', 'Choose a plan to continue'],
+    ['pays again who had not', false, 'active', 'you pay for the plan'],
+  ])('%s, and hears so once no role spares them', async (_, isCanceled, after, told) => {
+    const subscriptionId = subscription().id
+    if (isCanceled) await call('stripe-cancelSubscription', {subscriptionId})
+    const holdsRole = `communityRoleMembers/${group}/spared/${visitor}`
+    const benefits = {paidMembershipExempt: true}
+    world.database.write({
+      [`communityRoles/${group}/spared`]: {benefits, id: 'spared', order: 9},
+      [holdsRole]: true,
+    })
+    const later = subscription().currentPeriodEndTimestamp + 40 * DAY
+    const clock = jest.spyOn(Date, 'now').mockReturnValue(later)
+    world.database.write({[holdsRole]: null})
+    settleMemberships(world)
+    const news = () => read(`inbox/notifications/${visitor}/membership_${group}/body`)
+    expect([status(), news()]).toEqual([after, expect.stringContaining(told)])
+    world.database.write({[holdsRole]: true})
+    clock.mockRestore()
+    expect([news(), payments().length]).toEqual([null, 1])
+  })
+
   it('charges nobody at once whose trial ended while their role spared them', async () => {
     const holdsRole = `communityRoleMembers/${group}/spared/${visitor}`
     const benefits = {paidMembershipExempt: true}
@@ -641,6 +664,22 @@ describe('a membership', () => {
   })
 })
 
+it.each([
+  ['monthly', monthly, Date.UTC(2027, 0, 31, 9), '2027-02-28 2027-03-31 2027-04-30 2027-05-31'],
+  ['yearly', yearly, Date.UTC(2028, 1, 29, 9), '2029-02-28 2030-02-28 2031-02-28 2032-02-29'],
+])('renews a %s plan on the day of its purchase', async (_, planId, day, days) => {
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(day)
+  await saveCard()
+  await buy(planId)
+  clock.mockRestore()
+  const ends = [subscription().currentPeriodEndTimestamp]
+  while (ends.length < 4) {
+    settleMemberships(world, ends.at(-1))
+    ends.push(subscription().currentPeriodEndTimestamp)
+  }
+  expect(ends.map(end => new Date(end).toISOString().slice(0, 10)).join(' ')).toBe(days)
+})
+
 it('ends a purchase with a ban, also when the bank has been asked already', async () => {
   const [leaderId = ''] = Object.keys(read<object>(`communityProfiles/${group}/leadUserIds`) ?? {})
   await saveCard('asksAlways')
@@ -664,22 +703,6 @@ it('moves a running trial to the day that an admin names', () => {
 })
 
 it('tells whose trial ends without a plan, once', () => {
-it.each([
-  ['monthly', monthly, Date.UTC(2027, 0, 31, 9), '2027-02-28 2027-03-31 2027-04-30 2027-05-31'],
-  ['yearly', yearly, Date.UTC(2028, 1, 29, 9), '2029-02-28 2030-02-28 2031-02-28 2032-02-29'],
-])('renews a %s plan on the day of its purchase', async (_, planId, day, days) => {
-  const clock = jest.spyOn(Date, 'now').mockReturnValue(day)
-  await saveCard()
-  await buy(planId)
-  clock.mockRestore()
-  const ends = [subscription().currentPeriodEndTimestamp]
-  while (ends.length < 4) {
-    settleMemberships(world, ends.at(-1))
-    ends.push(subscription().currentPeriodEndTimestamp)
-  }
-  expect(ends.map(end => new Date(end).toISOString().slice(0, 10)).join(' ')).toBe(days)
-})
-
   joinGroup(world.database, 'sample-choir', visitor)
   for (const days of [15, 16]) settleMemberships(world, Date.now() + days * DAY)
   expect(printed.filter(line => /Noor.*trial has ended/.test(line))).toHaveLength(1)

@@ -86,10 +86,7 @@ export function cancelWithLeaving(database: Database, groupId: string, userId: s
     nextPeriodPriceId: undefined,
   }
   const status = subscription.cancelAtPeriodEnd ? 'canceled_user' : 'active'
-  database.write({
-    ...writeSubscription(groupId, userId, subscription, status),
-    ...forgetPlanNews(database, groupId, userId),
-  })
+  database.write(writeSubscription(groupId, userId, subscription, status))
 }
 
 function renewMembership(
@@ -146,7 +143,7 @@ function spare(database: Database, {groupId, standing, subscription, userId}: Me
     const mark = standing
       ? {[`${standingPath(groupId, userId)}/status`]: 'paused'}
       : {[exemptPath(groupId, userId)]: true}
-    return {changes: mark}
+    return {changes: {...mark, ...forgetPlanNews(database, groupId, userId)}}
   }
   cancelDebts(database, subscription.id)
   const status = subscription.status === 'past_due' ? 'active' : subscription.status
@@ -193,15 +190,23 @@ function tellOfDues(world: World, {groupId, isMember, plan, userId}: Member, hel
 function askNewly(world: World, member: Member): Outcome {
   const {database} = world
   const {groupId, isMember, isRequired, standing, userId} = member
+  const now = Date.now()
   const held = resume(database, member)
-  if (held) {
-    const changes = writeSubscription(groupId, userId, held, statusOf(held))
-    return {changes, tell: () => tellOfDues(world, member, held)}
+  const isOver = held?.cancelAtPeriodEnd === true && held.currentPeriodEndTimestamp <= now
+  if (held && !isOver) {
+    return {
+      changes: writeSubscription(groupId, userId, held, statusOf(held)),
+      // They may have canceled years ago, and had no reason to think of it while they were exempt.
+      ...(held.cancelAtPeriodEnd && isRequired && {ending: {what: 'exemption'}}),
+      tell: () => tellOfDues(world, member, held),
+    }
   }
   const path = standingPath(groupId, userId)
-  const mark = {[exemptPath(groupId, userId)]: null}
+  const mark = {
+    ...endMembership(database, {groupId, subscription: held, userId}, 'canceled').changes,
+    [exemptPath(groupId, userId)]: null,
+  }
   if (!isRequired || (!isMember && !standing)) return {changes: {...mark, [path]: null}}
-  const now = Date.now()
   const rest = (!standing?.priceId && standing?.currentPeriodEndTimestamp) || 0
   const end = Math.max(rest, findTrialEnd(database, groupId, userId, {since: now}))
   const isInTrial = end > now
@@ -224,7 +229,12 @@ function beginTrial(database: Database, {groupId, userId}: Member): Outcome {
   const end = findTrialEnd(database, groupId, userId)
   const now = Date.now()
   if (end <= now) return {}
-  return {changes: {[standingPath(groupId, userId)]: trialFrom(now, end)}}
+  return {
+    changes: {
+      ...forgetPlanNews(database, groupId, userId),
+      [standingPath(groupId, userId)]: trialFrom(now, end),
+    },
+  }
 }
 
 /** What each phase brings; "settled" is where nothing has to happen. */
@@ -240,6 +250,7 @@ const steps: Readonly<
     ...endMembership(database, member, 'canceled'),
     ending: {what: 'plan'},
   }),
+  settled: null,
   trialOver: (_, {groupId, userId}, now) => ({
     changes: {
       [`${standingPath(groupId, userId)}/status`]: 'trial_expired',
@@ -250,7 +261,6 @@ const steps: Readonly<
   unpaid: ({database}, member) => ({
     ...endMembership(database, member, 'unpaid'),
     ending: {what: 'membership'},
-  settled: null,
   }),
 }
 
