@@ -23,6 +23,7 @@ const offers: Readonly<Record<string, Offer>> = {
   'Yearly $100, helpers': {dollars: 100, isForHelpers: true, months: 12},
   'Yearly $150': {dollars: 150, months: 12},
 }
+const offerIds = Object.fromEntries(Object.keys(offers).map((label, index) => [label, `p${index}`]))
 const onceOnly = 'Once $40'
 export const planNames = [...Object.keys(offers), onceOnly]
 
@@ -35,9 +36,14 @@ export class Payer {
   readonly fees: Record<string, number> = {}
   /** until when they may be let in at most without having paid */
   freeUntil = 0
+  /** the plans as the open sign-up sheet shows them, and what the latest press there was to cost */
+  sheet: Readonly<Record<string, Plan>> = {}
+  readCents = 0
   paid = {from: 0, until: 0, worth: 0}
   /** Whether a leader gave them the role of helpers, or took it; without a word it is the plan's matter. */
   saidOfHelpers?: boolean | 'either'
+  /** the first day that they paid for with a membership, from which it is renewed */
+  since = {id: '', time: 0}
 }
 
 /** How somebody stands, as the app shows it. */
@@ -93,7 +99,8 @@ export abstract class MembershipScene extends PlayedWorld {
     this.write({[`${subscriptionsPath}/groupSettings/${this.groupId}/membershipPlans/once`]: once})
   }
 
-  private offerPlan(label: string, {dollars, fee = 0, isForHelpers, months}: Offer) {
+  /** Whoever lost the answer may type on, and send the form again. */
+  offerPlan(label: string, {dollars, fee = 0, isForHelpers, months}: Offer) {
     const isYearly = months === 12
     const plan = {
       amountInCents: dollars * 100,
@@ -105,7 +112,7 @@ export abstract class MembershipScene extends PlayedWorld {
       roleIds: isForHelpers ? [this.roleIds.helpers] : [],
       userVisible: true,
     }
-    return this.lead('api-create', {plan, type: 'membershipPlan'})
+    return this.lead('api-create', {plan, requestId: offerIds[label], type: 'membershipPlan'})
   }
 
   ask<Answer>(name: string, callable: string, data: object = {}) {

@@ -1,5 +1,5 @@
 import {DAY} from '../durations.ts'
-import {addPeriods, monthsOf} from '../payments/periods.ts'
+import {addPeriods, isCountedFrom, monthsOf} from '../payments/periods.ts'
 import type {MembershipPurpose} from '../payments/buyMembership.ts'
 import {purposeOf} from '../payments/charges.ts'
 import type {Intent} from '../payments/provider/provider.ts'
@@ -57,8 +57,8 @@ export class WatchedMemberships extends MembershipScene {
     if (isBeginning) payer.freeUntil = Math.max(payer.freeUntil, clock.time + longestTrial + grace)
     if (was.isExempt && !is.isExempt) {
       // The period in which an exemption ends is a gift.
-      const end = is.live ? is.periodEnd + grace : clock.time + longestTrial
-      payer.freeUntil = Math.max(payer.freeUntil, end)
+      const end = is.live ? is.periodEnd : clock.time + longestTrial
+      payer.freeUntil = Math.max(payer.freeUntil, end + grace)
     }
     if (was.isMember && !is.isMember && payer.paid.until === Infinity) {
       payer.paid.until = is.periodEnd
@@ -85,6 +85,7 @@ export class WatchedMemberships extends MembershipScene {
     const until = priceOf(plan) ? is.periodEnd : Infinity
     const taken = `${name} paid ${money(amount)} for “${plan.name}” on ${day(clock.time)}`
     this.promise('who is exempt pays nothing', !was.isExemptFromPlan, taken)
+    this.judgeDay(change)
     if (this.isOwnAct(name, 'changes plan')) {
       const unused = (paid.worth * Math.max(0, paid.until - clock.time)) / (paid.until - paid.from)
       const left = paid.until < Infinity && unused ? unused : 0
@@ -99,7 +100,7 @@ export class WatchedMemberships extends MembershipScene {
       paid.until > clock.time && (paid.until < Infinity || purpose.planId === was.plan?.id)
     const isTwice = `${taken}, and had paid until ${day(paid.until)}`
     this.promise('nobody pays twice for a time', !isPaid, isTwice)
-    this.judgeAmount(change, {amount, cents: priceOf(plan) + feeOf(plan), taken}, purpose)
+    this.judgeAmount(change, {amount, cents: this.payer(name).readCents, taken}, purpose)
     const isRenewal = purpose.kind === 'renewal'
     // A renewal that was refused at first counts from the day on which it was due.
     const due = isRenewal ? clock.time - 2 * DAY - (this.isOwnAct(name) ? grace : 0) : clock.time
@@ -109,6 +110,21 @@ export class WatchedMemberships extends MembershipScene {
     const from = Math.min(clock.time, addPeriods(is.periodEnd, -1, plan))
     this.payer(name).paid = {from, until, worth: priceOf(plan)}
     return undefined
+  }
+
+  /** Bought on the 31st, a membership is renewed on each 31st, and on the last day of a shorter month. */
+  private judgeDay({is, name, was}: Change) {
+    if (!is.live) return
+    const {currentPeriodStartTimestamp: start, id} = is.live
+    const payer = this.payer(name)
+    // Another rhythm, chosen in the middle of a period, begins one of its own.
+    const isAnew =
+      this.isOwnAct(name, 'changes plan') && start !== was.live?.currentPeriodStartTimestamp
+    if (payer.since.id !== id || isAnew) payer.since = {id, time: start}
+    const {time} = payer.since
+    const fact = `${name}’s began on ${day(time)}, and is renewed on ${day(is.periodEnd)}`
+    const isSame = isCountedFrom(time, is.periodEnd)
+    this.promise('a membership is renewed on the day of its purchase', isSame, fact)
   }
 
   private judgeAmount(
@@ -185,6 +201,10 @@ export class WatchedMemberships extends MembershipScene {
 
   private judgeAccess({is, name, was}: Change) {
     if (!is.isMember) return
+    const isAsked = is.news.includes('Choose a')
+    const isFree = is.isExemptFromPlan || !is.isRequired || is.trialEnd > clock.time
+    const asked = `${name} reads ${is.news}`
+    this.promise('who need not choose a plan is not asked to', !isAsked || !isFree, asked)
     const {freeUntil, paid} = this.payer(name)
     const isPaid = paid.until > clock.time
     const until = `${name} had paid until ${day(paid.until)}`
@@ -203,7 +223,9 @@ export class WatchedMemberships extends MembershipScene {
     this.promise('who is let in finds the group open', was.isMember, fact)
     const hadTrial = was.trialEnd > clock.time && this.act.kind !== 'changes a trial'
     this.promise('a free trial lasts as long as told', !hadTrial, fact)
-    const isEnding = was.live?.cancelAtPeriodEnd === true && !was.isExemptFromPlan
+    // Who canceled knows the day, unless it passed while they were exempt.
+    const isOnTime = was.periodEnd >= clock.time - 2 * DAY
+    const isEnding = was.live?.cancelAtPeriodEnd === true && !was.isExemptFromPlan && isOnTime
     const isTold = isNews(was, is) || isEnding || this.isOwnAct(name)
     const isSilent = was.isMember && was.hasAccess && !isTold
     this.promise('nobody is locked out unannounced', !isSilent, fact)

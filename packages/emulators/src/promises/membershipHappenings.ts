@@ -1,5 +1,7 @@
+import {readPlanTerms} from '../../../components/src/model/payments/planTerms.ts'
 import {DAY} from '../durations.ts'
 import {subscriptionsPath} from '../payments/memberships.ts'
+import {monthsOf} from '../payments/periods.ts'
 import {authenticateIntent, confirmIntent} from '../payments/provider/provider.ts'
 import {clock} from './histories.ts'
 import type {Pick, Step} from './histories.ts'
@@ -16,11 +18,21 @@ export type Happening = {
   often: number
 }
 
-const buy = async (scene: MembershipScene, name: string, planName: string) => {
+/** What the sheet says, which may have been open since yesterday. */
+function readOffer(scene: MembershipScene, name: string, planName: string) {
   const plan = scene.findOffer(planName)
+  const payer = scene.payer(name)
+  const shown = plan && (payer.sheet[plan.id] ?? plan)
+  payer.sheet = {}
+  payer.readCents = priceOf(shown) + feeOf(shown)
+  return shown
+}
+
+const buy = async (scene: MembershipScene, name: string, planName: string) => {
+  const plan = readOffer(scene, name, planName)
   if (!plan) return
   const {answer} = await scene.ask<{status: string}>(name, 'stripe-createSubscription', {
-    initiationFeeInCents: feeOf(plan),
+    ...readPlanTerms(plan),
     priceId: plan.id,
     source: 'user',
   })
@@ -28,13 +40,13 @@ const buy = async (scene: MembershipScene, name: string, planName: string) => {
 }
 
 const changePlan = async (scene: MembershipScene, name: string, planName: string) => {
-  const plan = scene.findOffer(planName)
+  const plan = readOffer(scene, name, planName)
   const {live, plan: held} = scene.look(name)
   // The app offers a change neither of what was paid for good nor while a role spares its holder.
   const isOffered = live && !live.paused && (priceOf(held) > 0 || feeOf(held) === 0)
   if (!plan || !isOffered || held?.id === plan.id) return
   const {refused} = await scene.ask(name, 'stripe-changeSubscriptionPrice', {
-    initiationFeeInCents: feeOf(plan),
+    ...readPlanTerms(plan),
     subscriptionId: live.id,
     tierId: plan.id,
   })
@@ -61,6 +73,15 @@ const ofMembers: Happening[] = [
       }
     },
     often: 4,
+  },
+  {
+    kind: 'opens the plans',
+    make: name => ({
+      run: scene =>
+        (scene.payer(name).sheet = structuredClone(scene.settings.membershipPlans ?? {})),
+      words: `${name} opens the plans, and presses nothing yet`,
+    }),
+    often: 2,
   },
   {
     kind: 'saves a card',
@@ -275,6 +296,25 @@ const ofGroup: Happening[] = [
       }
     },
     often: 1,
+  },
+  {
+    isLeaders: true,
+    kind: 'makes a plan again',
+    make: (_, pick) => {
+      const [planName, dollars] = [pick(planNames), pick([9, 25])]
+      return {
+        run: scene => {
+          const plan = scene.findOffer(planName)
+          const fee = feeOf(plan) / 100
+          const isForHelpers = plan?.roleIds?.[scene.roleIds.helpers ?? ''] === true
+          return (
+            plan && scene.offerPlan(planName, {dollars, fee, isForHelpers, months: monthsOf(plan)})
+          )
+        },
+        words: `${leader}, who lost the answer, makes “${planName}” again for $${dollars}`,
+      }
+    },
+    often: 2,
   },
   {
     isLeaders: true,
