@@ -1,5 +1,7 @@
 import type {Database} from '../database/Database.ts'
+import {areCutOff} from '../records/blocks.ts'
 import {removeFromChat} from './participants.ts'
+import {forgetHolder} from './roleHolders.ts'
 import {isTopic, messagePath, readMembers} from './threads.ts'
 import type {Thread} from './threads.ts'
 
@@ -42,6 +44,9 @@ export function endUnanswered(
     if (gone.length === 0) continue
     const speakers = listSpeakers(database, threadId, thread)
     if ([...speakers].some(id => id !== byUserId)) continue
-    for (const userId of gone) removeFromChat(database, threadId, thread, userId)
+    for (const userId of gone) {
+      removeFromChat(database, threadId, thread, userId)
+      if (areCutOff(database, byUserId, userId)) forgetHolder(database, threadId, userId)
+    }
   }
 }

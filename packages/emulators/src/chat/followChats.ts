@@ -13,6 +13,7 @@ import {
   addToChat,
   describeUpdate,
   leaverPath,
+  listNamed,
   removeFromChat,
   repeatThread,
 } from './participants.ts'
@@ -151,6 +152,10 @@ function rename(database: Database, userId: string) {
     database.write({[path]: fullName})
     if (!thread.name) repeatThread(database, threadId, thread)
   }
+  for (const threadId of listNamed(database, userId)) {
+    const thread = findThread(database, threadId)
+    if (thread) repeatThread(database, threadId, thread)
+  }
   const topics = database.read<Record<string, Record<string, object>>>('threadMembers') ?? {}
   const places = Object.entries(topics)
     .flatMap(([groupId, ofGroup]) => Object.keys(ofGroup).map(id => `${groupId}/${id}/${userId}`))
@@ -232,7 +237,7 @@ const follow = (world: World, [area, first, second, third, fourth, fifth]: Path)
       if (second) {
         leaveClosedEvents(database, second)
         if (!hasBlocked(database, first, second)) seatForgiven(database, [first, second])
-      }
+      } else seatForgiven(database, [first])
       break
     case 'userSettings':
       if (!second || personalFields.has(second)) rename(database, first)

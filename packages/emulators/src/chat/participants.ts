@@ -24,6 +24,12 @@ export function findPartner(database: Database, threadId: string, userId: string
   return Object.keys(lookup).find(id => lookup[id] === threadId)
 }
 
+/** The direct chats whose other person reads somebody's name there, also those that they have left. */
+export const listNamed = (database: Database, userId: string) =>
+  Object.values(database.read<Record<string, Record<string, string>>>('chatLookup') ?? {}).flatMap(
+    ({[userId]: threadId}) => (threadId ? [threadId] : []),
+  )
+
 /** Without any name a chat would be missing from the list, and what was said there with it. */
 const goneName: Told = ['Deleted account', '削除されたアカウント']
 

@@ -27,10 +27,8 @@ export function seatRoleHolders(
   )
   const known = database.read<Holders>(listPath(threadId)) ?? {}
   const members = readMembers(database, threadId, thread)
-  // Whom somebody had blocked whose account is gone meets nobody there.
-  const hasOwner = database.read(`userSettings/${ownerId}`) !== null
   const added = [...holders].filter(
-    userId => !(userId in known) && !(hasOwner && areCutOff(database, ownerId, userId)),
+    userId => !(userId in known) && !areCutOff(database, ownerId, userId),
   )
   const gone = Object.keys(known).filter(userId => !holders.has(userId))
   if (added.length === 0 && gone.length === 0) return
@@ -44,6 +42,10 @@ export function seatRoleHolders(
   addToChat(database, threadId, thread, added, {byUserId, joinedAt})
   for (const userId of comeByRole) removeFromChat(database, threadId, thread, userId, byUserId)
 }
+
+/** Whom a block has taken out hasn't left by themselves: their role brings them back when it is over. */
+export const forgetHolder = (database: Database, threadId: string, userId: string) =>
+  database.write({[`${listPath(threadId)}/${userId}`]: null})
 
 /** Whom a block kept out of a chat that their role brings comes in when it is over. */
 export function seatForgiven(database: Database, userIds: readonly string[]) {

@@ -63,6 +63,24 @@ describe('a private topic with a role', () => {
     expect(peopleOf(threadId)).toEqual([leader, newcomer, picked].toSorted())
   })
 
+  it('has whoever has blocked its founder again once they are forgiven', async () => {
+    const threadId = await startPrivate()
+    const message = {content: 'Who runs?', ownerId: leader}
+    await call(leader, 'chat-sendNewMessage', {message, messageId: 'm1', threadId})
+    const block = {type: 'userBlock', userId: leader}
+    const isThere = () => peopleOf(threadId).includes(holder)
+    const seen = [isThere()]
+    for (const change of ['api-create', 'api-remove']) {
+      await call(holder, change, block)
+      seen.push(isThere())
+    }
+    expect(seen).toEqual([true, false, true])
+    // Whoever has left it by themselves stays away.
+    await call(holder, 'api-remove', {threadId, type: 'chatMember', userId: holder})
+    for (const change of ['api-create', 'api-remove']) await call(holder, change, block)
+    expect(isThere()).toBe(false)
+  })
+
   it('loses its holders with the role', async () => {
     const threadId = await startPrivate()
     await call(leader, 'chat-updateChat', {removedRoleIds: [captains], threadId})
@@ -76,14 +94,22 @@ it('creates one topic, however often the same request comes', async () => {
   expect(await startPrivate({requestId: 'r2'})).not.toBe(ids[0])
 })
 
-it('calls a direct chat after the other one, whoever has left it or is renamed', async () => {
+it.each([
+  ['has left it', (threadId: string) => ['api-remove', {threadId, type: 'chatMember'}] as const],
+  ['has blocked them', () => ['api-create', {type: 'userBlock', userId: leader}] as const],
+])('calls a direct chat after the other one, who %s', async (_, leave) => {
   const start = {userIds: [newcomer]}
   const {threadId} = await call<{threadId: string}>(leader, 'chat-createNewChat', start)
-  await call(newcomer, 'api-remove', {threadId, type: 'chatMember', userId: newcomer})
+  const [name, data] = leave(threadId)
+  await call(newcomer, name, {userId: newcomer, ...data})
   const nameFor = () => read(`userChatState/direct/${leader}/${threadId}/chatName`)
   const before = nameFor()
   world.database.write({[`userSettings/${leader}/fullName`]: 'Maya L.'})
   expect([nameFor(), before]).toEqual([before, read(`userSettings/${newcomer}/fullName`)])
+  world.database.write({[`userSettings/${newcomer}/fullName`]: 'Bo Vale'})
+  expect(nameFor()).toBe('Bo Vale')
+  await call(newcomer, 'user-deleteAccount')
+  expect(nameFor()).toBe('Deleted account')
 })
 
 it('deletes the pictures with their message, for everybody', async () => {
