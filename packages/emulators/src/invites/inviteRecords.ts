@@ -5,10 +5,12 @@ import {readAnswer, readEvent} from '../events/eventRecords.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
 import {canEditEvent} from '../events/eventRights.ts'
 import {readPaymentSettings} from '../payments/paymentRecords.ts'
+import type {Invitee} from '../records/groupMembers.ts'
 import {findMember, isLeader, readPermissions, readRoles} from '../records/membership.ts'
 import {memberFields, personalFields, readSettings} from '../records/people.ts'
+import {listConfirmed} from '../signIn/Accounts.ts'
 import type {Person} from '../signIn/Accounts.ts'
-import type {FollowUp} from '../World.ts'
+import type {FollowUp, World} from '../World.ts'
 
 export const invitePath = (inviteId: string) => `invites/personal/${inviteId}`
 
@@ -156,16 +158,36 @@ function forgetEventInvites(database: Database, paths: readonly Path[]) {
   if (stale.length > 0) database.write(Object.fromEntries(stale.map(path => [path, null])))
 }
 
+/** When an address was last written to, for the group or event that `target` names. */
+export const mailedPath = (target: string, email: string) =>
+  `invites/mailed/${target}/${Buffer.from(email).toString('base64url')}`
+
 /**
- * The links of whoever deletes their account go on leading where they led, in nobody's name. Those that
- * were mailed to them no longer tell their address.
+ * The links of whoever deletes their account go on leading where they led, in nobody's name. What was
+ * mailed to them no longer tells their address, nor does a group wait for them.
  */
-export function forgetInInvites(database: Database, userId: string) {
-  const email = readSettings(database, userId).email?.toLowerCase()
+export function forgetInInvites({accounts, database}: World, userId: string) {
+  const account = accounts.get(userId)
+  const {email: told = ''} = readSettings(database, userId)
+  const addresses = [told, ...(account ? listConfirmed(account) : [])]
+    .filter(address => address.includes('@'))
+    .map(address => address.toLowerCase())
+  const isTheirs = (email = '') => addresses.includes(email.toLowerCase())
   const changes: Record<string, null> = {}
   for (const [inviteId, {invitee, owner}] of readInvites(database)) {
     if (owner?.userId === userId) changes[`${invitePath(inviteId)}/owner`] = null
-    if (email && invitee?.email === email) changes[`${invitePath(inviteId)}/invitee`] = null
+    if (isTheirs(invitee?.email)) changes[`${invitePath(inviteId)}/invitee`] = null
+  }
+  const awaited =
+    database.read<Record<string, Record<string, Invitee>>>('invites/communityInvitees') ?? {}
+  for (const [groupId, invitees] of Object.entries(awaited)) {
+    for (const [inviteId, invitee] of Object.entries(invitees)) {
+      if (invitee.userId !== userId && !isTheirs(invitee.email)) continue
+      changes[`invites/communityInvitees/${groupId}/${inviteId}`] = null
+    }
+  }
+  for (const target of Object.keys(database.read<object>('invites/mailed') ?? {})) {
+    for (const email of addresses) changes[mailedPath(target, email)] = null
   }
   if (Object.keys(changes).length > 0) database.write(changes)
 }

@@ -1,7 +1,7 @@
 import {removeFromChat} from '../chat/participants.ts'
-import {seatForgiven} from '../chat/roleHolders.ts'
 import {chatsOf} from '../chat/threads.ts'
-import type {Database} from '../database/Database.ts'
+import type {Database, Path} from '../database/Database.ts'
+import {isBranch, type Value} from '../database/values.ts'
 import {giveUpPlaces, leaveOwnEvents} from '../events/leaveEvents.ts'
 import {forgetInInvites} from '../invites/inviteRecords.ts'
 import {deleteFile} from '../media/storedFiles.ts'
@@ -12,57 +12,56 @@ import {cancelIntents} from '../payments/provider/provider.ts'
 import {readSettings} from '../records/people.ts'
 import type {World} from '../World.ts'
 
-const ownRecords = [
-  'answers',
-  'auth/pendingEmailVerificationByUser',
-  'dismissedRecommendations',
-  'eSignatureSummaries/byUser',
-  'eventReadAcls',
-  'inAppBadges',
-  'inbox/notifications',
-  'iosBadgeCounts',
-  'languages',
-  'notifications/inApp',
-  'stripe/users',
-  'threadState',
-  'unseenNews',
-  'uploadedContacts',
-  'userDevices',
-  'userImpressions',
-  'userImpressionsByCommunity',
-  'userInteractions',
-  'userInteractionsByCommunity',
-  'userProfiles',
-  'userSettings',
-]
-
-/** Each thread there has a place of its own, which most of them give up when the person leaves it. */
-const chatStates = ['benefit', 'direct', 'event', 'group'].map(kind => `userChatState/${kind}`)
-
+const hosts = 'those who ran the event, and count who came'
 const payments = 'the books of those whom they paid'
+const talks = 'those who talked with them'
 
-/** What stays under their id all the same, and for whom. */
+/**
+ * Who still needs what stands under somebody's id once their account is gone. Whatever stands elsewhere
+ * under it goes with the account, also what nobody thought of here. "$" is any key.
+ */
 export const keptRecords: Readonly<Record<string, string>> = {
-  'stripe/eventPayments/$group/$/$user': payments,
+  'chatLookup/$/$user': talks,
+  'chatMembers/$/members/$user': 'the support team, which reads on what was said',
+  'chatMessages/$/$/mentions/$user': talks,
+  'disputes/$user': payments,
+  'eSignatureSummaries/byGroup/$/$/$user': 'the group whose waiver they signed',
+  'eventAttendance/v2/$/$user': hosts,
+  'eventHolds/$/$user': payments,
+  'eventPlaces/$/$user': hosts,
+  'events/v2/$/hostUserIds/$user': 'those who came to their event',
+  'messages/$/$/$/mentions/$user': talks,
+  'pollVotes/$/$/$user': talks,
+  'stripe/eventPayments/$/$/$user': payments,
   'stripe/incompletePayments/$user': payments,
-  'stripe/subscriptions/byGroup/$group/$user': payments,
+  'stripe/subscriptions/byGroup/$/$user': payments,
   'stripe/subscriptions/byUser/$user': payments,
-  'stripe/subscriptions/membershipStatus/$group/$user': payments,
+  'stripe/subscriptions/membershipStatus/$/$user': payments,
   'stripe/userPayments/$user': payments,
   'userChatState/support/$user': 'the support team, which reads on what was said',
 }
 
-/** What groups keep of a person, some of it for as long as the group exists. */
-const recordsInGroups = [
-  'groupFeedback',
-  'communityAlumni',
-  'communityInviters',
-  'communityMemberPrivateInfo',
-  'communityProspects',
-  'memberFieldResponses',
-  'stripe/subscriptions/membershipPlanAssignments',
-  'stripe/subscriptions/membershipPlanRequests',
-]
+const keptPatterns = Object.keys(keptRecords).map(place => place.split('/').slice(0, -1))
+
+const isKept = (place: Path) =>
+  keptPatterns.some(
+    steps =>
+      steps.length === place.length &&
+      steps.every((step, index) => step === '$' || step === place[index]),
+  )
+
+/** All places that have a record under the key. */
+const findPlaces = (value: Value, key: string, place: Path = []): Path[] =>
+  isBranch(value)
+    ? Object.entries(value).flatMap(([name, child]) =>
+        name === key ? [place] : findPlaces(child, key, [...place, name]),
+      )
+    : []
+
+function forgetRecords(database: Database, userId: string) {
+  const places = findPlaces(database.get([]), userId).filter(place => !isKept(place))
+  database.apply(places.map(place => [[...place, userId], null]))
+}
 
 /** What they told a group's organizers stays, without their name. */
 function hideSubmitter(database: Database, groupId: string, userId: string) {
@@ -85,7 +84,7 @@ export function forgetPerson(world: World, userId: string) {
   database.write({[`userDevices/${userId}`]: null})
   for (const groupId of Object.keys(communities)) leaveAndTell(world, groupId, userId)
   leaveOwnEvents(world, userId)
-  forgetInInvites(database, userId)
+  forgetInInvites(world, userId)
   hideSender(database, userId)
   // Others host their events by now.
   giveUpPlaces(database, userId)
@@ -96,26 +95,18 @@ export function forgetPerson(world: World, userId: string) {
   database.write({[`stripe/users/${userId}/paymentMethod`]: null})
   const groupIds = Object.keys(database.read<object>('communities') ?? {})
   for (const groupId of groupIds) hideSubmitter(database, groupId, userId)
-  // It ties what they said without their name to them.
-  const eventIds = Object.keys(database.read<object>('eventFeedback') ?? {})
-  const paths = [
-    ...ownRecords.map(record => `${record}/${userId}`),
-    ...eventIds.map(id => `eventFeedback/${id}/${userId}`),
-    ...recordsInGroups.flatMap(record => groupIds.map(id => `${record}/${id}/${userId}`)),
-  ]
-  database.write(Object.fromEntries(paths.map(path => [path, null])))
-  // Only now, so that whoever talked with them alone reads that the account is gone.
+  // First, so that whoever talked with them alone reads that the account is gone.
+  database.write({[`userProfiles/${userId}`]: null, [`userSettings/${userId}`]: null})
   for (const {thread, threadId} of chatsOf(database, userId)) {
     // Without them, the support team's would be called after the team's own helper.
     if (thread.chatType !== 'support') removeFromChat(database, threadId, thread, userId)
   }
-  // Their blocks go with them.
-  seatForgiven(database, [userId])
-  database.write(Object.fromEntries(chatStates.map(record => [`${record}/${userId}`, null])))
   for (const file of files.values()) {
     // Groups keep the pictures that they were given.
     if (file.ownerId === userId && file.name.startsWith('avatars/')) deleteFile(world, file)
   }
+  // What is held against them is known by their addresses from here on.
   accounts.remove(userId)
+  forgetRecords(database, userId)
   world.rightsChanged()
 }

@@ -91,7 +91,7 @@ export function showMembers(
 }
 
 /** Somebody who was asked by mail, and who follows that mail's link. */
-type Invitee = {email?: string; userId?: string}
+export type Invitee = {email?: string; userId?: string}
 
 /** Whoever is in the group has no use for an invitation to it, however they came. */
 function forgetInvites(database: Database, groupId: string, userId: string) {

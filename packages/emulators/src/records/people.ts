@@ -91,7 +91,7 @@ function repeatSettings(database: Database, userId: string): Record<string, unkn
 export const personalFields: ReadonlySet<string> = new Set(fieldsWith({reader: 'everybody'}))
 
 /** What those who lead a person's groups know of them too. */
-export const contactFields = fieldsWith({reader: 'leaders'})
+const contactFields = fieldsWith({reader: 'leaders'})
 
 /**
  * The address that a group's leaders know is the one that the person gives now; so is the number, where

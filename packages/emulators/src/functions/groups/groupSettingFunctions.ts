@@ -79,8 +79,6 @@ function quote(question: string, names: readonly (string | undefined)[]) {
   return (meant.length > 0 ? meant : known).slice(0, 3).map(name => `**${name}**`)
 }
 
-type Conversation = {groupId?: string; ownerId?: string}
-
 export const groupSettingCreateTypes = {
   /** Stands in for an assistant: it quotes what the asker could find alone, and says so. */
   groupSearchMessage: (payload, call) => {
@@ -89,11 +87,10 @@ export const groupSettingCreateTypes = {
     if (!readGroup(world.database, groupId)?.hasGroupSearch) {
       throw new FunctionError('failed-precondition', 'The group has no assistant')
     }
-    const threadId = readText(payload, 'threadId') ? readId(payload, 'threadId') : newKey()
-    const path = `assistantConversations/${threadId}`
-    const known = world.database.read<Conversation>(path)
-    const isOwn = known?.ownerId === person.userId && known.groupId === groupId
-    if (readText(payload, 'threadId') ? !isOwn : known) {
+    const isNew = !readText(payload, 'threadId')
+    const threadId = isNew ? newKey() : readId(payload, 'threadId')
+    const path = `assistantConversations/${person.userId}/${groupId}/${threadId}`
+    if (!isNew && world.database.read(path) === null) {
       throw new FunctionError('permission-denied', 'This conversation is somebody else’s')
     }
     const question = readText(payload, 'content')
@@ -120,11 +117,7 @@ export const groupSettingCreateTypes = {
       ...found,
     ].join('\n\n')
     const createdAt = Date.now()
-    world.database.write({
-      [`${path}/groupId`]: groupId,
-      [`${path}/ownerId`]: person.userId,
-      [`${path}/questions/${newKey()}`]: {content: question, createdAt},
-    })
+    world.database.write({[`${path}/${newKey()}`]: {content: question, createdAt}})
     return {message: {content, createdAt, role: 'assistant'}, threadId}
   },
 } satisfies Callables

@@ -6,7 +6,7 @@ import type {Database} from '../../database/Database.ts'
 import {HOUR} from '../../durations.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {newId} from '../../ids.ts'
-import {invitePath, noteInviter, readInvite} from '../../invites/inviteRecords.ts'
+import {invitePath, mailedPath, noteInviter, readInvite} from '../../invites/inviteRecords.ts'
 import {notifyPeople} from '../../notifications/notifyPeople.ts'
 import {keepInvitedPlan} from '../../payments/invitedPlans.ts'
 import {areCutOff} from '../../records/blocks.ts'
@@ -67,8 +67,7 @@ function sendInvites(call: Call, emails: readonly string[], target: Target) {
   const {userId} = requirePerson(call)
   const {database} = call.world
   const owner = describeOwner(call, userId)
-  const pathOf = (email: string) =>
-    `invites/mailed/${target.key}/${Buffer.from(email).toString('base64url')}`
+  const pathOf = (email: string) => mailedPath(target.key, email)
   const isDue = (email: string) => Date.now() - (database.read<number>(pathOf(email)) ?? 0) >= HOUR
   const addresses = [...new Set(emails)]
   const due = addresses.filter(isDue)
