@@ -149,11 +149,14 @@ it('without hosts of its own the app takes no copied link, and later it reads no
   expect(readCopiedText).not.toHaveBeenCalled()
 })
 
-it('goes on after an update, once, where no other link asks to be opened', async () => {
-  const {driver, store} = startApp()
+it.each([
+  ['goes on from the kept place', undefined, 'MembersScreen'],
+  ['opens the link that it was asked for', 'zorvi:///topics/c1', 'TopicsScreen'],
+])('the start after an update %s, and a later one knows no kept place', async (_, launch, name) => {
+  const {driver, store} = startApp({launch})
   store.dispatch(SignedInAction('u1'))
   store.dispatch(SetNextRestartDeepLink('zorvi:///members/c1'))
-  expect(openScreen(await driver.start())).toBe('MembersScreen')
+  expect(openScreen(await driver.start())).toBe(name)
   expect(store.getState().appNavigation.nextRestartDeepLink).toBe('')
 })
 

@@ -291,8 +291,17 @@ export class LinkDriver {
     return link ?? ''
   }
 
+  /** Kept for this one start, whatever opens it: later it would lead back to a place long left. */
+  private takeRestartLink() {
+    const {store} = this.setUp
+    const link = selectNextRestartDeepLink(store.getState())
+    if (link) store.dispatch(SetNextRestartDeepLink(''))
+    return link
+  }
+
   private async findLaunchLink() {
     const {config, logger, store} = this.setUp
+    const restartLink = this.takeRestartLink()
     if (!selectAppHasRunBefore(store.getState())) {
       const copied = await this.readCopiedLink()
       if (isUniversalLink(copied, config)) return this.resolve(copied, 'clipboard')
@@ -309,10 +318,7 @@ export class LinkDriver {
     } catch (error) {
       logger.logError(error, 'failed to read the link that launched the app')
     }
-    const link = selectNextRestartDeepLink(store.getState())
-    if (!link) return ''
-    store.dispatch(SetNextRestartDeepLink(''))
-    return this.resolve(link, 'nextRestartDeepLink')
+    return this.resolve(restartLink, 'nextRestartDeepLink')
   }
 
   /** People who install the app from a shared link often bring the link along as a copy. */
