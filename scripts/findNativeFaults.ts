@@ -22,6 +22,7 @@ export const findNativeFaults = (folder: string) => {
     const [file] = globSync(pattern, {cwd: folder})
     return file ? readFileSync(join(folder, file), 'utf8') : ''
   }
+  const activity = read('android/**/MainActivity.kt')
   const manifest = read('android/app/src/main/AndroidManifest.xml')
   const plist = read('ios/*/Info.plist')
   const gradle = read('android/app/build.gradle')
@@ -38,7 +39,12 @@ export const findNativeFaults = (folder: string) => {
   })
   const buildNumber = /<key>CFBundleVersion<\/key>\s*<string>(\d+)</.exec(plist)?.[1]
   const faults: [isFault: boolean, text: string][] = [
-    [!read('android/**/MainActivity.kt').includes('"Zorvi"'), 'Android starts another component'],
+    [!activity.includes('"Zorvi"'), 'Android starts another component'],
+    [
+      !activity.includes('intent.data = null') ||
+        !activity.includes('intent.replaceExtras(Bundle())'),
+      'Android’s list of recent apps opens old links and notifications again',
+    ],
     [!delegate.includes('"Zorvi"'), 'iOS starts another component'],
     [!rights.includes('aps-environment'), 'iPhones get no pushes'],
     [!manifest.includes('android:allowBackup="false"'), 'Android backs stored chats up'],

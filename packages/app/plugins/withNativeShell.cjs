@@ -69,9 +69,13 @@ const usualLibrary = '    implementation("com.facebook.react:react-android")\n'
 const materialLibrary = `${usualLibrary}    implementation("com.google.android.material:material:1.13.0")\n`
 
 const createLine = '    super.onCreate(null)\n'
-const withoutOldLink = `    // Android closes apps that rest, and starts them again with the link that once opened them.
+const withoutOldReason = `    // Android closes apps that rest, and starts them again with what once opened them: a link stands in
+    // the intent's data, a notification in its extras.
     if (savedInstanceState != null ||
-      intent.flags and Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY != 0) intent.data = null
+      intent.flags and Intent.FLAG_ACTIVITY_LAUNCHED_FROM_HISTORY != 0) {
+      intent.data = null
+      intent.replaceExtras(Bundle())
+    }
 ${createLine}`
 
 const classLine = 'class MainActivity : ReactActivity() {\n'
@@ -92,7 +96,7 @@ const withRootComponent = config => {
       ['"main"', '"Zorvi"'],
       [bundleImport, intentImport],
       [classLine, withNewLink],
-      [createLine, withoutOldLink],
+      [createLine, withoutOldReason],
     ].reduce((contents, [from, to]) => replaceOnce(contents, from, to), mod.modResults.contents)
     return mod
   })
