@@ -1,8 +1,8 @@
 import {useSelector} from 'react-redux'
+import {useExportFailure} from '@/features/auth/emailVerification/useExportFailure'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {randomUuid} from '@/model/analytics/randomUuid'
-import {useConfirmAddress} from '@/model/auth/emailVerification/useConfirmAddress'
 import {selectActiveUserEmail} from '@/model/auth/settings/userSettingsSelectors'
 import type {NamedCallable} from '@/model/data/calls/callableNames'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
@@ -16,8 +16,8 @@ import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 /** Tables of the active group's members and payments, which reach the caller by mail. */
 export const useGroupExport = () => {
   const communityId = useSelector(selectActiveCommunityId)
-  const confirmAddress = useConfirmAddress()
   const email = useSelector(selectActiveUserEmail)
+  const fail = useExportFailure()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const showSnackbar = useShowSnackbar()
@@ -35,12 +35,6 @@ export const useGroupExport = () => {
       name,
       payload: {communityId, locale: isJapanese() ? 'ja' : 'en', requestId: randomUuid()},
     })
-
-  const fail = async (error: unknown, message: string) => {
-    if (await confirmAddress(error).catch(() => false)) return
-    logger.logError(error, message, {communityId})
-    showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
-  }
 
   const withEmail = (begin: () => Promise<void>) => () => {
     if (email) {
@@ -61,7 +55,7 @@ export const useGroupExport = () => {
       await request('members-exportMemberData')
       showSnackbar(started)
     } catch (error) {
-      await fail(error, 'exporting member data')
+      await fail(error, 'exporting member data', {communityId})
     }
   }
 
@@ -73,7 +67,7 @@ export const useGroupExport = () => {
       await request('members-exportPaymentData')
       showSnackbar({text: t('export:finished')})
     } catch (error) {
-      await fail(error, 'exporting payment data')
+      await fail(error, 'exporting payment data', {communityId})
     }
   }
 

@@ -8,10 +8,10 @@ import Pencil from 'lucide-react-native/icons/pencil'
 import Timer from 'lucide-react-native/icons/timer'
 import {useContext, useState} from 'react'
 import {useSelector} from 'react-redux'
+import {useExportFailure} from '@/features/auth/emailVerification/useExportFailure'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {randomUuid} from '@/model/analytics/randomUuid'
-import {useConfirmAddress} from '@/model/auth/emailVerification/useConfirmAddress'
 import {selectActiveUserEmail} from '@/model/auth/settings/userSettingsSelectors'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
 import {refusalKey} from '@/model/data/calls/refusals'
@@ -57,7 +57,7 @@ const useRights = (event: EventRecord) => {
 const useExport = (eventId: string) => {
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
-  const confirmAddress = useConfirmAddress()
+  const fail = useExportFailure()
   const email = useSelector(selectActiveUserEmail)
   const {t} = useTranslation()
   return async () => {
@@ -78,9 +78,7 @@ const useExport = (eventId: string) => {
         payload: {eventId, locale: TranslationEngine.language, requestId: randomUuid()},
       })
     } catch (error) {
-      if (await confirmAddress(error).catch(() => false)) return
-      logger.logError(error, 'exporting attendance csv', {eventId})
-      showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
+      await fail(error, 'exporting attendance csv', {eventId})
     }
   }
 }
