@@ -74,6 +74,8 @@ export const playDevice = ({
   size,
 }: Device): Answers => {
   const regionCode = 'US'
+  const cache = files.get('cache') ?? new Map<string, unknown>()
+  files.set('cache', cache)
   const window = {
     ...size,
     densityDpi: platform === 'android' ? 420 : 480,
@@ -105,14 +107,25 @@ export const playDevice = ({
       },
     },
     ExpoApplication: {androidId: 'any', getIosIdForVendorAsync: 'any'},
+    ExpoImageManipulator: {
+      manipulate: () => ({renderAsync: async () => ({saveAsync: async () => photo})}),
+    },
     ExponentImagePicker: {
-      launchCameraAsync: {assets: [photo], canceled: false},
+      // The file outlives an app that ends meanwhile; what the module itself keeps does not.
+      launchCameraAsync: () => {
+        cache.set(photo.uri, Date.now())
+        return {assets: [photo], canceled: false}
+      },
       launchImageLibraryAsync: {assets: [photo], canceled: false},
       requestCameraPermissionsAsync: {granted: true},
     },
     FileSystem: {cacheDirectory: 'file:///', downloadFileAsync: async () => 'file:///download.jpg'},
-    'FileSystem.FileSystemDirectory': {uri: 'file:///'},
+    'FileSystem.FileSystemDirectory': {
+      listAsRecords: () => [...cache.keys()].map(uri => ({isDirectory: false, uri})),
+      uri: 'file:///',
+    },
     'FileSystem.FileSystemFile': {
+      info: () => ({exists: true, modificationTime: cache.get(photo.uri), size: 4}),
       open: () => ({close: () => {}, readBytes: async () => new Uint8Array(4), size: 4}),
       uri: photo.uri,
     },

@@ -382,22 +382,32 @@ export const walkEverydayRoads = (platform: Platform) => {
 
 /** Only Android ends what lies behind a picker, and runs a script for a push alone. */
 export const walkAndroidRoads = () => {
-  test('android: a photo whose picker outlived the app still comes into its chat', async () => {
+  const endAppBehind = async (...buttons: string[]) => {
     const files: Files = new Map()
     const phone = await openSignedIn('android', leader, {files})
     phone.openLink(`zorvi://${chat}`)
     phone.stay.isForever = true
-    await phone.press('Photos and videos')
+    for (const button of buttons) await phone.press(button)
     await phone.close()
-    const again = open('android', {files, hasLatePhoto: true})
+    return open('android', {files})
+  }
+
+  test('android: a photo still comes into its chat when the app was ended behind the camera', async () => {
     const start = Date.now()
-    await again.press('Send')
+    const phone = await endAppBehind('More', 'Camera', 'Photo')
     await until(
       () => 'The photo never arrived',
       () => readChat().some(({createdAt, media}) => media && createdAt >= start),
     )
-    assert.deepEqual(faultsOf(again), [])
-    await again.close()
+    assert.deepEqual(faultsOf(phone), [])
+    await phone.close()
+  })
+
+  test('android: who chose a photo while the app was ended is back in the chat', async () => {
+    const phone = await endAppBehind('Photos and videos')
+    await phone.see('Chat_MessageInput')
+    assert.deepEqual(faultsOf(phone), [])
+    await phone.close()
   })
 
   test('android: a push has started the script, and its notification opens the chat on it', async () => {

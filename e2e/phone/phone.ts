@@ -31,8 +31,6 @@ type PhoneOptions = {
   hasUpdate?: boolean
   /** Started by the system for a push alone: there is no screen. */
   isClosed?: boolean
-  /** Android has ended the app behind the picker, and kept the photo. */
-  hasLatePhoto?: boolean
   /** The link that was pressed to start the app. */
   openedWith?: string
   /** The id of the notification that was pressed to start the app. */
@@ -80,7 +78,6 @@ const withGifs = (script: string, port: number) =>
 
 export const startPhone = ({
   files = new Map(),
-  hasLatePhoto = false,
   hasUpdate = false,
   isClosed = false,
   isDark,
@@ -189,7 +186,7 @@ export const startPhone = ({
     wrap(module, method, ask =>
       renderer.windows.presentSheet(method) ? ask() : new Promise(() => undefined),
     )
-  /** How long the person stays in each of them, by the script's clock; and whether they come back at all. */
+  /** How long the person stays in each of them, by the script's clock; and whether anybody is left to hear what they did. */
   const stay = {isForever: false, time: 0}
   /** On Android it is an activity: the app is paused under it, and hears the answer before it goes on. */
   const inActivity = (module: string, method: string, {keepsTimers = false} = {}) => {
@@ -198,7 +195,10 @@ export const startPhone = ({
       const id = ++lastTask
       if (keepsTimers) tasks.add(id)
       moveTo('background')
-      if (stay.isForever) return new Promise(() => undefined)
+      if (stay.isForever) {
+        void ask()
+        return new Promise(() => undefined)
+      }
       try {
         return await ask()
       } finally {
@@ -281,10 +281,6 @@ export const startPhone = ({
     NativeDOMCxx: renderer.dom,
   }
 
-  if (hasLatePhoto) {
-    const {launchImageLibraryAsync: getPendingResultAsync} = answers.ExponentImagePicker ?? {}
-    answers.ExponentImagePicker = {...answers.ExponentImagePicker, getPendingResultAsync}
-  }
   inSheet('ExponentImagePicker', 'launchImageLibraryAsync')
   inSheet('ExponentImagePicker', 'launchCameraAsync')
   inSheet('StripeSdk', 'presentPaymentSheet')

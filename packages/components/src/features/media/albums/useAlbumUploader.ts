@@ -42,12 +42,9 @@ export const useAlbumUploader = () => {
   const uploader = useImageUploader()
   const userId = useSelector(selectActiveUserId)
   const {launchImagePicker} = useImagePicker({
-    asker: `photos ${communityId}`,
     context: 'AlbumUploader',
     mediaTypes: ['images'],
     multiple: true,
-    // People pick for the album of all alone.
-    onLatePhotos: assets => uploadPictures(AllPhotosAlbumId, assets.map(toPicture)),
   })
 
   /** A tile at once, from the file on this device; the back end's record takes its place. */

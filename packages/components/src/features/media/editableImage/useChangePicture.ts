@@ -38,11 +38,10 @@ export const useChangePicture = ({
   const logger = useLoggingService()
   const picker = useImagePicker({
     allowsEditing: true,
-    asker: `picture ${storagePath} ${slot}`,
     aspectRatio,
     context: 'EditableImage',
+    late: {asker: `picture ${storagePath} ${slot}`, onPhoto: photo => change(photo)},
     mediaTypes: ['images'],
-    onLatePhotos: ([asset]) => change(asset),
     shape: cropShape === 'circle' ? 'oval' : 'rectangle',
   })
   const {crop, cropper} = useCropper({aspectRatio, cropShape})

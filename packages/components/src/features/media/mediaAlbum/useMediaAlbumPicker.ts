@@ -4,7 +4,7 @@ import type {
 } from '@/model/media/mediaAlbum/mediaAlbumRecords'
 import {textGap} from '@/translations/textGap'
 import {useTranslation} from '@/translations/useTranslation'
-import {type PickedAsset, useImagePicker} from '../picker/useImagePicker'
+import {useImagePicker} from '../picker/useImagePicker'
 import {useTellUploader} from '../upload/useTellUploader'
 import {useAddPickedMediaToAlbumMutation} from './useAddPickedMediaToAlbumMutation'
 
@@ -15,19 +15,18 @@ export const useMediaAlbumPicker = ({
   ...place
 }: MediaAlbumPlace & {context: string; uploadSource: MediaAlbumUploadSource}) => {
   const addMedia = useAddPickedMediaToAlbumMutation({context, entityId: place.entityId})
-  const {launchImagePicker} = useImagePicker({
-    asker: `album ${place.entityId} ${context}`,
-    context,
-    multiple: true,
-    onLatePhotos: assets => add(assets),
-  })
+  const {launchImagePicker} = useImagePicker({context, multiple: true})
   const tellUploader = useTellUploader()
   const {t} = useTranslation()
 
   const tellFailure = (text: string) =>
     tellUploader({header: t('shared:error'), text, variant: 'danger'})
 
-  const add = async (assets: PickedAsset[], leftOut: readonly string[] = []) => {
+  return async () => {
+    const leftOut: string[] = []
+    // It never fails.
+    const assets = await launchImagePicker({selectionLimit: 99}, text => leftOut.push(text))
+    if (!assets.length) return
     const withLeftOut = (text: string) => [text, ...leftOut].join(textGap())
     try {
       const result = await addMedia({...place, assets, uploadSource})
@@ -42,12 +41,5 @@ export const useMediaAlbumPicker = ({
     } catch {
       tellFailure(t('shared:uploadError'))
     }
-  }
-
-  return async () => {
-    const leftOut: string[] = []
-    // It never fails.
-    const assets = await launchImagePicker({selectionLimit: 99}, text => leftOut.push(text))
-    if (assets.length) await add(assets, leftOut)
   }
 }

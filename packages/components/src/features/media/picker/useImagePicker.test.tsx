@@ -23,14 +23,11 @@ it.each([
 ])('of %s it tells what it leaves out', async (_, assets, count, text) => {
   jest.mocked(launchImageLibraryAsync).mockResolvedValue({assets, canceled: false})
   const show = jest.fn()
-  const {result} = await renderHook(
-    () => useImagePicker({asker: 'test', context: 'test', multiple: true, onLatePhotos: jest.fn()}),
-    {
-      wrapper: ({children}) => (
-        <SnackbarDispatchContext value={show}>{children}</SnackbarDispatchContext>
-      ),
-    },
-  )
+  const {result} = await renderHook(() => useImagePicker({context: 'test', multiple: true}), {
+    wrapper: ({children}) => (
+      <SnackbarDispatchContext value={show}>{children}</SnackbarDispatchContext>
+    ),
+  })
   const picked = await act(() => result.current.launchImagePicker())
   expect(picked).toHaveLength(count)
   expect(show.mock.calls[0]?.[0].payload.text).toBe(text)

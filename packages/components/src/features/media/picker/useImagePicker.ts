@@ -14,14 +14,11 @@ import {uriHead} from '@/model/analytics/uriHead'
 import {inSystemWindow} from '@/model/device/systemWindows'
 import {useTranslation} from '@/translations/useTranslation'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
-import {forgetAsker, noteAsker, takeLatePhotos} from './latePhotos'
+import {forgetAsker, noteAsker, takeLatePhoto} from './latePhoto'
 
 export type PickedAsset = ImagePickerAsset
 
 type PickerProps = {
-  /** Tells the place that asks from all others, also after the app was ended meanwhile. */
-  asker: string
-
   /** Lets the phone's picker crop the picture. */
   allowsEditing?: boolean
   /** Width to height of what it may cut out; iPhones always cut squares. */
@@ -30,8 +27,12 @@ type PickerProps = {
   context: string
   mediaTypes?: ('images' | 'videos')[]
   multiple?: boolean
-  /** Photos that were asked for here before the phone ended the app. */
-  onLatePhotos: (assets: PickedAsset[]) => unknown
+  /** For what the camera took after the phone had ended the app behind it. */
+  late?: {
+    /** Tells the place that asks from all others, also after a new start. */
+    asker: string
+    onPhoto: (photo: PickedAsset) => unknown
+  }
   shape?: 'oval' | 'rectangle'
 }
 
@@ -57,13 +58,12 @@ const describe = (error: unknown) => {
 
 /** Opens the phone's photo library or its camera. Failures are told here and pick nothing. */
 export const useImagePicker = ({
-  asker,
   allowsEditing = false,
   aspectRatio,
   context,
+  late,
   mediaTypes = ['images', 'videos'],
   multiple = false,
-  onLatePhotos,
   shape = 'rectangle',
 }: PickerProps) => {
   const logger = useLoggingService()
@@ -77,16 +77,15 @@ export const useImagePicker = ({
   }
 
   const takeLate = useEffectEvent(async () => {
-    const assets = (await takeLatePhotos(asker)).filter(isReadable)
-    if (assets.length > 0) await onLatePhotos(assets)
+    const photo = late && (await takeLatePhoto(late.asker))
+    if (photo) await late.onPhoto(photo)
   })
   useEffect(() => {
-    takeLate().catch(error => logger.logError(error, 'failed to take late photos'))
+    takeLate().catch(error => logger.logError(error, 'failed to take a late photo'))
   }, [logger])
 
-  /** Somebody waits for the answer, and the phone may end the app meanwhile. */
-  const open = async (launch: () => Promise<ImagePickerResult>) => {
-    noteAsker(asker)
+  const openCamera = async (launch: () => Promise<ImagePickerResult>) => {
+    if (late) noteAsker(late.asker)
     try {
       return await inSystemWindow(launch)
     } finally {
@@ -126,7 +125,9 @@ export const useImagePicker = ({
     }
     try {
       logger.logEvent(AnalyticsEvent.Media_PickerOpenStarted, {context, ...options})
-      const {assets, canceled} = await open(() => launchImageLibraryAsync({...options, ...crop}))
+      const {assets, canceled} = await inSystemWindow(() =>
+        launchImageLibraryAsync({...options, ...crop}),
+      )
       const picked = (assets ?? []).slice(0, options.selectionLimit || undefined)
       const count = (type: string) => picked.filter(asset => asset.type === type).length
       logger.logEvent(AnalyticsEvent.Media_PickerAssetsSelected, {
@@ -180,7 +181,7 @@ export const useImagePicker = ({
         })
         return undefined
       }
-      const {assets} = await open(() =>
+      const {assets} = await openCamera(() =>
         launchCameraAsync({
           ...crop,
           allowsEditing,

@@ -28,10 +28,8 @@ export const useCameraPost = () => {
     useContext(ChatScreenContext)
   const [isBusy, setIsBusy] = useState(false)
   const {launchCamera} = useImagePicker({
-    asker: `camera ${threadId}`,
     context: 'ChatFeatures',
-    multiple: true,
-    onLatePhotos: assets => postFirst(assets),
+    late: {asker: `chat ${threadId}`, onPhoto: photo => postFirst([photo])},
   })
 
   const post = async ({fileName, height, mimeType, uri, width}: PickedAsset) => {

@@ -24,12 +24,7 @@ export const useGalleryPick = (
 ) => {
   const logger = useLoggingService()
   const {communityId, setUploadThumbnail, threadId, threadType} = useContext(ChatScreenContext)
-  const {launchImagePicker} = useImagePicker({
-    asker: `gallery ${threadId}`,
-    context: 'ChatFeatures',
-    multiple: true,
-    onLatePhotos: assets => upload(assets),
-  })
+  const {launchImagePicker} = useImagePicker({context: 'ChatFeatures', multiple: true})
   const uploadAsset = usePickedAssetUploader({
     context: 'ChatFeatures-fromPhotos',
     storagePath: threadMediaFolder({communityId, threadId, threadType}),
