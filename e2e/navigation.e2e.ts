@@ -88,6 +88,21 @@ test('quick taps on the bell open one inbox, and the browser’s buttons know th
   assert.equal(new URL(page.url()).pathname, '/g')
 })
 
+test('the browser’s back closes what lies over a page before it leads away', async () => {
+  const page = await app.openPhone('/events/sample-runners', {
+    signedInAs: samplePeople.leader.phoneNumber,
+  })
+  await page.getByText('Old Pier Run').first().click()
+  await page.getByRole('button', {name: 'Event options'}).click()
+  const sheet = control(page, 'Event_Menu_Cancel')
+  await sheet.waitFor()
+  await page.goBack()
+  await sheet.waitFor({state: 'detached'})
+  await page.waitForURL('**/events/sample-runners/sample-weekly')
+  await page.goBack()
+  await page.waitForURL('**/events/sample-runners')
+})
+
 test('whoever is removed from the open group goes on in another one, or finds one', async () => {
   const {phoneNumber, userId} = samplePeople.member
   // Whoever had events to go to would see those.

@@ -25,7 +25,7 @@ import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {isDarkPalette, NewPalette} from '@/ui/look/palette'
 import {DrawerNavigator} from './DrawerNavigator'
 import {followGroupOfHome} from './home/groupOfHome'
-import {followAddressBar} from './links/addressBar'
+import {closeBeforeLeaving, followAddressBar} from './links/addressBar'
 import {LinkDriver, type LinkRootState} from './links/LinkDriver'
 import {stateOfScreenAtHome} from './links/screenState'
 import {nextTree, noTree} from './treeOfSession'
@@ -141,6 +141,7 @@ function ScreenTree({children, driver, getCommunityId, isFirst, onReady}: Screen
   const [followGroup] = useState(() => followGroupOfHome(store))
 
   useEffect(() => driver.listen(), [driver])
+  useEffect(() => closeBeforeLeaving(() => selectActiveCommunityId(store.getState())), [store])
 
   useEffect(() => {
     let isGone = false

@@ -1,4 +1,5 @@
 import {useEffect, useEffectEvent} from 'react'
+import {closeNewestCover} from '@/ui/overlays/useCloseOnBack'
 
 /** An entry of the same page, which the back button takes away in place of the page. */
 const addEntry = () => {
@@ -39,7 +40,7 @@ export const useSystemBack = (isOn: boolean, onBack: () => void): void => {
     const stay = (event: PopStateEvent) => {
       event.stopImmediatePropagation()
       addEntry()
-      handleBack()
+      if (!closeNewestCover()) handleBack()
     }
     // Before the address bar's own listener hears of it.
     globalThis.addEventListener('popstate', stay, {capture: true})

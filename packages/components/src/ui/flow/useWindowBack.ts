@@ -1,8 +1,8 @@
-import {useHardwareBack} from '@/ui/overlays/useHardwareBack'
+import {useCloseOnBack} from '@/ui/overlays/useCloseOnBack'
 import {useStepPlace} from './useStepPlace'
 
 /**
- * For the steps of a flow that fills a window: the phone's back button leads one step back, as the arrow
+ * For the steps of a flow that fills a window: the system's back button leads one step back, as the arrow
  * above the step does. Without an arrow, and from the first step, it closes the window.
  */
 export function useWindowBack(
@@ -10,7 +10,7 @@ export function useWindowBack(
   {backDisabled = false, locked = false}: {backDisabled?: boolean; locked?: boolean},
 ) {
   const {hasWayBack, onBack} = useStepPlace(screen)
-  useHardwareBack(hasWayBack && !backDisabled, () => {
+  useCloseOnBack(hasWayBack && !backDisabled, () => {
     if (!locked) onBack()
   })
 }

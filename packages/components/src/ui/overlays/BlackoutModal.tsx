@@ -14,7 +14,7 @@ import {EnclosedFocus} from '@/ui/focus/EnclosedFocus'
 import {Motion} from '@/ui/look/Motion'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {OverlayPortal} from './OverlayPortal'
-import {useHardwareBack} from './useHardwareBack'
+import {useCloseOnBack} from './useCloseOnBack'
 
 type BlackoutModalProps = {
   accessibilityLabel?: string
@@ -58,7 +58,7 @@ function Circle({
   const {height, width} = useWindowDimensions()
   const [scale] = useState(() => new Animated.Value(0))
   const radius = Math.hypot(height, width) / 2
-  useHardwareBack(visible, onDismiss)
+  useCloseOnBack(visible, onDismiss)
 
   const handleClosed = useEffectEvent(onClosed)
   useEffect(() => {

@@ -11,6 +11,7 @@ import {MaterialIcon, type MaterialIconName} from '@/ui/icons/MaterialIcon'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TextStyles} from '@/ui/look/textStyles'
 import {ViewStyles} from '@/ui/look/viewStyles'
+import {useCloseOnBack} from './useCloseOnBack'
 import {veilColor} from './veil'
 
 /** Of the three glyphs the first given is drawn: `Icon`, `icon`, `emoji`. */
@@ -49,6 +50,7 @@ export function FullScreenToast({
   const message = [text, subtext].filter(Boolean).join('\n')
   useAnnouncement(visible ? message : '')
   useEscape(visible, () => onDismiss?.())
+  useCloseOnBack(visible, onDismiss)
   // The second half of a double press would close it unread.
   const press = usePress(onDismiss && (() => onDismiss()))
 

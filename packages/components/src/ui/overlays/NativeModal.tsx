@@ -24,8 +24,8 @@ import {useCloseWindows, WindowContext} from './layers/windowContext'
 import {WindowLayer} from './layers/windowLayers'
 import {useSnackbarDispatch} from './snackbar/SnackbarContext'
 import {SnackbarController} from './snackbar/SnackbarController'
+import {useCloseOnBack} from './useCloseOnBack'
 import {FullScreenToastContextProvider} from './useFullScreenToast'
-import {useHardwareBack} from './useHardwareBack'
 
 type HeaderProps = {
   backgroundColor?: string
@@ -83,7 +83,7 @@ export function NativeModal({
     if (dismissable) dismiss()
   }
   useOpenWindowMark(visible)
-  useHardwareBack(visible, dismissIfAllowed)
+  useCloseOnBack(visible, dismissable ? dismiss : undefined)
   useEffect(() => {
     if (visible) dispatchSnackbar({type: 'clear'})
   }, [dispatchSnackbar, visible])

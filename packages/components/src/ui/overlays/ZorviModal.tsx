@@ -17,6 +17,7 @@ import {useOpenings} from './layers/useOpenings'
 import {OverlayPortal} from './OverlayPortal'
 import {SnackbarStateContext} from './snackbar/SnackbarContext'
 import {SnackbarController} from './snackbar/SnackbarController'
+import {useCloseOnBack} from './useCloseOnBack'
 import {useTapBeside} from './useTapBeside'
 import {veilColor} from './veil'
 
@@ -76,6 +77,8 @@ function ModalBox({
   // The kit animates only what it has drawn closed before.
   const isOpen = useDeferredValue(visible, false) && visible
   const tapBeside = useTapBeside(isOpen, onDismiss)
+  const dismissByKey = dismissableByKeys ? onDismiss : undefined
+  useCloseOnBack(isOpen, dismissByKey)
   return (
     <MaterialTheme>
       <Modal
@@ -98,7 +101,7 @@ function ModalBox({
         <EnclosedFocus
           isOpen={isOpen}
           label={accessibilityLabel}
-          onEscape={dismissableByKeys ? onDismiss : undefined}
+          onEscape={dismissByKey}
           style={fullScreen ? styles.filling : styles.content}
         >
           {children}

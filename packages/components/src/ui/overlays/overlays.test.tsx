@@ -13,6 +13,7 @@ import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {NewZorviDialog} from './dialogs/NewZorviDialog'
 import {ScreenInViewContext} from './layers/screenInView'
 import {ZorviContextualMenu} from './menus/ZorviContextualMenu'
+import {FullScreenToast} from './FullScreenToast'
 import {NativeModal} from './NativeModal'
 import type {SnackbarOptions} from './snackbar/snackbarOptions'
 import {SnackbarProvider} from './snackbar/SnackbarProvider'
@@ -147,7 +148,11 @@ describe('what goes wrong in a sheet', () => {
   })
 })
 
-it('the back button of Android closes a sheet before the window that it is in', async () => {
+it.each([
+  ['a sheet', ZorviContextualMenu],
+  ['a message over the whole screen', FullScreenToast],
+  ['a box', ZorviModal],
+])('the back button of Android closes %s before the window that it is in', async (_, Cover) => {
   jest.replaceProperty(Platform, 'OS', 'android')
   const handlers: Parameters<typeof BackHandler.addEventListener>[1][] = []
   jest.spyOn(BackHandler, 'addEventListener').mockImplementation((_event, handler) => {
@@ -158,10 +163,10 @@ it('the back button of Android closes a sheet before the window that it is in', 
     handlers.findLast(handler => handler(event)),
   )
   const closed: string[] = []
-  const draw = (isSheetVisible: boolean) =>
+  const draw = (isCoverVisible: boolean) =>
     inApp(
       <NativeModal onDismiss={() => closed.push('window')} visible>
-        <ZorviContextualMenu onDismiss={() => closed.push('sheet')} visible={isSheetVisible} />
+        <Cover onDismiss={() => closed.push('cover')} visible={isCoverVisible} />
       </NativeModal>,
     )
   const {rerender} = await render(draw(false))
@@ -169,10 +174,10 @@ it('the back button of Android closes a sheet before the window that it is in', 
   const [nativeWindow] = screen.container.queryAll(({type}) => type === 'Modal')
   const pressBack = () => fireEvent(nativeWindow, 'requestClose')
   await pressBack()
-  expect(closed).toEqual(['sheet'])
+  expect(closed).toEqual(['cover'])
   await rerender(draw(false))
   await pressBack()
-  expect(closed).toEqual(['sheet', 'window'])
+  expect(closed).toEqual(['cover', 'window'])
   back.remove()
 })
 

@@ -22,7 +22,7 @@ import {ScreenInViewContext} from '@/ui/overlays/layers/screenInView'
 import {useIsNeeded} from '@/ui/overlays/layers/useIsNeeded'
 import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
-import {useHardwareBack} from '@/ui/overlays/useHardwareBack'
+import {useCloseOnBack} from '@/ui/overlays/useCloseOnBack'
 import {ConversationActionsContext, MessageNumbersContext} from '../bubbles/ConversationActions'
 import {useLivePreviews} from '../bubbles/linkPreview/linkPreviews'
 import {MessageInput, type WrittenMessage} from '../composer/MessageInput'
@@ -100,7 +100,7 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
   const selectedPoll = pressedPoll?.deleted ? undefined : pressedPoll
   const isSelecting = Boolean(selectedMessage ?? selectedPoll)
   useEscape(isSelecting, clearSelection)
-  useHardwareBack(isSelecting && isInView, clearSelection)
+  useCloseOnBack(isSelecting && isInView, clearSelection)
   const isReadAloud = useIsReadAloud()
   // Further down it would lie over the message, and over the way to send that again.
   const tellOfFailure = (error: unknown) =>

@@ -18,7 +18,7 @@ import {OverlayPortal} from '../OverlayPortal'
 import {SnackbarStateContext} from '../snackbar/SnackbarContext'
 import {SnackbarController} from '../snackbar/SnackbarController'
 import {SnackbarProvider} from '../snackbar/SnackbarProvider'
-import {useHardwareBack} from '../useHardwareBack'
+import {useCloseOnBack} from '../useCloseOnBack'
 import {BottomSheet} from './BottomSheet'
 
 type ZorviContextualMenuProps = {
@@ -77,7 +77,7 @@ function OpenedMenu({
     if (dismissable) sending.dismiss()
   }
   useOpenSheetMark(visible)
-  useHardwareBack(visible, dismiss)
+  useCloseOnBack(visible, dismissable ? dismiss : undefined)
 
   return (
     <OverlayPortal isAboveWindows={isAboveWindows} key={openings}>
