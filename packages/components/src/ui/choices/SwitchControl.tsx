@@ -118,7 +118,7 @@ export function SwitchControl({
 const styles = StyleSheet.create({
   badge: {marginLeft: 8},
   badgeElement: {paddingLeft: 8},
-  disabledTitle: {color: NewPalette.grey[200]},
+  disabledTitle: {color: NewPalette.grey[950]},
   icon: {alignSelf: 'center'},
   row: ViewStyles.Row,
   texts: {flex: 1, marginRight: 5},

@@ -52,7 +52,7 @@ export function RoleCard({
                 {name}
               </ZorviTypography>
               {memberCount !== undefined && (
-                <ZorviTypography variant="body1-medium">
+                <ZorviTypography style={styles.count} variant="body1-medium">
                   {`\u00a0·\u00a0${memberCount}`}
                 </ZorviTypography>
               )}
@@ -82,6 +82,8 @@ const styles = StyleSheet.create({
     gap: 8,
     padding: StyleConstants.SPACING,
   },
+  // In a browser, texts give way to one another.
+  count: {flexShrink: 0},
   name: {flexShrink: 1},
   nameAndCount: {flexDirection: 'row', flexShrink: 1},
   selected: {borderColor: NewPalette.secondary.base},
