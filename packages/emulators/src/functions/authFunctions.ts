@@ -165,14 +165,15 @@ export const authFunctions = {
     const {accounts, database} = call.world
     const account = accounts.get(userId)
     // They may have just signed in by it, or ask again because an answer got lost.
-    if (account?.email !== attempt.email) {
+    const isKnown = account?.email === attempt.email
+    if (!isKnown) {
       if (attempt.userId !== userId) {
         throw new FunctionError('permission-denied', 'The code was sent for another account')
       }
       requireCode(payload, call, attempt)
     }
     if (account && attempt.isNewLogin) changeLogin(call, account, attempt.email)
-    else if (account) accounts.update(account, {confirmedEmail: attempt.email})
+    else if (account && !isKnown) accounts.update(account, {confirmedEmail: attempt.email})
     const secret = readText(payload, 'secret')
     database.write({[`auth/pendingEmailVerificationByUser/${attempt.userId}/${secret}`]: null})
     return null

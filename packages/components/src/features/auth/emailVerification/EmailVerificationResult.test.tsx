@@ -4,7 +4,12 @@ import {Portal} from 'react-native-paper'
 import {SafeAreaInsetsContext} from 'react-native-safe-area-context'
 import {Provider} from 'react-redux'
 import {UserEventsReducer} from '@/model/analytics/userEventsSlice'
-import {SignedInAction, UserInitiatedSignOutAction} from '@/model/auth/authActions'
+import {
+  SignedInAction,
+  SignedOutAction,
+  SigningOutAction,
+  UserInitiatedSignOutAction,
+} from '@/model/auth/authActions'
 import {AuthFirebase} from '@/model/auth/AuthFirebase'
 import {AuthReducer} from '@/model/auth/authSlice'
 import {SignInWithEmailStarted} from '@/model/auth/emailVerification/emailVerificationActions'
@@ -40,7 +45,8 @@ const startAttempt = async (activeUserId = '') => {
     store.dispatch(SignedInAction(activeUserId))
     store.dispatch(UserSettingsChanged({}))
   }
-  store.dispatch(SignInWithEmailStarted({email: 'a@b.example', fullName: '', secret: 's'}))
+  const attempt = {email: 'a@b.example', fullName: '', secret: 's', userId: activeUserId}
+  store.dispatch(SignInWithEmailStarted(attempt))
   await render(
     <Provider store={store}>
       <SafeAreaInsetsContext value={{bottom: 0, left: 0, right: 0, top: 0}}>
@@ -85,4 +91,32 @@ it('tells somebody signed in that what they wanted can be tried again', async ()
   await fireEvent.changeText(code, '123456')
   await fireEvent.press(screen.getByText('Next'))
   expect(await screen.findByText(/email address is confirmed/)).toBeTruthy()
+})
+
+it('asks nobody for the code of somebody who has been signed out', async () => {
+  const {store} = await startAttempt('u1')
+  await act(async () => {
+    store.dispatch(SigningOutAction())
+    store.dispatch(SignedOutAction(''))
+  })
+  expect(screen.queryByPlaceholderText('e.g. 123456')).toBeNull()
+  await act(async () => store.dispatch(SignedInAction('u1')))
+  expect(screen.queryByPlaceholderText('e.g. 123456')).toBeNull()
+})
+
+it.each([
+  [
+    'says whose an address is that somebody has taken meanwhile',
+    'already-exists',
+    /Another account/,
+  ],
+  ['keeps the code while there is no connection', 'unavailable', /check your internet connection/],
+])('%s', async (_, code, words) => {
+  jest.spyOn(AuthFirebase, 'SignInLinkFromVerificationCode').mockResolvedValue('https://link')
+  const failure = Object.assign(new Error('refused'), {code})
+  jest.spyOn(AuthFirebase, 'VerifiedWithVerificationCode').mockRejectedValue(failure)
+  const {code: field} = await startAttempt('u1')
+  await fireEvent.changeText(field, '123456')
+  await fireEvent.press(screen.getByText('Next'))
+  expect(await screen.findByText(words)).toBeTruthy()
 })

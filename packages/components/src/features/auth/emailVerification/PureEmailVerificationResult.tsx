@@ -85,11 +85,9 @@ export function PureEmailVerificationResult({
               {t(isTaken ? 'userSettings:emailAlreadyInUse' : 'emailVerification:failed')}
             </ZorviTypography>
             <ZorviTypography align="center">
-              {t(
-                isTaken
-                  ? 'userSettings:emailAlreadyInUseSubtext'
-                  : 'emailVerification:failedAdvice',
-              )}
+              {isTaken
+                ? t('emailVerification:takenAdvice', {email})
+                : t('emailVerification:failedAdvice')}
             </ZorviTypography>
             {startOver(t('emailVerification:startOver'))}
           </>
