@@ -1,6 +1,6 @@
 import {isDeepStrictEqual} from 'node:util'
 import {endAbandonedPlaces} from '../payments/events/endAbandonedPlaces.ts'
-import {getsRefund, isUnpaidPlace} from '../payments/events/eventHolds.ts'
+import {getsRefund, isLatePlace, isUnpaidPlace, readHold} from '../payments/events/eventHolds.ts'
 import type {Told} from '../records/readerLanguage.ts'
 import type {FollowUp, World} from '../World.ts'
 import {eventEnd, readAttendance, readEvent} from './eventRecords.ts'
@@ -35,12 +35,14 @@ function chooseNews(
   userId: string,
   hasPlace: boolean,
 ): keyof typeof news {
-  const isLate = (event.timestamp ?? 0) <= Date.now()
   if (!hasPlace) {
     if (!getsRefund(database, event, userId)) return 'waiting'
-    return isLate ? 'waitingLate' : 'waitingRefunded'
+    return (event.timestamp ?? 0) <= Date.now() ? 'waitingLate' : 'waitingRefunded'
   }
-  return isLate && isUnpaidPlace(database, event.eventId ?? '', userId) ? 'placedLate' : 'placed'
+  const eventId = event.eventId ?? ''
+  const hold = readHold(database, eventId, userId)
+  const isLate = hold && isLatePlace(hold, event) && isUnpaidPlace(database, eventId, userId)
+  return isLate ? 'placedLate' : 'placed'
 }
 
 function tell(world: World, event: EventRecord, moved: readonly string[], hasPlace: boolean) {

@@ -598,6 +598,55 @@ it.each([
   expect(amounts(member)).toEqual(charged)
 })
 
+const ann = {guests: {ann: {fullName: 'Ann', order: 1}}}
+const comeAlone = () =>
+  call(member, 'events-updateOneRsvp', {guests: {ann: null}, rsvpStatus: 'yes', userId: member})
+const makeGuestsFree = () =>
+  world.database.write({
+    'events/v2/event/registrationTypes/ticket/guestSettings/priceInCents': 0,
+  })
+
+it.each([
+  ['less with a smaller party', 0, comeAlone, 1000, undefined],
+  ['less once guests are free', 0, makeGuestsFree, 1000, {ann: {priceInCents: 0}}],
+  ['the same after the event', DAY, makeGuestsFree, 1500, {ann: {priceInCents: 500}}],
+])('asks %s of whose card was refused', async (_, later, change, owed, guestPrices) => {
+  add({billingCutoffHours: 24})
+  await buy(member, ann, newCard('4000000000000341'))
+  toLastDay()
+  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + later)
+  settleEventPayments(world)
+  await change()
+  const debts = read<Record<string, Paid>>(`stripe/incompletePayments/${member}`) ?? {}
+  const [paymentId] = Object.keys(debts).filter(id => debts[id]?.eventId === 'event')
+  expect(debts[paymentId!]?.amountInCents).toBe(owed)
+  await saveCard(member)
+  await call(member, 'stripe-processIncompletePayment', {paymentId})
+  expect(amounts(member)).toEqual([owed])
+  expect(paymentOf(member)).toMatchObject({priceInCents: 1000, status: 'paid'})
+  expect(paymentOf(member)).toMatchObject({...(guestPrices && {guestPrices})})
+  expect(paymentOf(member)?.feeInCents).toBeUndefined()
+})
+
+it('charges nothing for guests whom a host has put into the party', async () => {
+  add({billingCutoffHours: 24})
+  await buy(member)
+  await call(leader, 'events-updateOneRsvp', {...ann, rsvpStatus: 'yes', userId: member})
+  toLastDay()
+  expect(amounts(member)).toEqual([1000])
+})
+
+it('keeps the price that a host sets while the date is wrong', async () => {
+  add({billingCutoffHours: 24})
+  await buy(member)
+  add({attendanceCapacity: 0, billingCutoffHours: 24, timestamp: Date.now() - DAY})
+  settleEventPayments(world)
+  await call(leader, 'events-updatePriceForAttendee', {priceInCentsOverride: 400, userId: member})
+  add({billingCutoffHours: 24})
+  toLastDay()
+  expect(amounts(member)).toEqual([400])
+})
+
 it('charges no host for leaving the group', async () => {
   const sold = {billingCutoffHours: 24, timestamp: Date.now() + 30 * DAY}
   add(sold)

@@ -30,7 +30,7 @@ class Guest {
   /** They need not pay: hosts let them in, or it cost them nothing. */
   isFree = false
   isGone = false
-  /** Their place came once the event had begun: they pay if they are there. */
+  /** They got a place, or lost a paid one, once the event had begun: they pay if they are there. */
   isLate = false
   /** 0 for members, nothing for strangers */
   outsideSince?: number
@@ -135,7 +135,7 @@ export abstract class EventScene extends PlayedWorld {
     return Object.keys(this.answerOf(name).guests ?? {}).length
   }
   debtsOf(name: string) {
-    return this.list<{id: string}>(`stripe/incompletePayments/${name}`)
+    return this.list<{amountInCents: number; id: string}>(`stripe/incompletePayments/${name}`)
   }
   /** what hosts read beside a name */
   shownFor(name: string) {

@@ -12,7 +12,8 @@ const money = (cents: number) => `$${cents / 100}`
 
 /** What people were told about an event, against what stands there now and by the provider's own books. */
 export class WatchedEvent extends EventScene {
-  private readonly debts = new Set<string>()
+  /** what My Payments ask for */
+  private readonly debts = new Map<string, number>()
   private readonly coming = new Set<string>()
   private readonly statuses = new Map<string, string>()
 
@@ -87,17 +88,23 @@ export class WatchedEvent extends EventScene {
   private follow(name: string, hasPlace: boolean) {
     const guest = this.guest(name)
     if (this.isHost(name) || (!guest.told && name !== this.buyer)) guest.isFree = true
-    if (!hasPlace && !this.isHost(name)) Object.assign(guest, {isLate: false, placedSince: 0})
+    if (!hasPlace && !this.isHost(name)) guest.placedSince = 0
     else if (guest.placedSince === 0) {
       guest.placedSince = clock.time
-      guest.isLate = this.start <= clock.time && name !== this.buyer
+      guest.isLate ||= this.start <= clock.time && name !== this.buyer
     }
-    if (this.findNotice(name, /only if you are checked in/)) guest.isLate = true
+    if (
+      this.findNotice(name, /only if you are checked in|waitlist now\. Your payment is refunded/)
+    ) {
+      guest.isLate = true
+    }
     if (this.read(`communityMembers/${this.groupId}/${name}`)) guest.outsideSince = 0
     else if (guest.outsideSince === 0) guest.outsideSince = clock.time
     // Whoever is taken off after the end, and put back, has still paid.
     const staysPaid = this.isOver() && this.paidBy(name) > 0
-    if (!this.isComing(name) && !staysPaid) Object.assign(guest, {isFree: false, told: undefined})
+    if (!this.isComing(name) && !staysPaid) {
+      Object.assign(guest, {isFree: false, isLate: false, told: undefined})
+    }
     this.followDay(name)
     if (hasPlace && this.wasSpared(name)) Object.assign(guest, {isFree: true, told: undefined})
   }
@@ -118,10 +125,11 @@ export class WatchedEvent extends EventScene {
   private judgeCharge({capturesLater, paymentMethodId = '', purpose}: Intent, placed: string[]) {
     const name = String(purpose?.userId)
     const {isGone, isLate, outsideSince, redatedAt, told} = this.guest(name)
-    const [paid, expected] = [this.paidBy(name), this.priceTold(name)]
+    const debt = this.debts.get(String(purpose?.paymentId))
+    const [paid, expected] = [this.paidBy(name), debt ?? this.priceTold(name)]
     const fact = `${name} paid ${money(paid)}, and was told ${money(expected)}`
     this.promise('nobody pays more than they were told', paid <= expected, fact)
-    if (this.debts.has(String(purpose?.paymentId))) return
+    if (debt !== undefined) return
     this.promise('who has no place isn’t charged', placed.includes(name), fact)
     const isDue = clock.time >= (told?.until ?? 0)
     this.promise('nobody is charged before the day they were told', isDue, fact)
@@ -155,7 +163,13 @@ export class WatchedEvent extends EventScene {
     const isNew = debts.some(({id}) => !this.debts.has(id))
     const isCovered = isNew && this.hasWorkingCard(name)
     this.promise('who has a working saved card is not past due', !isCovered, fact)
-    for (const {id} of debts) this.debts.add(id)
+    for (const {amountInCents, id} of debts) {
+      // Once the event is over, it stays what it was.
+      const most = (this.isOver() && this.debts.get(id)) || this.priceTold(name)
+      const words = `${name} owes ${money(amountInCents)}, not ${money(most)}`
+      this.promise('nobody owes more than they were told', amountInCents <= most, words)
+      this.debts.set(id, amountInCents)
+    }
 
     const isBanned = this.read(`communityBans/${this.groupId}/${name}`) !== null
     const isAhead = !this.isOver() && this.event?.canceled !== true
@@ -226,6 +240,9 @@ export class WatchedEvent extends EventScene {
       const read = sum([shown.feeInCents ?? 0, ...prices.map(each => each.priceInCents ?? 0)])
       const words = `${money(read)}, not ${money(paid)}, for ${name}`
       this.promise('hosts read what somebody has paid', read === paid, words)
+      const {fee = Infinity} = this.guest(name).told ?? {}
+      const isFee = (shown.feeInCents ?? 0) <= fee
+      this.promise('no price is read as a fee', isFee, `${name}: ${money(shown.feeInCents ?? 0)}`)
     }
   }
 }

@@ -23,12 +23,19 @@ export type EventPurpose = Purpose & {
   type: 'eventPayment'
 }
 
+/** What the card was asked for, line by line: prices may change before it is paid. */
+export type Charge = Pick<EventPayment, 'feeInCents' | 'guestPrices' | 'priceInCents'> & {
+  /** before the discount */
+  listPriceInCents: number
+}
+
 /** Ties a registered party to its money. */
 export type Hold = {
   /** in place of the day that the payer was told first: the event has been moved to before it */
   billedAt?: number
   /** not before then: an event that was over got another date, and they have a day to cancel */
   billedFrom?: number
+  charge?: Charge
   groupId: string
   /** They came no more when it was over: their payment comes back if it takes place another day. */
   hasLeft?: true
@@ -37,13 +44,11 @@ export type Hold = {
   isOver?: true
   /** They hosted when the event got another date: should they have to pay again, they hear of it first. */
   isRedated?: true
-  /** Before the discount, which a charge takes out of the record. */
-  listPriceInCents?: number
   /** what stood in the list for who still waited when the event was over */
   payment?: EventPayment
   /**
-   * Where they had none at first: they wait for one, or host; or they got one once the event had begun, and
-   * were told that they pay only if they are there.
+   * `awaited`: they wait for a place, or host. `late`: they got one once the event had begun, or lost a paid
+   * one then. They have read of no charge but for being there, and that holds wherever the event is moved.
    */
   place?: 'awaited' | 'late'
 }
@@ -84,6 +89,11 @@ export function isUnpaidPlace(database: Database, eventId: string, userId: strin
   const intent = readIntent(database, intentId)
   return intent !== null && !isTaken(intent)
 }
+
+/** Whether the place that they get now costs them something only if they are there. */
+export const isLatePlace = ({isOver, place}: Hold, {timestamp = 0}: EventRecord) =>
+  // Nobody is late for another date.
+  !isOver && (place === 'late' || (place === 'awaited' && timestamp <= Date.now()))
 
 /** What somebody was told when they left their card: no more is ever taken from it unasked. */
 export function findAgreedPrice(

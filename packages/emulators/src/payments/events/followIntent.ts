@@ -1,8 +1,6 @@
 import {ZorviLinks} from '../../../../components/src/model/navigation/links/ZorviLinks.ts'
 import type {Database} from '../../database/Database.ts'
-import {readAnswer, readEvent} from '../../events/eventRecords.ts'
-import {listTypes} from '../../events/places.ts'
-import {findPrices, readEventPayment} from '../../events/prices.ts'
+import {readEvent} from '../../events/eventRecords.ts'
 import {pictureOfEvent} from '../../events/tellOfEvent.ts'
 import {notifyPeople} from '../../notifications/notifyPeople.ts'
 import type {World} from '../../World.ts'
@@ -10,7 +8,7 @@ import {isPaid, recordDebt, recordPayment} from '../charges.ts'
 import {readCustomer} from '../paymentRecords.ts'
 import {confirmIntent} from '../provider/provider.ts'
 import type {Intent} from '../provider/provider.ts'
-import {holdPath, isTaken, paymentPath, readHold} from './eventHolds.ts'
+import {isTaken, paymentPath, readHold} from './eventHolds.ts'
 import type {EventPurpose} from './eventHolds.ts'
 import {releaseIntent} from './giveBack.ts'
 import {registerParty} from './registerParty.ts'
@@ -19,23 +17,16 @@ import {reservationPath} from './reserveParty.ts'
 /** The sum that was charged stands in the record from now on: no discount comes off it again. */
 function recordCharge(database: Database, intent: Intent, purpose: EventPurpose) {
   const {communityId: groupId, eventId, userId} = purpose
-  const event = readEvent(database, eventId)
-  const answer = readAnswer(database, eventId, userId)
-  const payment = event && readEventPayment(database, event, userId)
-  const typeId = payment?.registrationTypeId ?? purpose.registrationTypeId
-  const type = event && listTypes(event).find(({id}) => id === typeId)
   const path = paymentPath(groupId, eventId, userId)
-  const prices = event && answer && type && findPrices(database, {answer, event, type, userId})
-  const hold = readHold(database, eventId, userId)
+  const {charge, intentId} = readHold(database, eventId, userId) ?? {}
   database.write({
     ...recordPayment(database, intent, purpose),
-    ...(prices && {
-      [`${path}/feeInCents`]: (intent.amount ?? 0) - prices.own - prices.ofGuests || null,
-      // Whoever was taken off the party before the charge is not paid for.
-      [`${path}/guestPrices`]: prices.guestPrices,
-      [`${path}/priceInCents`]: prices.own,
-    }),
-    ...(prices && hold && {[`${holdPath(eventId, userId)}/listPriceInCents`]: prices.listPrice}),
+    ...(charge &&
+      intentId === intent.id && {
+        [`${path}/feeInCents`]: charge.feeInCents ?? null,
+        [`${path}/guestPrices`]: charge.guestPrices,
+        [`${path}/priceInCents`]: charge.priceInCents,
+      }),
     [`${path}/status`]: 'paid',
   })
 }

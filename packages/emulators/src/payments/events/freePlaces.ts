@@ -17,19 +17,20 @@ export function noteFreePlace(database: Database, event: EventRecord, userId: st
   const {communityId: groupId, eventId = ''} = event
   const answer = readAnswer(database, eventId, userId)
   const type = listTypes(event).find(({id}) => id === answer?.registrationTypeId)
-  if (!groupId || !type || answer?.going !== 'yes' || hostIds(event).includes(userId)) return
+  if (!groupId || !type || answer?.going !== 'yes') return
   const hold = readHold(database, eventId, userId)
   const path = paymentPath(groupId, eventId, userId)
   const known = readEventPayment(database, event, userId)
   const guestIds = Object.keys(answer.guests ?? {})
-  if (hold?.intentId === noIntent) {
+  if (hold) {
+    // Whom hosts put into a party, nobody has agreed to pay for.
     const added = guestIds.filter(id => !known?.guestPrices?.[id])
-    if (added.length === 0) return
+    if (added.length === 0 || hold.payment || known?.registrationTypeId !== type.id) return
     database.write(Object.fromEntries(added.map(id => [`${path}/guestPrices/${id}`, free])))
     return
   }
   // A price that hosts had set before is for those who pay.
-  if (hold || known?.status) return
+  if (known?.status || hostIds(event).includes(userId)) return
   const {discount, listPrice, ofGuests} = findPrices(database, {answer, event, type, userId})
   if (listPrice + ofGuests === 0) return
   const isFreeByRole = discount === 1

@@ -31,9 +31,10 @@ export function releaseParty(database: Database, {eventId, hold, userId}: HeldPa
 /** Who lost their place owes nothing, and gets back what they paid. The card is kept for another one. */
 export function postponePayment(database: Database, {eventId, hold, userId}: HeldParty) {
   const path = paymentPath(hold.groupId, eventId, userId)
-  const {listPriceInCents} = hold
+  const {charge} = hold
   database.write({
-    ...(listPriceInCents !== undefined && {[`${path}/priceInCents`]: listPriceInCents}),
+    [`${holdPath(eventId, userId)}/charge`]: null,
+    ...(charge && {[`${path}/priceInCents`]: charge.listPriceInCents}),
     [`${path}/feeInCents`]: null,
     [`${path}/status`]: 'scheduled',
   })

@@ -31,6 +31,7 @@ export type PartyStep =
   | 'endPlace'
   | 'keep'
   | 'keepDay'
+  | 'lowerDebt'
   | 'none'
   | 'postpone'
   | 'release'
@@ -68,7 +69,7 @@ export const partyPhases = {
   /** Their place came after the start: they owe once they are checked in. */
   late: {charge: 'none', step: 'none'},
   /** The card was refused: they pay in My Payments. */
-  owing: {charge: 'none', step: 'none'},
+  owing: {charge: 'none', step: 'lowerDebt'},
   /** The money is there. */
   paid: {charge: 'none', step: 'none'},
   /** They can cancel until the day of billing, and hear of it if that comes earlier than told. */
@@ -100,10 +101,10 @@ export function findPartyPhase(party: PartyFacts): PartyPhase {
   }
   if (money === 'taken') return 'paid'
   if (money === 'none') return 'free'
-  if (isHost) return 'hosting'
-  if (money === 'asked') return 'charging'
   const isFree = party.priceInCents === 0
   if (money === 'refused') return isFree ? 'spared' : 'owing'
+  if (isHost) return 'hosting'
+  if (money === 'asked') return 'charging'
   const isBilled = party.billedAt <= now
   if (isBilled && isFree) return 'spared'
   if (isLate) return 'late'

@@ -1,8 +1,10 @@
 import type {IncompletePaymentRecord} from '../../../../components/src/model/payments/paymentRecords.ts'
 import type {Database} from '../../database/Database.ts'
-import {readAnswer} from '../../events/eventRecords.ts'
+import {readAnswer, readEvent} from '../../events/eventRecords.ts'
+import {listTypes} from '../../events/places.ts'
 import {readCustomer} from '../paymentRecords.ts'
 import {confirmIntent, createIntent} from '../provider/provider.ts'
+import {listCharge} from './chargeParty.ts'
 import {holdPath, paymentPath} from './eventHolds.ts'
 import type {EventPurpose, Hold} from './eventHolds.ts'
 
@@ -11,9 +13,10 @@ export function payEventDebt(database: Database, userId: string, debt: Incomplet
   const {amountInCents, communityId = '', currency = 'usd', eventId = '', eventName} = debt
   const {customerId = '', paymentMethod} = readCustomer(database, userId)
   const answer = readAnswer(database, eventId, userId)
+  const event = readEvent(database, eventId)
   const typeId = answer?.going === 'yes' ? answer.registrationTypeId : undefined
+  const type = event && listTypes(event).find(({id}) => id === typeId)
   const isForPlace =
-    typeId &&
     typeId === database.read(`${paymentPath(communityId, eventId, userId)}/registrationTypeId`)
   const path = `stripe/incompletePayments/${userId}/${debt.id}`
   const charge = createIntent(database, {
@@ -35,9 +38,15 @@ export function payEventDebt(database: Database, userId: string, debt: Incomplet
     [`${path}/paymentIntentClientSecret`]: charge.secret,
     [`${path}/paymentIntentId`]: charge.id,
     // Should they lose their place, this is what they get back.
-    ...(isForPlace && {
-      [holdPath(eventId, userId)]: {groupId: communityId, intentId: charge.id} satisfies Hold,
-    }),
+    ...(isForPlace &&
+      answer &&
+      type && {
+        [holdPath(eventId, userId)]: {
+          charge: listCharge(database, {answer, event, type, userId}, amountInCents ?? 0),
+          groupId: communityId,
+          intentId: charge.id,
+        } satisfies Hold,
+      }),
   })
   return confirmIntent(database, charge, {offSession: true, paymentMethodId: paymentMethod?.id})
 }

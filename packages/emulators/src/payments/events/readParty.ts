@@ -16,7 +16,7 @@ import {readCustomer} from '../paymentRecords.ts'
 import {findServiceFee} from '../platformFee.ts'
 import {readIntent} from '../provider/provider.ts'
 import type {Intent} from '../provider/provider.ts'
-import {currencyOf, eventPurposeOf, isTaken, noIntent} from './eventHolds.ts'
+import {currencyOf, eventPurposeOf, isLatePlace, isTaken, noIntent} from './eventHolds.ts'
 import type {Hold} from './eventHolds.ts'
 import type {PartyFacts} from './partyPhase.ts'
 
@@ -97,27 +97,28 @@ export function readParty(database: Database, eventId: string, userId: string, h
   // The rest costs a look at all other guests.
   if (!event || !type || !isRegistered || isSettled) {
     const known = {...facts, hasPlace: true, isRegistered}
-    return {...party, bill: null, facts: known, shortenedTo: undefined}
+    return {...party, facts: known, shortenedTo: undefined, sold: null}
   }
 
   // The group may sell in other money by now.
   const agreed = {...type, currency: payment?.currency ?? type.currency}
-  const bill = billParty(database, {answer, event, type: agreed, userId})
+  const sold = {answer, event, type: agreed, userId}
+  const bill = billParty(database, sold)
   const {billedAt, shortenedTo} = findBillingDay(database, event, {hold, intent})
   return {
     ...party,
-    bill,
     facts: {
       ...facts,
       billedAt,
       hasPlace: !listWaiting(event, readAttendance(database, eventId)).includes(userId),
       isHost: hostIds(event).includes(userId),
-      isLate: hold.place === 'late' || (hold.place === 'awaited' && (event.timestamp ?? 0) <= now),
+      isLate: isLatePlace(hold, event),
       isRegistered,
       // Hosts may have passed the fees on since.
       priceInCents: Math.min(bill.priceInCents, eventPurposeOf(intent)?.totalInCents ?? Infinity),
     },
     shortenedTo,
+    sold,
   }
 }
 

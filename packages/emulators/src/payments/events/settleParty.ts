@@ -1,8 +1,8 @@
-import {newKey} from '../../ids.ts'
+import type {EventPayment} from '../../events/prices.ts'
 import type {World} from '../../World.ts'
 import {tellOfBilling} from '../billingDay.ts'
-import {captureIntent, confirmIntent, createIntent} from '../provider/provider.ts'
-import {eventPurposeOf, holdPath, noIntent, paymentPath, readHold} from './eventHolds.ts'
+import {chargeParty, lowerDebt} from './chargeParty.ts'
+import {holdPath, noIntent, paymentPath, readHold} from './eventHolds.ts'
 import type {Hold} from './eventHolds.ts'
 import {postponePayment, releaseIntent, releaseParty} from './giveBack.ts'
 import {findPartyPhase, partyPhases} from './partyPhase.ts'
@@ -22,24 +22,6 @@ function keepDay(world: World, {event, eventId, facts, hold, shortenedTo, userId
       `イベントの日時が早まりました。${day('ja-JP')}までは、全額返金でキャンセルできます。`,
     ] as const
   tellOfBilling(world, {billedAt: facts.billedAt, event: {...event, eventId}, say, userId})
-}
-
-function charge({database}: World, {bill, eventId, facts, intent, userId}: ReadParty) {
-  const purpose = eventPurposeOf(intent)
-  if (!bill || !intent || !purpose) return
-  const {priceInCents} = facts
-  if (facts.money === 'held') {
-    captureIntent(database, intent, priceInCents)
-    return
-  }
-  const newCharge = createIntent(database, {
-    amount: priceInCents,
-    currency: bill.currency,
-    customerId: intent.customerId,
-    purpose: {...purpose, isCharge: true, paymentId: newKey()},
-  })
-  database.write({[`${holdPath(eventId, userId)}/intentId`]: newCharge.id})
-  confirmIntent(database, newCharge, {offSession: true, paymentMethodId: intent.paymentMethodId})
 }
 
 /** From now on it is a free place, whatever others pay. */
@@ -77,12 +59,14 @@ function keep({database}: World, {event, eventId, hold, userId}: ReadParty) {
 /** Everything stands as before the end, and whose money that concerns hears of it first. */
 function reopen(world: World, {eventId, hold, userId}: ReadParty) {
   const {hasLeft = false, isOver: _, payment, place, ...rest} = hold
-  // Nobody is late for another date.
   const again: Hold = {...rest, ...(place === 'awaited' && {place})}
   const path = paymentPath(hold.groupId, eventId, userId)
+  // Hosts may have set a price since.
+  const {guestPrices, ...set} = world.database.read<EventPayment>(path) ?? {}
+  const prices = {...payment?.guestPrices, ...guestPrices}
   world.database.write({
     [holdPath(eventId, userId)]: again,
-    ...(payment && {[path]: payment}),
+    ...(payment && {[path]: {...payment, ...set, guestPrices: prices}}),
   })
   tellOfNewDate(world, readParty(world.database, eventId, userId, again), {hasLeft})
   const current = readHold(world.database, eventId, userId)
@@ -92,13 +76,14 @@ function reopen(world: World, {eventId, hold, userId}: ReadParty) {
 const steps: Record<PartyStep, (world: World, party: ReadParty) => void> = {
   charge: (world, party) => {
     keepDay(world, party)
-    charge(world, party)
+    chargeParty(world, party)
   },
   close,
   endPlace: ({database}, {eventId, userId}) =>
     database.write({[`eventAttendance/v2/${eventId}/${userId}`]: null}),
   keep,
   keepDay,
+  lowerDebt,
   none: () => {},
   postpone: ({database}, party) => postponePayment(database, party),
   release: ({database}, party) => releaseParty(database, party),
@@ -106,13 +91,16 @@ const steps: Record<PartyStep, (world: World, party: ReadParty) => void> = {
   spare,
 }
 
-/** Whether a place came late is known when it comes: the event may be moved afterwards. */
-function notePlace({database}: World, {eventId, facts, hold, userId}: ReadParty) {
-  if (!facts.isRegistered || facts.isClosed) return
-  const given = facts.isLate ? 'late' : undefined
-  const place = facts.hasPlace && !facts.isHost ? given : 'awaited'
-  if (place === hold.place) return
-  database.write({[`${holdPath(eventId, userId)}/place`]: place ?? null})
+/** What they read of their place is a fact of the moment: the event may be moved afterwards. */
+function notePlace({database}: World, {event, eventId, facts, hold, userId}: ReadParty) {
+  const {hasPlace, isHost, isLate, money} = facts
+  if (!event || !facts.isRegistered || facts.isClosed || hold.place === 'late') return
+  const isGuest = hasPlace && !isHost
+  const losesPaid = !hasPlace && money === 'taken' && (event.timestamp ?? 0) <= facts.now
+  const present = isGuest ? null : 'awaited'
+  const place = losesPaid || (isGuest && isLate) ? 'late' : present
+  if (place === (hold.place ?? null)) return
+  database.write({[`${holdPath(eventId, userId)}/place`]: place})
 }
 
 /** Does with a party's money what this moment asks for. */

@@ -187,6 +187,10 @@ export const captureIntent = (database: Database, intent: Intent, amount: number
     ? change(database, intent, {amount: Math.min(amount, intent.amount ?? 0), status: 'succeeded'})
     : intent
 
+/** Asks for less than before. */
+export const lowerIntent = (database: Database, intent: Intent, amount: number) =>
+  change(database, intent, {amount, error: intent.error})
+
 /** Gives back what was taken, once. */
 export const refundIntent = (database: Database, intent: Intent) =>
   intent.status === 'succeeded' ? change(database, intent, {status: 'refunded'}) : intent
