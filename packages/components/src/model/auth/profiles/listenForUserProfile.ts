@@ -4,17 +4,14 @@ import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
 import {Listeners} from '@/model/data/database/Listeners'
 import type {AppThunk} from '@/model/store/thunk'
+import {type AuthRootState, selectActiveUserId} from '../authSelectors'
 import type {UserProfileRecord} from './userProfileRecord'
 import {UserProfileChanged, UserProfileDeleted} from './userProfilesActions'
-import {
-  selectAllUserProfiles,
-  selectUserFullName,
-  type UserProfilesRootState,
-} from './userProfilesSelectors'
+import {selectAllUserProfiles, type UserProfilesRootState} from './userProfilesSelectors'
 
 /** Keeps a person's public profile in the store up to date. */
 export const listenForUserProfile =
-  (userId: string): AppThunk<void, UserProfilesRootState> =>
+  (userId: string): AppThunk<void, AuthRootState & UserProfilesRootState> =>
   (dispatch, getState) =>
     attachListener(
       Listeners,
@@ -25,8 +22,8 @@ export const listenForUserProfile =
         value: snapshot => {
           const record = snapshot.val<UserProfileRecord>()
           if (!record) {
-            // Groups and events may have told a name: that one stays.
-            if (!selectUserFullName(getState(), userId)) dispatch(UserProfileDeleted(userId))
+            // Whoever is just signing up has none yet, but for what they have typed.
+            if (userId !== selectActiveUserId(getState())) dispatch(UserProfileDeleted(userId))
             return
           }
           const profile = {...record, id: userId}
