@@ -19,8 +19,6 @@ type LeaderBoardSectionProps = {
   /** In order. */
   attendanceLeaderboardUserIds: readonly string[]
   communityId: string
-  /** Whether the person may know how often others come. */
-  hasCheckInPermission: boolean
 }
 
 /** Who came most often this month. */
@@ -28,7 +26,6 @@ export function LeaderBoardSection({
   allCommunityMembers,
   attendanceLeaderboardUserIds,
   communityId,
-  hasCheckInPermission,
 }: LeaderBoardSectionProps) {
   const {t} = useTranslation()
   const logger = useLoggingService()
@@ -48,17 +45,15 @@ export function LeaderBoardSection({
             {t('members:topAttendeesThisMonth')}
           </ZorviTypography>
         </View>
-        {hasCheckInPermission && (
-          <ZorviTypography
-            color={NewPalette.secondary.base}
-            onPress={showAll}
-            role="link"
-            style={lineTouchTarget}
-            variant="body1-medium"
-          >
-            {t('shared:viewAll')}
-          </ZorviTypography>
-        )}
+        <ZorviTypography
+          color={NewPalette.secondary.base}
+          onPress={showAll}
+          role="link"
+          style={lineTouchTarget}
+          variant="body1-medium"
+        >
+          {t('shared:viewAll')}
+        </ZorviTypography>
       </View>
       <Spacer />
       {attendanceLeaderboardUserIds.length === 0 ? (

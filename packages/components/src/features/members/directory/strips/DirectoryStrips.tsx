@@ -4,7 +4,6 @@ import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {InviteRecommendations} from '@/features/invites/recommendations/InviteRecommendations'
 import {selectHasMemberMetrics} from '@/model/groups/communitiesSelectors'
-import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
 import {useMyContactsByGroupQuery} from '@/model/invites/contacts/useMyContactsByGroupQuery'
 import {
   selectActiveCommunityMembers,
@@ -100,10 +99,9 @@ const Strip = (props: HorizontalMembersListProps) =>
   )
 
 const mostLeaders = 12
-const nobody: string[] = []
 
+/** Who comes most often, for those who may know it. */
 function Leaders({communityId}: {communityId: string}) {
-  const isRightKnown = useCommunityStateQuery({communityId}).data !== undefined
   const members = useSelector(selectActiveCommunityMembers)
   const mayRead = useMayReadCheckIns(communityId)
   useMemberMetricsListener(communityId, mayRead)
@@ -115,9 +113,9 @@ function Leaders({communityId}: {communityId: string}) {
     [members],
   )
   const hasMetrics = useSelector((state: RootState) => selectHasMemberMetrics(state, communityId))
-  const isAwaited = mayRead && !hasMetrics && leaderIds.length === 0
+  if (!mayRead) return null
   // All members stand below: they must not move under a finger.
-  if (!isRightKnown || isAwaited) {
+  if (!hasMetrics && leaderIds.length === 0) {
     return (
       <View style={[styles.leaders, styles.waiting]}>
         <SkeletonText height={24} width="50%" />
@@ -133,9 +131,8 @@ function Leaders({communityId}: {communityId: string}) {
     <View style={styles.leaders}>
       <LeaderBoardSection
         allCommunityMembers={members}
-        attendanceLeaderboardUserIds={mayRead ? leaderIds : nobody}
+        attendanceLeaderboardUserIds={leaderIds}
         communityId={communityId}
-        hasCheckInPermission={mayRead}
       />
     </View>
   )

@@ -19,7 +19,8 @@ export const useAreStripsKnown = (communityId: string) => {
     enabled: true,
     limit: 3,
   })
-  const areFriendsKnown =
-    !contactsEnabled || (isSettled(state) && isSettled(contacts) && !areInvitesLoading)
-  return isSettled(BadgesApi.useCommunityBadges(communityId)) && areFriendsKnown
+  const areFriendsKnown = !contactsEnabled || (isSettled(contacts) && !areInvitesLoading)
+  const areBadgesKnown = isSettled(BadgesApi.useCommunityBadges(communityId))
+  // What somebody may do tells which strips are for them.
+  return isSettled(state) && areBadgesKnown && areFriendsKnown
 }
