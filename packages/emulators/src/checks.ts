@@ -8,6 +8,14 @@ export const isFlag: Check = value => typeof value === 'boolean'
 export const isText = (value: unknown): value is string => typeof value === 'string'
 export const isNumber: Check = value => Number.isFinite(value)
 
+/** The texts among what somebody sent by name. */
+export const textsOf = (given: unknown): Record<string, string> =>
+  Object.fromEntries(
+    Object.entries(isRecord(given) ? given : {}).flatMap(([name, value]) =>
+      isText(value) ? [[name, value]] : [],
+    ),
+  )
+
 export const isListOf =
   (check: Check): Check =>
   value =>

@@ -113,6 +113,8 @@ export function redirect({response}: Exchange, target: string) {
 /** The last resort: the request was malformed, or we are at fault. */
 export function sendFailure(exchange: Exchange, error: unknown) {
   const {path, request, response} = exchange
+  // Nobody waits for the answer to what was broken off.
+  if (request.errored) return
   const isMalformed = [BadRequestError, SyntaxError, URIError].some(type => error instanceof type)
   if (!isMalformed) console.error(`${request.method} ${path} failed`, error)
   if (response.headersSent) response.destroy()

@@ -1,4 +1,4 @@
-import {isRecord} from './checks.ts'
+import {isRecord, textsOf} from './checks.ts'
 import {readText} from './functions/callable.ts'
 import {readJson, redirect, sendJson, sendPage} from './http.ts'
 import type {Handler} from './http.ts'
@@ -34,7 +34,7 @@ export const createStandInsHandler =
 
     if (isPost && path === '/v1/shortLinks') {
       const body = await readJson(request)
-      const link = isRecord(body) ? String(body.longDynamicLink ?? '') : ''
+      const {longDynamicLink: link = ''} = textsOf(body)
       const target = URL.canParse(link) ? (new URL(link).searchParams.get('link') ?? '') : ''
       if (!/^https?:/i.test(target) || !URL.canParse(target)) {
         return sendJson(exchange, {error: {code: 400, message: 'No link to shorten'}}, 400)
@@ -64,8 +64,8 @@ export const createStandInsHandler =
 
     // A browser that plays a phone has no app for texts.
     if (isPost && path === '/texts') {
-      const body = await readJson(request)
-      if (isRecord(body)) world.sendText(String(body.phoneNumber), String(body.body))
+      const {body = '', phoneNumber = ''} = textsOf(await readJson(request))
+      world.sendText(phoneNumber, body)
       return sendJson(exchange, {})
     }
 
@@ -80,14 +80,10 @@ export const createStandInsHandler =
       const body = await readJson(request)
       const message = isRecord(body) && isRecord(body.message) ? body.message : {}
       const token = readText(message, 'token')
-      const data = isRecord(message.data) ? message.data : {}
-      const texts = Object.fromEntries(
-        Object.entries(data).map(([key, value]) => [key, String(value)]),
-      )
       if (!isKnownPushToken(world, token)) {
         return sendJson(exchange, {error: {code: 404, status: 'UNREGISTERED'}}, 404)
       }
-      return world.sendPush(token, {data: texts}) === 'sent'
+      return world.sendPush(token, {data: textsOf(message.data)}) === 'sent'
         ? sendJson(exchange, {name: `projects/local/messages/${newId(16)}`})
         : sendJson(exchange, {error: {code: 400, status: 'INVALID_ARGUMENT'}}, 400)
     }

@@ -77,7 +77,8 @@ const newPage: Who = request => {
 const newHome =
   (field: 'communityId' | 'networkId'): Who =>
   request =>
-    request.value === null || placesPage(request, {[field]: String(request.value)})
+    request.value === null ||
+    (isText(request.value) && placesPage(request, {[field]: request.value}))
 
 const ownSurvey: Who = ({ids: {response = ''}, person, value, world}) =>
   isRecord(value) &&

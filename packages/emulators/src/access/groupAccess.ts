@@ -18,6 +18,7 @@ import {
   plainRecord,
   reservedLink,
   self,
+  text,
   written,
   type AccessRule,
   type Who,
@@ -85,7 +86,7 @@ export const groupAccess: readonly AccessRule[] = [
   ['memberFieldResponses/$group/$user', either(self, member), both(self, belonging, answers)],
   ['welcomeMessages/$group', member, both(leader, plainRecord, welcomeWords)],
   ['communityAdmin/$group', leader, nobody],
-  ['communityAdmin/$group/mailchimp/apiKey', leader, leader],
+  ['communityAdmin/$group/mailchimp/apiKey', leader, both(leader, text)],
   ['communityAdmin/$group/mailchimp/syncedAudience', leader, both(leader, ofConnectedAccount)],
   ['communityAdminMetrics/$group', leader, nobody],
 ]

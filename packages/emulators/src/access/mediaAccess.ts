@@ -1,4 +1,4 @@
-import {isRecord} from '../checks.ts'
+import {isRecord, isText} from '../checks.ts'
 import {mayKeep} from '../content/benefits.ts'
 import type {Owner} from '../content/benefits.ts'
 import {readEvent} from '../events/eventRecords.ts'
@@ -31,7 +31,8 @@ const ownUpload: Who = request => {
   if (!isRecord(value) || value.refOwnerId !== person?.userId) return false
   const known = world.database.read<{refOwnerId?: string}>(`uploadMetadata/${ids.upload}`)
   if (known && known.refOwnerId !== person?.userId) return false
-  return member({...request, group: String(value.refCommunityId)})
+  const group = value.refCommunityId
+  return isText(group) && member({...request, group})
 }
 
 export const mediaAccess: readonly AccessRule[] = [

@@ -1,4 +1,4 @@
-import {isRecord} from '../checks.ts'
+import {isRecord, isText} from '../checks.ts'
 import type {Query} from '../database/queries.ts'
 import {isAdmitted, isGreeter} from '../records/admission.ts'
 import {findMember, isBanned, isLeader} from '../records/membership.ts'
@@ -79,4 +79,4 @@ export const ofShownMember: Who = ({group, user, world}) => {
 }
 /** A group's short link must have been reserved for it, through its callable. */
 export const reservedLink: Who = ({group, value, world}) =>
-  value === '' || world.database.read(`vanityUrls/${String(value)}`) === group
+  value === '' || (isText(value) && world.database.read(`vanityUrls/${value}`) === group)

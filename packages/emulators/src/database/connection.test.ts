@@ -60,9 +60,11 @@ it.each([
   ['a path that is no text', {a: 'g', b: {p: {toString: 1}}}],
   ['a token that is no text', {a: 'auth', b: {cred: {toString: 1}}}],
   ['a list in place of its parts', {a: 'p', b: []}],
+  ['a record made of a text, by a part of it', {a: 'p', b: {d: 'x', p: 'people/ann/name/first'}}],
 ])('refuses %s, and goes on', (_, request) => {
   const {ask, receive, sent} = connect()
-  receive({...request, r: 1})
   ask('auth', {cred: 'token'})
-  expect(sent.map(({b}) => b?.s)).toEqual(['invalid_argument', 'ok'])
+  receive({...request, r: 1})
+  ask('s', {})
+  expect(sent.map(({b}) => b?.s)).toEqual(['ok', 'invalid_argument', 'ok'])
 })

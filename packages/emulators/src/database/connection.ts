@@ -58,7 +58,14 @@ const listenerKey = (path: Path, query: unknown) =>
   `${path.join('/')}?${JSON.stringify(query ?? {})}`
 
 function checkChanges(changes: readonly Change[]) {
-  for (const [path, value] of changes) checkWritten(value, path.at(-1) ?? '')
+  for (const [path, value] of changes) {
+    // With all that it stands in: a part written into a text would make a record of it.
+    if (value !== null)
+      checkWritten(
+        path.reduceRight((part, key) => ({[key]: part}), value),
+        '',
+      )
+  }
   // Each is judged alone: a record and something in it can't change in one step.
   const places = new Set(changes.map(([path]) => path.join('/')))
   for (const [path] of changes) {

@@ -1,5 +1,14 @@
 import {Temporal} from 'temporal-polyfill'
 
+export const isZone = (zone: string) => {
+  try {
+    Temporal.Instant.fromEpochMilliseconds(0).toZonedDateTimeISO(zone)
+    return true
+  } catch {
+    return false
+  }
+}
+
 /** An unknown zone counts as that of this device. */
 export const localTime = (time: number, zone: string) => {
   const instant = Temporal.Instant.fromEpochMilliseconds(time)

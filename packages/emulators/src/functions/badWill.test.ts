@@ -132,3 +132,28 @@ it('floods nobody whose address a member has given as their own', async () => {
   for (let round = 1; round < 10; round += 1) await announce(round)
   expect(await announce(10)).toBe(first - 1)
 })
+
+/** Turned into a text or a number, it throws. */
+const odd = {toString: 1}
+
+it.each([
+  ['a record as a phone number', 'contacts-contactsUpdated', {contacts: [{phoneNumbers: [odd]}]}],
+  ['a record as an address', 'invites-sendEmailInvites', {communityId, emails: [odd]}],
+  [
+    'a record as a month',
+    'api-update',
+    {communityId, memberSinceMonth: odd, type: 'communityMember'},
+  ],
+])('%s is no fault of the back end', async (_, name, payload) => {
+  const answer = call(leader, name, {installationId: 'phone', ...payload})
+  expect(await answer.catch(({code}) => code)).not.toBe('internal')
+})
+
+it('no event is in a time zone that there isn’t', async () => {
+  const event = {name: 'Walk', timestamp: Date.now() + HOUR, timezone: 'Mars/Olympus'}
+  await expect(
+    call(leader, 'events-createEvent', {event, eventType: 'live'}),
+  ).rejects.toMatchObject({
+    code: 'invalid-argument',
+  })
+})

@@ -1,3 +1,4 @@
+import {isText} from '../checks.ts'
 import {isValidKey} from '../database/values.ts'
 import {FunctionError} from '../FunctionError.ts'
 import type {LimitName} from '../limits.ts'
@@ -23,20 +24,27 @@ export const readText = (payload: Payload, field: string) => {
   return typeof value === 'string' ? value : ''
 }
 
-/** An id that becomes part of a path: never empty, never more than one step of it. */
+export const readNumber = (payload: Payload, field: string) => {
+  const value = payload[field]
+  return typeof value === 'number' && Number.isFinite(value) ? value : 0
+}
+
+export const readTexts = (payload: Payload, field: string) => {
+  const texts = payload[field]
+  return Array.isArray(texts) ? texts.filter(isText) : []
+}
+
 /** Records are looked up by ids: what every object has would pass for one that is there. */
 const isId = (id: string) => isValidKey(id) && !(id in Object.prototype)
 
+/** An id that becomes part of a path: never empty, never more than one step of it. */
 export function readId(payload: Payload, field: string) {
   const id = readText(payload, field)
   if (!isId(id)) throw new FunctionError('invalid-argument', `${field} is missing or invalid`)
   return id
 }
 
-export const readIds = (payload: Payload, field: string) => {
-  const ids = payload[field]
-  return Array.isArray(ids) ? ids.filter(id => typeof id === 'string' && isId(id)) : []
-}
+export const readIds = (payload: Payload, field: string) => readTexts(payload, field).filter(isId)
 
 /** A field that nobody here reads is refused: left out in silence, it would pass for stored. */
 export function refuseUnknown(fields: Payload, known: Readonly<Record<string, unknown>>) {

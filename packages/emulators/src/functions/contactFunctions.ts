@@ -16,16 +16,16 @@ import {readGroup} from '../records/groups.ts'
 import {findMember, isBanned} from '../records/membership.ts'
 import type {MemberRecord} from '../records/membership.ts'
 import {readSettings} from '../records/people.ts'
-import {countUse, readId, readText, requirePerson} from './callable.ts'
+import {countUse, readId, readText, readTexts, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 import {requireGroup} from './groups/requireGroup.ts'
 
 const readContacts = (payload: Payload) =>
   (Array.isArray(payload.contacts) ? payload.contacts : []).flatMap(contact => {
-    if (!isRecord(contact) || !Array.isArray(contact.phoneNumbers)) return []
+    if (!isRecord(contact)) return []
     const name = readText(contact, 'name')
-    return contact.phoneNumbers
-      .map(number => contactKey(String(number)))
+    return readTexts(contact, 'phoneNumbers')
+      .map(contactKey)
       .filter(key => lastTenDigits(key) !== '')
       .map(key => [key, name] as const)
   })

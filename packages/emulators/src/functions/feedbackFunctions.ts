@@ -7,7 +7,7 @@ import {newKey} from '../ids.ts'
 import {readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
 import {displayName, memberFields, readSettings} from '../records/people.ts'
-import {readId, readText, requirePerson} from './callable.ts'
+import {readId, readNumber, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 import {requireGroup} from './groups/requireGroup.ts'
 
@@ -23,7 +23,7 @@ type Given = {
 
 function readFeedback(payload: Payload): Given {
   const feedback = isRecord(payload.feedback) ? payload.feedback : {}
-  const rating = Number(feedback.rating)
+  const rating = readNumber(feedback, 'rating')
   const testimonialText = readText(feedback, 'testimonialText')
   if (![1, 2, 3, 4, 5].includes(rating) || testimonialText.length > longestText) {
     throw new FunctionError('invalid-argument', 'Feedback has one to five stars and a short text')

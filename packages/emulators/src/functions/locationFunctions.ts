@@ -1,7 +1,7 @@
 import {isRecord} from '../checks.ts'
 import {FunctionError} from '../FunctionError.ts'
 import {samplePlaces} from '../world/samplePlaces.ts'
-import {readText} from './callable.ts'
+import {readNumber, readText} from './callable.ts'
 import type {Call, Callables} from './callable.ts'
 
 type Place = (typeof samplePlaces)[number]
@@ -42,7 +42,7 @@ export const locationFunctions = {
     )
     const here = isRecord(payload.location) ? payload.location : null
     const distance = ({lat, long}: Place) =>
-      here ? Math.hypot(lat - Number(here.lat), long - Number(here.long)) : 0
+      here ? Math.hypot(lat - readNumber(here, 'lat'), long - readNumber(here, 'long')) : 0
     return {
       places: found
         .toSorted((left, right) => distance(left) - distance(right))

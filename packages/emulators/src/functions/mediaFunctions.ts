@@ -8,7 +8,7 @@ import {addEntry, readEntries, readEntry, removeEntry} from '../media/mediaAlbum
 import {readSize} from '../media/pictureSize.ts'
 import {describeMedia, describeStill, filesOf} from '../media/renditions.ts'
 import {deleteFile, findFile} from '../media/storedFiles.ts'
-import {readId, readText, requirePerson} from './callable.ts'
+import {readId, readNumber, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 
 /** An event's album, whose id is the event's, for those who may look into it and add to it. */
@@ -63,7 +63,7 @@ async function addMedia(media: unknown, payload: Payload, call: Call) {
       ownerId: person.userId,
       photoId,
     },
-    order: Number(media.creationTimestamp) || now,
+    order: readNumber(media, 'creationTimestamp') || now,
     uploadSource: payload.uploadSource === 'TopicMessage' ? 'TopicMessage' : 'MediaAlbum',
   })
 }
@@ -72,7 +72,7 @@ export const mediaFetchTypes = {
   mediaAlbum: (payload, call) => {
     const {albumId} = requireAlbum(payload, call)
     const entries = readEntries(call.world, albumId)
-    const shown = entries.slice(0, Number(payload.limit) || undefined)
+    const shown = entries.slice(0, readNumber(payload, 'limit') || undefined)
     return {
       album: {id: albumId},
       entries: shown.map(({file: _file, ...entry}) => entry),

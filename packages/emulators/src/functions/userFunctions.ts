@@ -4,7 +4,7 @@ import {isValidKey} from '../database/values.ts'
 import {FunctionError} from '../FunctionError.ts'
 import {forgetPerson} from '../leaving/forgetPerson.ts'
 import {isOwnField, readSettings} from '../records/people.ts'
-import {readText, requirePerson} from './callable.ts'
+import {readNumber, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 
 const photoPlaces = [1, 2, 3, 4, 5, 6]
@@ -16,7 +16,7 @@ const readPhotos = (commands: unknown, command: string) => {
     if (!isValidKey(id) || !isRecord(photo)) {
       throw new FunctionError('invalid-argument', 'A profile photo is invalid')
     }
-    const order = Number(photo.order)
+    const order = readNumber(photo, 'order')
     if (command !== 'delete' && !photoPlaces.includes(order)) {
       throw new FunctionError('invalid-argument', 'A profile has six places for photos')
     }

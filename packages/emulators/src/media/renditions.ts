@@ -1,3 +1,4 @@
+import {isText} from '../checks.ts'
 import {resizePicture} from '../pictures.ts'
 import type {StoredFile, World} from '../World.ts'
 import {readSize} from './pictureSize.ts'
@@ -63,7 +64,8 @@ export async function describeMedia(world: World, file: StoredFile, size: Size) 
 
 /** The still that comes with a video, as a file beside it. */
 export function describeStill(world: World, video: StoredFile, still: Record<string, unknown>) {
-  const [, contentType, data] = /^data:(image\/[a-z]+);base64,(.+)$/s.exec(String(still.url)) ?? []
+  const [, contentType, data] =
+    /^data:(image\/[a-z]+);base64,(.+)$/s.exec(isText(still.url) ? still.url : '') ?? []
   if (!contentType || !data) return null
   const {bucket, ownerId} = video
   const bytes = Buffer.from(data, 'base64')

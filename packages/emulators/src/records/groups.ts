@@ -1,6 +1,7 @@
 import type {CommunityProfileRecord} from '../../../components/src/model/groups/profile/communityProfileRecord.ts'
 import {type Check, isFlag, isListOf, isRecord, isText} from '../checks.ts'
 import type {Database, Stored} from '../database/Database.ts'
+import {isZone} from '../events/clock.ts'
 
 export type GroupProfile = Stored<CommunityProfileRecord>
 
@@ -53,7 +54,7 @@ const editableProfileFields: Readonly<
   locationName: isTextOrNone,
   newMemberSettings: value => value === null || isMemberSettings(value),
   requirements: isTextOrNone,
-  timezone: isTextOrNone,
+  timezone: value => value === null || value === '' || (isText(value) && isZone(value)),
 }
 
 export const isProfileChange = (field: string, value: unknown) =>

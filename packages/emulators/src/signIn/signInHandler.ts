@@ -1,5 +1,5 @@
 import {setTimeout as wait} from 'node:timers/promises'
-import {isRecord} from '../checks.ts'
+import {isRecord, textsOf} from '../checks.ts'
 import {readBody, readJson, sendJson, sendPage, sendQuestion} from '../http.ts'
 import type {Exchange, Handler} from '../http.ts'
 import {parseJson} from '../json.ts'
@@ -119,7 +119,7 @@ export const createSignInHandler =
       }
       if (path === '/securetoken.googleapis.com/v1/token') {
         const text = await readBody(request)
-        const form = text.startsWith('{') ? Object(parseJson(text)) : text
+        const form = text.startsWith('{') ? textsOf(parseJson(text)) : text
         return sendJson(exchange, refreshTokens(world, new URLSearchParams(form)))
       }
       if (path === '/emulator/action') return await followMailLink(exchange, world)

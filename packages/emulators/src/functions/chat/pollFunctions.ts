@@ -10,7 +10,7 @@ import {isTopic} from '../../chat/threads.ts'
 import {isRecord} from '../../checks.ts'
 import {forbid, FunctionError, invalid} from '../../FunctionError.ts'
 import {memberFields, readSettings} from '../../records/people.ts'
-import {readId, readText, requirePerson} from '../callable.ts'
+import {readId, readNumber, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {countMessage} from './countMessage.ts'
 import {requireThread} from './requireThread.ts'
@@ -34,9 +34,10 @@ function requirePoll(payload: Payload, call: Call) {
 function readOptions({options}: Payload) {
   const given = isRecord(options) ? Object.entries(options) : []
   const read = given.map(([id, option]): [string, PollOptionRecord] => {
-    const text = isRecord(option) ? readText(option, 'text') : ''
+    const fields = isRecord(option) ? option : {}
+    const text = readText(fields, 'text')
     if (!text || text.length > longestOption) throw invalid('An option is empty or too long')
-    return [id, {order: isRecord(option) ? Number(option.order) || 0 : 0, text, votes: 0}]
+    return [id, {order: readNumber(fields, 'order'), text, votes: 0}]
   })
   if (read.length < 2) throw invalid('A poll needs two options')
   return Object.fromEntries(read)

@@ -5,8 +5,9 @@ import {
 import {isCutOff} from '../../chat/chatRights.ts'
 import {messagePath} from '../../chat/threads.ts'
 import type {Message} from '../../chat/threads.ts'
+import {isText} from '../../checks.ts'
 import {forbid, FunctionError} from '../../FunctionError.ts'
-import {readId, readText} from '../callable.ts'
+import {readId, readNumber, readText} from '../callable.ts'
 import type {Callables} from '../callable.ts'
 import {requireThread} from './requireThread.ts'
 import type {PersonalPlace} from './requireThread.ts'
@@ -53,10 +54,10 @@ export const reactionCreateTypes = {
     const place = requireThread(payload, call, 'aggregatorId')
     const {database, person, thread, threadId} = place
     if (isCutOff(place)) throw forbid('Nothing reaches the other one')
-    const {createdAt, entityType, tone} = payload
+    const {entityType, tone} = payload
     const symbol = readText(payload, 'symbol')
     const isSymbol = [...symbol].length <= 12 && isEmoji(symbol)
-    const isTone = tone === undefined || tone === null || tones.includes(String(tone))
+    const isTone = tone === undefined || tone === null || (isText(tone) && tones.includes(tone))
     if (!isSymbol || !isTone || entityType !== 'message') {
       throw new FunctionError('invalid-argument', 'Not a reaction')
     }
@@ -68,7 +69,7 @@ export const reactionCreateTypes = {
     if (known && known.userId !== person.userId) throw forbid('The id is taken')
     const now = Date.now()
     const reaction = {
-      createdAt: Math.min(Number(createdAt) || now, now),
+      createdAt: Math.min(readNumber(payload, 'createdAt') || now, now),
       entityId,
       entityType,
       symbol,

@@ -4,6 +4,7 @@ import {tellOfEventEdit} from '../../chat/eventNews.ts'
 import {isFlag, isListOf, isNumber, isRecord, isText} from '../../checks.ts'
 import type {Check} from '../../checks.ts'
 import type {Database} from '../../database/Database.ts'
+import {isZone} from '../../events/clock.ts'
 import {hostIds, readEvent} from '../../events/eventRecords.ts'
 import type {EventRecord} from '../../events/eventRecords.ts'
 import {isForRoles} from '../../events/eventRights.ts'
@@ -102,7 +103,8 @@ const editable: Readonly<Record<HostField, Check>> = {
   roleIds: isListOf(isFlag),
   timestamp: isTime,
   timestampEnd: isTime,
-  timezone: isText,
+  // Screens can't tell the time in a zone that there isn't.
+  timezone: value => value === '' || (isText(value) && isZone(value)),
   video: isText,
 }
 

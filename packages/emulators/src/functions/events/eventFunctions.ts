@@ -10,7 +10,7 @@ import {FunctionError} from '../../FunctionError.ts'
 import {noteInviter} from '../../invites/inviteRecords.ts'
 import {getsRefund} from '../../payments/events/eventHolds.ts'
 import {remindOfDues} from '../../payments/remindOfDues.ts'
-import {readId, readText, requirePerson} from '../callable.ts'
+import {readId, readNumber, readText, requirePerson} from '../callable.ts'
 import type {Callables, Payload} from '../callable.ts'
 import {countAdded, requireEditableEvent, requireEvent} from './requireEvent.ts'
 
@@ -23,7 +23,7 @@ export function readGuests({guests}: Payload): Record<string, Guest | null> | un
     Object.entries(guests).map(([guestId, guest]) => [
       guestId,
       isRecord(guest)
-        ? {fullName: readText(guest, 'fullName').trim(), order: Number(guest.order) || 0}
+        ? {fullName: readText(guest, 'fullName').trim(), order: readNumber(guest, 'order')}
         : null,
     ]),
   )

@@ -11,7 +11,7 @@ import {notifyOfEvent, tellInvitedGroups} from '../../events/tellOfEvent.ts'
 import {FunctionError, refuse} from '../../FunctionError.ts'
 import {findAgreedPrice} from '../../payments/events/eventHolds.ts'
 import {minimumCharge} from '../../payments/platformFee.ts'
-import {readId, readText, requirePerson} from '../callable.ts'
+import {readId, readNumber, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireLeader} from '../groups/requireGroup.ts'
 import {
@@ -47,7 +47,7 @@ function adjustWaitlist(payload: Payload, call: Call) {
   const {world} = call
   const {database} = world
   const userId = readId(payload, 'userId')
-  const position = Number(payload.position)
+  const position = readNumber(payload, 'position')
   if (!Number.isInteger(position) || position < 1) {
     throw new FunctionError('invalid-argument', 'Positions count from 1')
   }

@@ -5,7 +5,7 @@ import {ZorviLinks} from '../../../../components/src/model/navigation/links/Zorv
 import {isRecord} from '../../checks.ts'
 import {asWritten} from '../../content/asWritten.ts'
 import {describeBenefits} from '../../content/benefits.ts'
-import {localTime} from '../../events/clock.ts'
+import {isZone, localTime} from '../../events/clock.ts'
 import {readAllEvents} from '../../events/eventRecords.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {isRoleOffered} from '../../invites/inviteRecords.ts'
@@ -78,7 +78,8 @@ export const groupFunctions = {
     }
     const settings = {isPrivate: true}
     // Where its founder is, until a leader says otherwise.
-    const profile = {timezone: readText(call.app, 'timezone') || undefined}
+    const zone = readText(call.app, 'timezone')
+    const profile = {timezone: isZone(zone) ? zone : undefined}
     return once(payload, call, () => ({
       communityId: createGroup(call.world.database, {name, ownerId: userId, profile, settings}),
     }))

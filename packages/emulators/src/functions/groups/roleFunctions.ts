@@ -5,7 +5,7 @@ import {removeRoleInvites} from '../../invites/inviteRecords.ts'
 import {setLeader} from '../../records/groupMembers.ts'
 import {findMember, noteTaken, readRoleMemberIds, readRoles} from '../../records/membership.ts'
 import type {RoleRecord} from '../../records/membership.ts'
-import {readId, readIds, readText} from '../callable.ts'
+import {readId, readIds, readNumber, readText} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {onceAmended} from '../once.ts'
 import {requireLeader} from './requireGroup.ts'
@@ -63,7 +63,7 @@ export function setRoleMembers(
 }
 
 const readFields = (payload: Payload) => ({
-  benefits: {eventDiscountPercent: Math.min(1, Math.max(0, Number(payload.eventDiscount) || 0))},
+  benefits: {eventDiscountPercent: Math.min(1, Math.max(0, readNumber(payload, 'eventDiscount')))},
   description: readText(payload, 'description'),
   icon: readText(payload, 'icon'),
   name: readText(payload, 'name').trim(),

@@ -16,7 +16,7 @@ import {displayName, nameOf, readSettings} from '../../records/people.ts'
 import {mayWriteTo} from '../../records/reach.ts'
 import {inLanguage, readsJapanese} from '../../records/readerLanguage.ts'
 import type {World} from '../../World.ts'
-import {countUse, readId, readText, requirePerson} from '../callable.ts'
+import {countUse, readId, readText, readTexts, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireInviter} from '../contactFunctions.ts'
 import {requireInvitableEvent} from '../events/requireEvent.ts'
@@ -24,8 +24,8 @@ import {once} from '../once.ts'
 import {requireOwnAddress} from '../ownAddress.ts'
 
 const readAddresses = (payload: Payload) =>
-  (Array.isArray(payload.emails) ? payload.emails : [])
-    .map(address => String(address).toLowerCase())
+  readTexts(payload, 'emails')
+    .map(address => address.toLowerCase())
     .filter(isEmailAddress)
 
 const describeOwner = (call: Call, userId: string) => ({

@@ -1,4 +1,5 @@
 import type {CommunityMemberChanges} from '../../../../components/src/model/groups/communityRecords.ts'
+import {isText} from '../../checks.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {banMember} from '../../leaving/banMember.ts'
 import {hasBlocked} from '../../records/blocks.ts'
@@ -29,8 +30,9 @@ function readMemberSince(payload: Payload) {
   const {memberSinceMonth: month, memberSinceYear: year} = payload
   if (month !== undefined) fields.memberSinceMonth = month
   if (year !== undefined) fields.memberSinceYear = year
+  const isMonth = isText(month) && months.includes(month)
   const isYear = Number.isInteger(year) && Number(year) <= new Date().getFullYear()
-  if ((month !== undefined && !months.includes(String(month))) || (year !== undefined && !isYear)) {
+  if ((month !== undefined && !isMonth) || (year !== undefined && !isYear)) {
     throw new FunctionError('invalid-argument', 'Not a month of the past')
   }
   return fields

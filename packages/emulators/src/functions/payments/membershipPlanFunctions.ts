@@ -16,7 +16,7 @@ import {readPlan} from '../../payments/memberships.ts'
 import type {Plan} from '../../payments/paymentRecords.ts'
 import {maximumCharge, minimumCharge, readPlatformFee} from '../../payments/platformFee.ts'
 import {isAdminRole, readRoles} from '../../records/membership.ts'
-import {readId, readIds, readText, refuseUnknown} from '../callable.ts'
+import {readId, readIds, readNumber, readText, refuseUnknown} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireLeader} from '../groups/requireGroup.ts'
 import {requireRoles} from '../groups/requireRoles.ts'
@@ -85,12 +85,13 @@ function readPrice(fields: Payload, call: Call, groupId: string, planId: string)
   }
   const amountInCents = readAmount(fields, 'amountInCents', currency)
   if (amountInCents < minimumCharge(currency)) throw invalid('So little can’t be charged')
-  const {interval, intervalCount} = fields
+  const {interval} = fields
+  const intervalCount = readNumber(fields, 'intervalCount')
   const isYearly = interval === 'year' && intervalCount === 1
-  const isMonthly = interval === 'month' && [1, 3, 6].includes(Number(intervalCount))
+  const isMonthly = interval === 'month' && [1, 3, 6].includes(intervalCount)
   if (!isYearly && !isMonthly) throw invalid('There is no such billing interval')
   const id = `price_${planId}`
-  return {amountInCents, currency, id, interval, intervalCount: Number(intervalCount)}
+  return {amountInCents, currency, id, interval, intervalCount}
 }
 
 const missing = () => new FunctionError('not-found', 'The group has no such plan')
