@@ -1,4 +1,5 @@
 import type {IncomingMessage, ServerResponse} from 'node:http'
+import {InvalidValueError} from './database/values.ts'
 import {parseJson} from './json.ts'
 
 export type Exchange = {
@@ -115,7 +116,9 @@ export function sendFailure(exchange: Exchange, error: unknown) {
   const {path, request, response} = exchange
   // Nobody waits for the answer to what was broken off.
   if (request.errored) return
-  const isMalformed = [BadRequestError, SyntaxError, URIError].some(type => error instanceof type)
+  // An address may also name what no record is called.
+  const malformed = [BadRequestError, InvalidValueError, SyntaxError, URIError]
+  const isMalformed = malformed.some(type => error instanceof type)
   if (!isMalformed) console.error(`${request.method} ${path} failed`, error)
   if (response.headersSent) response.destroy()
   else if (isMalformed) {

@@ -27,8 +27,9 @@ export const readMediaType = (contentType: unknown) =>
     ? contentType
     : 'application/octet-stream'
 
-/** Stands in the answer's head when the file is fetched: one line, in signs that fit there. */
-const isHeaderText = (value: unknown) => typeof value === 'string' && /^[\t\x20-\x7e]*$/.test(value)
+/** Stands in the answer's head when the file is fetched: one short line, in signs that fit there. */
+const isHeaderText = (value: unknown) =>
+  typeof value === 'string' && /^[\t\x20-\x7e]{0,250}$/.test(value)
 
 /** What the client may say of a file; size, dates and owner are not among it. */
 export const chosenMetadata = (metadata: Record<string, unknown>) =>

@@ -181,3 +181,11 @@ it('a banned founder leaves the group its pictures, though they lead another one
     expect(await send('POST', `${folder}/new.png`)).toBe(200)
   }
 })
+
+it('refuses a folder that is called as no group can be', async () => {
+  const {accounts, storageOrigin} = backEnd.world
+  const {idToken} = accounts.signIn(accounts.add({}), 'password')
+  const address = `${storageOrigin}/v0/b/b/o?name=communities/a.b/events/new`
+  const headers = {authorization: `Firebase ${idToken}`}
+  expect((await fetch(address, {body: '{}', headers, method: 'POST'})).status).toBe(400)
+})
