@@ -1,6 +1,8 @@
 import {Database} from './database/Database.ts'
 import type {Path} from './database/Database.ts'
 import {newId} from './ids.ts'
+import {Journal} from './keeping/Journal.ts'
+import {KeptMap} from './keeping/KeptMap.ts'
 import {Uses} from './limits.ts'
 import {Accounts} from './signIn/Accounts.ts'
 import type {AccountsSnapshot} from './signIn/Accounts.ts'
@@ -41,29 +43,28 @@ export type WorldSnapshot = {
   pageOrigin?: string
   personKey?: string
   shortLinks: [string, ShortLink][]
-  storageOrigin: string
   tree: unknown
 }
 
 /** Everything the outside services know. All of them read and change this one thing. */
 export class World {
-  readonly database = new Database()
+  readonly journal = new Journal()
+  readonly database = new Database(this.journal)
   readonly accounts: Accounts
-  readonly uses = new Uses()
+  readonly uses = new Uses(this.journal)
+  /** Nobody reads of what is undone after all. */
   readonly print: (line: string) => void
-  /** Keys the hashes by which former people are known again; one that was set is never stored. */
-  personKey: string
-  private readonly isKeySet: boolean
+  private readonly chosenKey: string
+  /** What the process itself needs to know again. */
+  readonly settings = new KeptMap<string>(this.journal, 'settings')
   /** By this the payment provider knows the platform's own servers. */
   readonly providerKey = `sk_test_${newId(24)}`
   /** where people reach this process, for links in mails: a request may name any other place */
   origin = ''
   /** where the app reaches stored files and the sample pictures */
   storageOrigin = ''
-  /** where the app was last seen in a browser */
-  pageOrigin = ''
-  files = new Map<string, StoredFile>()
-  shortLinks = new Map<string, ShortLink>()
+  readonly files = new KeptMap<StoredFile>(this.journal, 'files')
+  readonly shortLinks = new KeptMap<ShortLink>(this.journal, 'shortLinks')
   sinks = new Map<string, unknown[]>()
   faults = new Map<string, Fault>()
   denials: Path[] = []
@@ -74,7 +75,6 @@ export class World {
     this.print(`Text to ${phoneNumber}: ${text}`)
   /** The push service puts its own in place. */
   sendPush: (token: string, message: PushMessage) => 'sent' | 'too-big' = () => 'sent'
-  private readonly changeListeners = new Set<() => void>()
   private readonly rightsListeners = new Set<() => void>()
 
   constructor({
@@ -86,20 +86,25 @@ export class World {
     print: (line: string) => void
     projectId: string
   }) {
-    this.isKeySet = personKey !== ''
-    this.personKey = personKey || newId(40)
-    this.print = print
-    this.accounts = new Accounts(projectId, () => this.changed())
-    this.database.onChange(() => this.changed())
+    this.chosenKey = personKey
+    this.print = line => this.journal.whenKept(() => print(line))
+    this.accounts = new Accounts(projectId, this.journal)
   }
 
-  /** Called after a change of anything that a snapshot keeps. */
-  changed() {
-    for (const listener of this.changeListeners) listener()
+  /** Keys the hashes by which former people are known again; one that was set is never stored. */
+  get personKey() {
+    const key = this.chosenKey || this.settings.get('personKey') || newId(40)
+    if (!this.chosenKey) this.settings.set('personKey', key)
+    return key
   }
 
-  onChange(listener: () => void) {
-    this.changeListeners.add(listener)
+  /** where the app was last seen in a browser */
+  get pageOrigin() {
+    return this.settings.get('pageOrigin') ?? ''
+  }
+
+  set pageOrigin(origin: string) {
+    if (origin !== this.pageOrigin) this.settings.set('pageOrigin', origin)
   }
 
   onRightsChanged(listener: () => void) {
@@ -108,7 +113,9 @@ export class World {
 
   /** Called when people lose or gain rights by other means than the database's records. */
   rightsChanged() {
-    for (const listener of this.rightsListeners) listener()
+    this.journal.whenKept(() => {
+      for (const listener of this.rightsListeners) listener()
+    })
   }
 
   deny(paths: Path[]) {
@@ -142,21 +149,18 @@ export class World {
     return {
       accounts: this.accounts.snapshot(),
       files: [...this.files.values()],
-      pageOrigin: this.pageOrigin,
-      personKey: this.isKeySet ? undefined : this.personKey,
       shortLinks: [...this.shortLinks],
-      storageOrigin: this.storageOrigin,
       tree: this.database.get([]),
     }
   }
 
-  restore({accounts, files, pageOrigin = '', personKey, shortLinks, tree}: WorldSnapshot) {
-    this.pageOrigin = pageOrigin
-    if (!this.isKeySet && personKey) this.personKey = personKey
+  restore({accounts, files, pageOrigin, personKey, shortLinks, tree}: WorldSnapshot) {
+    if (pageOrigin) this.pageOrigin = pageOrigin
+    if (personKey) this.settings.set('personKey', personKey)
     this.database.apply([[[], tree]])
     this.accounts.restore(accounts)
-    this.shortLinks = new Map(shortLinks)
-    this.files = new Map(files.map(file => [`${file.bucket}/${file.name}`, file]))
+    for (const [code, link] of shortLinks) this.shortLinks.set(code, link)
+    for (const file of files) this.files.set(`${file.bucket}/${file.name}`, file)
   }
 }
 

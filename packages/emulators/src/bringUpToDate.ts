@@ -1,13 +1,16 @@
 import {forgetUndrawnFlyers} from './events/drawFlyers.ts'
 import {publishWaitingPhotos} from './media/followGroupPhotos.ts'
+import {runTasks} from './runTasks.ts'
 import type {World} from './World.ts'
 
 /**
  * What an earlier run has kept, as this one expects it, and what its end broke off. All of it runs at
  * each start, also over what it has already done.
  */
-const updates: readonly ((world: World) => void)[] = [forgetUndrawnFlyers, publishWaitingPhotos]
+const updates: readonly ((world: World) => void)[] = [
+  ({accounts}) => accounts.forgetUnprovenAddresses(),
+  forgetUndrawnFlyers,
+  publishWaitingPhotos,
+]
 
-export function bringUpToDate(world: World) {
-  for (const update of updates) update(world)
-}
+export const bringUpToDate = (world: World) => runTasks(world, updates)

@@ -1,5 +1,6 @@
 import type {IncomingMessage, ServerResponse} from 'node:http'
 import {InvalidValueError} from './database/values.ts'
+import {FunctionError} from './FunctionError.ts'
 import {parseJson} from './json.ts'
 
 export type Exchange = {
@@ -16,8 +17,8 @@ export type Exchange = {
 export type Handler = (exchange: Exchange) => Promise<boolean> | boolean
 
 export class BadRequestError extends Error {}
+export class TooLargeError extends BadRequestError {}
 
-const largestFile = 512 * 1024 * 1024
 const largestText = 16 * 1024 * 1024
 
 export function toExchange(request: IncomingMessage, response: ServerResponse): Exchange {
@@ -28,12 +29,15 @@ export function toExchange(request: IncomingMessage, response: ServerResponse): 
   return {origin, path: url.pathname, request, response, url}
 }
 
-export async function readBytes(request: IncomingMessage, largest = largestFile): Promise<Buffer> {
+export async function readBytes(request: IncomingMessage, largest: number): Promise<Buffer> {
+  const tooLarge = new TooLargeError('The body is too large')
+  // Refused before it is taken, where the sender tells.
+  if (Number(request.headers['content-length']) > largest) throw tooLarge
   const chunks: Buffer[] = []
   let size = 0
   for await (const chunk of request) {
     size += chunk.length
-    if (size > largest) throw new BadRequestError('The body is too large')
+    if (size > largest) throw tooLarge
     chunks.push(chunk)
   }
   return Buffer.concat(chunks)
@@ -116,13 +120,20 @@ export function sendFailure(exchange: Exchange, error: unknown) {
   const {path, request, response} = exchange
   // Nobody waits for the answer to what was broken off.
   if (request.errored) return
+  if (error instanceof FunctionError && !response.headersSent) {
+    const {status} = error.toJSON()
+    // Each of the real clients looks for the name in a place of its own.
+    sendJson(exchange, {error: {code: error.httpStatus, message: status, status}}, error.httpStatus)
+    return
+  }
   // An address may also name what no record is called.
   const malformed = [BadRequestError, InvalidValueError, SyntaxError, URIError]
   const isMalformed = malformed.some(type => error instanceof type)
   if (!isMalformed) console.error(`${request.method} ${path} failed`, error)
   if (response.headersSent) response.destroy()
   else if (isMalformed) {
-    const message = 'Bad request'
-    sendJson(exchange, {error: {code: 400, message, status: 'INVALID_ARGUMENT'}}, 400)
+    const isTooLarge = error instanceof TooLargeError
+    const [code, message] = isTooLarge ? [413, 'Too large'] : [400, 'Bad request']
+    sendJson(exchange, {error: {code, message, status: 'INVALID_ARGUMENT'}}, code)
   } else sendJson(exchange, {error: {code: 500, message: 'Failed', status: 'INTERNAL'}}, 500)
 }

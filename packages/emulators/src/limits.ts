@@ -4,6 +4,7 @@ import type {
   RecordKinds,
 } from '../../components/src/model/data/calls/callableNames.ts'
 import {DAY, HOUR, MINUTE} from './durations.ts'
+import type {Journal} from './keeping/Journal.ts'
 
 type Limit = {most: number; per: number}
 
@@ -105,6 +106,11 @@ const sweepAt = 10_000
 /** Counts what people ask for; a fresh world begins anew. */
 export class Uses {
   private readonly counts = new Map<string, {count: number; until: number}>()
+  private readonly journal: Journal
+
+  constructor(journal: Journal) {
+    this.journal = journal
+  }
 
   clear() {
     this.counts.clear()
@@ -117,9 +123,10 @@ export class Uses {
   /** Counts it, unless that would be too much; answers whether it may be done. */
   take(name: LimitName, whom: string, amount = 1) {
     if (this.isSpent(name, whom, amount)) return false
-    const known = this.find(name, whom)
-    if (known) known.count += amount
-    else this.begin(name, whom, amount)
+    const known = this.find(name, whom) ?? this.begin(name, whom)
+    known.count += amount
+    // What could not be done in the end doesn't count.
+    this.journal.note(() => (known.count -= amount))
     return true
   }
 
@@ -152,11 +159,13 @@ export class Uses {
     return known && known.until > Date.now() ? known : undefined
   }
 
-  private begin(name: LimitName, whom: string, count: number) {
+  private begin(name: LimitName, whom: string) {
     const now = Date.now()
     if (this.counts.size >= sweepAt) {
       for (const [key, {until}] of this.counts) if (until <= now) this.counts.delete(key)
     }
-    this.counts.set(`${name} ${whom}`, {count, until: now + limits[name].per})
+    const known = {count: 0, until: now + limits[name].per}
+    this.counts.set(`${name} ${whom}`, known)
+    return known
   }
 }

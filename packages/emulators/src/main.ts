@@ -1,4 +1,6 @@
 import {join} from 'node:path'
+import {NotKeptError} from './keeping/Journal.ts'
+import {DataFolderError} from './keeping/openDataFolder.ts'
 import {startEmulators} from './startEmulators.ts'
 import {samplePeople} from './world/samplePeople.ts'
 
@@ -32,10 +34,13 @@ try {
   }
 } catch (error) {
   const isTaken = error instanceof Error && 'code' in error && error.code === 'EADDRINUSE'
+  const isExplained = error instanceof DataFolderError || error instanceof NotKeptError
   console.error(
     isTaken
       ? `${error.message}. Is the local back end running already? EMULATOR_PORT_OFFSET=1000 starts another one.`
-      : error,
+      : isExplained
+        ? error.message
+        : error,
   )
   process.exit(1)
 }

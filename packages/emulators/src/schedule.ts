@@ -7,6 +7,7 @@ import {sendDueReminders} from './notifications/reminders.ts'
 import {settleEventPayments} from './payments/eventPayments.ts'
 import {settleMemberships} from './payments/settleMemberships.ts'
 import {settleMembers} from './records/presence.ts'
+import {runTasks} from './runTasks.ts'
 import type {World} from './World.ts'
 import {playVisits} from './world/sampleVisits.ts'
 
@@ -31,16 +32,7 @@ const interval = 20_000
 
 /** Answers how to stop. */
 export function runSchedule(world: World) {
-  const run = () => {
-    for (const task of tasks) {
-      // One record that a task can't deal with must not stop the others, nor the back end.
-      try {
-        task(world)
-      } catch (error) {
-        console.error('A scheduled task failed', error)
-      }
-    }
-  }
+  const run = () => runTasks(world, tasks)
   run()
   const timer = setInterval(run, interval)
   return () => clearInterval(timer)

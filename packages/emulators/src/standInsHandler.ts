@@ -41,7 +41,6 @@ export const createStandInsHandler =
       }
       const code = newId(8)
       world.shortLinks.set(code, {target})
-      world.changed()
       const shortLink = `${origin}/s/${code}`
       return sendJson(exchange, {previewLink: `${shortLink}?d=1`, shortLink})
     }

@@ -19,7 +19,6 @@ import {createConnectHandler} from './payments/provider/connectHandler.ts'
 import {createProviderHandler} from './payments/provider/providerHandler.ts'
 import {runSchedule} from './schedule.ts'
 import {createSignInHandler} from './signIn/signInHandler.ts'
-import {createSnapshotFolder} from './snapshot.ts'
 import {createStandInsHandler} from './standInsHandler.ts'
 import {createTestHandler} from './testHandler.ts'
 import {World} from './World.ts'
@@ -86,7 +85,6 @@ export async function startEmulators({
   publicHost = 'localhost',
 }: EmulatorOptions = {}) {
   const world = new World({personKey, print, projectId})
-  const snapshot = dataFolder ? createSnapshotFolder(dataFolder, world) : null
   followUpWrites(world)
   const {promise: isReady, resolve: open} = Promise.withResolvers<void>()
 
@@ -162,10 +160,19 @@ export async function startEmulators({
   ) as typeof usualPorts
   world.origin = `http://${publicHost}:${ports.functions}`
   world.storageOrigin = `http://${publicHost}:${ports.storage}`
-  const isRestored = snapshot?.load() ?? false
-  snapshot?.follow()
-  if (isRestored) bringUpToDate(world)
-  else fill(world)
+  let close = () => {}
+  if (dataFolder) {
+    // Tests without a folder have no need of it.
+    const {openDataFolder} = await import('./keeping/openDataFolder.ts')
+    try {
+      const folder = openDataFolder(dataFolder, world, fill)
+      close = folder.close
+      if (folder.isRestored) bringUpToDate(world)
+    } catch (error) {
+      await closeServers()
+      throw error
+    }
+  } else fill(world)
   const stopSchedule = runSchedule(world)
   open()
 
@@ -173,9 +180,8 @@ export async function startEmulators({
     stopSchedule()
     database.stop()
     pushes.stop()
-    // Nothing is answered between this and the end of all connections.
-    snapshot?.save()
     await closeServers()
+    close()
   }
   return {ports, stop, world}
 }

@@ -1,5 +1,6 @@
+import {Journal, treeList} from '../keeping/Journal.ts'
 import {childOf, emptyBranch, InvalidValueError, isBranch, isValidKey, toStored} from './values.ts'
-import type {Value} from './values.ts'
+import type {Stored as StoredValue, Value} from './values.ts'
 
 /** A record as it lies here: what is null for the app is absent. */
 export type Stored<Value> = Value extends object
@@ -32,11 +33,25 @@ export type Changes = readonly (readonly [Path, unknown])[]
 /** Told of changes before they happen and, where the app makes them, by whom; answers what belongs to them. */
 type Companion = (changes: Changes, writerId?: string) => Readonly<Record<string, unknown>>
 
-/** One JSON tree in memory. Whoever writes, every listener hears of it before `write` returns. */
+/**
+ * One JSON tree in memory. Whoever writes, every listener hears of it before `write` returns. What is
+ * kept between two runs is on the disk by then, too: where it can't be, `write` throws and has changed
+ * nothing.
+ */
 export class Database {
+  private readonly journal: Journal
   private root: Value = null
   private readonly companions = new Set<Companion>()
   private readonly listeners = new Set<ChangeListener>()
+
+  constructor(journal = new Journal()) {
+    this.journal = journal
+  }
+
+  /** Puts in what an earlier run has kept; nobody listens yet. */
+  load(root: Value) {
+    this.root = root
+  }
 
   /** What it answers is written in the same step: nobody ever sees one without the other. */
   addCompanion(companion: Companion) {
@@ -72,6 +87,10 @@ export class Database {
   }
 
   apply(changes: Changes, writerId?: string) {
+    this.journal.inOneGo(() => this.change(changes, writerId))
+  }
+
+  private change(changes: Changes, writerId?: string) {
     const now = Date.now()
     const added = [...this.companions].flatMap(companion =>
       Object.entries(companion(changes, writerId)),
@@ -87,21 +106,44 @@ export class Database {
   private put(path: Path, value: Value) {
     const key = path.at(-1)
     if (key === undefined) {
-      this.root = value
+      this.setRoot(value, path)
       return
     }
     if (value === null) {
       const parent = this.get(path.slice(0, -1))
-      if (isBranch(parent)) delete parent[key]
+      if (isBranch(parent)) this.setChild(parent, key, undefined, path)
       return
     }
-    if (!isBranch(this.root)) this.root = emptyBranch()
-    let parent = this.root
+    let parent = isBranch(this.root) ? this.root : this.setRoot(emptyBranch())
     for (const step of path.slice(0, -1)) {
       const next = parent[step]
-      parent = isBranch(next) ? next : (parent[step] = emptyBranch())
+      parent = isBranch(next) ? next : this.setChild(parent, step, emptyBranch())
     }
-    parent[key] = value
+    this.setChild(parent, key, value, path)
+  }
+
+  /** The path tells what was written; branches on the way to it need none. */
+  private setRoot<New extends Value>(value: New, path?: Path) {
+    const former = this.root
+    this.journal.note(() => (this.root = former), path && [treeList, ...path])
+    this.root = value
+    return value
+  }
+
+  private setChild<New extends StoredValue | undefined>(
+    parent: {[key: string]: StoredValue},
+    key: string,
+    value: New,
+    path?: Path,
+  ) {
+    const former = parent[key]
+    const put = (child: StoredValue | undefined) => {
+      if (child === undefined) delete parent[key]
+      else parent[key] = child
+    }
+    this.journal.note(() => put(former), path && [treeList, ...path])
+    put(value)
+    return value
   }
 
   /** Looks at each list once, however many of its entries have gone. */

@@ -1,6 +1,7 @@
 import type {WebSocket} from 'ws'
 import {isRecord} from '../checks.ts'
 import {parseJson} from '../json.ts'
+import {NotKeptError} from '../keeping/Journal.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {checkWritten} from '../writtenFields.ts'
 import type {ChangedPlaces} from './ChangedPlaces.ts'
@@ -134,6 +135,7 @@ export class Connection {
       return this.answer(action, isRecord(request.b) ? request.b : {})
     } catch (error) {
       if (error instanceof InvalidValueError) return {s: 'invalid_argument', d: error.message}
+      if (error instanceof NotKeptError) return {s: error.code, d: error.message}
       console.error('Database request failed', error)
       return {s: 'internal_error', d: 'The request failed'}
     }

@@ -22,6 +22,7 @@ import {
 } from 'firebase/database'
 import type {QueryConstraint} from 'firebase/database'
 import {WebSocket} from 'ws'
+import {NotKeptError} from '../keeping/Journal.ts'
 import {emulators, follow, post, signInAs, withBackEnd} from '../testBackEnd.ts'
 import type {Client} from '../testBackEnd.ts'
 import {samplePeople} from '../world/samplePeople.ts'
@@ -35,6 +36,26 @@ const garden = 'sample-garden'
 describe('database', () => {
   const settings = `userSettings/${member.userId}`
   const counters = `userImpressions/${member.userId}`
+
+  it('refuses what it can’t keep, and goes on', async () => {
+    const {database} = await signInAs(member.userId)
+    const bio = follow(database, `${settings}/bio`)
+    await bio.until(() => bio.values.length === 1)
+    const [former] = bio.values
+    const {journal} = emulators.world
+    journal.keepBy(() => {
+      throw new NotKeptError()
+    })
+    const write = () => set(ref(database, `${settings}/bio`), 'Hello')
+    await expect(write()).rejects.toMatchObject({code: 'UNAVAILABLE'})
+    expect(bio.values.at(-1)).toBe(former)
+    const signUp = () => post('/identitytoolkit.googleapis.com/v1/accounts:signUp', '{}')
+    expect(await signUp()).toMatchObject({body: {error: {message: 'UNAVAILABLE'}}, status: 503})
+    journal.keepBy(null)
+    await write()
+    expect(bio.values.at(-1)).toBe('Hello')
+    expect((await signUp()).status).toBe(200)
+  })
 
   it('runs a transaction again when the stored value is another than it believed', async () => {
     const [first, second] = [await signInAs(member.userId), await signInAs(member.userId)]

@@ -3,6 +3,7 @@ import {newId} from '../ids.ts'
 import {makeRenditions} from '../media/renditions.ts'
 import {storeFile} from '../media/storedFiles.ts'
 import {readGroup} from '../records/groups.ts'
+import {runTasks} from '../runTasks.ts'
 import type {World} from '../World.ts'
 import {localTime} from './clock.ts'
 import {drawPhotoCard, width} from './drawCards.ts'
@@ -31,7 +32,7 @@ function describeTimeAndPlace({
 }
 
 /** The pictures with which an event is shared. */
-export async function drawFlyers(world: World, event: EventRecord, eventId: string) {
+async function drawFlyers(world: World, event: EventRecord, eventId: string) {
   const path = `events/v2/${eventId}`
   const details = describeTimeAndPlace(event)
   const readGroupName = () => readGroup(world.database, event.communityId ?? '')?.communityName
@@ -59,6 +60,19 @@ export async function drawFlyers(world: World, event: EventRecord, eventId: stri
     [`${path}/promotionMediaStatus`]: square ? 'ok' : 'disabled',
   })
 }
+
+/** Draws them while whoever asked goes on. */
+export const startDrawing = (world: World, event: EventRecord, eventId: string) =>
+  world.journal.whenKept(async () => {
+    try {
+      await drawFlyers(world, event, eventId)
+    } catch (error) {
+      console.error('Drawing a flyer failed', error)
+      runTasks(world, [
+        ({database}) => database.write({[`events/v2/${eventId}/promotionMediaStatus`]: null}),
+      ])
+    }
+  })
 
 /** Nobody draws on what another run has begun: the next who asks gets one. */
 export function forgetUndrawnFlyers({database}: World) {

@@ -187,8 +187,11 @@ export async function runFunction(
   }
   try {
     checkWritten(data, '')
-    if (isLimited(fullName)) countUse(call, fullName)
-    const answer = (await run(payload, call)) ?? null
+    const running = world.journal.inOneGo(() => {
+      if (isLimited(fullName)) countUse(call, fullName)
+      return run(payload, call)
+    })
+    const answer = (await running) ?? null
     fail()
     return answer
   } catch (error) {

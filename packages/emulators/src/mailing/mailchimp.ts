@@ -110,6 +110,11 @@ export async function transferMembers(world: World, groupId: string) {
   }
 }
 
+const transferLater = (world: World, groupId: string) =>
+  world.journal.whenKept(() => {
+    transferMembers(world, groupId).catch(error => console.error('A transfer failed', error))
+  })
+
 /** The first transfer doesn't wait for the night, nor does the end of the last one. */
 export const followMailchimp: FollowUp = (world, paths) => {
   for (const groupId of groupsWithNewLeads(paths)) endFormerLink(world, groupId)
@@ -117,7 +122,7 @@ export const followMailchimp: FollowUp = (world, paths) => {
     const [area, groupId = '', service, field] = path
     const isChosen =
       area === 'communityAdmin' && service === 'mailchimp' && field === 'syncedAudience'
-    if (isChosen && world.database.get(path) !== null) void transferMembers(world, groupId)
+    if (isChosen && world.database.get(path) !== null) transferLater(world, groupId)
   }
 }
 
@@ -130,6 +135,6 @@ export function transferDueMembers(world: World, now = Date.now()) {
     const path = `sentMailingLists/${groupId}`
     if (here.hour !== night || database.read(path) === today) continue
     database.write({[path]: today})
-    void transferMembers(world, groupId)
+    transferLater(world, groupId)
   }
 }

@@ -1,6 +1,6 @@
 import {isRecord} from '../checks.ts'
 import {HOUR} from '../durations.ts'
-import {BadRequestError, readBytes, readJson, sendJson} from '../http.ts'
+import {BadRequestError, readBytes, readJson, sendJson, TooLargeError} from '../http.ts'
 import type {Exchange} from '../http.ts'
 import {newId} from '../ids.ts'
 import {parseJson} from '../json.ts'
@@ -22,6 +22,9 @@ type Upload = {
   /** Runs out when nobody goes on with it. */
   timer: NodeJS.Timeout
 }
+
+/** In bytes: ten minutes of video fit in. Files are held in memory. */
+const largestUpload = 1024 ** 3
 
 /** The app itself gives up after minutes; then the pieces would stay in memory for ever. */
 const patience = HOUR
@@ -87,7 +90,7 @@ export function createUploads(world: World) {
       if (command.includes('upload')) {
         const offset = Number(request.headers['x-goog-upload-offset'] ?? 0)
         if (offset !== upload.size) return refuse(exchange, 400)
-        const bytes = await readBytes(request)
+        const bytes = await readBytes(request, largestUpload - upload.size)
         upload.chunks.push(bytes)
         upload.size += bytes.length
       }
@@ -108,10 +111,13 @@ export function createUploads(world: World) {
       if (!mayStore()) return refuse(exchange, 403)
       if (request.headers['x-goog-upload-protocol'] === 'multipart') {
         const contentType = request.headers['content-type'] ?? ''
-        const {bytes, metadata} = splitParts(await readBytes(request), contentType)
+        const {bytes, metadata} = splitParts(await readBytes(request, largestUpload), contentType)
         const size = bytes.length
         const upload = {bucket, chunks: [bytes], mayStore, metadata, name, ownerId, size}
         return mayStore() ? sendJson(exchange, store(upload)) : refuse(exchange, 403)
+      }
+      if (Number(request.headers['x-goog-upload-header-content-length']) > largestUpload) {
+        throw new TooLargeError('The file is too large')
       }
       const metadata = await readJson(request)
       const id = newId(32)

@@ -16,8 +16,15 @@ export const describe = (file: StoredFile) => ({
   ...file.extra,
 })
 
-export const refuse = (exchange: Exchange, status: 400 | 403 | 404) => {
-  const message = {400: 'Bad request', 403: 'Permission denied', 404: 'Not found'}[status]
+const refusals = {
+  400: 'Bad request',
+  402: 'There is no room for it',
+  403: 'Permission denied',
+  404: 'Not found',
+}
+
+export const refuse = (exchange: Exchange, status: keyof typeof refusals) => {
+  const message = refusals[status]
   return sendJson(exchange, {error: {code: status, message}}, status)
 }
 

@@ -59,9 +59,11 @@ async function publish(world: World, upload: UploadRecord) {
 
 const publishLater = (world: World, upload: unknown) => {
   if (!isRecord(upload)) return
-  publish(world, upload as UploadRecord).catch(error =>
-    console.error('Publishing a photo failed', error),
-  )
+  world.journal.whenKept(() => {
+    publish(world, upload as UploadRecord).catch(error =>
+      console.error('Publishing a photo failed', error),
+    )
+  })
 }
 
 /** Those that were stored and told of, but not yet ready when the process ended. */

@@ -1,8 +1,9 @@
+import {NotKeptError} from '../keeping/Journal.ts'
 import {banMember} from '../leaving/banMember.ts'
 import {createGroup} from '../records/createGroup.ts'
 import {joinGroup, leaveGroup} from '../records/groupMembers.ts'
 import {startOnFreePorts} from '../startOnFreePorts.ts'
-import {downloadUrl, storeFile} from './storedFiles.ts'
+import {downloadUrl, findFile, storeFile} from './storedFiles.ts'
 
 let backEnd: Awaited<ReturnType<typeof startOnFreePorts>>
 beforeAll(async () => {
@@ -78,6 +79,31 @@ it('forgets an upload that nobody goes on with', async () => {
     expect((await send(address, 'upload', index * 2)).status).toBe(status)
   }
   jest.useRealTimers()
+})
+
+it('refuses a file for which there is no room, or never will be', async () => {
+  const {accounts, journal, storageOrigin} = backEnd.world
+  const {idToken} = accounts.signIn(accounts.add({email: 'e@example.com'}), 'password')
+  const send = (address: string, headers: Record<string, string>) =>
+    fetch(address, {
+      body: '{}',
+      headers: {authorization: `Firebase ${idToken}`, ...headers},
+      method: 'POST',
+    })
+  const start = (size: number) =>
+    send(`${storageOrigin}/v0/b/b/o?name=avatars/large`, {
+      'x-goog-upload-command': 'start',
+      'x-goog-upload-header-content-length': String(size),
+    })
+  expect((await start(3 * 1024 ** 3)).status).toBe(413)
+  const address = (await start(2)).headers.get('x-goog-upload-url') ?? ''
+  journal.keepBy(() => {
+    throw new NotKeptError()
+  })
+  const finished = await send(address, {'x-goog-upload-command': 'upload, finalize'})
+  journal.keepBy(null)
+  // The clients' code for this is "quota-exceeded", and they don't try for minutes.
+  expect([finished.status, findFile(backEnd.world, 'b', 'avatars/large')]).toEqual([402, undefined])
 })
 
 it('gives a file back whatever was said of it', async () => {

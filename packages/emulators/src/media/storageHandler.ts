@@ -3,13 +3,14 @@ import {folderAccess} from '../access/mediaAccess.ts'
 import {isRecord} from '../checks.ts'
 import {readJson, sendJson} from '../http.ts'
 import type {Exchange, Handler} from '../http.ts'
+import {NotKeptError} from '../keeping/Journal.ts'
 import {drawPng} from '../pictures.ts'
 import type {World} from '../World.ts'
 import {drawSampleImage} from '../world/pictures/sampleImages.ts'
 import {createUploads} from './createUploads.ts'
 import {chosenMetadata, describe, readMediaType, refuse} from './fileAnswers.ts'
 import {sendFile, sendResized} from './sendFile.ts'
-import {deleteFile, findFile} from './storedFiles.ts'
+import {changeFile, deleteFile, findFile} from './storedFiles.ts'
 
 /** The image CDN answers under the same paths, behind a word of its own. */
 const objectPath = /^(\/cdn)?\/v0\/b\/([^/]+)\/o(?:\/(.*))?$/
@@ -32,7 +33,7 @@ export function createStorageHandler(world: World): Handler {
     })
   }
 
-  return async exchange => {
+  const answer: Handler = async exchange => {
     const {path, request, response, url} = exchange
     const sample = drawSampleImage(path)
     if (sample) {
@@ -95,10 +96,20 @@ export function createStorageHandler(world: World): Handler {
     }
     const metadata = await readJson(request)
     if (!isRecord(metadata)) return refuse(exchange, 400)
-    file.extra = {...file.extra, ...chosenMetadata(metadata)}
-    if (metadata.contentType) file.contentType = readMediaType(metadata.contentType)
-    file.updated = Date.now()
-    world.changed()
+    changeFile(world, file, {
+      contentType: metadata.contentType ? readMediaType(metadata.contentType) : file.contentType,
+      extra: {...file.extra, ...chosenMetadata(metadata)},
+    })
     return sendJson(exchange, describe(file))
+  }
+
+  return async exchange => {
+    try {
+      return await answer(exchange)
+    } catch (error) {
+      // On "unavailable" the clients would try again for minutes, while somebody waits.
+      if (error instanceof NotKeptError) return refuse(exchange, 402)
+      throw error
+    }
   }
 }

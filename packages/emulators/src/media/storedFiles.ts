@@ -12,13 +12,18 @@ export function storeFile(world: World, {extra = {}, ...content}: NewFile): Stor
   const now = Date.now()
   const file: StoredFile = {...content, created: now, extra, token: newId(32), updated: now}
   world.files.set(`${file.bucket}/${file.name}`, file)
-  world.changed()
   return file
 }
 
 export function deleteFile(world: World, {bucket, name}: Pick<StoredFile, 'bucket' | 'name'>) {
-  if (world.files.delete(`${bucket}/${name}`)) world.changed()
+  world.files.delete(`${bucket}/${name}`)
 }
+
+export const changeFile = (
+  world: World,
+  {bucket, name}: Pick<StoredFile, 'bucket' | 'name'>,
+  fields: Partial<StoredFile>,
+) => world.files.change(`${bucket}/${name}`, {...fields, updated: Date.now()})
 
 /** The address that opens a file to whoever has it. */
 export const downloadUrl = (world: World, {bucket, name, token}: StoredFile) =>

@@ -35,9 +35,7 @@ export function createPushServer(world: World) {
     })
   }
 
-  world.sendPush = (token, message) => {
-    const text = JSON.stringify(message)
-    if (Buffer.byteLength(text) > largestMessage) return 'too-big'
+  const send = (token: string, text: string) => {
     const devices = lines.get(token)
     if (devices) for (const socket of devices) socket.send(text)
     else {
@@ -47,6 +45,12 @@ export function createPushServer(world: World) {
       unheard.splice(0, firstKept < 0 ? unheard.length : firstKept)
       unheard.push({sentAt: now, text, token})
     }
+  }
+
+  world.sendPush = (token, message) => {
+    const text = JSON.stringify(message)
+    if (Buffer.byteLength(text) > largestMessage) return 'too-big'
+    world.journal.whenKept(() => send(token, text))
     return 'sent'
   }
 

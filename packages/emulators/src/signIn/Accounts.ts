@@ -2,6 +2,8 @@ import {randomBytes, randomInt, scryptSync, timingSafeEqual} from 'node:crypto'
 import {HOUR} from '../durations.ts'
 import {newId} from '../ids.ts'
 import {parseJson} from '../json.ts'
+import type {Journal} from '../keeping/Journal.ts'
+import {KeptMap} from '../keeping/KeptMap.ts'
 
 export type Identity = {providerId: string; rawId: string; email?: string; displayName?: string}
 
@@ -105,7 +107,7 @@ export const listConfirmed = ({confirmedEmail, email, phoneNumber}: Account) => 
  * Takes the addresses away that accounts of earlier runs never proved. Who had proven another one before
  * signs in with that again, unless it is somebody's by now.
  */
-export function withProvenAddresses(kept: readonly KeptAccount[]): Account[] {
+function withProvenAddresses(kept: readonly KeptAccount[]): Account[] {
   const taken = new Set(kept.map(({email, emailVerified}) => emailVerified !== false && email))
   return kept.map(({emailVerified = true, signsInByLink: _, ...account}) => {
     if (emailVerified || !account.email) return account
@@ -121,35 +123,46 @@ type AddressChange = {after: string[]; before: string[]; userId: string}
 const textOf = (value: unknown) => (typeof value === 'string' ? value : '')
 
 export class Accounts {
-  private accounts = new Map<string, Account>()
-  private sessions = new Map<string, Session>()
+  private readonly journal: Journal
+  private readonly accounts: KeptMap<Account>
+  private readonly sessions: KeptMap<Session>
   /** Since when; an ID token would outlive its session by up to an hour. */
-  private endedSessions = new Map<string, number>()
-  private readonly onChange: () => void
+  private readonly endedSessions: KeptMap<number>
+  private readonly sentTexts: KeptMap<SentText>
+  private readonly sentMails: KeptMap<SentMail>
   readonly projectId: string
-  texts: SentText[] = []
-  mails: SentMail[] = []
   /** Told when confirmed addresses come to an account or leave it; whoever keeps records sets it. */
   onAddresses: (change: AddressChange) => void = () => {}
   /** Told when phones of an account were signed out; the one that goes on registers itself again. */
   onSessionsEnded: (userId: string) => void = () => {}
 
-  constructor(projectId: string, onChange: () => void) {
+  constructor(projectId: string, journal: Journal) {
     this.projectId = projectId
-    this.onChange = onChange
+    this.journal = journal
+    this.accounts = new KeptMap(journal, 'accounts')
+    this.sessions = new KeptMap(journal, 'sessions')
+    this.endedSessions = new KeptMap(journal, 'endedSessions')
+    this.sentTexts = new KeptMap(journal, 'sentTexts')
+    this.sentMails = new KeptMap(journal, 'sentMails')
   }
 
   clear() {
-    this.restore({accounts: [], mails: [], sessions: []})
-    this.texts = []
+    for (const list of [this.accounts, this.sessions, this.endedSessions]) list.clear()
+    for (const list of [this.sentTexts, this.sentMails]) list.clear()
   }
 
-  restore({accounts, endedSessions, mails, sessions}: AccountsSnapshot) {
-    this.accounts = new Map(withProvenAddresses(accounts).map(account => [account.userId, account]))
-    this.endedSessions = new Map(endedSessions)
-    this.sessions = new Map(sessions)
-    this.mails = mails
-    this.onChange()
+  restore({accounts, endedSessions = [], mails, sessions}: AccountsSnapshot) {
+    for (const account of accounts) this.accounts.set(account.userId, account)
+    for (const [id, since] of endedSessions) this.endedSessions.set(id, since)
+    for (const [token, session] of sessions) this.sessions.set(token, session)
+    for (const mail of mails) this.sentMails.set(mail.oobCode, mail)
+  }
+
+  /** Brings accounts up to date that an earlier version has kept. */
+  forgetUnprovenAddresses() {
+    const kept: KeptAccount[] = this.all()
+    if (!kept.some(account => 'emailVerified' in account)) return
+    for (const account of withProvenAddresses(kept)) this.accounts.set(account.userId, account)
   }
 
   snapshot(): AccountsSnapshot {
@@ -173,19 +186,43 @@ export class Accounts {
       ...rest,
     }
     if (plainPassword) account.password = hashPassword(plainPassword)
-    this.accounts.set(account.userId, account)
-    this.onChange()
-    this.compareAddresses(account, [])
-    return account
+    return this.journal.inOneGo(() => {
+      this.accounts.set(account.userId, account)
+      this.compareAddresses(account, [])
+      return account
+    })
+  }
+
+  /** The texts that were sent, the newest last. */
+  get texts() {
+    return [...this.sentTexts.values()]
+  }
+
+  get mails() {
+    return [...this.sentMails.values()]
   }
 
   /** Codes go with their time, never because others were sent since. */
   keepText(text: SentText) {
-    this.texts = [...this.texts.filter(isFresh), text]
+    for (const sent of this.texts) if (!isFresh(sent)) this.forgetText(sent)
+    this.sentTexts.set(text.sessionInfo, text)
+  }
+
+  changeText({sessionInfo}: SentText, fields: Partial<SentText>) {
+    this.sentTexts.change(sessionInfo, fields)
+  }
+
+  forgetText({sessionInfo}: SentText) {
+    this.sentTexts.delete(sessionInfo)
   }
 
   keepMail(mail: SentMail) {
-    this.mails = [...this.mails.filter(isFresh), mail]
+    for (const sent of this.mails) if (!isFresh(sent)) this.forgetMail(sent)
+    this.sentMails.set(mail.oobCode, mail)
+  }
+
+  forgetMail({oobCode}: SentMail) {
+    this.sentMails.delete(oobCode)
   }
 
   /** Whether the person has shown that they read what is sent there. */
@@ -196,9 +233,10 @@ export class Accounts {
 
   update(account: Account, fields: Partial<Account>) {
     const before = listConfirmed(account)
-    Object.assign(account, fields)
-    this.onChange()
-    this.compareAddresses(account, before)
+    this.journal.inOneGo(() => {
+      this.accounts.change(account.userId, fields)
+      this.compareAddresses(account, before)
+    })
   }
 
   private compareAddresses(account: Account, before: string[]) {
@@ -220,9 +258,11 @@ export class Accounts {
   remove(userId: string) {
     const account = this.accounts.get(userId)
     if (!account) return
-    this.accounts.delete(userId)
-    this.endSessions(account)
-    this.onAddresses({after: [], before: listConfirmed(account), userId})
+    this.journal.inOneGo(() => {
+      this.accounts.delete(userId)
+      this.endSessions(account)
+      this.onAddresses({after: [], before: listConfirmed(account), userId})
+    })
   }
 
   get(userId: string) {
@@ -251,24 +291,27 @@ export class Accounts {
   signIn(account: Account, provider: string) {
     const refreshToken = newId(40)
     const signedInAt = Date.now()
-    this.sessions.set(refreshToken, {provider, signedInAt, userId: account.userId})
-    this.update(account, {lastLoginAt: signedInAt})
+    this.journal.inOneGo(() => {
+      this.sessions.set(refreshToken, {provider, signedInAt, userId: account.userId})
+      this.update(account, {lastLoginAt: signedInAt})
+    })
     return this.tokens(account, refreshToken, provider, signedInAt)
   }
 
   /** Phones with an older e-mail address or password have to sign in anew. */
   endSessions({userId}: Account, keptId = '') {
     const now = Date.now()
-    for (const [id, endedAt] of this.endedSessions) {
-      if (endedAt < now - tokenSeconds * 1000) this.endedSessions.delete(id)
-    }
-    for (const [token, session] of this.sessions) {
-      if (session.userId !== userId || sessionId(token) === keptId) continue
-      this.sessions.delete(token)
-      this.endedSessions.set(sessionId(token), now)
-    }
-    this.onChange()
-    this.onSessionsEnded(userId)
+    this.journal.inOneGo(() => {
+      for (const [id, endedAt] of this.endedSessions) {
+        if (endedAt < now - tokenSeconds * 1000) this.endedSessions.delete(id)
+      }
+      for (const [token, session] of this.sessions) {
+        if (session.userId !== userId || sessionId(token) === keptId) continue
+        this.sessions.delete(token)
+        this.endedSessions.set(sessionId(token), now)
+      }
+      this.onSessionsEnded(userId)
+    })
   }
 
   /**
@@ -281,7 +324,7 @@ export class Accounts {
     const [kept] = [...this.sessions].filter(([token]) => sessionId(token) === keptId)
     if (!kept) return this.signIn(account, 'password')
     const [refreshToken, session] = kept
-    session.provider = 'password'
+    this.sessions.change(refreshToken, {provider: 'password'})
     return this.tokens(account, refreshToken, session.provider, session.signedInAt)
   }
 

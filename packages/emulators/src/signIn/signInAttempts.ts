@@ -45,5 +45,5 @@ export function forgetAttempts({accounts, database}: World, email: string, userI
   )
   database.write(Object.fromEntries(former.map(([secret]) => [attemptPath(secret), null])))
   const links = new Set(former.map(([, {signInLink}]) => signInLink))
-  accounts.mails = accounts.mails.filter(({oobLink}) => !links.has(oobLink))
+  for (const mail of accounts.mails) if (links.has(mail.oobLink)) accounts.forgetMail(mail)
 }

@@ -152,7 +152,7 @@ const takeMailCode = (world: World, code: string, requestType: string, keep = fa
     sent => sent.oobCode === code && sent.requestType === requestType && isFresh(sent),
   )
   if (!mail) return refuse('INVALID_OOB_CODE')
-  if (!keep) world.accounts.mails = world.accounts.mails.filter(sent => sent !== mail)
+  if (!keep) world.accounts.forgetMail(mail)
   return mail
 }
 
@@ -337,18 +337,19 @@ const operations: Record<string, Operation> = {
       return refuse('SESSION_EXPIRED')
     }
     if (!proof && sent.code !== text(body, 'code')) {
-      sent.wrongCodes += 1
+      world.accounts.changeText(sent, {wrongCodes: sent.wrongCodes + 1})
       world.uses.take('wrongCodes', phoneNumber)
       return refuse('INVALID_CODE')
     }
     const current = linkingAccount(request)
     const owner = world.accounts.findByPhoneNumber(phoneNumber)
     if (current && owner && owner !== current) {
-      sent.proof ??= newId(30)
-      return {phoneNumber, temporaryProof: sent.proof}
+      const temporaryProof = sent.proof ?? newId(30)
+      world.accounts.changeText(sent, {proof: temporaryProof})
+      return {phoneNumber, temporaryProof}
     }
     if (!owner && body.operation === 'REAUTH') return refuse('USER_NOT_FOUND')
-    world.accounts.texts = world.accounts.texts.filter(other => other !== sent)
+    world.accounts.forgetText(sent)
     const known = current ?? owner
     const account = known ?? world.accounts.add({phoneNumber})
     world.accounts.update(account, {phoneNumber})
@@ -401,7 +402,7 @@ const operations: Record<string, Operation> = {
 export function runSignIn(name: string, request: Request) {
   const operation = Object.hasOwn(operations, name) ? operations[name] : undefined
   if (!operation) return refuse('OPERATION_NOT_ALLOWED')
-  return operation(request)
+  return request.world.journal.inOneGo(() => operation(request))
 }
 
 export function refreshTokens(world: World, form: URLSearchParams) {

@@ -15,7 +15,9 @@ import {samplePeople} from './samplePeople.ts'
 import {addSamplePhotos} from './samplePhotos.ts'
 
 /** Empties a world and writes the sample one, through the functions that the callables use. */
-export function fillWorld(world: World) {
+export const fillWorld = (world: World) => world.journal.inOneGo(() => fill(world))
+
+function fill(world: World) {
   world.clear()
   for (const [index, person] of Object.values(samplePeople).entries()) {
     const {firstName, lastName, phoneNumber, userId} = person

@@ -1,6 +1,6 @@
 import {isRecord} from '../../checks.ts'
 import {cancelEvent} from '../../events/cancelEvent.ts'
-import {drawFlyers} from '../../events/drawFlyers.ts'
+import {startDrawing} from '../../events/drawFlyers.ts'
 import {hostIds, readAnswer, readAttendance, readEvent} from '../../events/eventRecords.ts'
 import {canReadAttendance, runsEvents} from '../../events/eventRights.ts'
 import {placeNote} from '../../events/notes.ts'
@@ -187,10 +187,7 @@ export const eventHostFunctions = {
     const status = event.promotionMediaStatus
     if (!event.image || status === 'ok' || status === 'pending') return null
     database.write({[`events/v2/${eventId}/promotionMediaStatus`]: 'pending'})
-    drawFlyers(call.world, event, eventId).catch(error => {
-      console.error('Drawing a flyer failed', error)
-      database.write({[`events/v2/${eventId}/promotionMediaStatus`]: null})
-    })
+    startDrawing(call.world, event, eventId)
     return null
   },
 } satisfies Callables

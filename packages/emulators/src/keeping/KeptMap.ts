@@ -1,0 +1,54 @@
+import type {Journal} from './Journal.ts'
+
+/** Records by their id, which the journal keeps. */
+export class KeptMap<Value> extends Map<string, Value> {
+  private readonly journal: Journal
+  private readonly list: string
+
+  constructor(journal: Journal, list: string) {
+    super()
+    this.journal = journal
+    this.list = list
+    journal.lists.set(list, this)
+  }
+
+  override set(id: string, value: Value) {
+    const former = this.get(id)
+    const undo = former === undefined ? () => super.delete(id) : () => super.set(id, former)
+    this.journal.inOneGo(() => {
+      this.journal.note(undo, [this.list, id])
+      super.set(id, value)
+    })
+    return this
+  }
+
+  override delete(id: string) {
+    const former = this.get(id)
+    if (former === undefined) return false
+    return this.journal.inOneGo(() => {
+      this.journal.note(() => super.set(id, former), [this.list, id])
+      return super.delete(id)
+    })
+  }
+
+  override clear() {
+    this.journal.inOneGo(() => {
+      for (const id of this.keys()) this.delete(id)
+    })
+  }
+
+  /** The record stays the same object: whoever holds it sees the change. */
+  change(id: string, fields: Partial<Value>) {
+    const record = this.get(id)
+    if (!record) return
+    const former = {...record}
+    const undo = () => {
+      for (const field in fields) delete record[field]
+      Object.assign(record, former)
+    }
+    this.journal.inOneGo(() => {
+      this.journal.note(undo, [this.list, id])
+      Object.assign(record, fields)
+    })
+  }
+}
