@@ -18,6 +18,7 @@ import {selectStripeUser, selectUserMembershipStatus} from '@/model/payments/str
 import {useRoleDetailsQuery} from '@/model/roles/roleQueries'
 import type {RootState} from '@/model/store/RootState'
 import {selectIsSbEnabled, selectIsZorviAdminLoading} from '@/model/store/uiSelectors'
+import {useClock} from '@/model/time/useClock'
 
 export type JoinInputs = {
   communityProfile?: CommunityProfileRecord | null
@@ -78,9 +79,12 @@ export const useJoinSituation = ({
 
   const trial = {communityProfile, invite, member, membership: paidMembership, stripeUser}
   // A trial is promised to those alone who have to pay after it.
-  const hasFreeTrial =
-    !invitedRole.data?.role?.benefits?.paidMembershipExempt &&
-    CommunityProfileUtils.RequiresFreeTrialMembership(trial)
+  const isExempt = invitedRole.data?.role?.benefits?.paidMembershipExempt
+  const freeTrialDays = useClock(() =>
+    !isExempt && CommunityProfileUtils.RequiresFreeTrialMembership(trial)
+      ? CommunityProfileUtils.FreeTrialDuration(trial)
+      : 0,
+  )
   const approvalPolicy = ResolveNewMemberApprovalPolicy(communityProfile?.newMemberApprovalPolicy)
   const isMembershipKnown = userId === '' || hasSettings
   const hasPendingRequest = !hideCancelButton && hasRequested && !assignedPlan
@@ -89,7 +93,7 @@ export const useJoinSituation = ({
     action: chooseJoinAction({
       approvalPolicy,
       communityId,
-      hasFreeTrial,
+      hasFreeTrial: freeTrialDays > 0,
       hasPendingRequest,
       invite,
       isGroupFull: communityProfile?.isGroupFull ?? false,
@@ -100,7 +104,7 @@ export const useJoinSituation = ({
     approvalPolicy,
     canDecline: invite?.type === 'personal' && userId !== '',
     communityId,
-    freeTrialDays: hasFreeTrial ? CommunityProfileUtils.FreeTrialDuration(trial) : 0,
+    freeTrialDays,
     fullName,
     hasPendingRequest,
     isBanned,
