@@ -36,8 +36,7 @@ export class Payer {
   readonly fees: Record<string, number> = {}
   /** until when they may be let in at most without having paid */
   freeUntil = 0
-  /** the plans as the open sign-up sheet shows them, and what the latest press there was to cost */
-  sheet: Readonly<Record<string, Plan>> = {}
+  /** what the plan that they pressed last was to cost */
   readCents = 0
   paid = {from: 0, until: 0, worth: 0}
   /** Whether a leader gave them the role of helpers, or took it; without a word it is the plan's matter. */
@@ -55,6 +54,8 @@ export abstract class MembershipScene extends PlayedWorld {
   act = {by: '', kind: ''}
   groupId = ''
   readonly roleIds: Record<string, string> = {}
+  /** The plans as whoever is just reading them still sees them, though the leader has changed one. */
+  shownPlans: Readonly<Record<string, Plan>> = {}
   private changes = 0
   private readonly payers = new Map(memberNames.map(name => [name, new Payer()]))
 
@@ -112,7 +113,11 @@ export abstract class MembershipScene extends PlayedWorld {
       roleIds: isForHelpers ? [this.roleIds.helpers] : [],
       userVisible: true,
     }
-    return this.lead('api-create', {plan, requestId: offerIds[label], type: 'membershipPlan'})
+    return this.changeWhileRead('api-create', {
+      plan,
+      requestId: offerIds[label],
+      type: 'membershipPlan',
+    })
   }
 
   ask<Answer>(name: string, callable: string, data: object = {}) {
@@ -180,6 +185,12 @@ export abstract class MembershipScene extends PlayedWorld {
     }
   }
 
+  /** A leader changes a plan while others read it. */
+  changeWhileRead(callable: string, data: object) {
+    this.shownPlans = this.settings.membershipPlans ?? {}
+    return this.lead(callable, data)
+  }
+
   /** Those who hold a plan whose roles change hold them afterwards, or don't: both are fair. */
   noteNewRoles(planId: string) {
     for (const name of memberNames) {
@@ -189,6 +200,7 @@ export abstract class MembershipScene extends PlayedWorld {
 
   /** Day by day; the back end does what is due then. */
   pass(days: number) {
+    if (days >= 1) this.shownPlans = {}
     for (let left = days; left > 0; left -= 1) {
       clock.time += Math.min(1, left) * DAY
       const {changes} = this

@@ -18,12 +18,12 @@ export type Happening = {
   often: number
 }
 
-/** What the sheet says, which may have been open since yesterday. */
+/** What they read, and press. Once the back end has refused, they see the plan as it is. */
 function readOffer(scene: MembershipScene, name: string, planName: string) {
   const plan = scene.findOffer(planName)
   const payer = scene.payer(name)
-  const shown = plan && (payer.sheet[plan.id] ?? plan)
-  payer.sheet = {}
+  const shown = plan && (scene.shownPlans[plan.id] ?? plan)
+  scene.shownPlans = {}
   payer.readCents = priceOf(shown) + feeOf(shown)
   return shown
 }
@@ -73,15 +73,6 @@ const ofMembers: Happening[] = [
       }
     },
     often: 4,
-  },
-  {
-    kind: 'opens the plans',
-    make: name => ({
-      run: scene =>
-        (scene.payer(name).sheet = structuredClone(scene.settings.membershipPlans ?? {})),
-      words: `${name} opens the plans, and presses nothing yet`,
-    }),
-    often: 2,
   },
   {
     kind: 'saves a card',
@@ -290,7 +281,8 @@ const ofGroup: Happening[] = [
         run: scene => {
           const updates = {initiationFeeInCents: dollars * 100}
           const planId = scene.findOffer(planName)?.id
-          return planId && scene.lead('api-update', {planId, type: 'membershipPlan', updates})
+          const change = {planId, type: 'membershipPlan', updates}
+          return planId && scene.changeWhileRead('api-update', change)
         },
         words: `${leader} sets the initiation fee of “${planName}” to $${dollars}`,
       }
