@@ -17,7 +17,7 @@ import type {EventRecord, Going} from './eventRecords.ts'
  * A group's event is hosted by its members: whoever leaves hands it over. Past ones go on naming their hosts:
  * whom a leader has removed since runs them no more, though they come back.
  */
-function isHost(database: Database, event: EventRecord, userId: string) {
+export function isHost(database: Database, event: EventRecord, userId: string) {
   const {communityId: groupId, ownerId} = event
   if (ownerId !== userId && !hostIds(event).includes(userId)) return false
   if (!groupId) return true

@@ -2,7 +2,7 @@ import {isRecord} from '../../checks.ts'
 import {cancelEvent} from '../../events/cancelEvent.ts'
 import {startDrawing} from '../../events/drawFlyers.ts'
 import {hostIds, readAnswer, readAttendance, readEvent} from '../../events/eventRecords.ts'
-import {canReadAttendance, runsEvents} from '../../events/eventRights.ts'
+import {canReadAttendance, isHost, runsEvents} from '../../events/eventRights.ts'
 import {placeNote} from '../../events/notes.ts'
 import {listWaiting} from '../../events/places.ts'
 import {readEventPayment} from '../../events/prices.ts'
@@ -131,7 +131,7 @@ function answerCollaboration(payload: Payload, call: Call, isAccepted: boolean) 
     const {createdBy: askerId = ''} = entry
     // Whoever asked may have left since, or run no events any more.
     const isStillRun =
-      hostIds(event).includes(askerId) ||
+      isHost(world.database, event, askerId) ||
       runsEvents(world.database, event.communityId ?? '', askerId)
     notifyOfEvent(
       world,
@@ -140,7 +140,9 @@ function answerCollaboration(payload: Payload, call: Call, isAccepted: boolean) 
         body: ['Your event has one more host group', 'イベントの共同開催グループが増えました'],
         channelId: 'eventsUpdated',
         notificationType: 'Event_CollabAccepted',
-        userIds: isStillRun ? [askerId] : hostIds(event),
+        userIds: isStillRun
+          ? [askerId]
+          : hostIds(event).filter(userId => isHost(world.database, event, userId)),
       },
     )
   }
