@@ -11,6 +11,7 @@ import {
   readAttendance,
   readEvent,
 } from './eventRecords.ts'
+import type {Attendance, EventRecord} from './eventRecords.ts'
 import {holdsRole, isForRoles, runsEvents} from './eventRights.ts'
 import {keepsPlace} from './prices.ts'
 import {tellRemoved} from './tellOfEvent.ts'
@@ -34,6 +35,10 @@ export function noteFormerHolders(
   return former
 }
 
+/** Who was at an event keeps what they have seen; who had only thought of it does not. */
+const wasThere = (event: EventRecord, {going}: Attendance) =>
+  going === 'yes' && eventEnd(event) <= Date.now()
+
 /**
  * What a group holds for some of its roles ends with the role, but for places that are paid or used. Who
  * was asked by name, and has not answered yet, stays invited.
@@ -44,11 +49,11 @@ function leaveRoleEvents(world: World, [, groupId = '', roleId = '', userId = ''
   // Whoever has left the group has lost all of this with it.
   if (!findMember(database, groupId, userId)) return
   for (const {event, eventId} of readAllEvents(database)) {
-    const isOver = eventEnd(event) <= Date.now()
-    if (event.communityId !== groupId || !event.roleIds?.[roleId] || isOver) continue
+    if (event.communityId !== groupId || !event.roleIds?.[roleId]) continue
     if (holdsRole(database, event, userId) || hostIds(event).includes(userId)) continue
     const answer = readAnswer(database, eventId, userId)
-    const going = answer?.going
+    if (!answer || wasThere(event, answer)) continue
+    const {going} = answer
     if (going !== 'yes' && going !== 'maybe') continue
     if (keepsPlace(database, event, {answer, userId})) continue
     database.write({[`eventAttendance/v2/${eventId}/${userId}`]: null})
@@ -82,8 +87,9 @@ export function noteGuestsByRight(
   }
   for (const {event, eventId} of readAllEvents(database)) {
     const {communityId = ''} = event
-    if (!groupIds.has(communityId) || !isForRoles(event) || eventEnd(event) <= Date.now()) continue
-    for (const userId of Object.keys(readAttendance(database, eventId))) {
+    if (!groupIds.has(communityId) || !isForRoles(event)) continue
+    for (const [userId, answer] of Object.entries(readAttendance(database, eventId))) {
+      if (wasThere(event, answer)) continue
       if (!runsAll(communityId, userId) || holdsRole(database, event, userId)) continue
       marks[`${guests}/${eventId}/${userId}`] = true
     }
