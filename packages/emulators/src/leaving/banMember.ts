@@ -9,15 +9,15 @@ import {canReach} from '../records/reach.ts'
 import type {World} from '../World.ts'
 import {withdrawFromGroup, withdrawGuests, withdrawInvitations} from './withdrawInvitations.ts'
 
-/** Takes somebody out of a group for good. */
-export function banMember(world: World, groupId: string, userId: string, since = Date.now()) {
+/** Takes somebody out of a group for good; or again, where they have come back since they were banned. */
+export function banMember(world: World, groupId: string, userId: string, since?: number) {
   const {database} = world
   const hasLed = readPermissions(database, groupId, userId).admin === true
   // First, so that what they leave to others keeps nothing for them.
   database.write({
-    [`communityBans/${groupId}/${userId}`]: since,
+    [`communityBans/${groupId}/${userId}`]: since ?? Date.now(),
     // Once they are forgiven, nothing that they were given before lets them in.
-    ...noteTaken(groupId, userId),
+    ...(since === undefined && noteTaken(groupId, userId)),
   })
   const left = leaveGroup(database, groupId, userId, {isRemoved: true})
   // What is begun or offered would bring them back later.
