@@ -57,7 +57,7 @@ type SentMail = {
 type Session = {userId: string; provider: string; signedInAt: number}
 
 /** As earlier runs have kept it: anybody could name an address, and prove it later or never. */
-export type KeptAccount = Account & {emailVerified?: boolean; signsInByLink?: boolean}
+type KeptAccount = Account & {emailVerified?: boolean; signsInByLink?: boolean}
 
 export type AccountsSnapshot = {
   accounts: KeptAccount[]
