@@ -1,0 +1,72 @@
+import {mkdtempSync, rmSync, statSync} from 'node:fs'
+import {tmpdir} from 'node:os'
+import path from 'node:path'
+import {followUpWrites} from '../packages/emulators/src/followUps.ts'
+import {runFunction} from '../packages/emulators/src/functions/functionsServer.ts'
+import {openDataFolder} from '../packages/emulators/src/keeping/openDataFolder.ts'
+import {copySamples, personOf} from '../packages/emulators/src/testWorld.ts'
+import {World} from '../packages/emulators/src/World.ts'
+import {compareInTurns, type Ratio} from './ratio.ts'
+
+const ownerId = 'sample-leader'
+const threadId = 'sample-general'
+const conversation = `messages/sample-runners/${threadId}`
+const content = 'See you at the harbour at seven'
+
+/** A back end that keeps so many messages of one conversation in a folder. */
+const openConversation = (folder: string, held: number) => {
+  const open = () => {
+    const world = new World({print: () => undefined, projectId: 'bench'})
+    world.storageOrigin = 'http://storage'
+    return {...openDataFolder(folder, world, copySamples), world}
+  }
+  const first = open()
+  const message = {content, ownerId, timestamp: 1_790_000_000_000}
+  const ids = Array.from({length: held}, (_, index) => `${conversation}/held-${index}`)
+  first.world.database.write(Object.fromEntries(ids.map(id => [id, message])))
+  first.close()
+  // What is written from here on lies in a file of its own until there is more of it.
+  const {close, world} = open()
+  followUpWrites(world)
+  return {
+    close,
+    countBytes: () => statSync(path.join(folder, 'world.db-wal')).size,
+    send: (turn: number) => {
+      world.uses.clear()
+      const data = {message: {content, ownerId}, messageId: `new-${turn}`, threadId}
+      return runFunction('threads-sendNewMessage', {data}, {person: personOf(ownerId), world})
+    },
+  }
+}
+
+type Conversation = ReturnType<typeof openConversation>
+
+const compare = async (
+  work: (many: Conversation, few: Conversation) => Promise<Pick<Ratio, 'detail' | 'ratio'>>,
+): Promise<Ratio[]> => {
+  const folder = mkdtempSync(path.join(tmpdir(), 'bench-'))
+  const many = openConversation(path.join(folder, 'many'), 100_000)
+  const few = openConversation(path.join(folder, 'few'), 1000)
+  try {
+    const what = 'one message sent, kept by the back end: among 100,000 against 1,000'
+    return [{...(await work(many, few)), atMost: 1.5, what}]
+  } finally {
+    many.close()
+    few.close()
+    rmSync(folder, {recursive: true})
+  }
+}
+
+export const count = () =>
+  compare(async (many, few) => {
+    const write = async ({countBytes, send}: Conversation) => {
+      const before = countBytes()
+      for (let turn = 0; turn < 20; turn += 1) await send(turn)
+      return countBytes() - before
+    }
+    const [bytes, fewBytes] = [await write(many), await write(few)]
+    return {detail: `${bytes} bytes against ${fewBytes}`, ratio: bytes / fewBytes}
+  })
+
+export const measure = () =>
+  compare((many, few) => compareInTurns(many.send, few.send, {turns: 200, warmUp: 100}))
