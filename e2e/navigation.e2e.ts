@@ -88,19 +88,28 @@ test('quick taps on the bell open one inbox, and the browser’s buttons know th
   assert.equal(new URL(page.url()).pathname, '/g')
 })
 
-test('the browser’s back closes what lies over a page before it leads away', async () => {
+test('the browser’s back closes what lies over a page before it leads away', async t => {
   const page = await app.openPhone('/events/sample-runners', {
     signedInAs: samplePeople.leader.phoneNumber,
   })
-  await page.getByText('Old Pier Run').first().click()
-  await page.getByRole('button', {name: 'Event options'}).click()
-  const sheet = control(page, 'Event_Menu_Cancel')
-  await sheet.waitFor()
-  await page.goBack()
-  await sheet.waitFor({state: 'detached'})
-  await page.waitForURL('**/events/sample-runners/sample-weekly')
-  await page.goBack()
-  await page.waitForURL('**/events/sample-runners')
+  const path = '/events/sample-runners/sample-weekly'
+  const ways = {
+    'that was opened by its address': () => page.goto(new URL(path, page.url()).href),
+    'that was opened in the app': () => page.getByText('Old Pier Run').first().click(),
+  }
+  for (const [name, open] of Object.entries(ways)) {
+    await t.test(name, async () => {
+      await open()
+      await page.getByRole('button', {name: 'Event options'}).click()
+      const sheet = control(page, 'Event_Menu_Cancel')
+      await sheet.waitFor()
+      await page.goBack()
+      await sheet.waitFor({state: 'detached'})
+      assert.equal(new URL(page.url()).pathname, path)
+      await page.goBack()
+      await page.waitForURL('**/events/sample-runners')
+    })
+  }
 })
 
 test('whoever is removed from the open group goes on in another one, or finds one', async () => {

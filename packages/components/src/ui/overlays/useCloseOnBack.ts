@@ -5,6 +5,14 @@ import {useHardwareBack} from './useHardwareBack'
 /** What lies over the page in a browser, the newest last. Each answers whether it lets itself be closed. */
 const covers: (() => boolean)[] = []
 
+const listeners = new Set<() => void>()
+
+/** Calls whenever something opens over the page. */
+export const onCover = (listener: () => void): (() => void) => {
+  listeners.add(listener)
+  return () => void listeners.delete(listener)
+}
+
 /** For the browser's back button, before it leads to another page. Answers whether it had enough to do. */
 export const closeNewestCover = (): boolean => covers.at(-1)?.() ?? false
 
@@ -22,6 +30,7 @@ export const useCloseOnBack = (isOpen: boolean, onClose: (() => void) | undefine
     if (!isOpen || Platform.OS !== 'web') return undefined
     const cover = () => close()
     covers.push(cover)
+    listeners.forEach(tell => tell())
     return () => void covers.splice(covers.indexOf(cover), 1)
   }, [isOpen])
 }

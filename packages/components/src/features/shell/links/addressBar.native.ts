@@ -7,8 +7,5 @@ export const followAddressBar = (
   _getCommunityId: () => string,
 ): LinkingOptions<ParamListBase> | undefined => undefined
 
-/** A phone tells whatever is open of its back button. */
-export const closeBeforeLeaving = (_getCommunityId: () => string) => (): void => undefined
-
 /** A phone's back button knows the screens alone. */
 export const openAbovePage = (open: () => void): void => open()

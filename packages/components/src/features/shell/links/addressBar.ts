@@ -1,7 +1,6 @@
 import type {LinkingOptions, ParamListBase} from '@react-navigation/native'
 import {actionOfState, navigatorRef} from '@/model/navigation/RootNavigation'
 import type {ScreenState} from '@/model/navigation/routeState'
-import {closeNewestCover} from '@/ui/overlays/useCloseOnBack'
 import {pathOfState} from './pathOfState'
 
 /** Keeps the browser's address and its back and forward buttons in step with the screens. */
@@ -15,25 +14,6 @@ export const followAddressBar = (
   getStateFromPath: path => (navigatorRef.isReady() ? driver.openPath(path) : undefined),
   prefixes: [],
 })
-
-/** Has the browser's back button close what lies over the page before it leads away from there. */
-export const closeBeforeLeaving = (getCommunityId: () => string): (() => void) => {
-  let isReturning = false
-  const answerBack = (event: PopStateEvent) => {
-    const state = navigatorRef.isReady() ? navigatorRef.getRootState() : undefined
-    if (!state) return
-    // Where the app itself has gone back, the address only follows.
-    const isOpenPage =
-      pathOfState(state, {communityId: getCommunityId()}) === location.pathname + location.search
-    const isBack = isReturning && isOpenPage
-    isReturning = !isOpenPage && closeNewestCover()
-    if (isBack || isReturning) event.stopImmediatePropagation()
-    if (isReturning) history.forward()
-  }
-  // Before the listener of the screens.
-  globalThis.addEventListener('popstate', answerBack, {capture: true})
-  return () => globalThis.removeEventListener('popstate', answerBack, {capture: true})
-}
 
 /**
  * Opens screens so that the browser's back leads from them to the page that is open now. Where tabs or
