@@ -69,7 +69,10 @@ const followUps: readonly FollowUp[] = [
   followForgiving,
 ]
 
-export function followUpWrites(world: World) {
+const logFault = (error: unknown) => console.error('Following up a write failed', error)
+
+/** The write stands by then: a follow-up that can't deal with it must not keep the others from theirs. */
+export function followUpWrites(world: World, onFault = logFault) {
   followAddresses(world)
   followSessions(world)
   world.database.addCompanion(changes => recordMembershipEvents(world.database, changes))
@@ -83,11 +86,10 @@ export function followUpWrites(world: World) {
   world.database.addCompanion(notePayoutChoosers)
   world.database.onChange(paths => {
     for (const follow of followUps) {
-      // The write stands by now: one that can't deal with it must not keep the others from theirs.
       try {
         follow(world, paths)
       } catch (error) {
-        console.error('Following up a write failed', error)
+        onFault(error)
       }
     }
   })

@@ -11,13 +11,17 @@ export const personOf = (userId: string) => ({
   userId,
 })
 
+const fail = (error: unknown) => {
+  throw error
+}
+
 /** Filling a world takes ten times as long as copying one. */
 let template: World | undefined
 
 const fillTemplate = () => {
   const world = new World({print: () => undefined, projectId: 'test'})
   world.storageOrigin = 'http://storage'
-  followUpWrites(world)
+  followUpWrites(world, fail)
   fillWorld(world)
   return world
 }
@@ -36,7 +40,7 @@ export function openTestWorld() {
   world.storageOrigin = 'http://storage'
   world.origin = 'http://functions'
   copySamples(world)
-  followUpWrites(world)
+  followUpWrites(world, fail)
   return {
     call: <Answer>(userId: string, name: string, data: object = {}) =>
       runFunction(name, {data}, {person: personOf(userId), world}) as Promise<Answer>,

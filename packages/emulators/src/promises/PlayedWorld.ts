@@ -38,7 +38,9 @@ export class PlayedWorld {
 
   constructor(time: number) {
     clock.time = time
-    followUpWrites(this.world)
+    followUpWrites(this.world, error =>
+      this.promise('what follows from a write is done', false, String(error)),
+    )
   }
 
   promise(words: string, isKept: boolean, fact = '') {
