@@ -628,6 +628,18 @@ it.each([
   expect(paymentOf(member)?.feeInCents).toBeUndefined()
 })
 
+it('keeps no place on a new date for a deleted account that owes the first one', async () => {
+  add({billingCutoffHours: 24})
+  await buy(member, {}, newCard('4000000000000341'))
+  toLastDay()
+  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + DAY)
+  settleEventPayments(world)
+  await callFunction(member, 'user-deleteAccount')
+  expect(goingOf(member)).toBe('yes')
+  add({billingCutoffHours: 24})
+  expect(goingOf(member)).toBeUndefined()
+})
+
 it('charges nothing for guests whom a host has put into the party', async () => {
   add({billingCutoffHours: 24})
   await buy(member)

@@ -19,12 +19,15 @@ export function tellOfNewDate(world: World, party: ReadParty, {hasLeft = false} 
     if (hasLeft) tellRemoved(world, {...event, eventId}, userId, {isRefunded: true})
     return
   }
-  const {charge} = partyPhases[findPartyPhase(facts)]
-  const isUnpaid = facts.money === 'held' || facts.money === 'promised'
-  if (!isUnpaid || facts.priceInCents === 0) return
+  if (facts.money === 'none' || facts.money === 'taken') return
+  // Nobody is left to come, or to pay what a card refused.
   if (!facts.hasAccount) {
     database.write({[`eventAttendance/v2/${eventId}/${userId}`]: null})
-  } else if (charge === 'withPlace') {
+    return
+  }
+  const {charge} = partyPhases[findPartyPhase(facts)]
+  if (facts.priceInCents === 0) return
+  if (charge === 'withPlace') {
     const say = () =>
       [
         'This event has a new date, and you are still on the waitlist. If you get a place, your card is charged, unless you cancel before.',
