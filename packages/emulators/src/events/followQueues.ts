@@ -71,6 +71,8 @@ export const followQueues: FollowUp = (world, paths) => {
   for (const eventId of events) {
     const path = `eventPlaces/${eventId}`
     const event = readEvent(database, eventId)
+    // Nobody hears of it any more, unless the date was wrong and is put right.
+    if (event && eventEnd(event) < Date.now()) continue
     const attendance = event ? readAttendance(database, eventId) : {}
     const known = database.read<Places>(path) ?? {}
     const waiting = new Set(listWaiting(event ?? {}, attendance))
@@ -81,9 +83,7 @@ export const followQueues: FollowUp = (world, paths) => {
         .filter(userId => attendance[userId]?.going === 'yes')
         .map(userId => [userId, !waiting.has(userId)]),
     )
-    // Nobody hears of it any more, unless the date was wrong and is put right.
-    const isOver = event && eventEnd(event) < Date.now()
-    if (isOver || isDeepStrictEqual(places, known)) continue
+    if (isDeepStrictEqual(places, known)) continue
     database.write({[path]: places})
     if (!event || event.canceled || event.isDraft) continue
     const findMoved = (hasPlace: boolean) =>

@@ -46,7 +46,7 @@ type Meaning = {
 
 /** How a party can stand, and what that means for its money. */
 export const partyPhases = {
-  /** They have lost their place, and nobody is left to be charged. */
+  /** It isn't paid, or no longer, and nobody is left to be charged: their place ends. */
   abandoned: {charge: 'none', step: 'endPlace'},
   /** The bank is being asked. */
   charging: {charge: 'none', step: 'none'},
@@ -87,6 +87,9 @@ export type PartyPhase = keyof typeof partyPhases
 /** The first line that applies. */
 export function findPartyPhase(party: PartyFacts): PartyPhase {
   const {hasPlace, isCheckedIn, isClosed, isHost, isOver, isRegistered, money, now} = party
+  const isSettled = money === 'none' || money === 'taken'
+  const isLeftOver = isRegistered && !isOver && !isHost && !party.hasAccount
+  if (isLeftOver && !isSettled) return 'abandoned'
   if (isClosed && !isOver) return 'reopened'
   if (!isRegistered) return isOver && money === 'taken' ? 'kept' : 'gone'
   if (isClosed) return 'closed'

@@ -20,13 +20,8 @@ export function tellOfNewDate(world: World, party: ReadParty, {hasLeft = false} 
     return
   }
   if (facts.money === 'none' || facts.money === 'taken') return
-  // Nobody is left to come, or to pay what a card refused.
-  if (!facts.hasAccount) {
-    database.write({[`eventAttendance/v2/${eventId}/${userId}`]: null})
-    return
-  }
-  const {charge} = partyPhases[findPartyPhase(facts)]
   if (facts.priceInCents === 0) return
+  const {charge} = partyPhases[findPartyPhase(facts)]
   if (charge === 'withPlace') {
     const say = () =>
       [
