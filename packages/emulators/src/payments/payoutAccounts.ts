@@ -48,8 +48,8 @@ const changerPath = (accountId: string) => `payoutChangers/${accountId}`
 const linkerPath = (groupId: string) => `payoutLinkers/${groupId}`
 
 /**
- * The provider sends people back without a login: by the secret alone it is known who had begun. Of a change
- * on its own pages it tells once, as of any other.
+ * The provider sends people back without a login: by the secret alone it is known who had begun. Who changes an
+ * account on its pages is known by the link that led them there.
  */
 export const notePayoutChoosers = (changes: Changes, writerId?: string) =>
   Object.fromEntries(
