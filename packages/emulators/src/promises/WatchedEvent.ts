@@ -144,7 +144,9 @@ export class WatchedEvent extends EventScene {
     this.promise('a card that was replaced isn’t charged', isUsable, fact)
     const hadPlace = !isLate || this.answerOf(name).checkedIn === true
     this.promise('a place got after the start isn’t charged by itself', hadPlace, fact)
-    const hasDate = !redatedAt || this.findNotice(name, /new date|charged again/, redatedAt)
+    // Whoever was checked in before they lost a place reads with the next one that this counts.
+    const news = /new date|charged again|only if you are checked in/
+    const hasDate = !redatedAt || this.findNotice(name, news, redatedAt)
     this.promise('a new date after the end charges nobody unasked', Boolean(hasDate), fact)
     this.promise('who has left the group hears before they are charged', Boolean(isWarned), fact)
   }

@@ -40,6 +40,11 @@ it.each<[PartyPhase, string, Partial<PartyFacts>]>([
   ['displaced', 'waits with money held on their card', {hasPlace: false, money: 'held'}],
   ['abandoned', 'has no account', {hasAccount: false, hasPlace: false, money: 'taken'}],
   ['abandoned', 'has none to pay for a new date', {hasAccount: false, isClosed: true}],
+  [
+    'abandoned',
+    'has none to wait on a new date',
+    {hasAccount: false, hasPlace: false, isClosed: true, money: 'taken'},
+  ],
   ['late', 'got one only then', late],
   ['due', 'got one only then, and is there', {...late, isCheckedIn: true}],
   ['spared', 'got one only then, for nothing', {...late, priceInCents: 0}],

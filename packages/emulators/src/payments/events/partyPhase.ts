@@ -87,9 +87,9 @@ export type PartyPhase = keyof typeof partyPhases
 /** The first line that applies. */
 export function findPartyPhase(party: PartyFacts): PartyPhase {
   const {hasPlace, isCheckedIn, isClosed, isHost, isOver, isRegistered, money, now} = party
-  const isSettled = money === 'none' || money === 'taken'
+  const isPaidFor = money === 'none' || (money === 'taken' && hasPlace)
   const isLeftOver = isRegistered && !isOver && !isHost && !party.hasAccount
-  if (isLeftOver && !isSettled) return 'abandoned'
+  if (isLeftOver && !isPaidFor) return 'abandoned'
   if (isClosed && !isOver) return 'reopened'
   if (!isRegistered) return isOver && money === 'taken' ? 'kept' : 'gone'
   if (isClosed) return 'closed'
@@ -98,10 +98,7 @@ export function findPartyPhase(party: PartyFacts): PartyPhase {
   const isUnpaid = money === 'held' || money === 'promised'
   if (isOver && !(isUnpaid && hasPlace && !isHost && !isLate)) return 'closing'
 
-  if (!hasPlace) {
-    if (money === 'none' || money === 'promised') return 'waiting'
-    return party.hasAccount ? 'displaced' : 'abandoned'
-  }
+  if (!hasPlace) return money === 'none' || money === 'promised' ? 'waiting' : 'displaced'
   if (money === 'taken') return 'paid'
   if (money === 'none') return 'free'
   const isFree = party.priceInCents === 0
