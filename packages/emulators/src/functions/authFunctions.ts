@@ -1,9 +1,8 @@
 import {isEmailAddress} from '../../../components/src/model/auth/isEmailAddress.ts'
 import {onePhoneNumber} from '../../../components/src/model/auth/phoneVerification/number/onePhoneNumber.ts'
-import {MINUTE} from '../durations.ts'
 import {FunctionError} from '../FunctionError.ts'
 import {inLanguage, type Told} from '../records/readerLanguage.ts'
-import {newCode, sampleCode} from '../signIn/Accounts.ts'
+import {isPresent, newCode, sampleCode} from '../signIn/Accounts.ts'
 import type {Account} from '../signIn/Accounts.ts'
 import {
   attemptPath,
@@ -45,16 +44,12 @@ function requireCode(
   }
 }
 
-/** As long as a sign-in service takes somebody's last sign-in for a proof that they are there. */
-const recent = 5 * MINUTE
-
-/** A new login is the key to the account: whoever merely holds its phone can't change it. */
 function requireNewLogin(call: Call, email: string) {
-  const {claims, userId} = requirePerson(call)
-  if (Date.now() - Number(claims.auth_time ?? 0) * 1000 > recent) {
+  const person = requirePerson(call)
+  if (!isPresent(person)) {
     throw new FunctionError('failed-precondition', 'Sign in again first')
   }
-  requireFree(call, email, userId)
+  requireFree(call, email, person.userId)
 }
 
 function requireFree({world}: Call, email: string, userId: string) {

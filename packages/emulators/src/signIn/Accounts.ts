@@ -1,5 +1,5 @@
 import {randomBytes, randomInt, scryptSync, timingSafeEqual} from 'node:crypto'
-import {HOUR} from '../durations.ts'
+import {HOUR, MINUTE} from '../durations.ts'
 import {newId} from '../ids.ts'
 import {parseJson} from '../json.ts'
 import type {Journal} from '../keeping/Journal.ts'
@@ -33,6 +33,13 @@ export type Person = {
   email: string
   phoneNumber: string
 }
+
+/** As long as a sign-in service takes somebody's last sign-in for a proof that they are there. */
+const presence = 5 * MINUTE
+
+/** A new login is the key to the account: whoever merely holds its phone can't change it. */
+export const isPresent = (person: Person | null) =>
+  Date.now() - Number(person?.claims.auth_time ?? 0) * 1000 <= presence
 
 type SentText = {
   phoneNumber: string

@@ -74,6 +74,28 @@ it('gives a password to an address that the account has proven, unless it is som
   })
 })
 
+it('adds an address to nobody’s account by a mailed link alone', () => {
+  const account = accounts.add({phoneNumber: '+12025550199'})
+  const {idToken} = accounts.signIn(account, 'phone')
+  run('sendOobCode', {email, requestType: 'EMAIL_SIGNIN'})
+  const {oobCode} = accounts.mails.at(-1)!
+  expect(() => run('signInWithEmailLink', {email, idToken, oobCode})).toThrow(
+    'OPERATION_NOT_ALLOWED',
+  )
+  expect(account.email).toBeUndefined()
+})
+
+it('changes a password only for whoever has just signed in', () => {
+  const account = accounts.add({email, plainPassword: 'secret'})
+  const {idToken} = accounts.signIn(account, 'password')
+  jest.useFakeTimers({now: Date.now() + 6 * 60_000})
+  for (const name of ['signUp', 'update']) {
+    expect(() => run(name, {email, idToken, password: 'stolen'})).toThrow('CREDENTIAL_TOO_OLD')
+  }
+  jest.useRealTimers()
+  expect(accounts.hasPassword(account, 'secret')).toBe(true)
+})
+
 it('frees an address that is given up', () => {
   const account = accounts.add({email, phoneNumber: '+12025550199', plainPassword: 'secret'})
   const {idToken} = accounts.signIn(account, 'phone')

@@ -6,7 +6,7 @@ import type {SharedLimitName} from '../limits.ts'
 import {inLanguage, type Told} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
 import {isSamplePhoneNumber} from '../world/samplePeople.ts'
-import {decodeToken, isFresh, newCode, sampleCode} from './Accounts.ts'
+import {decodeToken, isFresh, isPresent, newCode, sampleCode} from './Accounts.ts'
 import type {Account, Identity} from './Accounts.ts'
 
 /** An error by the name that the real clients translate ("EMAIL_EXISTS"). */
@@ -147,14 +147,10 @@ export function sendAccountMail(
   return sent
 }
 
-const takeMailCode = (world: World, code: string, requestType: string, keep = false) => {
-  const mail = world.accounts.mails.find(
+const findMail = (world: World, code: string, requestType: string) =>
+  world.accounts.mails.find(
     sent => sent.oobCode === code && sent.requestType === requestType && isFresh(sent),
-  )
-  if (!mail) return refuse('INVALID_OOB_CODE')
-  if (!keep) world.accounts.forgetMail(mail)
-  return mail
-}
+  ) ?? refuse('INVALID_OOB_CODE')
 
 const readIdentity = (postBody: string): Identity => {
   const form = new URLSearchParams(postBody)
@@ -170,6 +166,36 @@ const readIdentity = (postBody: string): Identity => {
     email: isProven ? text(claims, 'email').toLowerCase() || undefined : undefined,
     providerId,
     rawId: claims.sub,
+  }
+}
+
+const changeAccount: Operation = request => {
+  const {body, world} = request
+  const account = signedInAccount(request)
+  const password = text(body, 'password')
+  const isNewLogin = password !== '' || text(body, 'email') !== ''
+  if (isNewLogin && !isPresent(world.accounts.readIdToken(text(body, 'idToken')))) {
+    return refuse('CREDENTIAL_TOO_OLD_LOGIN_AGAIN')
+  }
+  const changes: Partial<Account> = {}
+  if (text(body, 'email') !== '') changes.email = ownEmail(world, account, text(body, 'email'))
+  if (typeof body.displayName === 'string') changes.displayName = body.displayName
+  if (typeof body.photoUrl === 'string') changes.photoUrl = body.photoUrl
+  const removed = Array.isArray(body.deleteProvider) ? body.deleteProvider : []
+  if (removed.includes('phone')) changes.phoneNumber = undefined
+  changes.identities = account.identities.filter(({providerId}) => !removed.includes(providerId))
+  if (removed.includes('password')) {
+    changes.password = undefined
+    // What no other way in stands for is given up, and free for others.
+    if (changes.identities.every(({email}) => email !== account.email)) changes.email = undefined
+  }
+  if (password !== '') checkedPassword(password)
+  world.accounts.update(account, changes)
+  if (password !== '') world.accounts.setPassword(account, password)
+  if (!isNewLogin) return describe(account)
+  return {
+    ...describe(account),
+    ...world.accounts.endOtherSessions(account, text(body, 'idToken')),
   }
 }
 
@@ -211,7 +237,9 @@ const operations: Record<string, Operation> = {
         : refuse('INVALID_OOB_CODE')
     }
     checkedPassword(newPassword)
-    const {email, requestType} = takeMailCode(world, code, 'PASSWORD_RESET')
+    const sent = findMail(world, code, 'PASSWORD_RESET')
+    world.accounts.forgetMail(sent)
+    const {email, requestType} = sent
     const account = world.accounts.findByEmail(email)
     if (!account) return refuse('USER_NOT_FOUND')
     world.accounts.setPassword(account, newPassword)
@@ -262,19 +290,16 @@ const operations: Record<string, Operation> = {
     return {...signIn(world, account, 'custom'), isNewUser: !known}
   },
 
-  signInWithEmailLink: request => {
-    const {body, world} = request
+  signInWithEmailLink: ({body, world}) => {
+    // A link proves the mailbox, not that its reader has the account that it would be added to.
+    if (text(body, 'idToken') !== '') return refuse('OPERATION_NOT_ALLOWED')
     const email = checkedEmail(text(body, 'email'))
-    const current = linkingAccount(request)
-    const sent = takeMailCode(world, text(body, 'oobCode'), 'EMAIL_SIGNIN', true)
+    const sent = findMail(world, text(body, 'oobCode'), 'EMAIL_SIGNIN')
     if (sent.email !== email) return refuse('INVALID_EMAIL')
+    world.accounts.forgetMail(sent)
     const known = world.accounts.findByEmail(email)
-    if (current && known && known !== current) return refuse('EMAIL_EXISTS')
-    if (current?.email && current.email !== email) return refuse('OPERATION_NOT_ALLOWED')
-    takeMailCode(world, sent.oobCode, 'EMAIL_SIGNIN')
-    const account = current ?? known ?? world.accounts.add({email})
-    world.accounts.update(account, {email})
-    return {...signIn(world, account, 'password'), email, isNewUser: !current && !known}
+    const account = known ?? world.accounts.add({email})
+    return {...signIn(world, account, 'password'), email, isNewUser: !known}
   },
 
   signInWithIdp: request => {
@@ -359,44 +384,14 @@ const operations: Record<string, Operation> = {
   signUp: request => {
     const {body, world} = request
     const kind = 'identitytoolkit#SignupNewUserResponse'
-    const account = linkingAccount(request)
-    if (!account) {
-      // Anybody could name anybody's address: new people come as visitors, or by a way that proves theirs.
-      if (text(body, 'email') !== '') return refuse('OPERATION_NOT_ALLOWED')
-      return {...signIn(world, world.accounts.add({}), 'anonymous'), kind}
-    }
-    const email = ownEmail(world, account, text(body, 'email'))
-    const password = checkedPassword(text(body, 'password'))
-    world.accounts.update(account, {email})
-    world.accounts.setPassword(account, password)
-    return {...world.accounts.endOtherSessions(account, text(body, 'idToken')), email, kind}
+    // Somebody signed in gives a password to their address.
+    if (text(body, 'idToken') !== '') return {...changeAccount(request), kind}
+    // Anybody could name anybody's address: new people come as visitors, or by a way that proves theirs.
+    if (text(body, 'email') !== '') return refuse('OPERATION_NOT_ALLOWED')
+    return {...signIn(world, world.accounts.add({}), 'anonymous'), kind}
   },
 
-  update: request => {
-    const {body, world} = request
-    const account = signedInAccount(request)
-    const changes: Partial<Account> = {}
-    if (text(body, 'email') !== '') changes.email = ownEmail(world, account, text(body, 'email'))
-    if (typeof body.displayName === 'string') changes.displayName = body.displayName
-    if (typeof body.photoUrl === 'string') changes.photoUrl = body.photoUrl
-    const removed = Array.isArray(body.deleteProvider) ? body.deleteProvider : []
-    if (removed.includes('phone')) changes.phoneNumber = undefined
-    changes.identities = account.identities.filter(({providerId}) => !removed.includes(providerId))
-    if (removed.includes('password')) {
-      changes.password = undefined
-      // What no other way in stands for is given up, and free for others.
-      if (changes.identities.every(({email}) => email !== account.email)) changes.email = undefined
-    }
-    const password = text(body, 'password')
-    if (password !== '') checkedPassword(password)
-    world.accounts.update(account, changes)
-    if (password !== '') world.accounts.setPassword(account, password)
-    if (password === '' && changes.email === undefined) return describe(account)
-    return {
-      ...describe(account),
-      ...world.accounts.endOtherSessions(account, text(body, 'idToken')),
-    }
-  },
+  update: changeAccount,
 }
 
 export function runSignIn(name: string, request: Request) {
