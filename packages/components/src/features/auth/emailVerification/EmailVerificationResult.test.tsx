@@ -14,6 +14,7 @@ import {AuthFirebase} from '@/model/auth/AuthFirebase'
 import {AuthReducer} from '@/model/auth/authSlice'
 import {SignInWithEmailStarted} from '@/model/auth/emailVerification/emailVerificationActions'
 import {EmailVerificationReducer} from '@/model/auth/emailVerification/emailVerificationSlice'
+import {LoginService} from '@/model/auth/LoginService'
 import {UserSettingsChanged} from '@/model/auth/settings/userSettingsActions'
 import {UserSettingsReducer} from '@/model/auth/settings/userSettingsSlice'
 import {signInWithEmailLink} from '@/model/data/firebaseClients'
@@ -27,7 +28,7 @@ jest.mock('@/model/data/firebaseClients', () => ({
 jest.mock('@/model/data/FirebaseAuth')
 jest.mock('@/model/data/calls/FirebaseFunctionsCallable')
 
-const startAttempt = async (activeUserId = '') => {
+const startAttempt = async (activeUserId = '', isNewLogin = false) => {
   const actions: string[] = []
   const reducer = combineReducers({
     auth: AuthReducer,
@@ -45,7 +46,13 @@ const startAttempt = async (activeUserId = '') => {
     store.dispatch(SignedInAction(activeUserId))
     store.dispatch(UserSettingsChanged({}))
   }
-  const attempt = {email: 'a@b.example', fullName: '', secret: 's', userId: activeUserId}
+  const attempt = {
+    email: 'a@b.example',
+    fullName: '',
+    isNewLogin,
+    secret: 's',
+    userId: activeUserId,
+  }
   store.dispatch(SignInWithEmailStarted(attempt))
   await render(
     <Provider store={store}>
@@ -91,6 +98,21 @@ it('tells somebody signed in that what they wanted can be tried again', async ()
   await fireEvent.changeText(code, '123456')
   await fireEvent.press(screen.getByText('Next'))
   expect(await screen.findByText(/email address is confirmed/)).toBeTruthy()
+})
+
+it('tells whoever cancels too late that the new address signs them in', async () => {
+  jest.spyOn(AuthFirebase, 'SignInLinkFromVerificationCode').mockResolvedValue('https://link')
+  jest.spyOn(LoginService, 'noteNewLogin').mockReturnValue(async () => {})
+  let answer = () => {}
+  jest
+    .spyOn(AuthFirebase, 'VerifiedWithVerificationCode')
+    .mockReturnValue(new Promise(resolve => (answer = resolve)))
+  const {code} = await startAttempt('u1', true)
+  await fireEvent.changeText(code, '123456')
+  await fireEvent.press(screen.getByText('Next'))
+  await fireEvent.press(await screen.findByText('Cancel'))
+  await act(async () => answer())
+  expect(await screen.findByText('You now sign in with a@b.example.')).toBeTruthy()
 })
 
 it('asks nobody for the code of somebody who has been signed out', async () => {

@@ -53,10 +53,7 @@ function RunningAttempt({email, secret}: {email: string; secret: string}) {
   const [wasSignedIn] = useState(activeUserId !== '')
   const finish = useEffectEvent(() => {
     dispatch(SignInWithEmailReset())
-    if (isNewLogin) {
-      const text = t('emailVerification:newLogin', {email})
-      showSnackbar({header: t('userSettings:emailUpdated'), text})
-    } else if (wasSignedIn) showSnackbar({text: t('emailVerification:confirmed')})
+    if (wasSignedIn && !isNewLogin) showSnackbar({text: t('emailVerification:confirmed')})
   })
   useEffect(() => {
     if (isDone) finish()
@@ -78,7 +75,11 @@ function RunningAttempt({email, secret}: {email: string; secret: string}) {
 
   const verifyByCode = async (code: string) => {
     await AuthFirebase.VerifiedWithVerificationCode(build, email, secret, code)
-    if (isNewLogin) await dispatch(LoginService.noteNewLogin(email, logger))
+    if (!isNewLogin) return
+    await dispatch(LoginService.noteNewLogin(email, logger))
+    // Also to whoever has cancelled too late.
+    const text = t('emailVerification:newLogin', {email})
+    showSnackbar({header: t('userSettings:emailUpdated'), text})
   }
 
   return (
