@@ -159,7 +159,7 @@ function ChangeLogin({hasPassword}: {hasPassword: boolean}) {
         )}
         <EmailTextInput
           label={t(currentEmail ? 'userSettings:newEmail' : 'shared:email')}
-          onChangeText={setNewEmail}
+          onChangeText={text => setNewEmail(text.trim())}
           onSubmitEditing={() => confirmationInput.current?.focus()}
           placeholder={placeholder}
           testID={TestId.ChangeLogin_NewEmail}
@@ -167,7 +167,7 @@ function ChangeLogin({hasPassword}: {hasPassword: boolean}) {
         />
         <EmailTextInput
           label={t('userSettings:confirmEmail')}
-          onChangeText={setConfirmation}
+          onChangeText={text => setConfirmation(text.trim())}
           onSubmitEditing={() => {
             if (hasPassword) passwordInput.current?.focus()
             else void save()
