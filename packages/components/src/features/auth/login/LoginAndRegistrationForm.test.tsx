@@ -17,6 +17,7 @@ import {
 } from '@/model/data/firebaseClients'
 import {startTestBackEnd} from '@/model/data/testBackEnd'
 import {sharedRootReducerConfig} from '@/model/root/rootReducer'
+import {SnackbarProvider} from '@/ui/overlays/snackbar/SnackbarProvider'
 import {SocialAuthContext} from '../social/SocialAuthContext'
 import {LoginAndRegistrationForm} from './LoginAndRegistrationForm'
 
@@ -44,7 +45,23 @@ jest.mocked(startPhoneSignIn).mockResolvedValue({confirm, verificationId: 'id'})
 const socialAuth = {
   isAppleAuthSupported: () => false,
   signInWithApple: async () => null,
-  signInWithGoogle: async () => null,
+  signInWithGoogle: async () => {
+    const email = 'gina@example.com'
+    backEnd.world.accounts.add({email, plainPassword: 'password'})
+    const {user} = await signInWithEmailAndPassword(FirebaseAuth(), email, 'password')
+    return {
+      isNewUser: true,
+      profile: {},
+      user: {
+        displayName: 'Gina Example',
+        email,
+        emailVerified: true,
+        isAnonymous: false,
+        photoURL: '',
+        uid: user.uid,
+      },
+    }
+  },
 }
 
 beforeAll(async () => {
@@ -83,7 +100,9 @@ const open = async (mode: 'login' | 'registration') => {
         <SafeAreaProvider initialMetrics={metrics}>
           <SocialAuthContext value={socialAuth}>
             <PaperProvider>
-              <LoginAndRegistrationForm context="welcome" mode={mode} onComplete={onComplete} />
+              <SnackbarProvider>
+                <LoginAndRegistrationForm context="welcome" mode={mode} onComplete={onComplete} />
+              </SnackbarProvider>
             </PaperProvider>
           </SocialAuthContext>
         </SafeAreaProvider>
@@ -182,6 +201,14 @@ it('signs in with a password and goes back step by step', async () => {
   await fireEvent.changeText(await screen.findByTestId('Login_PasswordInput'), 'sample-password')
   await press('Login_LoginButton')
   await waitFor(() => expect(onComplete).toHaveBeenCalledWith('sample-leader'))
+})
+
+it('tells whoever signs in by Google into a new account that they may have another one', async () => {
+  const onComplete = await open('login')
+  await press('Login_OtherLoginOptionsSwitcher')
+  await press('Login_ContinueWithGoogle-welcome')
+  await waitFor(() => expect(onComplete).toHaveBeenCalled())
+  expect(screen.getByText(/sign in the same way as before/)).toBeOnTheScreen()
 })
 
 it('lets whoever waits for their data in vain leave again', async () => {

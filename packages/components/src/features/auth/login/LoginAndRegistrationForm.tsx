@@ -8,8 +8,10 @@ import {selectActiveUserId, selectInitialUserInfo} from '@/model/auth/authSelect
 import {ensureUserSettings} from '@/model/auth/settings/ensureUserSettings'
 import {CombineFirstAndLastName} from '@/model/members/nameHelpers'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {useTranslation} from '@/translations/useTranslation'
 import {BackButton} from '@/ui/layout/header/BackButton'
 import {StyleConstants} from '@/ui/look/styleConstants'
+import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {useHardwareBack} from '@/ui/overlays/useHardwareBack'
 import {TestId} from '@/ui/testIds/TestId'
 import type {SocialAuthResult} from '../social/SocialAuthContext'
@@ -51,6 +53,8 @@ export function LoginAndRegistrationForm({
 }: LoginAndRegistrationFormProps) {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
+  const showSnackbar = useShowSnackbar()
+  const {t} = useTranslation()
   const {isAppleAuthSupported} = useSocialAuth()
   const {email: initialEmail = '', firstName, lastName} = useSelector(selectInitialUserInfo)
 
@@ -90,6 +94,15 @@ export function LoginAndRegistrationForm({
   const finishSocialSignIn = async ({isNewUser, user}: SocialAuthResult) => {
     const {displayName: fullName, email, uid: userId} = user
     if (userId) await dispatch(ensureUserSettings({email, fullName, isNewUser, userId}))
+    // Their groups may be in an account that has another address, or none.
+    if (isLoggingIn && isNewUser) {
+      showSnackbar({
+        autoDismissTimeoutMs: null,
+        header: t('login:oauthWarningDialogTitle'),
+        position: 'top',
+        text: t('login:oauthWarningDialogBody'),
+      })
+    }
     setState(State.AUTH_SUCCESS)
   }
   const options = useSignInButtonHandlers({
