@@ -41,6 +41,8 @@ type Companion = (changes: Changes, writerId?: string) => Readonly<Record<string
 export class Database {
   private readonly journal: Journal
   private root: Value = null
+  /** One child of each list that others were taken from. */
+  private readonly seenChildren = new WeakMap<object, string>()
   private readonly companions = new Set<Companion>()
   private readonly listeners = new Set<ChangeListener>()
 
@@ -146,12 +148,21 @@ export class Database {
     return value
   }
 
+  /** Looking through all keys of a long list takes as long as many writes. */
+  private isEmpty(list: {[key: string]: StoredValue}) {
+    const seen = this.seenChildren.get(list)
+    if (seen !== undefined && list[seen] !== undefined) return false
+    const last = Object.keys(list).at(-1)
+    if (last !== undefined) this.seenChildren.set(list, last)
+    return last === undefined
+  }
+
   /** Looks at each list once, however many of its entries have gone. */
   private removeEmpty(places: readonly Path[]) {
     const lists = new Map(places.map(path => [path.join('/'), path]))
     const empty = [...lists.values()].filter(path => {
       const list = this.get(path)
-      return isBranch(list) && Object.keys(list).length === 0
+      return isBranch(list) && this.isEmpty(list)
     })
     if (empty.length === 0) return
     for (const path of empty) this.put(path, null)
