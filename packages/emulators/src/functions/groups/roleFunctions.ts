@@ -1,4 +1,4 @@
-import {readAllEvents} from '../../events/eventRecords.ts'
+import {readAllEvents, readAnswer} from '../../events/eventRecords.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {newId} from '../../ids.ts'
 import {removeRoleInvites} from '../../invites/inviteRecords.ts'
@@ -141,7 +141,14 @@ export const roleRemoveTypes = {
     const {database} = call.world
     // Events for this role alone stay hidden, until their hosts choose another one.
     const events = readAllEvents(database).filter(({event}) => event.roleIds?.[role.id])
+    // Whoever came by the role keeps their place, as if they had been asked by name.
+    const places = readRoleMemberIds(database, groupId, role.id).flatMap(userId =>
+      events
+        .filter(({eventId}) => readAnswer(database, eventId, userId))
+        .map(({eventId}) => [`eventAttendance/v2/${eventId}/${userId}/wasInvited`, true]),
+    )
     database.write({
+      ...Object.fromEntries(places),
       ...Object.fromEntries(
         events.map(({eventId}) => [`events/v2/${eventId}/roleIds/${role.id}`, false]),
       ),
