@@ -9,6 +9,7 @@ it.each([
   ['a former host who heard of the event', 202613203],
   ['a former leader who had thought of coming', 202614023],
   ['a role that was lost with a new account', 202614422],
+  ['a place that went with a deleted role', 202613705],
 ])(
   'plays the weeks that have found %s',
   async (_, firstSeed) => {

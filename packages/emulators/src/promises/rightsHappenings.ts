@@ -1,7 +1,7 @@
 import type {PersonalInvite} from '../../../components/src/model/invites/personalInvite.ts'
 import {clock} from './histories.ts'
 import type {Pick, Step} from './histories.ts'
-import {all, any, ghost, names} from './RightsBook.ts'
+import {all, any, eventStart, ghost, names} from './RightsBook.ts'
 import type {RightsScene} from './RightsScene.ts'
 
 type Made = Omit<Step<RightsScene>, 'kind'>
@@ -118,7 +118,14 @@ const ofMembers: Happening[] = [
           )
           if (!isDone) return
           const isLost = at === 0 && (isBan || (!isOwn && group.members.has(who)))
-          if (isLost) scene.lostAt.set(who, clock.time)
+          if (isLost) {
+            scene.lostAt.set(who, clock.time)
+            // Whom a leader has removed runs nothing any more, nor what is over, though they come back.
+            const isOver = clock.time > eventStart
+            for (const event of isOver ? scene.events : []) {
+              if (event.group === group && !event.isDraft) event.hosts.delete(who)
+            }
+          }
           if (isBan) {
             for (const list of [group.asked, group.invited]) list.delete(who)
             group.banned.add(who)
