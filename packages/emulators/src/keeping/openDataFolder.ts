@@ -102,6 +102,8 @@ type Services = {records: RecordFile; uploads: Uploads; world: World}
 /** Writes changes down, each step whole. */
 const createKeep = (folder: string, {records, uploads, world}: Services) => {
   let toldAt = 0
+  // That of the last run went at the start.
+  let hasWaste = true
 
   return (places: readonly Place[]) => {
     const written: string[] = []
@@ -122,6 +124,7 @@ const createKeep = (folder: string, {records, uploads, world}: Services) => {
 
     try {
       records.inOneStep(() => {
+        if (hasWaste) records.removeBelow(toText([wasteList]))
         const paths: Path[] = []
         for (const [list, ...path] of places) {
           const id = path[0] ?? ''
@@ -145,6 +148,7 @@ const createKeep = (folder: string, {records, uploads, world}: Services) => {
       throw new NotKeptError()
     }
     for (const token of unneeded) uploads.delete(token)
+    hasWaste = unneeded.length > 0
   }
 }
 
