@@ -97,7 +97,7 @@ export function LoginAndRegistrationForm({
     // Their groups may be in an account that has another address, or none.
     if (isLoggingIn && isNewUser) {
       showSnackbar({
-        autoDismissTimeoutMs: null,
+        autoDismissTimeoutMs: 15_000,
         header: t('login:oauthWarningDialogTitle'),
         position: 'top',
         text: t('login:oauthWarningDialogBody'),
