@@ -9,13 +9,7 @@ import {selectEmailBeingVerified} from '@/features/auth/emailVerification/emailV
 import {EmailTextInput} from '@/features/auth/login/email/EmailTextInput'
 import {PasswordTextInput} from '@/features/auth/login/email/PasswordTextInput'
 import {InvalidatePrivateInfoQuery} from '@/model/account/privateInfo/usePrivateInfoQuery'
-import {UpdateAuthProvider} from '@/model/auth/authActions'
-import {
-  selectActiveUserId,
-  selectAuthEmail,
-  selectAuthPhoneNumber,
-  selectAuthProvider,
-} from '@/model/auth/authSelectors'
+import {selectActiveUserId, selectAuthEmail} from '@/model/auth/authSelectors'
 import {isEmailAddress} from '@/model/auth/isEmailAddress'
 import {LoginService} from '@/model/auth/LoginService'
 import {selectActiveUserEmail} from '@/model/auth/settings/userSettingsSelectors'
@@ -59,15 +53,9 @@ export function ChangeLoginScreen() {
 /** Hands the new address to all that show the old one. */
 const useAfterEmailChange = () => {
   const client = useQueryClient()
-  const dispatch = useAppDispatch()
   const {communityId} = useContext(CommunityContext)
-  const authPhoneNumber = useSelector(selectAuthPhoneNumber)
-  const authProvider = useSelector(selectAuthProvider)
   const userId = useSelector(selectActiveUserId)
-  return (authEmail: string) => {
-    InvalidatePrivateInfoQuery(client, communityId, userId)
-    dispatch(UpdateAuthProvider({authEmail, authPhoneNumber, authProvider}))
-  }
+  return () => InvalidatePrivateInfoQuery(client, communityId, userId)
 }
 
 const successTime = 3000
@@ -110,7 +98,7 @@ function ChangeLogin({hasPassword}: {hasPassword: boolean}) {
   }
 
   const leave = useEffectEvent(() => {
-    noteChange(awaitedLogin)
+    noteChange()
     if (isFocused()) navigation.goBack()
   })
   useEffect(() => {
@@ -130,7 +118,7 @@ function ChangeLogin({hasPassword}: {hasPassword: boolean}) {
       await dispatch(LoginService.changeEmail({build, newEmail, password}))
       if (hasPassword) setAwaitedLogin(newEmail)
       else {
-        noteChange(newEmail)
+        noteChange()
         showSnackbar({
           anchorRef: saveButton,
           autoDismissTimeoutMs: successTime,
@@ -159,7 +147,7 @@ function ChangeLogin({hasPassword}: {hasPassword: boolean}) {
         )}
         <EmailTextInput
           label={t(currentEmail ? 'userSettings:newEmail' : 'shared:email')}
-          onChangeText={text => setNewEmail(text.trim())}
+          onChangeText={setNewEmail}
           onSubmitEditing={() => confirmationInput.current?.focus()}
           placeholder={placeholder}
           testID={TestId.ChangeLogin_NewEmail}
@@ -167,7 +155,7 @@ function ChangeLogin({hasPassword}: {hasPassword: boolean}) {
         />
         <EmailTextInput
           label={t('userSettings:confirmEmail')}
-          onChangeText={text => setConfirmation(text.trim())}
+          onChangeText={setConfirmation}
           onSubmitEditing={() => {
             if (hasPassword) passwordInput.current?.focus()
             else void save()
