@@ -63,7 +63,6 @@ export {
   signInWithEmailAndPassword,
   signInWithEmailLink,
   signOut,
-  unlink,
   updatePassword,
   updatePhoneNumber,
 } from '@react-native-firebase/auth'

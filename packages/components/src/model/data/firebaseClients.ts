@@ -60,7 +60,6 @@ export {
   signInWithEmailAndPassword,
   signInWithEmailLink,
   signOut,
-  unlink,
   updatePassword,
   updatePhoneNumber,
 } from 'firebase/auth'
