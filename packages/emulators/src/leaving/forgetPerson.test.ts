@@ -2,7 +2,7 @@ import {isBranch, type Value} from '../database/values.ts'
 import {DAY, HOUR} from '../durations.ts'
 import {saveEvent} from '../events/saveEvent.ts'
 import {storeFile} from '../media/storedFiles.ts'
-import {sendDueReminders} from '../notifications/reminders.ts'
+import {sendDueReminders, sendReminders} from '../notifications/reminders.ts'
 import {confirmIntent, createPaymentMethod, findIntents} from '../payments/provider/provider.ts'
 import {findTestCard} from '../payments/provider/testCards.ts'
 import {openFoundedGroup} from '../testWorld.ts'
@@ -230,6 +230,8 @@ const findText = (value: Value, text: string, place = ''): string[] =>
 it('leaves nothing of a person anywhere, but for what is named as kept', async () => {
   const {act, userId, world} = await openLife()
   await act('user-deleteAccount')
+  // The place that they had paid for stays on the hosts' list, by which reminders are sent.
+  sendReminders(world, 'dayOf', Date.now() + 2 * DAY - 1000)
   const told = [userId, email, Buffer.from(email).toString('base64url'), fullName, phoneNumber]
   const found = told.flatMap(text => findText(world.database.get([]), text))
   const kept = [...Object.keys(keptRecords), ...keptMentions]

@@ -23,6 +23,8 @@ beforeEach(() => {
   world.database.write({
     'userDevices/ann/phone': {notificationToken: 'ann-phone', timezone: 'Asia/Tokyo'},
     'userDevices/bob/phone': {notificationToken: 'bob-phone'},
+    'userSettings/ann/fullName': 'Ann',
+    'userSettings/bob/fullName': 'Bob',
   })
 })
 
@@ -259,6 +261,7 @@ it('reminds who is interested too, and who has no device, by the time at the eve
     'eventAttendance/v2/e2/cat': {going: 'maybe'},
     'events/v2/e1': {name: 'Lunch', timestamp: atNoon, timezone: 'Asia/Tokyo'},
     'events/v2/e2': {communityId: 'run', name: 'Run', timestamp: atNoon},
+    'userSettings/cat/fullName': 'Cat',
   })
   sendDueReminders(world, atNoon - 5 * 3_600_000 + 60_000)
   expect(world.database.read('inbox/notifications/cat')).toEqual({

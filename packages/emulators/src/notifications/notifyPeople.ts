@@ -4,7 +4,7 @@ import type {NotificationType} from '../../../components/src/model/notifications
 import {withoutMarks} from '../content/asWritten.ts'
 import type {Database} from '../database/Database.ts'
 import {hasBlocked} from '../records/blocks.ts'
-import {displayName, readSettings} from '../records/people.ts'
+import {displayName, hasSettings, readSettings} from '../records/people.ts'
 import {inLanguage, readsJapanese, type Told} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
 import {wantsPush} from './notificationSwitches.ts'
@@ -86,11 +86,17 @@ const isUnwelcome = (
   threadType !== 'announcement' &&
   hasBlocked(database, userId, senderId)
 
-/** The one door through which every area tells people something. */
+/**
+ * The one door through which every area tells people something. Lists that others keep, such as of those
+ * who have paid for an event, also name people whose account is gone.
+ */
 export function notifyPeople(world: World, news: News) {
   const {database} = world
   const userIds = [...new Set(news.userIds)].filter(
-    userId => userId !== news.senderId && !isUnwelcome(database, news, userId),
+    userId =>
+      userId !== news.senderId &&
+      hasSettings(database, userId) &&
+      !isUnwelcome(database, news, userId),
   )
   for (const isJapanese of [false, true]) {
     const readers = userIds.filter(userId => readsJapanese(database, userId) === isJapanese)

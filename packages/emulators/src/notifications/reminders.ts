@@ -6,6 +6,7 @@ import type {EventRecord} from '../events/eventRecords.ts'
 import {groupOfGuest, isEventFor} from '../events/eventRights.ts'
 import {listWaiting} from '../events/places.ts'
 import {notifyOfEvent} from '../events/tellOfEvent.ts'
+import {hasSettings} from '../records/people.ts'
 import type {Told} from '../records/readerLanguage.ts'
 import {zoneOfReader} from '../records/readerZone.ts'
 import type {World} from '../World.ts'
@@ -31,7 +32,8 @@ function collectPlans({database}: World, now: number) {
     const waiting = new Set(listWaiting(event, attendance))
     for (const [userId, {going}] of Object.entries(attendance)) {
       const isComing = going === 'yes' || going === 'maybe'
-      if (!isComing || waiting.has(userId)) continue
+      // The hosts keep the paid places also of those whose account is gone.
+      if (!isComing || waiting.has(userId) || !hasSettings(database, userId)) continue
       // Whoever has left the group was interested once.
       if (!isEventFor(database, eventId, event, userId)) continue
       plans.set(userId, [...(plans.get(userId) ?? []), {event, eventId}])

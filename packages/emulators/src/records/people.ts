@@ -33,6 +33,10 @@ export function isOwnField(name: string, value: unknown, current: unknown) {
 export const readSettings = (database: Database, userId: string) =>
   database.read<UserSettings>(`userSettings/${userId}`) ?? {}
 
+/** Everybody has them, until their account is deleted. */
+export const hasSettings = (database: Database, userId: string) =>
+  database.read(`userSettings/${userId}`) !== null
+
 /** The name that others see: as written in full, for its order differs between languages. */
 export const displayName = ({firstName, fullName, lastName}: UserSettings) =>
   fullName || [firstName, lastName].filter(Boolean).join(' ')

@@ -67,9 +67,11 @@ export const MemberListItemCompact = memo(function MemberListItemCompact({
   textStyle,
   userId,
 }: MemberListItemCompactProps) {
-  const profile = useUserProfile(userId, {enabled: fetchUserProfile})
+  // Records lose the name of whoever deletes their account: only the profile tells that they did.
+  const isFetched = fetchUserProfile || !fullName
+  const profile = useUserProfile(userId, {enabled: isFetched})
   const goneName = useGoneName(userId)
-  const isWaiting = fetchUserProfile && !profile && !goneName
+  const isWaiting = isFetched && !profile && !goneName
   const [nameWidth] = useState(() => Math.round(30 + Math.random() * 70))
   const name = fullName || profile?.fullName || goneName
   const statusLine = membershipStatus && paidStatusLine(membershipStatus)
@@ -83,7 +85,7 @@ export const MemberListItemCompact = memo(function MemberListItemCompact({
     >
       <View>
         <Avatar
-          fetchUserProfile={fetchUserProfile}
+          fetchUserProfile={isFetched}
           photoUrl={photoUrl}
           size={avatarSize}
           userId={userId}
