@@ -23,6 +23,11 @@ const news = {
     'You are on the waitlist now. Your payment is refunded.',
     'キャンセル待ちになりました。お支払いいただいた金額は返金されます。',
   ],
+  /** A debt goes with the place: the card that stays was never spoken of for another one. */
+  waitingUnpaid: [
+    'You are on the waitlist now. If you get a place, your card is charged, unless you cancel before.',
+    'キャンセル待ちになりました。参加が確定するとお支払いが行われます。不要な場合は、その前にキャンセルしてください。',
+  ],
   waitingRefunded: [
     'You are on the waitlist now, and your payment is refunded. Your card is charged again if you get a place.',
     'キャンセル待ちになりました。お支払いいただいた金額は返金されます。参加が再び確定した場合は、改めてお支払いが行われます。',
@@ -35,14 +40,15 @@ function chooseNews(
   userId: string,
   hasPlace: boolean,
 ): keyof typeof news {
+  const {eventId = '', timestamp = 0} = event
+  const isUnpaid = isUnpaidPlace(database, eventId, userId)
   if (!hasPlace) {
-    if (!getsRefund(database, event, userId)) return 'waiting'
-    return (event.timestamp ?? 0) <= Date.now() ? 'waitingLate' : 'waitingRefunded'
+    const hasBegun = timestamp <= Date.now()
+    if (getsRefund(database, event, userId)) return hasBegun ? 'waitingLate' : 'waitingRefunded'
+    return isUnpaid && !hasBegun ? 'waitingUnpaid' : 'waiting'
   }
-  const eventId = event.eventId ?? ''
   const hold = readHold(database, eventId, userId)
-  const isLate = hold && isLatePlace(hold, event) && isUnpaidPlace(database, eventId, userId)
-  return isLate ? 'placedLate' : 'placed'
+  return hold && isLatePlace(hold, event) && isUnpaid ? 'placedLate' : 'placed'
 }
 
 function tell(world: World, event: EventRecord, moved: readonly string[], hasPlace: boolean) {

@@ -138,7 +138,11 @@ export class WatchedEvent extends EventScene {
     const isWarned =
       !outsideSince ||
       isGone ||
-      this.findNotice(name, /keep your place|still on the waitlist|charged again/, outsideSince)
+      this.findNotice(
+        name,
+        /keep your place|still on the waitlist|charged again|unless you cancel/,
+        outsideSince,
+      )
     this.promise('whoever deleted their account isn’t charged', !isGone || this.isOver(), fact)
     const isUsable = Boolean(isAttached || capturesLater || isGone)
     this.promise('a card that was replaced isn’t charged', isUsable, fact)
