@@ -45,17 +45,15 @@ function handOverEvents(world: World, groupId: string, userId: string) {
       if (!event.canceled && !event.isDraft) cancelEvent(world, event, eventId, userId)
       continue
     }
-    const hadTicket = readAnswer(database, eventId, userId)?.registrationTypeId !== undefined
-    const isRefunded = getsRefund(database, {...event, eventId}, userId)
-    if (isUnpaidPlace(database, eventId, userId)) forgetAnswer(database, eventId, userId)
+    const isUnpaid = isUnpaidPlace(database, eventId, userId)
+    if (isUnpaid) forgetAnswer(database, eventId, userId)
     saveEvent(database, eventId, {
       ...event,
       hostUserIds: Object.fromEntries([ownerId, ...others].map(id => [id, true])),
       ownerId: event.ownerId === userId ? ownerId : event.ownerId,
     })
-    const isOut = readAnswer(database, eventId, userId) === null
-    if (hadTicket && isOut && !event.canceled) {
-      tellRemoved(world, {...event, eventId}, userId, {isRefunded})
+    if (isUnpaid && !event.canceled) {
+      tellRemoved(world, {...event, eventId}, userId, {isRefunded: false})
     }
   }
 }

@@ -11,7 +11,7 @@ import {
   withoutFlyers,
 } from './eventRecords.ts'
 import type {Attendance, EventRecord} from './eventRecords.ts'
-import {isForRoles, isShutOut} from './eventRights.ts'
+import {isForRoles} from './eventRights.ts'
 import {listTypes} from './places.ts'
 
 type Changes = Record<string, unknown>
@@ -121,7 +121,7 @@ function changeHosts(
       continue
     }
     const registrationTypeId = known?.registrationTypeId ?? (isHost ? undefined : freeTypeId)
-    if (!isHost && (!registrationTypeId || isShutOut(database, event, userId))) {
+    if (!isHost && !registrationTypeId) {
       changes[`eventAttendance/v2/${eventId}/${userId}`] = null
       continue
     }

@@ -140,7 +140,7 @@ export class WatchedEvent extends EventScene {
       isGone ||
       this.findNotice(
         name,
-        /keep your place|still on the waitlist|charged again|unless you cancel/,
+        /keep your place|still on the waitlist|charged again|only if you are checked in|unless you cancel/,
         outsideSince,
       )
     this.promise('whoever deleted their account isn’t charged', !isGone || this.isOver(), fact)
