@@ -2,7 +2,7 @@ import {ThreadUpdateType} from '../../../components/src/model/chat/chatRecords.t
 import type {ThreadUpdate} from '../../../components/src/model/chat/chatRecords.ts'
 import type {Database} from '../database/Database.ts'
 import {HOUR} from '../durations.ts'
-import {eventEnd, readAnswer, readEvent} from '../events/eventRecords.ts'
+import {hasEnded, readAnswer, readEvent} from '../events/eventRecords.ts'
 import {describeUpdate} from './participants.ts'
 
 /** What happens to an event is told between the messages of its chat. */
@@ -38,7 +38,7 @@ type Reached = Record<string, Record<string, Record<string, true>>>
 export function tellOfMilestones(database: Database, now = Date.now()) {
   for (const [eventId, counts] of Object.entries(database.read<Reached>('eventMilestones') ?? {})) {
     const event = readEvent(database, eventId)
-    if (event && eventEnd(event) > now) continue
+    if (event && !hasEnded(event, now)) continue
     const updates = Object.entries(counts).flatMap(([count, reached]) => {
       // Some may have been banned since, or have deleted their account.
       const present = Object.keys(reached).filter(

@@ -2,7 +2,7 @@ import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLi
 import {notifyPeople} from '../notifications/notifyPeople.ts'
 import {getsRefund} from '../payments/events/eventHolds.ts'
 import type {World} from '../World.ts'
-import {eventEnd, readAttendance} from './eventRecords.ts'
+import {hasEnded, readAttendance} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
 import {saveEvent} from './saveEvent.ts'
 import {notifyOfEvent, pictureOfEvent, tellOfEvent} from './tellOfEvent.ts'
@@ -49,7 +49,7 @@ export function cancelEvent(world: World, event: EventRecord, eventId: string, s
  */
 export function deleteEvent(world: World, event: EventRecord, eventId: string, senderId: string) {
   const refunded = listRefunded(world, event, eventId)
-  const isAhead = !event.canceled && !event.isDraft && eventEnd(event) >= Date.now()
+  const isAhead = !event.canceled && !event.isDraft && !hasEnded(event)
   const others = Object.entries(isAhead ? readAttendance(world.database, eventId) : {})
     .filter(([userId, {going}]) => going === 'yes' && !refunded.includes(userId))
     .map(([userId]) => userId)

@@ -12,6 +12,8 @@ export type Attendance = app.EventAttendanceRecord
 export const eventEnd = ({timestamp = 0, timestampEnd = 0}: EventRecord) =>
   timestampEnd || timestamp + 3 * HOUR
 
+export const hasEnded = (event: EventRecord, now = Date.now()) => eventEnd(event) <= now
+
 /** Flyers show an event's name and cover: they go with either. */
 export const withoutFlyers = {
   promotionImage: undefined,

@@ -10,7 +10,14 @@ import {
 } from '../records/membership.ts'
 import {isAcquainted} from '../records/reach.ts'
 import type {Person} from '../signIn/Accounts.ts'
-import {eventEnd, holdingGroupIds, hostIds, invitedGroupIds, readAnswer} from './eventRecords.ts'
+import {
+  eventEnd,
+  hasEnded,
+  holdingGroupIds,
+  hostIds,
+  invitedGroupIds,
+  readAnswer,
+} from './eventRecords.ts'
 import type {EventRecord, Going} from './eventRecords.ts'
 
 /**
@@ -95,7 +102,7 @@ const isLeftOver = (event: EventRecord, going: Going | undefined) =>
 /** They were at it as a member; what is said there since is for those who still are. */
 const hasLeftSince = (database: Database, event: EventRecord, id: string) =>
   isForRoles(event) &&
-  eventEnd(event) <= Date.now() &&
+  hasEnded(event) &&
   database.read(`communityAlumni/${event.communityId}/${id}`) !== null
 
 /** Those who find an event in their lists, see who comes and belong to its chat. */

@@ -3,7 +3,7 @@ import {endAbandonedPlaces} from '../payments/events/endAbandonedPlaces.ts'
 import {getsRefund, isLatePlace, isUnpaidPlace, readHold} from '../payments/events/eventHolds.ts'
 import type {Told} from '../records/readerLanguage.ts'
 import type {FollowUp, World} from '../World.ts'
-import {eventEnd, readAttendance, readEvent} from './eventRecords.ts'
+import {hasEnded, readAttendance, readEvent} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
 import {listWaiting} from './places.ts'
 import {notifyOfEvent} from './tellOfEvent.ts'
@@ -78,7 +78,7 @@ export const followQueues: FollowUp = (world, paths) => {
     const path = `eventPlaces/${eventId}`
     const event = readEvent(database, eventId)
     // Nobody hears of it any more, unless the date was wrong and is put right.
-    if (event && eventEnd(event) < Date.now()) continue
+    if (event && hasEnded(event)) continue
     const attendance = event ? readAttendance(database, eventId) : {}
     const known = database.read<Places>(path) ?? {}
     const waiting = new Set(listWaiting(event ?? {}, attendance))

@@ -3,7 +3,7 @@ import {getsRefund} from '../payments/events/eventHolds.ts'
 import {findMember, readRoleMemberIds} from '../records/membership.ts'
 import type {FollowUp, World} from '../World.ts'
 import {
-  eventEnd,
+  hasEnded,
   holdingGroupIds,
   hostIds,
   readAllEvents,
@@ -36,8 +36,7 @@ export function noteFormerHolders(
 }
 
 /** Who was at an event keeps what they have seen; who had only thought of it does not. */
-const wasThere = (event: EventRecord, {going}: Attendance) =>
-  going === 'yes' && eventEnd(event) <= Date.now()
+const wasThere = (event: EventRecord, {going}: Attendance) => going === 'yes' && hasEnded(event)
 
 /**
  * What a group holds for some of its roles ends with the role, but for places that are paid or used. Who
@@ -131,7 +130,7 @@ export const followRoleEvents: FollowUp = (world, paths) => {
   if (changed.length === 0) return
   const now = Date.now()
   const groupIds = readAllEvents(database)
-    .filter(({event}) => isForRoles(event) && !event.isDraft && eventEnd(event) > now)
+    .filter(({event}) => isForRoles(event) && !event.isDraft && !hasEnded(event, now))
     .filter(({event: {communityId, roleIds = {}}}) =>
       changed.some(
         ([, groupId, roleId]) => groupId === communityId && (!roleId || roleIds[roleId]),

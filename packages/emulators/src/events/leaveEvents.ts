@@ -8,7 +8,7 @@ import {findMember} from '../records/membership.ts'
 import type {FollowUp, World} from '../World.ts'
 import {cancelEvent} from './cancelEvent.ts'
 import {
-  eventEnd,
+  hasEnded,
   holdingGroupIds,
   hostIds,
   readAllEvents,
@@ -38,7 +38,7 @@ function handOverEvents(world: World, groupId: string, userId: string) {
   const heirId = Object.keys(readGroup(database, groupId)?.leadUserIds ?? {}).find(isThere)
   for (const {event, eventId} of readAllEvents(database)) {
     const isRunBy = event.ownerId === userId || hostIds(event).includes(userId)
-    const isOver = !event.isDraft && eventEnd(event) <= Date.now()
+    const isOver = !event.isDraft && hasEnded(event)
     if (event.communityId !== groupId || !isRunBy || isOver) continue
     const [ownerId = heirId, ...others] = hostIds(event).filter(isThere)
     if (!ownerId) {
@@ -68,7 +68,7 @@ export function leaveOwnEvents(world: World, userId: string) {
   for (const {event, eventId} of readAllEvents(database)) {
     const {canceled, communityId, isDraft, ownerId} = event
     const isRunBy = ownerId === userId || hostIds(event).includes(userId)
-    const isOver = !isDraft && eventEnd(event) <= Date.now()
+    const isOver = !isDraft && hasEnded(event)
     if (communityId || canceled || !isRunBy || isOver) continue
     const others = hostIds(event).filter(id => id !== userId)
     const speakers = listSpeakers(database, eventId, {chatType: 'chatEvent'})
@@ -93,7 +93,7 @@ export function leaveOwnEvents(world: World, userId: string) {
 const listAnswered = (database: Database, userId: string) =>
   readAllEvents(database).flatMap(({event, eventId}) => {
     const answer = readAnswer(database, eventId, userId)
-    return answer ? [{answer, event, eventId, isOver: eventEnd(event) <= Date.now()}] : []
+    return answer ? [{answer, event, eventId, isOver: hasEnded(event)}] : []
   })
 
 /**
@@ -152,7 +152,7 @@ export const followShutOut: FollowUp = (world, paths) => {
   )
   for (const eventId of new Set(eventIds)) {
     const event = readEvent(database, eventId)
-    if (!event || event.canceled || event.isDraft || eventEnd(event) <= Date.now()) continue
+    if (!event || event.canceled || event.isDraft || hasEnded(event)) continue
     const shutOut = Object.entries(readAttendance(database, eventId))
       .filter(([userId, {hosting}]) => !hosting && isShutOut(database, event, userId))
       .map(([userId, {going}]) => ({

@@ -6,6 +6,7 @@ import type {FollowUp, World} from '../World.ts'
 import {startOfMonth} from './clock.ts'
 import {
   eventEnd,
+  hasEnded,
   holdingGroupIds,
   hostIds,
   readAllEvents,
@@ -41,7 +42,7 @@ function countOverRecords(database: Database, groupId: string, now: number) {
   const month = startOfMonth(now, zoneOfGroup(database, groupId))
   for (const {event, eventId} of listEvents(database, groupId)) {
     const hosts = hostIds(event)
-    if (eventEnd(event) <= now) for (const userId of hosts) count(userId, 'allTimeHostCount')
+    if (hasEnded(event, now)) for (const userId of hosts) count(userId, 'allTimeHostCount')
     for (const [userId, {checkedIn}] of Object.entries(readAttendance(database, eventId))) {
       if (!checkedIn || hosts.includes(userId)) continue
       count(userId, 'allTimeEventAttendanceCount')

@@ -3,7 +3,7 @@ import type {Database} from '../database/Database.ts'
 import {WEEK} from '../durations.ts'
 import {newId} from '../ids.ts'
 import {onClock, readClock} from './clock.ts'
-import {eventEnd, readAllEvents, readEvent, withoutFlyers} from './eventRecords.ts'
+import {hasEnded, readAllEvents, readEvent, withoutFlyers} from './eventRecords.ts'
 import type {ChosenTimes, EventRecord} from './eventRecords.ts'
 import {saveEvent} from './saveEvent.ts'
 
@@ -85,7 +85,7 @@ export function repeatEndedEvents(database: Database, now = Date.now()) {
   for (const {event, eventId} of readAllEvents(database)) {
     const {recurrenceInterval = 0, recurrenceUnits} = event
     const isWeekly = recurrenceInterval > 0 && recurrenceUnits === 'weeks'
-    if (!isWeekly || event.canceled || event.isDraft || eventEnd(event) > now) continue
+    if (!isWeekly || event.canceled || event.isDraft || !hasEnded(event, now)) continue
     const knownId = database.read<string>(repetitionPath(eventId))
     const known = knownId ? readEvent(database, knownId) : null
     if (knownId && known && !known.canceled) {

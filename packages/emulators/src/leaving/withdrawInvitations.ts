@@ -1,6 +1,6 @@
 import {listSpeakers} from '../chat/endUnanswered.ts'
 import type {Database} from '../database/Database.ts'
-import {eventEnd, hostIds, readAllEvents, readAnswer, readEvent} from '../events/eventRecords.ts'
+import {hasEnded, hostIds, readAllEvents, readAnswer, readEvent} from '../events/eventRecords.ts'
 import {markPending, saveEvent} from '../events/saveEvent.ts'
 import {readInvite} from '../invites/inviteRecords.ts'
 import {readSettings} from '../records/people.ts'
@@ -8,7 +8,7 @@ import {readSettings} from '../records/people.ts'
 /** Nobody stays a host in a plan of somebody's own to which they have never said a word. */
 function leaveHosting(database: Database, fromUserId: string, userIds: readonly string[]) {
   for (const {event, eventId} of readAllEvents(database)) {
-    if (event.communityId || event.ownerId !== fromUserId || eventEnd(event) <= Date.now()) continue
+    if (event.communityId || event.ownerId !== fromUserId || hasEnded(event)) continue
     const speakers = listSpeakers(database, eventId, {chatType: 'chatEvent'})
     const silent = hostIds(event).filter(id => userIds.includes(id) && !speakers.has(id))
     if (silent.length === 0) continue

@@ -120,7 +120,7 @@ export abstract class EventScene extends PlayedWorld {
     return this.read<EventRecord>(`events/v2/${this.eventId}`)
   }
   isOver() {
-    return this.start + 3 * HOUR < clock.time
+    return this.start + 3 * HOUR <= clock.time
   }
   isHost(name: string) {
     return this.event?.hostUserIds?.[name] === true

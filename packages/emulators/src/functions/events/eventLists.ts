@@ -2,7 +2,7 @@ import {createHash} from 'node:crypto'
 import {partOfEvent} from '../../../../components/src/model/events/eventListParts.ts'
 import {ZorviLinks} from '../../../../components/src/model/navigation/links/ZorviLinks.ts'
 import {
-  eventEnd,
+  hasEnded,
   holdingGroupIds,
   hostIds,
   invitedGroupIds,
@@ -84,7 +84,7 @@ function listPending(call: Call, isAsked: (event: EventRecord) => boolean) {
     .toSorted(byStart)
     .flatMap(found => {
       const {event, eventId} = found
-      const isOver = eventEnd(event) < Date.now()
+      const isOver = hasEnded(event)
       const item = (type: 'collab' | 'draft' | 'invite') => ({event: toRecord(found), type})
       if (event.isDraft) {
         return isAsked(event) && canEditEvent(database, event, person) ? [item('draft')] : []
@@ -103,7 +103,7 @@ function listPendingInGroup(payload: Payload, call: Call) {
   const {database} = call.world
   const requests = isLeader(database, groupId, person)
     ? readAllEvents(database)
-        .filter(({event}) => !event.isDraft && !event.canceled && eventEnd(event) > Date.now())
+        .filter(({event}) => !event.isDraft && !event.canceled && !hasEnded(event))
         .filter(({event}) => invitedGroupIds(event).includes(groupId))
         .sort(byStart)
         .map(found => ({event: toRecord(found), type: 'collab'}))
@@ -188,7 +188,7 @@ export const eventFetchTypes = {
       [groupId, event.communityId ?? ''].every(id => !readGroup(database, id)?.isPrivate)
     return {
       events: readAllEvents(database)
-        .filter(({event}) => !event.isDraft && !event.canceled && eventEnd(event) > Date.now())
+        .filter(({event}) => !event.isDraft && !event.canceled && !hasEnded(event))
         .filter(({event}) => holdingGroupIds(event).includes(groupId))
         .filter(
           ({event, eventId}) => isPublic(event) || isEventFor(database, eventId, event, userId),
@@ -215,7 +215,7 @@ export const eventFetchTypes = {
     const {database} = call.world
     const isPast = readText(payload, 'filter') === 'past'
     const own = readAllEvents(database)
-      .filter(({event}) => !event.isDraft && eventEnd(event) < Date.now() === isPast)
+      .filter(({event}) => !event.isDraft && hasEnded(event) === isPast)
       .filter(({event, eventId}) => {
         const answer = readAnswer(database, eventId, person.userId)
         const takesPart = answer?.hosting || answer?.going === 'yes' || answer?.going === 'maybe'

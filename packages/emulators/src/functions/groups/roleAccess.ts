@@ -1,7 +1,7 @@
 import type {Thread} from '../../chat/threads.ts'
 import {listBenefits} from '../../content/benefits.ts'
 import type {Database} from '../../database/Database.ts'
-import {eventEnd, readAllEvents} from '../../events/eventRecords.ts'
+import {hasEnded, readAllEvents} from '../../events/eventRecords.ts'
 import {readPaymentSettings} from '../../payments/paymentRecords.ts'
 
 /** What the holders of a role have to themselves, by id, and the plans that a member gets it with. */
@@ -21,7 +21,7 @@ export function describeRoleAccess(database: Database, groupId: string, roleId: 
             isForRole(event) &&
             !event.isDraft &&
             !event.canceled &&
-            eventEnd(event) > Date.now(),
+            !hasEnded(event),
         )
         .map(({eventId}) => eventId),
       topics: threads

@@ -1,5 +1,5 @@
 import type {Database} from '../../database/Database.ts'
-import {eventEnd, readAnswer} from '../../events/eventRecords.ts'
+import {hasEnded, readAnswer} from '../../events/eventRecords.ts'
 import type {EventRecord, Guest} from '../../events/eventRecords.ts'
 import type {ListedType} from '../../events/places.ts'
 import type {EventPayment} from '../../events/prices.ts'
@@ -80,7 +80,7 @@ export function getsRefund(
 ) {
   const hold = readHold(database, event.eventId ?? '', userId)
   const intent = hold && readIntent(database, hold.intentId)
-  return intent !== null && isTaken(intent) && eventEnd(event) >= Date.now()
+  return intent !== null && isTaken(intent) && !hasEnded(event)
 }
 
 /** Whether their place still has to be paid for, be it on a later day. */

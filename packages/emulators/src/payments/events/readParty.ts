@@ -1,6 +1,6 @@
 import type {Database} from '../../database/Database.ts'
 import {
-  eventEnd,
+  hasEnded,
   hostIds,
   readAnswer,
   readAttendance,
@@ -87,7 +87,7 @@ export function readParty(database: Database, eventId: string, userId: string, h
     isClosed: hold.isOver === true,
     isHost: false,
     isLate: false,
-    isOver: event ? eventEnd(event) < now : hold.isOver === true,
+    isOver: event ? hasEnded(event, now) : hold.isOver === true,
     isRegistered: false,
     money: findMoney(hold, intent, payment),
     now,
