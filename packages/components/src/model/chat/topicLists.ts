@@ -103,6 +103,12 @@ const withoutActive = (topics: ThreadRecord[], active: ThreadRecord[]) => {
   return topics.filter(topic => !shown.has(topic) && !isFeatureThread(topic))
 }
 
+const threadIsInactive = (
+  thread: ThreadRecord,
+  times: Times,
+  {now, unreadCount}: {now: number; unreadCount: number},
+) => unreadCount === 0 && !isActiveInLastMonth(lastActivityOf(thread, times), now)
+
 export const JoinedActiveThreadsSelector = createSelector(
   [
     selectJoinedTopics,
@@ -122,11 +128,7 @@ export const JoinedActiveThreadsSelector = createSelector(
         return false
       }
       count += 1
-      return (
-        count <= alwaysActive ||
-        unreadCount > 0 ||
-        isActiveInLastMonth(lastActivityOf(topic, times), now)
-      )
+      return count <= alwaysActive || !threadIsInactive(topic, times, {now, unreadCount})
     })
   },
   unlessSame,
