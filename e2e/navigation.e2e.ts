@@ -112,6 +112,24 @@ test('the browser’s back closes what lies over a page before it leads away', a
   }
 })
 
+test('however often the browser goes back, a changed form is left by an answer alone', async () => {
+  const page = await app.openPhone('/events/sample-runners/sample-weekly', {
+    signedInAs: samplePeople.leader.phoneNumber,
+  })
+  await page.getByRole('button', {name: 'Event options'}).click()
+  await page.getByRole('button', {name: /^Edit event/}).click()
+  await control(page, 'EditEvent_N_meField').fill('Long Pier Run')
+  const question = page.getByText('Discard changes?')
+  // Each time from another place in the browser's list of pages, until below the first.
+  for (let time = 0; time < 4; time++) {
+    await page.goBack()
+    await question.waitFor()
+    await page.goBack()
+    await question.waitFor({state: 'detached'})
+  }
+  assert.equal(await control(page, 'EditEvent_N_meField').inputValue(), 'Long Pier Run')
+})
+
 test('whoever is removed from the open group goes on in another one, or finds one', async () => {
   const {phoneNumber, userId} = samplePeople.member
   // Whoever had events to go to would see those.

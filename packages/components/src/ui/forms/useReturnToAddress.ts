@@ -12,9 +12,10 @@ export const useReturnToAddress = () => {
     const {history, location} = globalThis
     const state = container?.getRootState()
     const address = state && options?.getPathFromState?.(state)
+    if (!address || address === location.pathname + location.search) return
+    // The browser's back closed the question from below that page, where nothing stands to go back to.
+    if (history.state?.isFloor) history.pushState({id: history.state.id}, '')
     // Above the other page, so that the way back to it stays open.
-    if (address && address !== location.pathname + location.search) {
-      history.pushState(null, '', address)
-    }
+    history.pushState(null, '', address)
   }
 }

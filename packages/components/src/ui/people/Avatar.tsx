@@ -8,7 +8,7 @@ export type AvatarProps = PureAvatarProps & {
   userId?: string
 }
 
-/** A person's round photo; a given `photoUrl` wins over their own. */
+/** A person's round photo; a given `photoUrl` wins over their own. An empty one says that there is none. */
 export function Avatar({
   fetchUserProfile = true,
   photoUrl,
@@ -18,7 +18,7 @@ export function Avatar({
 }: AvatarProps) {
   useUserProfileListener(userId, fetchUserProfile)
   const userPhotoUrl = useUserPhotoUrl(userId, size)
-  const shownUrl = photoUrl || userPhotoUrl
+  const shownUrl = photoUrl || (userPhotoUrl ?? photoUrl ?? null)
   return shownUrl === null ? (
     <SkeletonCircle size={size} />
   ) : (
