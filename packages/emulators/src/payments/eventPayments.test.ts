@@ -355,6 +355,23 @@ it.each([
   expect(amounts(member)).toEqual(charged)
 })
 
+it('charges who came late once they are there, also after the event was moved to an earlier day', async () => {
+  add({attendanceCapacity: 1, billingCutoffHours: 24})
+  await buy(other)
+  await buy(member)
+  const begun = {
+    attendanceCapacity: 2,
+    timestamp: Date.now() - MINUTE,
+    timestampEnd: Date.now() + HOUR,
+  }
+  add({...begun, attendanceCapacity: 1})
+  add(begun)
+  expect(printed.at(-1)).toContain('charged only if you are checked in')
+  world.database.write({[`eventAttendance/v2/event/${member}/checkedIn`]: true})
+  expect(amounts(member)).toEqual([1000])
+  expect(printed.at(-1)).not.toContain('refund before')
+})
+
 it('holds no money of whoever loses the last place while paying', async () => {
   add({attendanceCapacity: 1})
   const [first, second] = [await begin(other), await begin(member)]

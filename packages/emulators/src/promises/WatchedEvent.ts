@@ -131,7 +131,8 @@ export class WatchedEvent extends EventScene {
     this.promise('nobody pays more than they were told', paid <= expected, fact)
     if (debt !== undefined) return
     this.promise('who has no place isn’t charged', placed.includes(name), fact)
-    const isDue = clock.time >= (told?.until ?? 0)
+    // Being there is what they pay for by then, and no day.
+    const isDue = isLate || clock.time >= (told?.until ?? 0)
     this.promise('nobody is charged before the day they were told', isDue, fact)
     if (name === this.buyer) return
     const isAttached = readPaymentMethod(this.world.database, paymentMethodId)?.customerId

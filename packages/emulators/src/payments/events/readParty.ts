@@ -47,6 +47,8 @@ function findBillingDay(
   event: EventRecord,
   {hold, intent}: {hold: Hold; intent: Intent | null},
 ) {
+  // Who came late has read that being there is what they pay for, and of no day.
+  if (isLatePlace(hold, event)) return {billedAt: 0, shortenedTo: undefined}
   const told = eventPurposeOf(intent)?.billedAt ?? 0
   const isKept = told <= (event.timestamp ?? 0)
   const promised = isKept ? told : shortenPromise(hold.billedAt ?? told, event)
