@@ -97,7 +97,14 @@ const openGroup = async ({
     </QueryClientProvider>,
   )
   const hear = (action: UnknownAction) => act(async () => void store.dispatch(action))
+  const {plan} = profile.membershipPlans
   return {
+    hearPrice: (amountInCents: number) => {
+      const membershipPlans = {plan: {...plan, price: {amountInCents}}}
+      return hear(
+        CommunityProfileLoaded({communityId: 'run', profile: {...profile, membershipPlans}}),
+      )
+    },
     hearStatus: (status: 'active' | 'none') =>
       hear(
         StripeMembershipStatusLoaded_ForActiveUser({
@@ -144,6 +151,21 @@ it('sells nothing before the person’s subscriptions are known', async () => {
   expect(screen.queryByText('Purchase')).toBeNull()
   await hearSubscriptions()
   expect(screen.getByText('Purchase')).toBeVisible()
+})
+
+it('lets nobody buy at a price that has just taken the place of another', async () => {
+  const {hearPrice, hearStatus, hearSubscriptions} = await openGroup()
+  await hearStatus('none')
+  await hearSubscriptions()
+  await press('Pay first')
+  await press('Next')
+  await hearPrice(1200)
+  await press('Purchase')
+  expect(purchases()).toEqual([])
+  await press('Purchase')
+  expect(purchases()).toEqual([
+    ['stripe-createSubscription', expect.objectContaining({amountInCents: 1200})],
+  ])
 })
 
 it('sells once, and completes once even when the screen is gone', async () => {

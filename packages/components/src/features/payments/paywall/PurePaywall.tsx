@@ -7,6 +7,7 @@ import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfi
 import type {MembershipPlanRecord, SubscriptionRecord} from '@/model/payments/membershipRecords'
 import type {PaymentMethodRecord} from '@/model/payments/paymentRecords'
 import {isPaywallBusy, PaywallUiState} from '@/model/payments/PaywallUiState'
+import {readPlanTerms} from '@/model/payments/planTerms'
 import type {TextKey} from '@/translations/textKeys'
 import {t} from '@/translations/translate'
 import {useTranslation} from '@/translations/useTranslation'
@@ -288,14 +289,17 @@ type ButtonsProps = PurePaywallProps & {
   selectedPlan: MembershipPlanRecord | undefined
 }
 
-/** Two quick presses on "Next" must not buy: what takes its place rests for a moment, and shows it. */
-const useRest = (isReview: boolean) => {
-  const [rested, setRested] = useState(isReview)
+/**
+ * Two quick presses on "Next" must not buy: what takes its place rests for a moment, and shows it. So it does
+ * when the price under review becomes another one, just before a finger comes down.
+ */
+const useRest = (reviewed: string) => {
+  const [seen, setSeen] = useState(reviewed)
   useEffect(() => {
-    const timer = setTimeout(() => setRested(isReview), isReview ? 1000 : 0)
+    const timer = setTimeout(() => setSeen(reviewed), reviewed ? 1000 : 0)
     return () => clearTimeout(timer)
-  }, [isReview])
-  return isReview && !rested
+  }, [reviewed])
+  return reviewed !== '' && reviewed !== seen
 }
 
 const closedStates: readonly PaywallUiState[] = [
@@ -309,7 +313,9 @@ function Buttons({action, isKnown = true, needsPayment, selectedPlan, ...props}:
   const [{columnIndex, uiState}, updateState] = usePaywallState()
   const isReview = columnIndex === 1
   const isBusy = isPaywallBusy(uiState)
-  const isResting = useRest(isReview)
+  const isResting = useRest(
+    isReview && selectedPlan ? JSON.stringify(readPlanTerms(selectedPlan)) : '',
+  )
   const bar = useBottomBar()
   const isFree = action === PaywallAction.START_SUBSCRIPTION && !needsPayment
 
