@@ -1,4 +1,5 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
+import {closedOut} from '../../../components/src/model/payments/membershipRecords.ts'
 import {notifyPeople} from '../notifications/notifyPeople.ts'
 import type {News} from '../notifications/notifyPeople.ts'
 import {readGroup} from '../records/groups.ts'
@@ -8,7 +9,7 @@ import {describeDay} from './dayTexts.ts'
 import {standingPath} from './memberships.ts'
 import type {MembershipStatus} from './paymentRecords.ts'
 
-const owing = ['canceled_unpaid', 'past_due', 'past_due_unpaid', 'trial_expired']
+const owing = [...closedOut, 'past_due']
 
 type DuesNews = Pick<News, 'body' | 'notificationType'>
 

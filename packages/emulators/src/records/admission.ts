@@ -1,3 +1,4 @@
+import {closedOut} from '../../../components/src/model/payments/membershipRecords.ts'
 import {readWaivers} from '../content/waivers.ts'
 import type {Database} from '../database/Database.ts'
 import {isExempt} from '../payments/exemptions.ts'
@@ -7,12 +8,6 @@ import type {MembershipStatus} from '../payments/paymentRecords.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {findMember, isLeader, isRep} from './membership.ts'
 
-const unpaid: readonly MembershipStatus['status'][] = [
-  'canceled_unpaid',
-  'past_due_unpaid',
-  'trial_expired',
-]
-
 /** Whoever doesn't pay in a group that asks for it: no more, or not yet, and without a trial. */
 export function isUnpaid(database: Database, groupId: string, userId: string) {
   const {active, membershipPlans, membershipType} = readPaymentSettings(database, groupId)
@@ -21,7 +16,7 @@ export function isUnpaid(database: Database, groupId: string, userId: string) {
   const path = `stripe/subscriptions/membershipStatus/${groupId}/${userId}`
   const {status = 'none'} = database.read<MembershipStatus>(path) ?? {}
   if (status === 'none') return findTrialEnd(database, groupId, userId) <= Date.now()
-  return unpaid.includes(status)
+  return closedOut.includes(status)
 }
 
 /** The waivers of which somebody has not signed the latest text. */

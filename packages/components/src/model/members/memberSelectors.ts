@@ -22,6 +22,7 @@ import type {
   CommunityMembers,
   CommunityProspectRecord,
 } from '@/model/groups/communityRecords'
+import {closedOut, PaidMembershipStatus} from '@/model/payments/membershipRecords'
 import {
   selectActiveGroupAllMembershipStatus,
   selectStripeMembershipPlanRequests,
@@ -179,7 +180,7 @@ export const selectActiveCommunityMembershipPlanRequestUserIds = createSelector(
     Object.keys(requests[communityId] ?? nothing).filter(userId => members[userId]),
 )
 
-const endedMemberships = ['canceled_unpaid', 'canceled_user', 'past_due_unpaid', 'trial_expired']
+const endedMemberships = [...closedOut, PaidMembershipStatus.CANCELED_USER]
 
 /** Those who left, and those who no longer pay. @public */
 export const selectActiveCommunityAlumni = createSelector(

@@ -17,6 +17,13 @@ export const PaidMembershipStatus = {
 } as const
 export type PaidMembershipStatus = (typeof PaidMembershipStatus)[keyof typeof PaidMembershipStatus]
 
+/** Whoever stands so finds a group closed that asks for dues. */
+export const closedOut: readonly (string | undefined)[] = [
+  PaidMembershipStatus.CANCELED_UNPAID,
+  PaidMembershipStatus.PAST_DUE_UNPAID,
+  PaidMembershipStatus.TRIAL_EXPIRED,
+]
+
 /** Who set the price of a subscription. */
 export const PriceAssignmentSource = {
   Admin: 'admin',

@@ -1,4 +1,4 @@
-import type {PaidMembershipStatus} from '@/model/payments/membershipRecords'
+import {closedOut} from '../../payments/membershipRecords.ts'
 import type {CommunityMemberRecord} from '../communityRecords'
 
 type Member = Pick<
@@ -7,13 +7,6 @@ type Member = Pick<
 >
 
 type Standings = Readonly<Record<string, {status?: string} | null | undefined>>
-
-/** Whoever stands so finds a group closed that asks for dues. */
-const closedOut: readonly (string | undefined)[] = [
-  'canceled_unpaid',
-  'past_due_unpaid',
-  'trial_expired',
-] satisfies PaidMembershipStatus[]
 
 const rank = ({ambassadorStatus, hidden}: Member, status?: string) => {
   if (hidden) return 3
