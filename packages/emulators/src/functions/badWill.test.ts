@@ -45,6 +45,14 @@ it('a group that one doesn’t belong to stores no megabytes either', async () =
   await expect(send(2)).rejects.toThrow('too many')
 })
 
+it('an answer is given again to the same question alone', async () => {
+  const ask = (name: string, payload: object) => call(leader, name, {...payload, requestId: 'r1'})
+  await ask('community-createCommunity', {name: 'Night owls'})
+  const event = {communityId, name: 'Walk', timestamp: Date.now() + HOUR}
+  const eventId = await ask('events-createEvent', {event, eventType: 'live'})
+  expect(world.database.read(`events/v2/${String(eventId)}/name`)).toBe('Walk')
+})
+
 it('one member’s events ring the others’ phones thirty times a day at most', async () => {
   const event = {communityId, name: 'Walk', timestamp: Date.now() + HOUR}
   const eventId = await call<string>(leader, 'events-createEvent', {event, eventType: 'live'})

@@ -150,7 +150,7 @@ const find = (functions: Callables, name: string): Callable | undefined =>
 export async function runFunction(
   name: string,
   body: unknown,
-  services: Omit<Call, 'app'>,
+  services: Omit<Call, 'app' | 'name'>,
 ): Promise<unknown> {
   const data = isRecord(body) && isRecord(body.data) ? body.data : {}
   const {__context: app, ...payload} = data
@@ -176,7 +176,7 @@ export async function runFunction(
     world.print(`Unknown function "${fullName}"`)
     throw new FunctionError('not-found', `There is no function "${fullName}"`)
   }
-  const call = {...services, app: isRecord(app) ? app : {}}
+  const call = {...services, app: isRecord(app) ? app : {}, name: fullName}
   const {person} = services
   // They may have deleted their account while this was on its way: it would bring a nameless one back.
   if (person && world.accounts.isSignedOut(person)) {

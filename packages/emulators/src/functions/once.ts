@@ -8,7 +8,7 @@ import type {Call, Payload} from './callable.ts'
 export function once<Answer>(payload: Payload, call: Call, run: () => Answer): Answer {
   if (payload.requestId === undefined) return run()
   const {userId} = requirePerson(call)
-  const path = `answers/${userId}/${readId(payload, 'requestId')}`
+  const path = `answers/${userId}/${call.name}/${readId(payload, 'requestId')}`
   const {database} = call.world
   const known = database.read<{answer: Answer}>(path)
   if (known) return known.answer
