@@ -1,4 +1,5 @@
 import Stripe from 'stripe'
+import {NotKeptError} from '../keeping/Journal.ts'
 import {joinGroup, leaveGroup, setLeader} from '../records/groupMembers.ts'
 import {startEmulators} from '../startEmulators.ts'
 import {openTestWorld} from '../testWorld.ts'
@@ -74,6 +75,20 @@ describe('linking an account', () => {
     stopLeading(userId)
     expect((await follow(address)).status).toBe(403)
     expect(emulators.world.database.read(account)).toBeNull()
+  })
+
+  it('links an account in one go: a disk that fills up takes no half of it', async () => {
+    const {journal} = emulators.world
+    const address = await agree('active', 'alpha:sample-runners:secret:web')
+    const keep = jest.fn().mockImplementationOnce(() => undefined)
+    journal.keepBy(
+      keep.mockImplementation(() => {
+        throw new NotKeptError()
+      }),
+    )
+    const {status} = await follow(address)
+    journal.keepBy(null)
+    expect(status).toBe(302)
   })
 
   it('tells those who lead once whoever linked it no longer does, and pays on', async () => {

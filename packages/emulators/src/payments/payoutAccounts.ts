@@ -153,6 +153,23 @@ export function linkAccount(database: Database, groupId: string, accountId: stri
   })
 }
 
+/** Answers whether the provider's code was still good. */
+function linkByCode(world: World, groupId: string, code: string) {
+  const {database} = world
+  const accountId = isValidKey(code) && redeemCode(database, code)
+  if (!accountId) return false
+  const starterId = database.read<string>(starterPath(groupId))
+  const isAnother = database.read(linkedByPath(groupId)) !== null
+  linkAccount(database, groupId, accountId)
+  database.write({
+    [linkedByPath(groupId)]: code,
+    [linkerPath(groupId)]: starterId,
+    [starterPath(groupId)]: null,
+  })
+  if (isAnother) tellOfChange(world, groupId, starterId)
+  return true
+}
+
 /** The app's own address for somebody who comes back: its scheme on a phone, its page in a browser. */
 const findWayBack = ({pageOrigin}: World, state: string) => {
   const [build, , , platform] = state.split(':')
@@ -208,18 +225,8 @@ export const createPayoutReturnHandler =
         'あなたのあとに、グループの別の管理者が銀行口座の登録を始めたため、ここでは登録されませんでした。ほかの管理者に確認するか、アプリからもう一度お試しください。',
       )
     }
-    const accountId = isValidKey(code) && redeemCode(database, code)
-    if (!accountId) {
+    if (!world.journal.inOneGo(() => linkByCode(world, groupId, code))) {
       return tell(403, 'This link was used already.', 'このリンクはすでに使用されています。')
     }
-    const starterId = database.read<string>(starterPath(groupId))
-    const isAnother = database.read(linkedByPath(groupId)) !== null
-    linkAccount(database, groupId, accountId)
-    database.write({
-      [linkedByPath(groupId)]: code,
-      [linkerPath(groupId)]: starterId,
-      [starterPath(groupId)]: null,
-    })
-    if (isAnother) tellOfChange(world, groupId, starterId)
     return redirect(exchange, findWayBack(world, state))
   }
