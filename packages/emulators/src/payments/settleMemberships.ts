@@ -36,12 +36,20 @@ type Member = Facts & {groupId: string; userId: string}
 /** What a phase leaves to be written and told: for many members in one step. */
 type Outcome = {changes?: Record<string, unknown>; ending?: Ending; tell?: () => void}
 
-const trialFrom = (now: number, end: number): MembershipStatus => ({
-  currentPeriodEndTimestamp: end,
-  currentPeriodStartTimestamp: now,
-  status: 'trialing',
-  timestampLastUpdate: now,
-})
+/** Until it ends nobody has to choose a plan, whatever they were told before. */
+function startTrial(database: Database, groupId: string, userId: string, end: number) {
+  const now = Date.now()
+  const standing: MembershipStatus = {
+    currentPeriodEndTimestamp: end,
+    currentPeriodStartTimestamp: now,
+    status: 'trialing',
+    timestampLastUpdate: now,
+  }
+  return {
+    ...forgetPlanNews(database, groupId, userId),
+    [standingPath(groupId, userId)]: standing,
+  }
+}
 
 /** The membership is over: the roles that it brought go with it, and so does what was owed. */
 function endMembership(
@@ -57,9 +65,7 @@ function endMembership(
   const changes: Record<string, unknown> = {
     ...writeSubscription(groupId, userId, {...subscription, status}, standing),
     // Free days that a leader gave outlast a plan that ends before them.
-    ...(trialEnd > Date.now() && {
-      [standingPath(groupId, userId)]: trialFrom(Date.now(), trialEnd),
-    }),
+    ...(trialEnd > Date.now() && startTrial(database, groupId, userId, trialEnd)),
     // Who supports a group no more is a member like all others, who owes nothing and may begin again.
     ...(isVoluntary && {[standingPath(groupId, userId)]: null}),
     ...changeRoles(database, groupId, userId, {from: subscription.priceId}),
@@ -227,14 +233,7 @@ function askNewly(world: World, member: Member): Outcome {
 /** Whoever joins a group that asks for a membership begins with its free trial, if there is one. */
 function beginTrial(database: Database, {groupId, userId}: Member): Outcome {
   const end = findTrialEnd(database, groupId, userId)
-  const now = Date.now()
-  if (end <= now) return {}
-  return {
-    changes: {
-      ...forgetPlanNews(database, groupId, userId),
-      [standingPath(groupId, userId)]: trialFrom(now, end),
-    },
-  }
+  return end > Date.now() ? {changes: startTrial(database, groupId, userId, end)} : {}
 }
 
 /** What each phase brings; "settled" is where nothing has to happen. */
