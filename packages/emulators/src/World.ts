@@ -93,8 +93,10 @@ export class World {
 
   /** Keys the hashes by which former people are known again; one that was set is never stored. */
   get personKey() {
-    const key = this.chosenKey || this.settings.get('personKey') || newId(40)
-    if (!this.chosenKey) this.settings.set('personKey', key)
+    const known = this.chosenKey || this.settings.get('personKey')
+    if (known) return known
+    const key = newId(40)
+    this.settings.set('personKey', key)
     return key
   }
 

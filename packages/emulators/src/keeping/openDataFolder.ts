@@ -1,4 +1,4 @@
-import {existsSync, mkdirSync, readFileSync, renameSync} from 'node:fs'
+import {accessSync, constants, existsSync, mkdirSync, readFileSync, renameSync} from 'node:fs'
 import {join} from 'node:path'
 import type {Path} from '../database/Database.ts'
 import {MINUTE} from '../durations.ts'
@@ -155,7 +155,10 @@ const createKeep = (folder: string, {records, uploads, world}: Services) => {
 function openRecords(folder: string) {
   try {
     mkdirSync(folder, {recursive: true})
-    return new RecordFile(join(folder, names.records))
+    const path = join(folder, names.records)
+    // Opening what may not be changed would fail with "disk I/O error".
+    for (const place of [folder, path]) if (existsSync(place)) accessSync(place, constants.W_OK)
+    return new RecordFile(path)
   } catch (error) {
     if (isUnreadable(error)) throw error
     throw new DataFolderError(
@@ -186,6 +189,7 @@ export function openDataFolder(folder: string, world: World, fill: (world: World
       if (!isUnreadable(error)) throw error
       setAside(folder, error)
       world.clear()
+      world.settings.clear()
       return {earlier: null, isLoaded: false, records: openRecords(folder)}
     }
   }
