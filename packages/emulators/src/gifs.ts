@@ -1,5 +1,6 @@
 import {type Exchange, type Handler, sendJson} from './http.ts'
 import {drawGif, type Picture} from './pictures.ts'
+import type {World} from './World.ts'
 
 type Gif = {color: string; id: string; tags: string; text: string}
 
@@ -33,14 +34,15 @@ const draw = ({color, text}: Gif, step: number) => {
 const readCount = (url: URL, name: string, fallback: number) =>
   Math.max(0, Number.parseInt(url.searchParams.get(name) ?? '', 10) || fallback)
 
-const find = ({origin, path, url}: Exchange) => {
+const find = ({storageOrigin}: World, {path, url}: Exchange) => {
   const wanted = (url.searchParams.get('q') ?? '').toLowerCase().trim()
   const offset = readCount(url, 'offset', 0)
   return gifs
     .filter(({tags}) => path.endsWith('trending') || tags.includes(wanted))
     .slice(offset, offset + readCount(url, 'limit', 25))
     .map(({id, text}) => {
-      const address = `${origin}/gifs/${id}.gif`
+      // Like a stored picture’s, it follows the process to another port.
+      const address = `${storageOrigin}/gifs/${id}.gif`
       return {
         id,
         images: {
@@ -53,12 +55,12 @@ const find = ({origin, path, url}: Exchange) => {
 }
 
 /** Stands in for the service that finds GIFs, with a few of our own. */
-export const createGifHandler = (): Handler => {
+export const createGifHandler = (world: World): Handler => {
   const drawn = new Map<string, Promise<Picture>>()
   return async exchange => {
     const {path, response} = exchange
     if (/^\/v1\/gifs\/(search|trending)$/.test(path)) {
-      return sendJson(exchange, {data: find(exchange)})
+      return sendJson(exchange, {data: find(world, exchange)})
     }
     const gif = gifs.find(({id}) => path === `/gifs/${id}.gif`)
     if (!gif) return false

@@ -97,7 +97,7 @@ export async function startEmulators({
     createConnectHandler(world),
     createPayoutReturnHandler(world),
     createInvoiceHandler(world),
-    createGifHandler(),
+    createGifHandler(world),
     createMailchimpHandler(world),
     answerSamplePages,
     createStandInsHandler(world),
