@@ -58,6 +58,16 @@ export function findMembershipPhase(facts: Facts, now = -Infinity): MembershipPh
   return plan && (plan.active || isPaidForGood) ? 'due' : 'planGone'
 }
 
+/**
+ * Whom the clock alone can bring into another phase, by a subscription or without one: nobody else's facts are
+ * read as time goes by.
+ */
+export const mayRunOut = (subscription: Subscription, now: number) =>
+  isLive(subscription) &&
+  !subscription.paused &&
+  (subscription.status === 'past_due' || subscription.currentPeriodEndTimestamp <= now)
+export const isTrial = ({status}: MembershipStatus) => status === 'trialing'
+
 /** What holds for all members of a group. */
 export function readTerms(database: Database, groupId: string) {
   const {active, membershipPlans = {}, membershipType} = readPaymentSettings(database, groupId)

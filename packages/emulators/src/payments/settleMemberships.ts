@@ -7,7 +7,7 @@ import type {MembershipPurpose} from './buyMembership.ts'
 import {cancelDebts, chargeSavedCard} from './charges.ts'
 import {exemptPath} from './exemptions.ts'
 import {findPromisedEnd, findTrialEnd} from './freeTrial.ts'
-import {findMembershipPhase, readFacts, readTerms} from './membershipPhases.ts'
+import {findMembershipPhase, isTrial, mayRunOut, readFacts, readTerms} from './membershipPhases.ts'
 import type {Facts, MembershipPhase} from './membershipPhases.ts'
 import {
   changeRoles,
@@ -304,15 +304,11 @@ export function settleMemberships(world: World, now = Date.now(), most = Infinit
     )
   let left = most
   for (const [groupId, subscriptions] of list<Subscription>('byGroup')) {
-    const isTimely = (one: Subscription) =>
-      isLive(one) &&
-      !one.paused &&
-      (one.status === 'past_due' || one.currentPeriodEndTimestamp <= now)
-    const userIds = Object.keys(subscriptions).filter(id => isTimely(subscriptions[id]!))
+    const userIds = Object.keys(subscriptions).filter(id => mayRunOut(subscriptions[id]!, now))
     if (userIds.length > 0) left -= settleGroup(world, groupId, userIds, {most: left, now})
   }
   for (const [groupId, standings] of list<MembershipStatus>('membershipStatus')) {
-    const userIds = Object.keys(standings).filter(id => standings[id]?.status === 'trialing')
+    const userIds = Object.keys(standings).filter(id => isTrial(standings[id]!))
     if (userIds.length > 0) settleGroup(world, groupId, userIds, {now})
   }
 }
