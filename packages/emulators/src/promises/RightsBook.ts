@@ -234,13 +234,15 @@ export class RightsBook extends PlayedWorld {
       for (const who of present) if (!people.has(who)) people.set(who, clock.time)
     }
     for (const event of this.events) {
-      const {answers, group, role} = event
+      const {answers, role} = event
       for (const [who, answer] of answers) {
         // Whoever has the role comes by it from now on.
         if (role?.holders.has(who) && answer.going !== 'invited') answer.isAsked = false
         const hasReason = !role || answer.isAsked || role.holders.has(who)
         if (!hasReason && this.edits(event, who)) this.formerLeaders.add(who)
-        if (!hasReason || group?.banned.has(who)) answers.delete(who)
+        // A place ends with the welcome, and doesn’t come back with it. What is over stays.
+        const isLost = clock.time <= eventStart && this.isShutOut(event, who)
+        if (!hasReason || isLost) answers.delete(who)
       }
     }
   }

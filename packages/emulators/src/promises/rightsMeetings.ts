@@ -130,12 +130,6 @@ const ofChats: Happening[] = [
           }
           scene.blocks.add(`${by} ${who}`)
           scene.desert(who)
-          // Nobody keeps a place in the plans of who has blocked them, though what is over stays.
-          for (const {answers, group, hosts} of scene.events) {
-            const isPlan = !group && hosts.has(by) && !hosts.has(who)
-            const answer = answers.get(who)
-            if (isPlan && answer) answer.going = 'unclear'
-          }
           const {named, people} = scene.chat('direct chat')
           const isTheirs = [by, who].toSorted().join(' ') === 'Ann Ben' && scene.met.has('Ann Ben')
           if (isTheirs) for (const list of [named, people]) list.delete(by)
