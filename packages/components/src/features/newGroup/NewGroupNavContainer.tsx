@@ -1,4 +1,3 @@
-import {useIsFocused} from '@react-navigation/native'
 import {useContext, useState} from 'react'
 import type {TextKey} from '@/translations/textKeys'
 import {useTranslation} from '@/translations/useTranslation'
@@ -41,9 +40,8 @@ function Frame(props: NewGroupNavContainerProps) {
   const {hasWayBack, onBack} = useStepPlace(props.screen)
   const [{communityName, communityPhotoUri}] = useNewGroupFlowState()
   const caption = captions[props.screen]
-  // A profile that lies over the flow goes first; from the first step one leaves as from any screen.
-  const isFocused = useIsFocused()
-  useSystemBack(isFocused && hasWayBack, onBack)
+  // From the first step one leaves as from any other screen.
+  useSystemBack(hasWayBack, onBack)
 
   return (
     <StepFrame

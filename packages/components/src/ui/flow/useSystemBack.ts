@@ -1,4 +1,5 @@
-import {useEffect, useEffectEvent} from 'react'
+import {useContext, useEffect, useEffectEvent} from 'react'
+import {ScreenInViewContext} from '@/ui/overlays/layers/screenInView'
 import {closeNewestCover} from '@/ui/overlays/useCloseOnBack'
 
 /** An entry of the same page, which the back button takes away in place of the page. */
@@ -30,8 +31,12 @@ export const leaveSpareEntry = () => {
   return leaving
 }
 
-/** While on, the browser's back button does this instead of leaving the screen. */
-export const useSystemBack = (isOn: boolean, onBack: () => void): void => {
+/**
+ * While on, the browser's back button does this instead of leaving the screen. A screen that lies over this
+ * one goes first.
+ */
+export const useSystemBack = (isWanted: boolean, onBack: () => void): void => {
+  const isOn = useContext(ScreenInViewContext) && isWanted
   const handleBack = useEffectEvent(onBack)
   useEffect(() => {
     if (!isOn || !globalThis.history) return undefined

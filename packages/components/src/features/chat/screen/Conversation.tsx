@@ -203,7 +203,7 @@ export function Conversation({window}: {window: ReturnType<typeof useThreadWindo
           </ConversationFoot>
           {!isReadAloud && selectedActions}
         </View>
-        {selection.showReactionsListForMessage && (
+        {selectedMessage && selection.showReactionsListForMessage && (
           <ReactionsList messageId={selection.messageId} onClose={clearSelection} />
         )}
         {isPickerNeeded && (

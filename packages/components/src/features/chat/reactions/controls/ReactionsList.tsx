@@ -11,7 +11,6 @@ import {CloseButton} from '@/ui/buttons/CloseButton'
 import {EnclosedFocus} from '@/ui/focus/EnclosedFocus'
 import {ArrivingView} from '@/ui/layout/ArrivingView'
 import {NewPalette} from '@/ui/look/palette'
-import {useCloseOnBack} from '@/ui/overlays/useCloseOnBack'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 const rowHeight = 50
@@ -22,7 +21,6 @@ export function ReactionsList({messageId, onClose}: {messageId: string; onClose:
   const {onUserPress, threadId, threadType} = useContext(ChatScreenContext)
   const [selectReactions] = useState(() => makeReactionListForMessageSelector(threadId, messageId))
   const reactions = useSelector(selectReactions)
-  useCloseOnBack(true, onClose)
   const height = Math.min(windowHeight / 2, (reactions.length + 1) * rowHeight + 100)
 
   return (
