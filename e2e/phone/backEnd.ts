@@ -82,6 +82,13 @@ const playAuth = (app: FirebaseApp, port: number, emit: Emit) => {
       auth.getIdToken(current(), isForced).catch(fail),
     getIdTokenResult: (_app: string, isForced: boolean) =>
       auth.getIdTokenResult(current(), isForced).then(result => ({...result}), fail),
+    reauthenticateWithCredential: (
+      ...[, , email, password]: [app: string, provider: string, email: string, password: string]
+    ) => {
+      const credential = auth.EmailAuthProvider.credential(email, password)
+      return signIn(auth.reauthenticateWithCredential(current(), credential))
+    },
+    reload: () => auth.reload(current()).then(() => describeUser(current()), fail),
     signInWithCustomToken: (_app: string, token: string) =>
       signIn(auth.signInWithCustomToken(client, token)),
     signInWithPhoneNumber: async (_app: string, phoneNumber: string) => {

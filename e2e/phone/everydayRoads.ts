@@ -217,6 +217,29 @@ export const walkEverydayRoads = (platform: Platform) => {
     await phone.close()
   })
 
+  test(`${platform}: a new address signs in once its code is entered, also after the app was closed`, async () => {
+    const {accounts} = backEnd.world
+    const account = accounts.findByPhoneNumber(`+1${leader}`)!
+    accounts.setPassword(account, 'sample-password')
+    const files: Files = new Map()
+    const phone = await openSignedIn(platform, leader, {files})
+    phone.openLink('zorvi://account/auth/login')
+    await phone.type('ChangeLogin_NewEmail', 'maya@example.com')
+    await phone.type('ChangeLogin_ConfirmNewEmail', 'maya@example.com')
+    await phone.type('ChangeLogin_Password', 'sample-password')
+    await phone.press('ChangeLogin_Save')
+    await phone.see('Verification code')
+    await phone.close()
+    const again = open(platform, {files})
+    await again.type('Verification code', accounts.mails.at(-1)?.verificationCode ?? '')
+    assert.equal(account.email, 'leader@example.com')
+    await again.press('Next')
+    await again.see('You now sign in with maya@example.com.')
+    assert.equal(account.email, 'maya@example.com')
+    assert.deepEqual([phone, again].flatMap(faultsOf), [])
+    await again.close()
+  })
+
   test(`${platform}: an update waits until a photo is picked, and then leads back to the chat`, async () => {
     const files: Files = new Map()
     const openedWith = 'zorvi://members/sample-runners'
