@@ -1,13 +1,13 @@
 import {createNavigationContainerRef, NavigationContainer} from '@react-navigation/native'
 import {createNativeStackNavigator} from '@react-navigation/native-stack'
-import {act, fireEvent, render, renderHook, screen} from '@testing-library/react-native'
+import {act, fireEvent, render, renderHook, screen, waitFor} from '@testing-library/react-native'
 import type {ComponentProps} from 'react'
 import {PaperProvider} from 'react-native-paper'
 import {LeaveGuard} from './LeaveGuard'
 import {useHasUnsavedForm} from './unsavedForms'
 
 const Stack = createNativeStackNavigator()
-const ways = createNavigationContainerRef<Record<'Editor' | 'List', undefined>>()
+const ways = createNavigationContainerRef<Record<'Chat' | 'Editor' | 'List', undefined>>()
 
 type Guard = ComponentProps<typeof LeaveGuard>
 
@@ -15,7 +15,8 @@ const openEditor = async (guard: Guard) => {
   const app = (props: Guard) => (
     <PaperProvider>
       <NavigationContainer ref={ways}>
-        <Stack.Navigator>
+        <Stack.Navigator initialRouteName="List">
+          <Stack.Screen name="Chat">{() => null}</Stack.Screen>
           <Stack.Screen name="List">{() => null}</Stack.Screen>
           <Stack.Screen name="Editor">{() => <LeaveGuard {...props} />}</Stack.Screen>
         </Stack.Navigator>
@@ -48,6 +49,17 @@ it('asks before unsaved changes are left, and only then', async () => {
   expect(place()).toBe('List')
   expect(openNext).toHaveBeenCalledTimes(1)
   expect(unsaved.result.current).toBe(false)
+})
+
+it('no longer asks once a link has opened another screen', async () => {
+  await openEditor({isArmed: true, isSaving: false})
+  await act(async () => ways.goBack())
+  expect(screen.getByText('Discard')).toBeOnTheScreen()
+  await act(async () => ways.navigate('Chat'))
+  const findQuestion = () => screen.queryByText('Discard', {includeHiddenElements: true})
+  await waitFor(() => expect(findQuestion()).toBeNull())
+  await act(async () => ways.goBack())
+  expect(place()).toBe('Editor')
 })
 
 describe('during a save', () => {

@@ -69,6 +69,9 @@ export function LeaveGuard({
     setHeldBack({action: data.action, isAsked: !isSaving, prepare: onHold?.()})
   })
 
+  // A link has opened another screen meanwhile: the way would lead back from that one.
+  useEffect(() => navigation.addListener('blur', () => setHeldBack(undefined)), [navigation])
+
   const take = ({action, prepare}: HeldBack) => {
     hasLeft.current = true
     prepare?.()

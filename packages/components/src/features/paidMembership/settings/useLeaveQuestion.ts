@@ -34,6 +34,16 @@ export const useLeaveQuestion = ({isArmed, isSaving}: {isArmed: boolean; isSavin
     else setIsAsking(true)
   })
 
+  // A link has opened another screen meanwhile, which the question would cover.
+  useEffect(
+    () =>
+      navigation.addListener('blur', () => {
+        setIsAsking(false)
+        setIsWaiting(false)
+      }),
+    [navigation],
+  )
+
   const go = useEffectEvent(() => {
     // Somebody quicker than the celebration is on another screen by now.
     if (navigation.isFocused()) {
