@@ -120,6 +120,24 @@ it.each([
   expect((await begin(other)).eventPrice?.priceInCents).toBe(2000)
 })
 
+it('agrees anew on each price, also where they add up to the same', async () => {
+  add()
+  const guests = {ann: {fullName: 'Ann', order: 1}}
+  const first = await begin(member, {guests})
+  const ticket = 'events/v2/event/registrationTypes/ticket'
+  world.database.write({
+    [`${ticket}/guestSettings/priceInCents`]: 1000,
+    [`${ticket}/priceInCents`]: 500,
+  })
+  const second = await begin(member, {guests})
+  expect(second.eventPrice?.priceInCents).toBe(first.eventPrice?.priceInCents)
+  confirm(second)
+  expect(paymentOf(member)).toMatchObject({
+    guestPrices: {ann: {priceInCents: 1000}},
+    priceInCents: 500,
+  })
+})
+
 it('charges no guest who has become a host, unless they are a guest again', async () => {
   const event = {billingCutoffHours: 24, timestamp: Date.now() + 30 * DAY}
   add(event)

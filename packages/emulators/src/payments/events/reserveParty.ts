@@ -75,6 +75,9 @@ export function reserveParty(
       purpose?.userId === userId &&
       purpose.eventId === eventId &&
       purpose.totalInCents === totalInCents &&
+      // Another ticket's price may add up to the same, and they owe what they have read of each.
+      purpose.agreed?.priceInCents === listPrice &&
+      purpose.agreed.discountPercent === discount &&
       purpose.billedAt === billedAt &&
       !purpose.isCharge &&
       isForParty(plan, purpose)
