@@ -35,6 +35,8 @@ class Guest {
   /** 0 for members, nothing for strangers */
   outsideSince?: number
   placedSince = 0
+  /** Who waits for a place, or hosts, when the event ends hears what another date costs. */
+  wasPlaced = false
   /** The event was over, and they had not been charged; then it got another date. */
   redatedAt?: number
   told?: Told

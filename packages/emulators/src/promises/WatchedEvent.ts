@@ -69,8 +69,8 @@ export class WatchedEvent extends EventScene {
 
   /** What is free on the day of billing stays so. */
   private wasSpared(name: string) {
-    const {told} = this.guest(name)
-    if (!told || this.priceTold(name) > 0 || this.paidBy(name) > 0) return false
+    const {told, wasPlaced} = this.guest(name)
+    if (!told || !wasPlaced || this.priceTold(name) > 0 || this.paidBy(name) > 0) return false
     // What a card refused is still owed for an event that is over.
     if (this.isOver() && this.debtsOf(name).length > 0) return false
     const promised = told.firstUntil <= this.start ? told.firstUntil : told.until
@@ -106,6 +106,7 @@ export class WatchedEvent extends EventScene {
       Object.assign(guest, {isFree: false, isLate: false, told: undefined})
     }
     this.followDay(name)
+    if (!this.isOver()) guest.wasPlaced = hasPlace && !this.isHost(name)
     if (hasPlace && this.wasSpared(name)) Object.assign(guest, {isFree: true, told: undefined})
   }
 
