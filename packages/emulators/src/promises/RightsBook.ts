@@ -224,10 +224,10 @@ export class RightsBook extends PlayedWorld {
   settle() {
     // A link gives a role as long as whoever made it leads.
     if (this.link && !this.walkers.leads(this.link.by)) this.link = undefined
-    for (const {group, named, people, role} of this.chats) {
+    for (const {founder, group, named, people, role} of this.chats) {
       // Nobody is brought to whom they have blocked.
       const holders = [...(role?.holders ?? [])].filter(
-        who => people.has(who) || !this.isCut('Hana', who),
+        who => people.has(who) || !this.isCut(who, founder),
       )
       const present = new Set([...named, ...holders])
       for (const who of people.keys()) if (group && !present.has(who)) people.delete(who)

@@ -163,8 +163,9 @@ const ofMembers: Happening[] = [
           for (const list of [group.asked, group.invited, group.signed]) list.delete(who)
           for (const [whom, by] of group.invited) if (by === who) group.invited.delete(whom)
         }
-        for (const {named, people} of scene.chats) {
-          for (const list of [named, people]) list.delete(who)
+        for (const chat of scene.chats) {
+          for (const list of [chat.named, chat.people]) list.delete(who)
+          if (chat.founder === who) chat.founder = ghost
         }
         for (const {answers, hosts} of scene.events) {
           for (const list of [answers, hosts]) list.delete(who)
