@@ -145,7 +145,7 @@ export class RightsBook extends PlayedWorld {
   isFor(event: Event, who: string): May {
     const {answers, group, hosts, id, isDraft, isOpen, partner, role} = event
     // Nobody is promised anything at an event whose host is gone.
-    if (!group && hosts.size === 0) return undefined
+    if (![...hosts].some(host => this.hosts(event, host))) return undefined
     if (isDraft || this.hosts(event, who)) return this.edits(event, who)
     const isPartner = partner !== undefined && this.singers.members.has(who)
     if (this.isShutOut(event, who)) return isPartner ? undefined : false
@@ -213,6 +213,8 @@ export class RightsBook extends PlayedWorld {
   private handOver({answers, group, hosts, id, isDraft, role}: Event, who: string) {
     if (role) answers.delete(who)
     if (!isDraft && clock.time > eventStart) return
+    // Where nobody is left to take it over it is canceled, and stays theirs.
+    if (hosts.size === 1 && hosts.has(who) && group?.leaders.size === 0) return
     // A former host hands the event over, and stays on the list in one way or another.
     if (hosts.delete(who) && !role && !isDraft) answers.set(who, {going: 'unclear', isAsked: true})
     if (hosts.size > 0) return
