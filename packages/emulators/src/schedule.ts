@@ -8,6 +8,7 @@ import {settleEventPayments} from './payments/eventPayments.ts'
 import {settleMemberships} from './payments/settleMemberships.ts'
 import {settleMembers} from './records/presence.ts'
 import {runTasks} from './runTasks.ts'
+import {forgetAnswers} from './functions/once.ts'
 import type {World} from './World.ts'
 import {playVisits} from './world/sampleVisits.ts'
 
@@ -26,6 +27,7 @@ const tasks: readonly ((world: World) => void)[] = [
   world => countDueMembers(world),
   world => playVisits(world),
   world => settleMembers(world),
+  world => forgetAnswers(world),
 ]
 
 const interval = 20_000

@@ -1,4 +1,5 @@
 import type {WebSocket} from 'ws'
+import {asReadPlace} from '../asRead.ts'
 import {isRecord} from '../checks.ts'
 import {parseJson} from '../json.ts'
 import {NotKeptError} from '../keeping/Journal.ts'
@@ -265,8 +266,9 @@ export class Connection {
   }
 
   private write(action: 'm' | 'p', body: Body): Answer {
-    const changes = this.toChanges(action === 'm', body)
-    if (!this.mayWrite(changes)) return denied
+    const named = this.toChanges(action === 'm', body)
+    if (!this.mayWrite(named)) return denied
+    const changes = named.filter(([[area]]) => area !== asReadPlace)
     checkChanges(changes)
     if (typeof body.h === 'string' && changes[0]) {
       if (hashValue(this.get(changes[0][0])) !== body.h) return {s: 'datastale', d: ''}

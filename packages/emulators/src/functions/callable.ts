@@ -12,6 +12,8 @@ export type Call = {
   address?: string
   /** app version, code version, language and so on, as the app sends them with every call */
   app: Payload
+  /** what a save changes, as it stood when the person read it: see `putOntoRecord` */
+  asRead?: unknown
   /** what is called, with the kind of record: "api-create:poll" */
   name: string
   person: Person | null

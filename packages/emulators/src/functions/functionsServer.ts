@@ -47,6 +47,7 @@ import {inviteCreateTypes, inviteFunctions} from './members/inviteFunctions.ts'
 import {memberBanFunctions, memberFetchTypes, memberUpdateTypes} from './members/memberChanges.ts'
 import {memberFunctions, memberRemoveTypes} from './members/memberFunctions.ts'
 import {notificationFunctions} from './notificationFunctions.ts'
+import {answerOnce} from './once.ts'
 import {
   membershipPlanCreateTypes,
   membershipPlanFunctions,
@@ -150,10 +151,10 @@ const find = (functions: Callables, name: string): Callable | undefined =>
 export async function runFunction(
   name: string,
   body: unknown,
-  services: Omit<Call, 'app' | 'name'>,
+  services: Omit<Call, 'app' | 'asRead' | 'name'>,
 ): Promise<unknown> {
   const data = isRecord(body) && isRecord(body.data) ? body.data : {}
-  const {__context: app, ...payload} = data
+  const {__context: app, asRead, ...payload} = data
   const kinds = isByType(name) ? byType[name] : null
   if (payload.warmUp === true && (kinds || find(named, name))) return null
 
@@ -176,7 +177,7 @@ export async function runFunction(
     world.print(`Unknown function "${fullName}"`)
     throw new FunctionError('not-found', `There is no function "${fullName}"`)
   }
-  const call = {...services, app: isRecord(app) ? app : {}, name: fullName}
+  const call = {...services, asRead, app: isRecord(app) ? app : {}, name: fullName}
   const {person} = services
   // They may have deleted their account while this was on its way: it would bring a nameless one back.
   if (person && world.accounts.isSignedOut(person)) {
@@ -186,11 +187,13 @@ export async function runFunction(
     noteLanguage(world.database, person.userId, readText(call.app, 'locale'))
   }
   try {
-    checkWritten(data, '')
-    const running = world.journal.inOneGo(() => {
-      if (isLimited(fullName)) countUse(call, fullName)
-      return run(payload, call)
-    })
+    checkWritten(payload, '')
+    const running = world.journal.inOneGo(() =>
+      answerOnce(call, () => {
+        if (isLimited(fullName)) countUse(call, fullName)
+        return run(payload, call)
+      }),
+    )
     const answer = (await running) ?? null
     fail()
     return answer

@@ -1,33 +1,91 @@
+import {isDeepStrictEqual} from 'node:util'
+import {DAY} from '../durations.ts'
+import type {World} from '../World.ts'
 import {readId, requirePerson} from './callable.ts'
 import type {Call, Payload} from './callable.ts'
 
+type Kept<Answer> = {answer: Answer; asked?: Payload; timestamp: number}
+
+/** Answers that are being worked on, by where they will stand. */
+const awaited = new WeakMap<World, Map<string, Promise<unknown>>>()
+
+const dayOf = (time: number) => String(Math.floor(time / DAY))
+const placeOf = (time: number, name: string) => `answers/${dayOf(time)}/${name}`
+
+function findAnswer<Answer>({world: {database}}: Call, name: string) {
+  const now = Date.now()
+  return (
+    database.read<Kept<Answer>>(placeOf(now, name)) ??
+    database.read<Kept<Answer>>(placeOf(now - DAY, name))
+  )
+}
+
+const keepAnswer = ({world: {database}}: Call, name: string, kept: object) =>
+  database.write({[placeOf(Date.now(), name)]: {...kept, timestamp: Date.now()}})
+
+/** Nobody asks again for what they asked for the day before yesterday. */
+export function forgetAnswers({database}: World) {
+  const days = Object.keys(database.read<object>('answers') ?? {})
+  const past = days.filter(day => !(Number(day) >= Number(dayOf(Date.now())) - 1))
+  if (past.length > 0) database.write(Object.fromEntries(past.map(day => [`answers/${day}`, null])))
+}
+
 /**
- * Does a thing once, however often the app asks for it with the same `requestId`: whoever lost the
- * first answer gets it again.
+ * Every call that the app makes has an id, which stays when it is sent again because its answer got lost:
+ * it gets the first answer, and does nothing, whatever others have done since.
  */
-export function once<Answer>(payload: Payload, call: Call, run: () => Answer): Answer {
-  if (payload.requestId === undefined) return run()
-  const {userId} = requirePerson(call)
-  const path = `answers/${userId}/${call.name}/${readId(payload, 'requestId')}`
-  const {database} = call.world
-  const known = database.read<{answer: Answer}>(path)
+export function answerOnce(call: Call, run: () => unknown): unknown {
+  const {app, person, world} = call
+  if (!person || app.requestId === undefined) return run()
+  const name = `${person.userId}/${readId(app, 'requestId')}`
+  const known = findAnswer(call, name)
   if (known) return known.answer
+  const ofWorld = awaited.get(world) ?? new Map<string, Promise<unknown>>()
+  awaited.set(world, ofWorld)
+  const running = ofWorld.get(name)
+  if (running) return running
+
   const answer = run()
-  database.write({[path]: {answer, timestamp: Date.now()}})
+  if (answer instanceof Promise) {
+    const kept = answer
+      .then(value => {
+        keepAnswer(call, name, {answer: value})
+        return value
+      })
+      .finally(() => ofWorld.delete(name))
+    ofWorld.set(name, kept)
+    return kept
+  }
+  // What only reads may answer anew. Whoever has deleted their account leaves nothing behind.
+  if (world.journal.hasWork && !world.accounts.isSignedOut(person)) {
+    keepAnswer(call, name, {answer})
+  }
   return answer
 }
 
-/** The same for what a form makes: whoever lost the first answer may have typed on since. */
+/**
+ * Makes one thing of one form, however often that is sent: its `requestId` stays while the form is open,
+ * and whoever lost the first answer gets it again.
+ */
+export function once<Answer>(payload: Payload, call: Call, run: () => Answer): Answer {
+  return onceAmended(payload, call, {amend: () => undefined, run})
+}
+
+/** The same where the form may have been typed on since: `asked` is what it held at first. */
 export function onceAmended<Answer>(
   payload: Payload,
   call: Call,
-  {amend, run}: {amend: (answer: Answer) => void; run: () => Answer},
+  {amend, run}: {amend: (answer: Answer, asked: Payload) => void; run: () => Answer},
 ): Answer {
-  let isRepeated = true
-  const answer = once(payload, call, () => {
-    isRepeated = false
-    return run()
-  })
-  if (isRepeated) amend(answer)
-  return answer
+  if (payload.requestId === undefined) return run()
+  const {userId} = requirePerson(call)
+  const name = `${userId}/${call.name}/${readId(payload, 'requestId')}`
+  const known = findAnswer<Answer>(call, name)
+  if (!known) {
+    const answer = run()
+    keepAnswer(call, name, {answer, asked: payload})
+    return answer
+  }
+  if (!isDeepStrictEqual(known.asked, payload)) amend(known.answer, known.asked ?? {})
+  return known.answer
 }

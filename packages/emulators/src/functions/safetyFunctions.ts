@@ -7,25 +7,22 @@ import {newKey} from '../ids.ts'
 import {withdrawInvitations} from '../leaving/withdrawInvitations.ts'
 import {readId, readText, requirePerson} from './callable.ts'
 import type {Callables} from './callable.ts'
-import {once} from './once.ts'
 
 export const safetyFunctions = {
   'trustSafety-reportIssue': (payload, call) => {
     const {userId} = requirePerson(call)
     const entityId = readId(payload, 'entityId')
     const entityType = readText(payload, 'entityType')
-    return once(payload, call, () => {
-      call.world.database.write({
-        [`issueReports/${newKey()}`]: {
-          entityId,
-          entityType,
-          reporterId: userId,
-          timestamp: Date.now(),
-        },
-      })
-      call.world.print(`Report about the ${entityType} ${entityId}`)
-      return null
+    call.world.database.write({
+      [`issueReports/${newKey()}`]: {
+        entityId,
+        entityType,
+        reporterId: userId,
+        timestamp: Date.now(),
+      },
     })
+    call.world.print(`Report about the ${entityType} ${entityId}`)
+    return null
   },
 } satisfies Callables
 

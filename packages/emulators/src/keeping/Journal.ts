@@ -24,6 +24,7 @@ export class Journal {
   readonly lists = new Map<string, Map<string, unknown>>()
   private keep: Keep | null = null
   private isOpen = false
+  private hasDone = false
   private places: Place[] = []
   private undoing: (() => void)[] = []
   private telling: (() => void)[] = []
@@ -37,6 +38,7 @@ export class Journal {
   inOneGo<Result>(work: () => Result): Result {
     if (this.isOpen) return work()
     this.isOpen = true
+    this.hasDone = false
     try {
       return work()
     } finally {
@@ -45,8 +47,14 @@ export class Journal {
     }
   }
 
+  /** Whether anything has changed, or is going to be told, since this go began. */
+  get hasWork() {
+    return this.hasDone
+  }
+
   /** Told of a change while it is made; without a place, of one that lives in memory alone. */
   note(undo: () => void, place?: Place) {
+    this.hasDone = true
     if (!this.keep || !this.isOpen) return
     this.undoing.push(undo)
     if (place) this.places.push(place)
@@ -54,6 +62,7 @@ export class Journal {
 
   /** Tells somebody of what is being done, once it can't be lost any more. */
   whenKept(tell: () => void) {
+    this.hasDone = true
     if (this.isOpen) this.telling.push(tell)
     else tell()
   }

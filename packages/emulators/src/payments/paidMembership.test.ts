@@ -174,8 +174,8 @@ describe('the settings of a paid membership', () => {
   const member = 'sample-member'
   const save = (updates: object, communityId = runners, requestId?: string) =>
     test.call(leader, 'stripe-updatePaidMembershipSettings', {
+      __context: {requestId},
       communityId,
-      requestId,
       updates: {active: true, freeTrialNumDays: 7, membershipType: 'required', ...updates},
     })
   const trialEnd = () => status(runners, member)?.currentPeriodEndTimestamp ?? 0

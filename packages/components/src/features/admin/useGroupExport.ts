@@ -2,7 +2,6 @@ import {useSelector} from 'react-redux'
 import {useExportFailure} from '@/features/auth/emailVerification/useExportFailure'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
-import {randomUuid} from '@/model/analytics/randomUuid'
 import {selectActiveUserEmail} from '@/model/auth/settings/userSettingsSelectors'
 import type {NamedCallable} from '@/model/data/calls/callableNames'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
@@ -30,10 +29,9 @@ export const useGroupExport = () => {
 
   const request = (name: NamedCallable) =>
     FirebaseFunctionsCallable({
-      isRepeatable: true,
       logger,
       name,
-      payload: {communityId, locale: isJapanese() ? 'ja' : 'en', requestId: randomUuid()},
+      payload: {communityId, locale: isJapanese() ? 'ja' : 'en'},
     })
 
   const withEmail = (begin: () => Promise<void>) => () => {

@@ -34,7 +34,6 @@ export function DeleteDraft({event, onDeleted}: DeleteDraftProps) {
     try {
       const payload = {communityId, eventId}
       await FirebaseFunctionsCallable({
-        isRepeatable: true,
         logger,
         name: 'events-deleteDraftEvent',
         payload,

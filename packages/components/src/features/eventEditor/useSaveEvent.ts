@@ -95,7 +95,6 @@ export const useSaveEvent = ({communityId, currency, edited, sourceId}: SaveEven
       return {eventId, goOn: closeScreen}
     }
     const {data} = await FirebaseFunctionsCallable<string>({
-      isRepeatable: true,
       logger,
       name: 'events-createEvent',
       payload: {

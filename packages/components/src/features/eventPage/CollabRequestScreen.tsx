@@ -57,7 +57,7 @@ function CollabRequest({communityId}: {communityId: string}) {
     setBusyWith(name)
     try {
       const payload = {communityId, eventId}
-      await FirebaseFunctionsCallable({isRepeatable: true, logger, name, payload})
+      await FirebaseFunctionsCallable({logger, name, payload})
       // Whoever has gone on meanwhile stays where they are.
       if (screen.isFocused()) {
         navigation.goToGroup_Events(communityId)

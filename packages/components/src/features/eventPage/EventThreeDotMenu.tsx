@@ -11,7 +11,6 @@ import {useSelector} from 'react-redux'
 import {useExportFailure} from '@/features/auth/emailVerification/useExportFailure'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
-import {randomUuid} from '@/model/analytics/randomUuid'
 import {selectActiveUserEmail} from '@/model/auth/settings/userSettingsSelectors'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
 import {refusalKey} from '@/model/data/calls/refusals'
@@ -72,10 +71,9 @@ const useExport = (eventId: string) => {
     })
     try {
       await FirebaseFunctionsCallable({
-        isRepeatable: true,
         logger,
         name: 'events-exportAttendeeData',
-        payload: {eventId, locale: TranslationEngine.language, requestId: randomUuid()},
+        payload: {eventId, locale: TranslationEngine.language},
       })
     } catch (error) {
       await fail(error, 'exporting attendance csv', {eventId})

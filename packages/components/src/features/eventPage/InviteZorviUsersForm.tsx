@@ -9,7 +9,6 @@ import {MemberListItemCompact} from '@/features/members/rows/MemberListItemCompa
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {useApiCreateMutation} from '@/model/data/calls/apiQueries'
-import {askAgain} from '@/model/data/calls/lostAnswers'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {WarmUpFunction} from '@/model/data/calls/WarmUpFunction'
 import type {EventRecord} from '@/model/events/eventRecords'
@@ -74,7 +73,6 @@ const useSendInvites = (eventId: string, onSent: () => void) => {
     unknown,
     {eventId: string; type: 'eventInvites'; userIds: string[]}
   >({
-    ...askAgain,
     networkMode: 'always',
     onError: error => {
       logger.logError(error, 'failed to send user invites to event', {eventId})

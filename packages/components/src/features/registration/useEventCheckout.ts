@@ -10,7 +10,7 @@ import {useStripeSdk} from '@/features/payments/card/useStripeSdk'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
-import {askUntilAnswered, isAnswerLost} from '@/model/data/calls/lostAnswers'
+import {isAnswerLost} from '@/model/data/calls/lostAnswers'
 import {AttachListenersForEvent, EventsFirebase} from '@/model/events/EventsFirebase'
 import {EventRegistrationTypesQueryKey} from '@/model/events/queries/useEventRegistrationTypesQuery'
 import {LogInviteAccepted, LogInviteSuccess} from '@/model/invites/inviteEvents'
@@ -152,7 +152,6 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
     updatePayment(held => ({...held, ...noSecrets, paymentMethodId: ''}))
     try {
       const {data} = await FirebaseFunctionsCallable<IntentAnswer | null>({
-        isRepeatable: true,
         logger,
         name: 'stripe-createEventPaymentIntent',
         payload: {...party, paymentMethodCountry: details?.country ?? '', paymentMethodId: id},
@@ -237,7 +236,7 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
     try {
       if (uiState === CHECK_PENDING || (await sendCard())) {
         // A good card is no place yet: only the back end says that there is one.
-        await askUntilAnswered(() => EventsFirebase.SaveEventPayment(party))
+        await EventsFirebase.SaveEventPayment(party)
         isDone = true
       }
     } catch (error) {

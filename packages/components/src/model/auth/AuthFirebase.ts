@@ -137,7 +137,6 @@ export const AuthFirebase = {
     verificationCode: string,
   ) => {
     await FirebaseFunctionsCallable({
-      isRepeatable: true,
       name: 'verifyEmailDomain',
       payload: {build, email, secret, verificationCode},
     })

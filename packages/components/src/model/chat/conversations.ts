@@ -13,7 +13,6 @@ export const FirebaseCreateDirectChat =
     const payload = {userIds, ...(requestId && {requestId})}
     const {data} = await FirebaseFunctionsCallable<{threadId?: string; threadType?: string} | null>(
       {
-        isRepeatable: true,
         logger,
         name: 'chat-createNewChat',
         payload,
@@ -52,7 +51,6 @@ export const createCommunityChat = async ({
   userIds,
 }: TopicCreateRequest & {logger: LoggingService}) => {
   const {data} = await FirebaseFunctionsCallable<{threadId: string}>({
-    isRepeatable: true,
     logger,
     name: chatSubType === ChatSubType.PRIVATE ? 'chat-createCommunityChat' : 'threads-createTopic',
     payload: {
@@ -106,7 +104,6 @@ export const FirebaseUpdateGroupChat = async ({
   }
   logger.logEvent(AnalyticsEvent.CHAT_EDIT_SUBMIT, {...people, threadId, threadType})
   await FirebaseFunctionsCallable({
-    isRepeatable: true,
     logger,
     name: 'chat-updateChat',
     payload: {
@@ -137,7 +134,6 @@ export const FirebaseDeleteConversation = async ({
     threadType,
   })
   await FirebaseFunctionsCallable({
-    isRepeatable: true,
     logger,
     name: 'api-remove',
     payload: {communityId, threadId, type: 'topic'},

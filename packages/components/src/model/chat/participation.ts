@@ -55,7 +55,6 @@ export const FirebaseRemoveUserFromGroupChat = async (
 ) => {
   if (!threadId || !userId) return
   await FirebaseFunctionsCallable({
-    isRepeatable: true,
     logger,
     name: 'api-remove',
     payload: {threadId, type: 'chatMember', userId},

@@ -42,7 +42,6 @@ export const FirebaseRemoveMessage = async ({
     return
   }
   await FirebaseFunctionsCallable({
-    isRepeatable: true,
     logger,
     name: 'api-remove',
     payload: {communityId, messageId, ownerId, threadId, type: 'message'},

@@ -89,7 +89,6 @@ const send =
       // Cleared while it waited.
       if (!AllThreadMessagesSelector(getState())[threadId]?.[contentId]) return
       const answer = FirebaseFunctionsCallable({
-        isRepeatable: true,
         logger,
         name: communityId === undefined ? 'chat-sendNewMessage' : 'threads-sendNewMessage',
         payload: {

@@ -251,7 +251,6 @@ export const EventsFirebase = {
     ...payload
   }: PlaceOfEvent & {logger: LoggingService; notificationMode: string}) => {
     const {data} = await FirebaseFunctionsCallable<string | null>({
-      isRepeatable: true,
       logger,
       name: 'events-publishEventFromDraft',
       payload,
@@ -311,7 +310,6 @@ export const EventsFirebase = {
   }) =>
     FirebaseFunctionsCallable({
       enableGlobalErrorHandling: true,
-      isRepeatable: true,
       logger,
       name: 'events-checkInAttendee',
       payload: {checkedIn, eventId, guestId, registrationTypeId, userId: memberId},
@@ -329,7 +327,6 @@ export const EventsFirebase = {
     userId: string
   }) =>
     FirebaseFunctionsCallable({
-      isRepeatable: true,
       name: 'events-updatePriceForAttendee',
       payload: {eventId, guestId, priceInCentsOverride, userId},
     }),
@@ -346,7 +343,6 @@ export const EventsFirebase = {
 
   UpdateRsvpMessage: ({eventId, message}: {eventId: string; message: string}) =>
     FirebaseFunctionsCallable({
-      isRepeatable: true,
       name: 'events-updateRsvpMessage',
       payload: {eventId, message},
     }),
@@ -446,7 +442,6 @@ export const FirebaseRemoveEvent =
   async dispatch => {
     void dispatch(IncrementUserInteraction('Events_Delete'))
     const answer = await FirebaseFunctionsCallable({
-      isRepeatable: true,
       logger,
       name: 'api-remove',
       payload: {communityId, eventId, ownerId: userId, type: 'event'},

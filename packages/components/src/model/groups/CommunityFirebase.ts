@@ -74,7 +74,6 @@ export const CommunityFirebase = {
   }) => {
     if (!communityId || !memberId) throw new Error('communityId and memberId are required')
     await FirebaseFunctionsCallable({
-      isRepeatable: true,
       logger,
       name: 'api-remove',
       payload: {communityId, memberUserId: memberId, type: 'communityMember'},

@@ -19,7 +19,6 @@ export const FirebaseCreateCommunity =
   async dispatch => {
     void dispatch(IncrementUserInteraction(AnalyticsEvent.COMMUNITY_CREATED))
     const {data} = await FirebaseFunctionsCallable<{communityId?: string} | null>({
-      isRepeatable: true,
       logger,
       name: 'community-createCommunity',
       payload,

@@ -1,7 +1,6 @@
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {IncrementUserInteraction} from '@/model/analytics/counters'
 import type {LoggingService} from '@/model/analytics/LoggingService'
-import {randomUuid} from '@/model/analytics/randomUuid'
 import type {AuthRootState} from '@/model/auth/authSelectors'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
 import type {AppThunk} from '@/model/store/thunk'
@@ -19,12 +18,10 @@ export const FirebaseCreateEmailInvites =
     logger,
   }: EmailInvites): AppThunk<Promise<EmailInvitesAnswer>, AuthRootState> =>
   async dispatch => {
-    const requestId = randomUuid()
     const {data} = await FirebaseFunctionsCallable<EmailInvitesAnswer>({
-      isRepeatable: true,
       logger,
       name: 'invites-sendEmailInvites',
-      payload: {communityId, emails, requestId},
+      payload: {communityId, emails},
     })
     void dispatch(IncrementUserInteraction(AnalyticsEvent.INVITE_EMAIL_SENT))
     return data

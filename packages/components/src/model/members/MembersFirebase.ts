@@ -2,7 +2,6 @@ import {partition} from 'es-toolkit/array/partition'
 import type {LoggingService} from '@/model/analytics/LoggingService'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {FirebaseFunctions} from '@/model/data/calls/FirebaseFunctions'
-import {askUntilAnswered} from '@/model/data/calls/lostAnswers'
 import {attachListener} from '@/model/data/database/attachListener'
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
@@ -155,7 +154,7 @@ export const MembersFirebase = {
   /** Grants a request to join. */
   InviteProspectiveMember: async (request: {communityId: string; prospectUserId: string}) => {
     const approve = FirebaseFunctions().httpsCallable('members-approveCommunityProspect')
-    await askUntilAnswered(() => approve(request))
+    await approve(request)
   },
 
   JoinCommunity:
@@ -165,7 +164,7 @@ export const MembersFirebase = {
         const join = FirebaseFunctions().httpsCallable<{member?: CommunityMemberRecord} | null>(
           'members-joinCommunity',
         )
-        const member = (await askUntilAnswered(() => join({communityId}))).data?.member
+        const member = (await join({communityId})).data?.member
         if (!member) throw new Error('no member returned from cloud function')
         dispatch(UserJoinedCommunity({communityId, member, userId}))
       } catch (error) {

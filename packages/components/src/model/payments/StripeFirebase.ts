@@ -7,7 +7,6 @@ import {
 } from '@/model/auth/settings/userSettingsSelectors'
 import {FirebaseFunctions} from '@/model/data/calls/FirebaseFunctions'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
-import {askUntilAnswered} from '@/model/data/calls/lostAnswers'
 import {attachListener} from '@/model/data/database/attachListener'
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
@@ -179,7 +178,7 @@ export const StripeFirebase = {
     const send = FirebaseFunctions().httpsCallable<{errorCode?: string} | null>(
       'stripe-saveDisputedPayment',
     )
-    const {data} = await askUntilAnswered(() => send(dispute))
+    const {data} = await send(dispute)
     if (!data) throw new Error('The dispute was not answered')
     if (data.errorCode) throw new Error(data.errorCode)
   },

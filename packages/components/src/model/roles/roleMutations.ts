@@ -6,7 +6,6 @@ import {
   useApiRemoveMutation,
   useApiUpdateMutation,
 } from '@/model/data/calls/apiQueries'
-import {askAgain} from '@/model/data/calls/lostAnswers'
 import {type CommunityState, CommunityStateQueryKey} from '@/model/groups/useCommunityStateQuery'
 import {invalidateProfilesInGroup} from '@/model/members/profile/userProfileDetails'
 import {addRole, changeRole, type NewRole, removeRole, type RoleChanges} from './rolePatches'
@@ -70,7 +69,6 @@ export const useCreateRoleMutation = (communityId: string) => {
   const logger = useLoggingService()
   const queryClient = useQueryClient()
   return useApiCreateMutation<string, NewRole>({
-    ...askAgain,
     ...atOnce,
     onMutate: ({name}) => logger.logEvent(AnalyticsEvent.Role_Create, {roleName: name}),
     onSuccess: (roleId, role) =>

@@ -12,7 +12,7 @@ type RoleFields = {
   userIds?: string[]
 }
 export type NewRole = RoleFields & {communityId: string; requestId?: string; type: 'role'}
-export type RoleChanges = RoleFields & {roleId: string; type: 'role'}
+export type RoleChanges = RoleFields & {asRead?: RoleFields; roleId: string; type: 'role'}
 
 const withRoles = (state: CommunityState, change: (roles: RoleRecord[]) => RoleRecord[]) => ({
   ...state,

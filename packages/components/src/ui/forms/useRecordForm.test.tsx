@@ -37,7 +37,13 @@ it('keeps what was typed, follows the rest, and sends the changes alone', async 
   expect(form().values).toEqual({text: 'new', title: 'Our routes'})
 
   await act(async () => expect(await form().submit()).toBe(true))
-  expect(save.mock.calls).toEqual([[{text: 'new'}, {text: 'new', title: 'Our routes'}]])
+  expect(save.mock.calls).toEqual([
+    [
+      {text: 'new'},
+      {text: 'new', title: 'Our routes'},
+      {text: 'by another leader', title: 'Our routes'},
+    ],
+  ])
   // The saved text shows before the record brings it, and gives way to newer ones.
   expect(form()).toMatchObject({hasChanges: false, values: {text: 'new'}})
   await deliver({text: 'new', title: 'Our routes'})
@@ -94,7 +100,7 @@ it('joins what two people change of one list, also where the form hears of it on
   stored = {roleIds: ['guides'], tickets: theirs}
   await act(async () => void (await hook.result.current.submit()))
   const saved = {roleIds: ['guides', 'cooks'], tickets: joined}
-  expect(save.mock.calls).toEqual([[saved, saved]])
+  expect(save.mock.calls).toEqual([[saved, saved, stored]])
   expect(hook.result.current).toMatchObject({hasChanges: false, values: saved})
   await hook.rerender(stored)
   await hook.rerender(saved)

@@ -36,8 +36,11 @@ type RecordFormOptions<Values> = {
   record: Values | undefined
   /** Reads the record anew where `record` may lag behind it: a save sends what was changed over that. */
   readNow?: () => Promise<Values>
-  /** Gets the changed fields alone, and all fields as they are with the changes. */
-  save: (changes: Partial<Values>, values: Values) => Promise<unknown>
+  /**
+   * Gets the changed fields alone, all fields as they are with the changes, and the record as it was read:
+   * the back end refuses what somebody else has changed since.
+   */
+  save: (changes: Partial<Values>, values: Values, asRead: Values) => Promise<unknown>
 }
 
 const fieldsOf = <Values extends object>(values: Values) =>
@@ -115,7 +118,7 @@ export const useRecordForm = <Values extends object>({
     if (!form.liveRecord) throw new FirebaseFunctionsError({code: 'not-found', message: 'deleted'})
     const now = form.readNow ? await form.readNow() : form.liveRecord
     const toSave = showValues(now, form.unsaved, merges)
-    await form.save(findChanges(now, toSave), toSave)
+    await form.save(findChanges(now, toSave), toSave, now)
     const over = latest.current.liveRecord ?? form.liveRecord
     setEntered(current => {
       const next = {...current}

@@ -7,7 +7,6 @@ import {FunctionError} from '../../FunctionError.ts'
 import {isLeader} from '../../records/membership.ts'
 import {readText, requirePerson} from '../callable.ts'
 import type {Call, Payload} from '../callable.ts'
-import {once} from '../once.ts'
 import {requireOwnAddress} from '../ownAddress.ts'
 import {toSpreadsheet} from '../toSpreadsheet.ts'
 import {requireEvent} from './requireEvent.ts'
@@ -58,14 +57,12 @@ export function exportAttendees(payload: Payload, call: Call) {
     ? isLeader(database, event.communityId, person)
     : event.ownerId === person.userId
   if (!isAdmin) throw new FunctionError('permission-denied', 'Only for admins')
-  return once(payload, call, () => {
-    const email = requireOwnAddress(call, 'mailedTables')
-    const isJapanese = readText(payload, 'locale').startsWith('ja')
-    const rows = [
-      titles[isJapanese ? 'ja' : 'en'],
-      ...listRows(database, event, readAttendance(database, eventId), isJapanese),
-    ]
-    sendMail(email, `${event.name}\n${toSpreadsheet(rows)}`)
-    return null
-  })
+  const email = requireOwnAddress(call, 'mailedTables')
+  const isJapanese = readText(payload, 'locale').startsWith('ja')
+  const rows = [
+    titles[isJapanese ? 'ja' : 'en'],
+    ...listRows(database, event, readAttendance(database, eventId), isJapanese),
+  ]
+  sendMail(email, `${event.name}\n${toSpreadsheet(rows)}`)
+  return null
 }

@@ -34,7 +34,7 @@ it('keeps a name that looks like a formula a name', async () => {
 })
 
 it('mails a table once, also when its answer got lost', async () => {
-  const payload = {communityId: choir, locale: 'en', requestId: 'one'}
+  const payload = {__context: {requestId: 'one'}, communityId: choir, locale: 'en'}
   await test.call(leader, 'members-exportPaymentData', payload)
   await test.call(leader, 'members-exportPaymentData', payload)
   expect(test.printed.filter(text => text.startsWith('E-mail to'))).toHaveLength(1)

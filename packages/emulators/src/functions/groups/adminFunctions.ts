@@ -10,7 +10,6 @@ import type {MemberRecord} from '../../records/membership.ts'
 import {readSettings} from '../../records/people.ts'
 import {readText} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
-import {once} from '../once.ts'
 import {requireOwnAddress} from '../ownAddress.ts'
 import {toSpreadsheet} from '../toSpreadsheet.ts'
 import {requireLeader} from './requireGroup.ts'
@@ -162,15 +161,13 @@ const exportTable =
   (payload: Payload, call: Call) => {
     const {groupId} = requireLeader(payload, call)
     const {database, sendMail} = call.world
-    return once(payload, call, () => {
-      const email = requireOwnAddress(call, 'mailedTables')
-      const isJapanese = readText(payload, 'locale').startsWith('ja')
-      const translate: Translate = text => text?.[isJapanese ? 1 : 0] ?? ''
-      const table = toSpreadsheet(list(database, groupId, translate))
-      const groupName = readGroup(database, groupId)?.communityName ?? ''
-      sendMail(email, `${groupName}${isJapanese ? '：' : ', '}${translate(name)}\n${table}`)
-      return null
-    })
+    const email = requireOwnAddress(call, 'mailedTables')
+    const isJapanese = readText(payload, 'locale').startsWith('ja')
+    const translate: Translate = text => text?.[isJapanese ? 1 : 0] ?? ''
+    const table = toSpreadsheet(list(database, groupId, translate))
+    const groupName = readGroup(database, groupId)?.communityName ?? ''
+    sendMail(email, `${groupName}${isJapanese ? '：' : ', '}${translate(name)}\n${table}`)
+    return null
   }
 
 export const adminFunctions = {

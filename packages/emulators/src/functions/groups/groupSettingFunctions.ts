@@ -17,7 +17,6 @@ import type {Person} from '../../signIn/Accounts.ts'
 import type {World} from '../../World.ts'
 import {readId, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables} from '../callable.ts'
-import {once} from '../once.ts'
 import {requireOwnAddress} from '../ownAddress.ts'
 import {requireLeader, requireMember} from './requireGroup.ts'
 
@@ -34,11 +33,9 @@ function requireSomeLeader(call: Call) {
 export const groupSettingFunctions = {
   'community-sendWeeklyDigestEmailPreview': (payload, call) => {
     const {groupId, person} = requireLeader(payload, call)
-    return once(payload, call, () => {
-      const email = requireOwnAddress(call, 'mailedPreviews')
-      sendDigestPreview(call.world, groupId, {email, userId: person.userId})
-      return null
-    })
+    const email = requireOwnAddress(call, 'mailedPreviews')
+    sendDigestPreview(call.world, groupId, {email, userId: person.userId})
+    return null
   },
 
   'mailchimp-fetchAllAudiences': (payload, call) => {

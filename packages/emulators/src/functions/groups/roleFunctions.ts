@@ -1,4 +1,5 @@
 import {readAllEvents, readAnswer} from '../../events/eventRecords.ts'
+import {putOntoRecord} from '../../asRead.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {newId} from '../../ids.ts'
 import {removeRoleInvites} from '../../invites/inviteRecords.ts'
@@ -91,7 +92,8 @@ export const roleCreateTypes = {
       return role.id
     }
     return onceAmended(payload, call, {
-      amend: roleId => void roleUpdateTypes.role?.({...payload, roleId}, call),
+      amend: (roleId, asRead) =>
+        void roleUpdateTypes.role?.({...payload, roleId}, {...call, asRead}),
       run: create,
     })
   },
@@ -100,14 +102,24 @@ export const roleCreateTypes = {
 export const roleUpdateTypes = {
   role: (payload, call) => {
     const {groupId, role} = requireRole(payload, call)
-    const {icon, name, ...fields} = readFields(payload)
+    const {database} = call.world
+    const {benefits: known, description, icon: knownIcon, name: knownName, secret} = role
+    const changes = putOntoRecord(payload, call.asRead, {
+      description,
+      eventDiscount: known?.eventDiscountPercent,
+      icon: knownIcon,
+      name: knownName,
+      secret,
+      userIds: readRoleMemberIds(database, groupId, role.id),
+    })
+    const {icon, name, ...fields} = readFields(changes)
     if (role.roleType !== 'admin' && name === '') {
       throw new FunctionError('invalid-argument', 'A role needs a name')
     }
-    if ('userIds' in payload) setRoleMembers(call, groupId, role, readIds(payload, 'userIds'))
-    const benefits = {...role.benefits, ...fields.benefits}
+    if ('userIds' in changes) setRoleMembers(call, groupId, role, readIds(changes, 'userIds'))
+    const benefits = {...known, ...fields.benefits}
     const changed = {...fields, benefits, ...(role.roleType !== 'admin' && {icon, name})}
-    call.world.database.write({
+    database.write({
       [`communityRoles/${groupId}/${role.id}`]: {...role, ...changed},
     })
     return null

@@ -20,7 +20,6 @@ import {countUse, readId, readText, readTexts, requirePerson} from '../callable.
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireInviter} from '../contactFunctions.ts'
 import {requireInvitableEvent} from '../events/requireEvent.ts'
-import {once} from '../once.ts'
 import {requireOwnAddress} from '../ownAddress.ts'
 
 const readAddresses = (payload: Payload) =>
@@ -111,13 +110,11 @@ const inviteToGroup = (payload: Payload, call: Call) => {
   const {groupId, profile} = requireInviter(payload, call)
   const name = profile.communityName ?? ''
   if (payload.isPreview) return sendPreview(call, name)
-  return once(payload, call, () =>
-    sendInvites(call, readAddresses(payload), {
-      key: `g-${groupId}`,
-      name,
-      record: () => ({communityId: groupId, deeplink: ZorviLinks.GroupPage(groupId)}),
-    }),
-  )
+  return sendInvites(call, readAddresses(payload), {
+    key: `g-${groupId}`,
+    name,
+    record: () => ({communityId: groupId, deeplink: ZorviLinks.GroupPage(groupId)}),
+  })
 }
 
 export const inviteFunctions = {
@@ -125,16 +122,14 @@ export const inviteFunctions = {
     const {event, eventId} = requireInvitableEvent(payload, call)
     const name = event.name ?? ''
     if (payload.isPreview) return sendPreview(call, name)
-    return once(payload, call, () =>
-      sendInvites(call, readAddresses(payload), {
-        key: `event-${eventId}`,
-        name,
-        record: inviteId => ({
-          deeplink: ZorviLinks.Event_Details(event.communityId, eventId, inviteId),
-          eventId,
-        }),
+    return sendInvites(call, readAddresses(payload), {
+      key: `event-${eventId}`,
+      name,
+      record: inviteId => ({
+        deeplink: ZorviLinks.Event_Details(event.communityId, eventId, inviteId),
+        eventId,
       }),
-    )
+    })
   },
 
   /** Before a purchase that the invitation is part of, which names it again. */

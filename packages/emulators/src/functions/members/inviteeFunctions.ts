@@ -4,7 +4,6 @@ import {readGroup} from '../../records/groups.ts'
 import {countUse, readId, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireLeader} from '../groups/requireGroup.ts'
-import {once} from '../once.ts'
 import {mailInvitation} from './inviteFunctions.ts'
 
 type Invitee = {email?: string; firstName?: string; lastName?: string}
@@ -43,17 +42,15 @@ export const inviteeFunctions = {
     const {world} = call
     const {database} = world
     const senderId = readInvite(database, inviteId)?.owner?.userId ?? ''
-    return once(payload, call, () => {
-      countUse(call, 'invitationsSentAgain')
-      countUse(call, 'mailsOfOneInvitation', {whom: inviteId})
-      mailInvitation(world, {
-        email: invitee?.email ?? '',
-        inviteId,
-        name: readGroup(database, groupId)?.communityName ?? '',
-        // Whoever sent it first may have left the group, or been banned from it.
-        userId: isOpenInviter(database, groupId, senderId) ? senderId : requirePerson(call).userId,
-      })
-      return null
+    countUse(call, 'invitationsSentAgain')
+    countUse(call, 'mailsOfOneInvitation', {whom: inviteId})
+    mailInvitation(world, {
+      email: invitee?.email ?? '',
+      inviteId,
+      name: readGroup(database, groupId)?.communityName ?? '',
+      // Whoever sent it first may have left the group, or been banned from it.
+      userId: isOpenInviter(database, groupId, senderId) ? senderId : requirePerson(call).userId,
     })
+    return null
   },
 } satisfies Callables

@@ -13,7 +13,6 @@ import {readId, readIds, readText, refuseUnknown} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireGroup, requireLeader} from '../groups/requireGroup.ts'
 import {requireRoles} from '../groups/requireRoles.ts'
-import {once} from '../once.ts'
 
 /** Nobody is asked to pay before there is something to buy and an account that receives the money. */
 function requireReadiness(database: Database, groupId: string) {
@@ -123,6 +122,6 @@ export const paidMembershipFunctions = {
 
   'stripe-updatePaidMembershipSettings': (payload, call) => {
     const {groupId, person} = requireLeader(payload, call)
-    return once(payload, call, () => saveSettings(payload, call, groupId, person.userId))
+    return saveSettings(payload, call, groupId, person.userId)
   },
 } satisfies Callables

@@ -57,7 +57,6 @@ export const useSaveGroupProfile = (communityId: string) => {
     const {answers, memberSince} = splitChanges(changes as GroupProfileValues)
     if (Object.keys(memberSince).length > 0) {
       await FirebaseFunctionsCallable({
-        isRepeatable: true,
         logger,
         name: 'api-update',
         payload: {communityId, ...memberSince, type: 'communityMember'},

@@ -38,7 +38,6 @@ export const useSavePrivateInfo = ({communityId, context, errorMessage, onSaved}
     logger.logEvent(AnalyticsEvent.PrivateInfo_Submitted, {context})
     try {
       await FirebaseFunctionsCallable({
-        isRepeatable: true,
         logger,
         name: 'members-savePrivateInfo',
         payload: {communityId, responses: findNewAnswers(responses, known)},

@@ -1,11 +1,9 @@
 import {useEffect, useState} from 'react'
 import {useSelector} from 'react-redux'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
-import {randomUuid} from '@/model/analytics/randomUuid'
 import {useConfirmAddress} from '@/model/auth/emailVerification/useConfirmAddress'
 import {selectActiveUserEmail} from '@/model/auth/settings/userSettingsSelectors'
 import {FirebaseFunctions} from '@/model/data/calls/FirebaseFunctions'
-import {askUntilAnswered} from '@/model/data/calls/lostAnswers'
 import {WarmUpFunction} from '@/model/data/calls/WarmUpFunction'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useTranslation} from '@/translations/useTranslation'
@@ -40,10 +38,7 @@ export const usePreviewEmail = (communityId: string) => {
     }
     setState(EmailNewsletterUiState.BUSY)
     try {
-      const requestId = randomUuid()
-      await askUntilAnswered(() =>
-        FirebaseFunctions().httpsCallable(preview)({communityId, requestId}),
-      )
+      await FirebaseFunctions().httpsCallable(preview)({communityId})
       setState(EmailNewsletterUiState.SEND_SUCCESS)
     } catch (error) {
       if (await confirmAddress(error).catch(() => false)) {

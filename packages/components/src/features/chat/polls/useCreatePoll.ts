@@ -7,7 +7,6 @@ import type {PollRecord} from '@/model/chat/chatRecords'
 import {ChatScreenContext, ChatScreenScrollContext} from '@/model/chat/ChatScreenContext'
 import {ChatPollLoaded} from '@/model/chat/threadsActions'
 import {useApiCreateMutation} from '@/model/data/calls/apiQueries'
-import {askAgain} from '@/model/data/calls/lostAnswers'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
@@ -26,7 +25,6 @@ export const useCreatePoll = (onCreated: () => void) => {
   const [pollId] = useState(randomUuid)
 
   const create = useApiCreateMutation<unknown, PollPayload>({
-    ...askAgain,
     networkMode: 'always',
     onError: error => {
       // Others have answered the first try already: it stands in the chat as they read it.

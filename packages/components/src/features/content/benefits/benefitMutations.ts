@@ -5,7 +5,6 @@ import {
   useApiRemoveMutation,
   useApiUpdateMutation,
 } from '@/model/data/calls/apiQueries'
-import {askAgain} from '@/model/data/calls/lostAnswers'
 import {type CommunityState, CommunityStateQueryKey} from '@/model/groups/useCommunityStateQuery'
 import type {BenefitFields} from './benefitForm'
 
@@ -31,7 +30,6 @@ const asShown = (fields: BenefitFields) => fields as Partial<BenefitRecord>
 export const useCreateBenefitMutation = (communityId: string) => {
   const client = useQueryClient()
   return useApiCreateMutation<string, Written & {requestId: string}>({
-    ...askAgain,
     onSuccess: (benefitId, {benefit}) =>
       changeBenefits(client, communityId, benefits => [
         ...benefits,

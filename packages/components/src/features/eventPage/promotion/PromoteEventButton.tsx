@@ -36,7 +36,6 @@ export function PromoteEventButton({disabled = false}: {disabled?: boolean}) {
     if (status === PromotionMediaStatus.Pending) return
     const communityId = (event.schemaVersion ?? 1) === 1 ? (event.communityId ?? '') : null
     FirebaseFunctionsCallable({
-      isRepeatable: true,
       logger,
       name: 'events-updateShareableImage',
       payload: {communityId, eventId},

@@ -141,7 +141,6 @@ function PositionDialog({onDismiss, rsvpCount, userId}: DialogProps & {rsvpCount
   const move = () =>
     run('error adjusting waitlist', () =>
       FirebaseFunctionsCallable({
-        isRepeatable: true,
         logger,
         name: 'events-adjustWaitlist',
         payload: {

@@ -5,7 +5,6 @@ import {useEffect, useState} from 'react'
 import {Keyboard, StyleSheet} from 'react-native'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
-import {randomUuid} from '@/model/analytics/randomUuid'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {WarmUpFunction} from '@/model/data/calls/WarmUpFunction'
@@ -80,12 +79,10 @@ export function EmailInviteForm({
       void queryClient.invalidateQueries({queryKey: CommunityInviteesQueryKey(communityId)})
       return answer?.heldBack ?? []
     }
-    const requestId = randomUuid()
     const {data} = await FirebaseFunctionsCallable<EmailInvitesAnswer>({
-      isRepeatable: true,
       logger,
       name: 'events-sendEventInviteEmails',
-      payload: {communityId, emails, eventId, inviteId, requestId},
+      payload: {communityId, emails, eventId, inviteId},
     })
     return data?.heldBack ?? []
   }

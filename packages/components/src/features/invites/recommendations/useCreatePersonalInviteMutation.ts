@@ -1,6 +1,5 @@
 import Sparkles from 'lucide-react-native/icons/sparkles'
 import {useApiCreateMutation} from '@/model/data/calls/apiQueries'
-import {askAgain} from '@/model/data/calls/lostAnswers'
 import {t} from '@/translations/translate'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 
@@ -12,7 +11,6 @@ type NewPersonalInvite =
 export const useCreatePersonalInviteMutation = () => {
   const showSnackbar = useShowSnackbar()
   return useApiCreateMutation<unknown, NewPersonalInvite>({
-    ...askAgain,
     networkMode: 'always',
     onSuccess: () =>
       showSnackbar({Icon: Sparkles, text: t('invites:invitationSent'), variant: 'dark'}),

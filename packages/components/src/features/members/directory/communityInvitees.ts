@@ -3,7 +3,6 @@ import CircleAlert from 'lucide-react-native/icons/circle-alert'
 import {useSelector} from 'react-redux'
 import {useZorviConfig} from '@/config/ZorviConfigContext'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
-import {randomUuid} from '@/model/analytics/randomUuid'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
@@ -74,7 +73,6 @@ export const useDeleteInviteMutation = () => {
   return useMutation({
     mutationFn: ({inviteId}: InviteToDelete) =>
       FirebaseFunctionsCallable({
-        isRepeatable: true,
         logger,
         name: 'invites-deleteInvite',
         payload: {inviteId},
@@ -103,12 +101,10 @@ export const useResendInvite = () => {
   const noteFailure = useFailureNote()
   return async (inviteId: string) => {
     try {
-      const requestId = randomUuid()
       await FirebaseFunctionsCallable({
-        isRepeatable: true,
         logger,
         name: 'invites-resendInvite',
-        payload: {inviteId, requestId},
+        payload: {inviteId},
       })
       showSnackbar({text: t('invites:resent')})
     } catch (error) {

@@ -7,7 +7,6 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {SelectedUserChanged} from '@/model/auth/profiles/userProfilesActions'
 import {FirebaseFunctions} from '@/model/data/calls/FirebaseFunctions'
-import {askUntilAnswered} from '@/model/data/calls/lostAnswers'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {selectActiveCommunity, selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
 import {CommunityFirebase} from '@/model/groups/CommunityFirebase'
@@ -115,7 +114,7 @@ const useRemoval = (memberId: string, onDismiss: () => void) => {
         await CommunityFirebase.RemoveMember({communityId, logger, memberId})
       } else {
         const ban = FirebaseFunctions().httpsCallable('members-banMember')
-        await askUntilAnswered(() => ban({communityId, memberId}))
+        await ban({communityId, memberId})
       }
       leaveProfile(profileKey)
     } catch (error) {

@@ -18,7 +18,6 @@ export const useSavePlan = (plan: MembershipPlanRecord | undefined) => {
     const tier = plan?.id
     try {
       await FirebaseFunctionsCallable({
-        isRepeatable: true,
         logger,
         ...(plan
           ? {name: 'api-update', payload: {communityId, planId: plan.id ?? '', type, updates}}

@@ -1,7 +1,6 @@
 import {use, useRef, useState} from 'react'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {FirebaseFunctions} from '@/model/data/calls/FirebaseFunctions'
-import {askUntilAnswered} from '@/model/data/calls/lostAnswers'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import type {TextKey} from '@/translations/textKeys'
@@ -32,9 +31,7 @@ export const useChangePlan = () => {
     isBusy.current = true
     setUiState(UiState.SAVE_PENDING)
     try {
-      await askUntilAnswered(() =>
-        FirebaseFunctions().httpsCallable(name)({communityId, ...fields}),
-      )
+      await FirebaseFunctions().httpsCallable(name)({communityId, ...fields})
       setUiState(done)
     } finally {
       isBusy.current = false

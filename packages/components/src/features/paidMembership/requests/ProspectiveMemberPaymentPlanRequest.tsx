@@ -4,7 +4,6 @@ import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {FirebaseFunctions} from '@/model/data/calls/FirebaseFunctions'
-import {askUntilAnswered} from '@/model/data/calls/lostAnswers'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {WarmUpFunction} from '@/model/data/calls/WarmUpFunction'
 import {PaymentsFirebase} from '@/model/payments/PaymentsFirebase'
@@ -125,9 +124,7 @@ const useAnswers = ({
     isAnswering.current = true
     setAnswer(newAnswer)
     try {
-      await askUntilAnswered(() =>
-        FirebaseFunctions().httpsCallable(name)({communityId, memberId, ...plan}),
-      )
+      await FirebaseFunctions().httpsCallable(name)({communityId, memberId, ...plan})
       onClose?.()
     } catch (error) {
       logger.logError(error, 'answering a request for a plan', {communityId, memberId})

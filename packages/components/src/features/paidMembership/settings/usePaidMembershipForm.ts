@@ -3,7 +3,6 @@ import {useRef, useState} from 'react'
 import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
-import {randomUuid} from '@/model/analytics/randomUuid'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
 import {refusalKey} from '@/model/data/calls/refusals'
@@ -57,12 +56,10 @@ export const usePaidMembershipForm = () => {
         {...values, exemptRoleIds},
         {active: isActive.current, settings, userId},
       )
-      const requestId = randomUuid()
       await FirebaseFunctionsCallable({
-        isRepeatable: true,
         logger,
         name: 'stripe-updatePaidMembershipSettings',
-        payload: {communityId, requestId, updates},
+        payload: {communityId, updates},
       })
       setTimeout(() => refetchCommunityState(queryClient, communityId), roleDelay)
     },

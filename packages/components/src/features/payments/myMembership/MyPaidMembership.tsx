@@ -84,7 +84,7 @@ function InternalMyPaidMembership({communityId}: {communityId: string}) {
 
   const call = async (name: NamedCallable, failure: string) => {
     try {
-      await FirebaseFunctionsCallable({isRepeatable: true, logger, name, payload: {subscriptionId}})
+      await FirebaseFunctionsCallable({logger, name, payload: {subscriptionId}})
       return true
     } catch (error) {
       logger.logError(error, failure)

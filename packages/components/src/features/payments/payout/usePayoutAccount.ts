@@ -1,7 +1,6 @@
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
 import {FirebaseFunctions} from '@/model/data/calls/FirebaseFunctions'
-import {askUntilAnswered} from '@/model/data/calls/lostAnswers'
 import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
 import {useLinkedStripeAccount} from '@/model/payments/account/useLinkedStripeAccount'
 import {StripeFirebase} from '@/model/payments/StripeFirebase'
@@ -28,7 +27,7 @@ export const usePayoutAccount = (givenId?: string) => {
     view: {
       fetchDashboardLink: async () => {
         const fetchLink = FirebaseFunctions().httpsCallable<string>('stripe-accountDashboardLink')
-        const {data} = await askUntilAnswered(() => fetchLink({accountId}))
+        const {data} = await fetchLink({accountId})
         if (!data) throw new Error('The account has no dashboard')
         return data
       },

@@ -51,7 +51,7 @@ export function EditRoleInternal({onClose, roleId}: EditRoleInternalProps) {
       return now ? readRoleForm(now) : newRole
     },
     record: roleId ? role && readRoleForm(role) : newRole,
-    save: async (_, fields) => saveRole(fields, await holders.resolveUserIds()),
+    save: (_, fields, asRead) => saveRole({asRead, fields, holders: holders.changes}),
   })
   const end = useFormEnd(onClose)
   if (!form.values) return <Spinner size="large" style={styles.waiting} />
@@ -108,6 +108,11 @@ const useRole = (communityId: string, roleId: string) => {
   return {isGone: roleId !== '' && data !== undefined && !role, role}
 }
 
+const toRoleFields = ({hasDiscount, percentage, ...fields}: RoleForm) => ({
+  ...fields,
+  eventDiscount: hasDiscount ? percentage / 100 : 0,
+})
+
 const useSaveRole = (communityId: string, roleId: string) => {
   const queryClient = useQueryClient()
   const {mutateAsync: create} = useCreateRoleMutation(communityId)
@@ -122,16 +127,25 @@ const useSaveRole = (communityId: string, roleId: string) => {
       void queryClient.invalidateQueries({queryKey: RoleDetailsQueryKey(communityId, roleId)})
     }, 5000)
 
-  return async (
-    {description, hasDiscount, icon, name, percentage, secret}: RoleForm,
-    userIds: string[] | undefined,
-  ) => {
-    const eventDiscount = hasDiscount ? percentage / 100 : 0
-    const fields = {description, eventDiscount, icon, name, secret, type: 'role'} as const
-    if (roleId) await update({...fields, roleId, ...(userIds && {userIds})})
-    else {
-      await create({...fields, communityId, requestId, userIds: userIds ?? []})
-    }
+  return async ({
+    asRead,
+    fields,
+    holders,
+  }: {
+    asRead: RoleForm
+    fields: RoleForm
+    holders: {asRead: string[]; userIds: string[]} | undefined
+  }) => {
+    const {userIds = []} = holders ?? {}
+    const role = {...toRoleFields(fields), type: 'role'} as const
+    if (roleId) {
+      await update({
+        ...role,
+        asRead: {...toRoleFields(asRead), userIds: holders?.asRead},
+        roleId,
+        ...(holders && {userIds}),
+      })
+    } else await create({...role, communityId, requestId, userIds})
     refetchSoon()
   }
 }

@@ -1,14 +1,4 @@
-import {applyMemberChanges, findRoleFault, readPercentage, readRoleForm} from './roleForm'
-
-it.each([
-  ['nothing was changed', ['a', 'b'], ['a', 'b'], ['a', 'b', 'c'], 'a b c'],
-  ['one was taken out', ['a', 'b'], ['a'], ['a', 'b', 'c'], 'a c'],
-  ['one was added whom another admin added too', ['a'], ['a', 'd'], ['a', 'd'], 'a d'],
-  ['another admin took one out', ['a', 'b'], ['a', 'b', 'd'], ['a'], 'a d'],
-])('a save keeps what others did when %s', (_, before, after, current, expected) => {
-  const changes = {after: new Set(after), before: new Set(before)}
-  expect(applyMemberChanges(current, changes).join(' ')).toBe(expected)
-})
+import {findRoleFault, readPercentage, readRoleForm} from './roleForm'
 
 it('shows a stored discount as people write it', () => {
   const {hasDiscount, percentage} = readRoleForm({benefits: {eventDiscountPercent: 0.07}})

@@ -32,13 +32,3 @@ export const findRoleFault = ({name, percentage}: RoleForm) => {
 }
 
 export const readPercentage = (text: string) => Number.parseInt(text.normalize('NFKC'), 10) || 0
-
-/** Applies what was changed here to the list as it is now: others may have changed it meanwhile. */
-export const applyMemberChanges = (
-  current: readonly string[],
-  {after, before}: {after: ReadonlySet<string>; before: ReadonlySet<string>},
-) => {
-  const kept = current.filter(userId => after.has(userId) || !before.has(userId))
-  const added = [...after].filter(userId => !before.has(userId) && !kept.includes(userId))
-  return [...kept, ...added]
-}

@@ -4,10 +4,7 @@ import {
   chooseUsers,
   MemberAndRolePickerContext,
 } from '@/features/members/picker/MemberAndRolePickerContext'
-import {fetchNow} from '@/model/data/calls/apiQueries'
 import {useRoleDetailsQuery} from '@/model/roles/roleQueries'
-import type {RoleDetails} from '@/model/roles/roleRecords'
-import {applyMemberChanges} from './roleForm'
 
 const nobody: ReadonlySet<string> = new Set()
 
@@ -29,12 +26,10 @@ export const useRoleHolderChanges = (communityId: string, roleId: string) => {
     hasFailed: before === null && isError,
     holders,
     isLoaded: before !== null,
-    /** Undefined where nothing was changed: the back end then keeps those who are there. */
-    resolveUserIds: async () => {
-      if (before === null || isEqual(before, holders)) return undefined
-      const now =
-        roleId && (await fetchNow<RoleDetails>({communityId, roleId, type: 'roleDetails'}))
-      return applyMemberChanges((now && now.memberUserIds) || [], {after: holders, before})
-    },
+    /** Undefined where nothing was changed. */
+    changes:
+      before === null || isEqual(before, holders)
+        ? undefined
+        : {asRead: [...before], userIds: [...holders]},
   }
 }

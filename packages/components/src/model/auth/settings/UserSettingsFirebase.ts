@@ -109,7 +109,6 @@ export const UserSettingsFirebase = {
     )
     if (!Object.keys({...changes, ...profilePhotoCommands}).length) return
     await FirebaseFunctionsCallable({
-      isRepeatable: true,
       name: 'user-updateUserSettings',
       payload: {profilePhotoCommands, settings: changes, userId},
     })

@@ -41,7 +41,6 @@ export const FeedbackFirebase = {
     logger: LoggingService,
   ) =>
     FirebaseFunctionsCallable({
-      isRepeatable: true,
       logger,
       name: 'feedback-submitFeedback',
       payload,

@@ -45,7 +45,6 @@ export const WaiversFirebase = {
   ) => {
     if (!communityId || !documentId) throw new Error('invalid params')
     await FirebaseFunctionsCallable({
-      isRepeatable: true,
       logger,
       name: 'waivers-saveESignature',
       options: {timeout: signingLimit},

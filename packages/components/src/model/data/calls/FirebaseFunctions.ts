@@ -1,8 +1,10 @@
+import {randomUuid} from '@/model/analytics/randomUuid'
 import {openUpgradePrompt} from '@/model/device/upgradePromptAtoms'
 import {noteGoneRoles} from '@/model/roles/goneRolesAtom'
 import {functionsClient, httpsCallable} from '../firebaseClients'
 import {untilReleased} from '../listenerHold'
 import {functionsContext} from './functionsDependencies'
+import {askUntilAnswered} from './lostAnswers'
 import {isOutdated} from './refusals'
 
 export type CallableOptions = {
@@ -32,11 +34,14 @@ const functions = {
     <Result = unknown>(name: string, options?: CallableOptions) =>
     async (payload?: CallablePayload): Promise<{data: Result}> => {
       await untilReleased()
-      const context = functionsContext()
+      // What changes something has an id, by which the back end does it once, however often it is asked.
+      const isReading = name === 'api-fetch' || payload?.warmUp === true
+      const context = {...functionsContext(), ...(!isReading && {requestId: randomUuid()})}
       // The phones' client changes the options it is given.
       const call = httpsCallable<CallablePayload, Result>(functionsClient(), name, {...options})
+      const ask = () => call({...payload, __context: {...context}})
       try {
-        const {data} = await call(context ? {...payload, __context: {...context}} : {...payload})
+        const {data} = await (isReading ? ask() : askUntilAnswered(ask))
         return {data}
       } catch (error) {
         const failure = new CallableError(error)

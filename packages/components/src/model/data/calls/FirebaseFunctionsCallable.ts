@@ -8,7 +8,6 @@ import {
 } from './FirebaseFunctions'
 import {FirebaseFunctionsError} from './FirebaseFunctionsError'
 import {functionsDependencies} from './functionsDependencies'
-import {askUntilAnswered} from './lostAnswers'
 
 type Asked =
   | {name: CallableName; payload: {warmUp: true}}
@@ -18,8 +17,6 @@ type Asked =
 type CallableRequest = Asked & {
   /** Lets the app's shared handler tell the user first. */
   enableGlobalErrorHandling?: boolean
-  /** The back end does it once, however often it is asked: a lost answer is asked for again. */
-  isRepeatable?: boolean
   logger?: Pick<LoggingService, 'logWarning'>
   options?: CallableOptions
 }
@@ -30,8 +27,7 @@ export const FirebaseFunctionsCallable = async <Result = unknown>(
 ): Promise<{data: Result}> => {
   try {
     const call = FirebaseFunctions().httpsCallable<Result>(request.name, request.options)
-    const ask = () => call(request.payload)
-    return await (request.isRepeatable ? askUntilAnswered(ask) : ask())
+    return await call(request.payload)
   } catch (failure) {
     const error = new FirebaseFunctionsError(
       failure instanceof CallableError ? failure : new CallableError(failure),

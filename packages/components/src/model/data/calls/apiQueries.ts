@@ -8,7 +8,6 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import type {RecordPayload, RecordRequest} from './callableNames'
 import {FirebaseFunctionsCallable} from './FirebaseFunctionsCallable'
 import type {FirebaseFunctionsError} from './FirebaseFunctionsError'
-import {askAgain} from './lostAnswers'
 
 type QueryOptions<Data, Selected> = Omit<
   UseQueryOptions<Data | null, FirebaseFunctionsError, Selected>,
@@ -38,7 +37,6 @@ export const useApiFetchQuery = <Data, Selected = Data | null>(
 export const fetchNow = async <Data>(payload: RecordPayload<'api-fetch'>) =>
   (await FirebaseFunctionsCallable<Data | null>({name: 'api-fetch', payload})).data
 
-/** An update or a removal does the same however often it is asked for. */
 const useApiMutation = <
   Name extends 'api-create' | 'api-remove' | 'api-update',
   Result,
@@ -50,7 +48,6 @@ const useApiMutation = <
 ) => {
   const logger = useLoggingService()
   return useMutation({
-    ...(name !== 'api-create' && askAgain),
     ...options,
     mutationFn: async (payload: Payload) => {
       const request: RecordRequest<Name> = {name, payload}
@@ -63,7 +60,6 @@ const useApiMutation = <
   })
 }
 
-/** With an id that the request names, take `askAgain` among the options. */
 export const useApiCreateMutation = <
   Result = unknown,
   Payload extends RecordPayload<'api-create'> = RecordPayload<'api-create'>,

@@ -9,12 +9,6 @@ const lostCodes = ['deadline-exceeded', 'internal', 'unavailable', 'unknown']
 /** The call broke off: what it asked for may have been done. */
 export const isAnswerLost = (error: unknown) => lostCodes.includes(codeOf(error))
 
-/** For mutations that change nothing more when they are sent again. */
-export const askAgain = {
-  retry: (failures: number, error: Error) => failures === 0 && isAnswerLost(error),
-  retryDelay: 0,
-}
-
 /** For what the back end does once, however often it is asked: a lost answer is asked for again. */
 export const askUntilAnswered = async <Answer>(ask: () => Promise<Answer>): Promise<Answer> => {
   try {
@@ -29,10 +23,10 @@ export const askUntilAnswered = async <Answer>(ask: () => Promise<Answer>): Prom
 export const wasDone = async (error: unknown, isDone: () => Promise<boolean>) =>
   isAnswerLost(error) && (await readWhileConnected(isDone).catch(() => false))
 
-/** The same where a record tells whether it was done: that has the last word when no answer arrives. */
+/** Where a record tells whether it was done, that has the last word when no answer arrives. */
 export const askUntilDone = async (ask: () => Promise<void>, isDone: () => Promise<boolean>) => {
   try {
-    await askUntilAnswered(ask)
+    await ask()
   } catch (error) {
     if (!(await wasDone(error, isDone))) throw error
   }

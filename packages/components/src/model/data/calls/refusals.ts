@@ -16,6 +16,7 @@ const reasonKeys: Readonly<Record<string, TextKey>> = {
   'account-deleted': 'chats:accountDeleted',
   'approval-required': 'groupDiscovery:adminApproval',
   banned: 'groupDiscovery:notAdmitted',
+  'changed-meanwhile': 'shared:changedMeanwhile',
   exempt: 'myMembership:exempt',
   'last-admin': 'roles:lastAdmin',
   'no-payout-account': 'events:missingStripeAccountBody',

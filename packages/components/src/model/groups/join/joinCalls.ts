@@ -8,7 +8,6 @@ type Invitation = {communityId: string; inviteId: string; logger: LoggingService
 /** These two may answer with an error instead of failing. */
 const callForGroup = async (name: NamedCallable, {communityId, inviteId, logger}: Invitation) => {
   const {data} = await FirebaseFunctionsCallable<{error?: string} | null>({
-    isRepeatable: true,
     logger,
     name,
     payload: {communityId, inviteId},
@@ -24,7 +23,6 @@ export const requestToJoin = (invitation: Invitation) =>
 
 export const acceptInvite = async (inviteId: string, logger: LoggingService) => {
   await FirebaseFunctionsCallable({
-    isRepeatable: true,
     logger,
     name: 'invites-acceptInvite',
     payload: {inviteId},

@@ -23,7 +23,6 @@ export const FirebaseLeaveCommunity =
     groupsLeftHere.add(communityId)
     try {
       await FirebaseFunctionsCallable({
-        isRepeatable: true,
         logger,
         name: 'api-remove',
         payload: {communityId, type: 'communityMember'},

@@ -9,7 +9,6 @@ export const saveCommunityProfile = async (
   logger: LoggingService,
 ) => {
   const {data} = await FirebaseFunctionsCallable<{statusCode?: string} | null>({
-    isRepeatable: true,
     logger,
     name: 'community-updateCommunityProfile',
     payload: {communityId, communityProfile},

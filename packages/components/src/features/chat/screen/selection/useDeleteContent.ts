@@ -41,7 +41,6 @@ export const useDeleteContent = () => {
   const removePoll = async (pollId: string) => {
     try {
       await FirebaseFunctionsCallable({
-        isRepeatable: true,
         logger,
         name: 'api-remove',
         payload: {pollId, type: 'poll'},

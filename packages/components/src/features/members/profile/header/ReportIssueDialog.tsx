@@ -1,9 +1,7 @@
 import {useEffect, useState} from 'react'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
-import {randomUuid} from '@/model/analytics/randomUuid'
 import {FirebaseFunctions} from '@/model/data/calls/FirebaseFunctions'
-import {askUntilAnswered} from '@/model/data/calls/lostAnswers'
 import {WarmUpFunction} from '@/model/data/calls/WarmUpFunction'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewPalette} from '@/ui/look/palette'
@@ -45,8 +43,7 @@ export function ReportIssueDialog({
     logger.logEvent(AnalyticsEvent.REPORT_ISSUE_CONFIRM, issue)
     try {
       const send = FirebaseFunctions().httpsCallable(functionName)
-      const request = {...issue, requestId: randomUuid()}
-      await askUntilAnswered(() => send(request))
+      await send(issue)
       setState(SUCCESS)
     } catch (error) {
       logger.logError(error, 'failed to report', issue)

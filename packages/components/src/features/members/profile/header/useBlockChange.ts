@@ -5,7 +5,6 @@ import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {ACTION_LEAVE_THREAD} from '@/model/chat/threadsActions'
 import {useApiCreateMutation, useApiRemoveMutation} from '@/model/data/calls/apiQueries'
-import {askAgain} from '@/model/data/calls/lostAnswers'
 import {InvalidateUserProfileDetails} from '@/model/members/profile/userProfileDetails'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
@@ -20,7 +19,7 @@ export const useBlockChange = ({blocked, memberId, name}: BlockChange) => {
   const logger = useLoggingService()
   const queryClient = useQueryClient()
   const showSnackbar = useShowSnackbar()
-  const block = useApiCreateMutation<string>({...askAgain, networkMode: 'always'})
+  const block = useApiCreateMutation<string>({networkMode: 'always'})
   const unblock = useApiRemoveMutation({networkMode: 'always'})
   const request = {type: 'userBlock', userId: memberId} as const
 

@@ -1,0 +1,40 @@
+import {codeOf} from '../codeOf'
+import {FirebaseDatabase} from './FirebaseDatabase'
+import {writeWhileConnected} from './writeWhileConnected'
+
+type Fields = Readonly<Record<string, unknown>>
+
+const write = (values: Fields) => writeWhileConnected(() => FirebaseDatabase().ref().update(values))
+
+/** Somebody else has written there since it was read. */
+const changedMeanwhile = (cause: unknown) =>
+  Object.assign(new Error('Somebody else has changed this', {cause}), {
+    code: 'failed-precondition',
+    details: {reason: 'changed-meanwhile'},
+  })
+
+/**
+ * Changes fields of a record that others change too: none of them, when one is no longer as it was read. A
+ * write whose line breaks off is sent on reconnecting, and would undo what others did meanwhile.
+ */
+export const writeAsRead = async (path: string, changes: Fields, asRead: Fields) => {
+  const place = path.replace(/^\//, '')
+  const fields = Object.keys(changes).filter(field => changes[field] !== undefined)
+  const written = Object.fromEntries(fields.map(field => [`${place}/${field}`, changes[field]]))
+  const known = Object.fromEntries(
+    fields
+      .filter(field => field in asRead)
+      .map(field => [`asRead/${place}/${field}`, asRead[field] ?? null]),
+  )
+  try {
+    await write({...written, ...known})
+  } catch (error) {
+    // A right that is missing and a record that has changed are refused in the same words.
+    if (codeOf(error) !== 'database/permission-denied') throw error
+    const isAsRead = await write(known).then(
+      () => true,
+      () => false,
+    )
+    throw isAsRead ? error : changedMeanwhile(error)
+  }
+}

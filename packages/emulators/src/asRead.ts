@@ -1,0 +1,67 @@
+import {isRecord} from './checks.ts'
+import {unwrap} from './database/values.ts'
+import {FunctionError} from './FunctionError.ts'
+
+/** Forms show nothing where nothing stands: an empty text, no tick or no number. */
+const plain = (value: unknown) => unwrap(value) || null
+
+const isSame = (one: unknown, other: unknown): boolean => {
+  const [left, right] = [plain(one), plain(other)]
+  if (!isRecord(left) || !isRecord(right)) return left === right
+  const keys = new Set([...Object.keys(left), ...Object.keys(right)])
+  return [...keys].every(key => isSame(left[key], right[key]))
+}
+
+const isIdList = (value: unknown): value is readonly string[] => Array.isArray(value)
+
+/**
+ * What one value becomes when somebody who has read `read` makes `own` of it, while by now it is `current`:
+ * lists are joined by what was added and removed, records field by field. Throws where both changed the same.
+ */
+function putOnto(read: unknown, own: unknown, current: unknown): unknown {
+  if (isIdList(own)) {
+    const [before, now] = [read, current].map(list => (isIdList(list) ? list : []))
+    return [
+      ...(now ?? []).filter(id => own.includes(id) || !before?.includes(id)),
+      ...own.filter(id => !before?.includes(id) && !now?.includes(id)),
+    ]
+  }
+  if (isSame(read, current)) return own
+  if (isSame(read, own) || isSame(own, current)) return current
+  const parts = [read, own, current].map(value => plain(value) ?? {})
+  if (!parts.every(isRecord)) {
+    const reason = {reason: 'changed-meanwhile'}
+    throw new FunctionError('failed-precondition', 'Somebody else has changed this', reason)
+  }
+  const [before = {}, ours = {}, now = {}] = parts
+  const keys = new Set(parts.flatMap(part => Object.keys(part)))
+  return Object.fromEntries(
+    [...keys].map(key => [key, putOnto(before[key], ours[key], now[key]) ?? null]),
+  )
+}
+
+/**
+ * The fields that a save changes, onto the record as it is by now: a request may have been on its way for
+ * long. `read` holds the same fields as they were when the person read them; an older app tells none.
+ */
+export function putOntoRecord<Fields extends object>(
+  changes: Fields,
+  read: unknown,
+  current: object,
+): Fields {
+  if (!isRecord(read)) return changes
+  const now: Record<string, unknown> = {...current}
+  const fields = Object.entries(changes).map(([field, own]) => [
+    field,
+    field in read ? putOnto(read[field], own, now[field]) : own,
+  ])
+  return Object.fromEntries(fields) as Fields
+}
+
+/**
+ * A direct write names below this place, in the same step, what stood where it writes. Only if that still
+ * stands there does any of it happen; nothing is stored here.
+ */
+export const asReadPlace = 'asRead'
+
+export const stillStands = isSame
