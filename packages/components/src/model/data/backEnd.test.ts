@@ -271,7 +271,7 @@ describe('functions', () => {
     requests.mockRestore()
     expect(bodies).toEqual([
       {__context: context, warmUp: true},
-      {__context: context, id: 1},
+      {__context: {...context, requestId: expect.any(String)}, id: 1},
     ])
     expect(logWarning.mock.calls).toEqual([
       [

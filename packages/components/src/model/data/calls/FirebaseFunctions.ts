@@ -39,16 +39,21 @@ const functions = {
       const context = {...functionsContext(), ...(!isReading && {requestId: randomUuid()})}
       // The phones' client changes the options it is given.
       const call = httpsCallable<CallablePayload, Result>(functionsClient(), name, {...options})
-      const ask = () => call({...payload, __context: {...context}})
+      const ask = async () => {
+        try {
+          return await call({...payload, __context: {...context}})
+        } catch (error) {
+          throw new CallableError(error)
+        }
+      }
       try {
         const {data} = await (isReading ? ask() : askUntilAnswered(ask))
         return {data}
-      } catch (error) {
-        const failure = new CallableError(error)
+      } catch (failure) {
         // What screens fetch and wake by themselves nobody has tapped.
         const isTapped = name !== 'api-fetch' && !payload?.warmUp
         if (isOutdated(failure)) openUpgradePrompt(isTapped)
-        noteGoneRoles(failure.details)
+        if (failure instanceof CallableError) noteGoneRoles(failure.details)
         throw failure
       }
     },
