@@ -187,7 +187,7 @@ export async function runFunction(
     noteLanguage(world.database, person.userId, readText(call.app, 'locale'))
   }
   try {
-    checkWritten(payload, '')
+    checkWritten({...payload, app}, '')
     const running = world.journal.inOneGo(() =>
       answerOnce(call, () => {
         if (isLimited(fullName)) countUse(call, fullName)
