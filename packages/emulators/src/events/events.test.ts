@@ -295,6 +295,29 @@ describe('check-in', () => {
     await checkIn(visitor, false, leader)
     expect(read(milestones)).toBeNull()
   })
+
+  it('ends the waiting in all that people read, and hosts are no guests there', async () => {
+    joinGroup(world.database, group, visitor)
+    const findComing = async () => {
+      const page = await fetch(member, 'groupPage', {communityId: group})
+      const {events} = page as {events: {id: string; rsvpCount: number}[]}
+      return events.find(({id}) => id === 'event')?.rsvpCount
+    }
+    const party = {guestSettings: {max: 1}}
+    add({attendanceCapacity: 2, isVisibleToPublic: true, registrationTypes: {party}})
+    await answer(member, {guests: {ann: {fullName: 'Ann'}}})
+    await answer(visitor, {}, leader)
+    expect(await findComing()).toBe(2)
+    await checkIn(visitor, true, leader)
+    expect(await findComing()).toBe(3)
+    await call(leader, 'events-exportAttendeeData', {eventId: 'event'})
+    const table = printed.at(-1)
+    expect(table).toContain('Going')
+    expect(table).not.toContain('Waitlist')
+    printed.length = 0
+    add({attendanceCapacity: 3, isVisibleToPublic: true, registrationTypes: {party}})
+    expect(printed.join()).not.toContain('You have a place now')
+  })
 })
 
 it('repeats a weekly event once, at the same time by the clock there', () => {

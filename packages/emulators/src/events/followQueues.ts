@@ -92,8 +92,13 @@ export const followQueues: FollowUp = (world, paths) => {
     if (isDeepStrictEqual(places, known)) continue
     database.write({[path]: places})
     if (!event || event.canceled || event.isDraft) continue
+    // Whoever was let in is there, place or not; it only matters for their money.
+    const isConcerned = (id: string) =>
+      !attendance[id]?.checkedIn || readHold(database, eventId, id) !== null
     const findMoved = (hasPlace: boolean) =>
-      Object.keys(places).filter(id => places[id] === hasPlace && known[id] === !hasPlace)
+      Object.keys(places).filter(
+        id => places[id] === hasPlace && known[id] === !hasPlace && isConcerned(id),
+      )
     for (const hasPlace of [true, false]) {
       tell(world, {...event, eventId}, findMoved(hasPlace), hasPlace)
     }

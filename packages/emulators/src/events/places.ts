@@ -111,13 +111,25 @@ export function listWaiting(event: EventRecord, attendance: Record<string, Atten
   return firstWaiting < 0 ? [] : parties.slice(firstWaiting).map(({userId}) => userId)
 }
 
+/** Those who are shown as waiting: whoever was let in is there, though their money follows the queue. */
+export const listStillWaiting = (event: EventRecord, attendance: Record<string, Attendance>) =>
+  listWaiting(event, attendance).filter(userId => !attendance[userId]?.checkedIn)
+
+/** How many people come, with their guests, as the event's own page counts them. */
+export function countComing(event: EventRecord, attendance: Record<string, Attendance>) {
+  const waiting = new Set(listStillWaiting(event, attendance))
+  return listParties(event, attendance)
+    .filter(({userId}) => !waiting.has(userId))
+    .reduce((sum, {size}) => sum + size, 0)
+}
+
 /** What one person would find among all others: numbers alone, since not everybody may see who comes. */
 export function countQueue(database: Database, eventId: string, event: EventRecord, id: string) {
   const places = event.attendanceCapacity
   if (typeof places !== 'number') return undefined
   const {[id]: _, ...others} = readAttendance(database, eventId)
   const taken = listParties(event, others).reduce((sum, {size}) => sum + size, 0)
-  return {placesLeft: Math.max(0, places - taken), waiting: listWaiting(event, others).length}
+  return {placesLeft: Math.max(0, places - taken), waiting: listStillWaiting(event, others).length}
 }
 
 /** For some days only members with the right role may take a place. */

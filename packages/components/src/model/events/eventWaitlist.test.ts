@@ -45,6 +45,18 @@ it('serves those who came at once in the same order everywhere, and guests with 
   })
 })
 
+it('whoever was let in stands with those who came, and takes nobody else along', () => {
+  const attendance = parties(1, 1, 2, 1)
+  const event = {attendanceCapacity: 1}
+  const letIn = {...attendance, c: {...attendance.c, checkedIn: true}}
+  expect(GetEventWaitlist(event, letIn)).toMatchObject({
+    confirmedUserIds: ['a', 'c'],
+    hasWaitlist: true,
+    remainingCapacity: 0,
+    waitlistUserIds: ['b', 'd'],
+  })
+})
+
 it('has no waitlist for a canceled event, and no answer before the attendance has come', () => {
   const canceled = GetEventWaitlist({attendanceCapacity: 1, canceled: true}, parties(1, 1))
   expect(canceled).toMatchObject({confirmedUserIds: [], hasWaitlist: false, waitlistUserIds: []})

@@ -28,18 +28,22 @@ const serveInOrder = (
   waitlist.totalCapacity = event.attendanceCapacity ?? Number.MAX_SAFE_INTEGER
   const parties = Object.entries(attendance)
     .filter(([userId, {going}]) => going === RsvpStatus.GOING && !event.hostUserIds?.[userId])
-    .map(([userId, {guests = {}, timestampLastModified = 0}]) => ({
+    .map(([userId, {checkedIn = false, guests = {}, timestampLastModified = 0}]) => ({
       guests: Object.values(guests),
+      isThere: checkedIn,
       since: timestampLastModified,
       userId,
     }))
     // Those who came in the same moment stand in the same order on every device.
     .sort((one, other) => one.since - other.since || (one.userId < other.userId ? -1 : 1))
   let taken = 0
-  for (const {guests, userId} of parties) {
+  for (const {guests, isThere, userId} of parties) {
     taken += 1 + guests.length
-    const hasPlace = taken <= waitlist.totalCapacity && waitlist.waitlistUserIds.length === 0
-    const list = hasPlace ? waitlist.confirmedUserIds : waitlist.waitlistUserIds
+    // The places taken only grow: once a party doesn't fit, no later one does.
+    const list =
+      isThere || taken <= waitlist.totalCapacity
+        ? waitlist.confirmedUserIds
+        : waitlist.waitlistUserIds
     list.push(userId, ...guests.flatMap(guest => guest.userId || []))
   }
   waitlist.remainingCapacity = Math.max(0, waitlist.totalCapacity - taken)
@@ -49,6 +53,7 @@ const serveInOrder = (
 
 /**
  * Who has a place, and who waits: strictly first come, first served. Once a party doesn't fit, all
- * later ones wait, and they count too. Hosts take no place. Worked out once for all who ask.
+ * later ones wait, and they count too; but whoever was let in waits no more. Hosts take no place.
+ * Worked out once for all who ask.
  */
 export const GetEventWaitlist = weakMapMemoize(serveInOrder)

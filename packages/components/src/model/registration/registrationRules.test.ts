@@ -153,6 +153,12 @@ describe('where places are few', () => {
     expect(findQueue(free(null))).toBeNull()
   })
 
+  it('whoever was let in without a place still has none to pay for', () => {
+    const attendance = {me: {...going(2), checkedIn: true}, other: going(1)}
+    const full = {...facts({attendance, event: {attendanceCapacity: 1}}), ...choice()}
+    expect(findQueue(full)?.waits).toBe(true)
+  })
+
   it('the back end counts for those who may not see who comes', () => {
     const outside = (placesLeft: number, waiting = 0) => ({
       ...facts({

@@ -229,7 +229,9 @@ export const findQueue = ({attendance, event, pendingGuests, queue: counted, use
   const queue = attendance && GetEventWaitlist(event, others)
   const remaining = queue?.remainingCapacity ?? counted?.placesLeft ?? 0
   const waiting = queue?.waitlistUserIds.length ?? counted?.waiting ?? 0
-  const hadPlace = GetEventWaitlist(event, attendance)?.confirmedUserIds.includes(userId)
+  // Being let in gives no place: what the party pays follows the queue.
+  const unchecked = own ? {...others, [userId]: {...own, checkedIn: false}} : attendance
+  const hadPlace = GetEventWaitlist(event, unchecked)?.confirmedUserIds.includes(userId)
   const keepsPlace = hadPlace && size <= 1 + listGuests(own?.guests).length
   return {
     hasWaitlist: waiting > 0 || remaining === 0,

@@ -10,9 +10,15 @@ import {
   readAnswer,
   readAttendance,
 } from '../../events/eventRecords.ts'
-import type {Attendance, EventRecord} from '../../events/eventRecords.ts'
+import type {EventRecord} from '../../events/eventRecords.ts'
 import {canEditEvent, isEventFor, isForRoles, isShutOut} from '../../events/eventRights.ts'
-import {countPlacesLeft, countQueue, listTypes, offeredTypes} from '../../events/places.ts'
+import {
+  countComing,
+  countPlacesLeft,
+  countQueue,
+  listTypes,
+  offeredTypes,
+} from '../../events/places.ts'
 import {readGroup} from '../../records/groups.ts'
 import {findMember, isLeader} from '../../records/membership.ts'
 import {displayName, memberFields, readSettings} from '../../records/people.ts'
@@ -139,9 +145,6 @@ function listSections(event: EventRecord, call: Call) {
   ]
 }
 
-const countPeople = (attendance: Record<string, Attendance>) =>
-  Object.values(attendance).filter(({going}) => going === 'yes').length
-
 export const eventListFunctions = {
   'events-fetchCommunityEvents': listGroupEvents,
   'events-fetchPendingCommunityEvents': (payload, call) => ({
@@ -203,7 +206,7 @@ export const eventFetchTypes = {
             id: eventId,
             image: event.image,
             name: event.name,
-            rsvpCount: countPeople(readAttendance(database, eventId)),
+            rsvpCount: countComing(event, readAttendance(database, eventId)),
             timestamp: event.timestamp,
           }
         }),

@@ -2,7 +2,7 @@ import type {Database} from '../../database/Database.ts'
 import {readAttendance} from '../../events/eventRecords.ts'
 import type {Attendance, EventRecord} from '../../events/eventRecords.ts'
 import {findNote} from '../../events/notes.ts'
-import {listTypes, listWaiting} from '../../events/places.ts'
+import {listStillWaiting, listTypes} from '../../events/places.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {isLeader} from '../../records/membership.ts'
 import {readText, requirePerson} from '../callable.ts'
@@ -33,7 +33,7 @@ function* listRows(
   isJapanese: boolean,
 ) {
   const types = listTypes(event)
-  const waiting = new Set(listWaiting(event, attendance))
+  const waiting = new Set(listStillWaiting(event, attendance))
   const mark = (checkedIn: boolean | undefined) => (checkedIn ? '✓' : '')
   for (const [userId, person] of Object.entries(attendance)) {
     const {checkedIn, fullName, going = '', guests, message, registrationTypeId} = person
