@@ -16,7 +16,9 @@ import {
   followDevices,
   followInboxes,
   followSessions,
+  forgetLeftGroups,
   forgetNews,
+  forgetSettled,
   renameNews,
 } from './notifications/inbox.ts'
 import {followNewMembers} from './notifications/tellOfPeople.ts'
@@ -53,7 +55,9 @@ const followUps: readonly FollowUp[] = [
   followInvites,
   followNewcomers,
   followInboxes,
+  forgetLeftGroups,
   forgetNews,
+  forgetSettled,
   renameNews,
   followUnseenNews,
   followDevices,

@@ -301,7 +301,7 @@ it('brings no news of a personal event from a host whom the guest has blocked, b
     call(member, 'api-update', {eventId: 'event', type: 'event', updates})
   const newest = () => read(`inbox/notifications/${guest}/event_event/type`)
   await update({name: 'Answer me', notificationMode: 'rsvpedOnly'})
-  expect(newest()).toBe('Prospect_Invited')
+  expect(newest()).toBeNull()
   await update({canceled: true})
   expect(newest()).toBe('Event_Canceled')
 })

@@ -1,5 +1,7 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
+import {forgetCanceled} from '../notifications/inbox.ts'
 import {notifyPeople} from '../notifications/notifyPeople.ts'
+import {forgetUnseenEvent} from '../notifications/unseenNews.ts'
 import {getsRefund} from '../payments/events/eventHolds.ts'
 import type {World} from '../World.ts'
 import {hasEnded, readAttendance} from './eventRecords.ts'
@@ -23,6 +25,8 @@ const listRefunded = ({database}: World, event: EventRecord, eventId: string) =>
 export function cancelEvent(world: World, event: EventRecord, eventId: string, senderId: string) {
   const refunded = listRefunded(world, event, eventId)
   saveEvent(world.database, eventId, {...event, canceled: true})
+  forgetCanceled(world.database, eventId)
+  forgetUnseenEvent(world.database, eventId)
   // Also those for whom it isn't any more, such as former members.
   notifyOfEvent(
     world,

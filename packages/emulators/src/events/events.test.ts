@@ -230,6 +230,24 @@ it('tells each person what waits for them, and moves the mark also when it is go
   expect(mark()).toBeGreaterThan(beforeCanceling)
 })
 
+it('is no news any more once it is canceled, but for those who were coming', async () => {
+  const event = {communityId: group, name: 'Swim', timestamp: Date.now() + HOUR}
+  const eventId = await call<string>(leader, 'events-createEvent', {
+    event: {...event, notificationMode: 'allMembers'},
+  })
+  const [coming, reading] = [member, 'sample-neighbour-02']
+  await answer(coming, {eventId})
+  const countOf = (userId: string) =>
+    Object.keys(read(`unseenNews/${userId}/communityBottomNavBadges/${group}/events`) ?? {})
+  const newsOf = (userId: string) => read(`inbox/notifications/${userId}/event_${eventId}/type`)
+  expect(newsOf(reading)).toBe('Event_NewEvent')
+  expect(countOf(reading)).toContain(eventId)
+  await call(leader, 'api-update', {eventId, type: 'event', updates: {canceled: true}})
+  expect([newsOf(reading), newsOf(coming)]).toEqual([null, 'Event_Canceled'])
+  expect(countOf(reading)).not.toContain(eventId)
+  expect(countOf(coming)).toContain(eventId)
+})
+
 it('tells members of a group that holds an event too as news of their own group', () => {
   const garden = 'sample-garden'
   add({collaborators: {[group]: {status: 'accepted'}}, communityId: garden})

@@ -218,11 +218,13 @@ it('invites somebody they know once, and forgets it when they join', async () =>
   await ask()
   await ask()
   expect(readPending()).toHaveLength(1)
-  await call(visitor.userId, 'members-joinCommunity', {
-    communityId: group,
-    inviteId: readPending()[0],
-  })
+  const [inviteId = ''] = readPending()
+  const news = `inbox/notifications/${visitor.userId}/invite_${inviteId}`
+  expect(world.database.read(news)).not.toBeNull()
+  // By another way than the invitation.
+  await call(visitor.userId, 'members-joinCommunity', {communityId: group})
   expect(readPending()).toEqual([])
+  expect(world.database.read(news)).toBeNull()
 })
 
 it.each([
@@ -237,9 +239,13 @@ it.each([
     Object.keys(world.database.read(`userSettings/${userId}/personalInviteIds`) ?? {})
   await call(leader.userId, 'api-create', {eventId, type: 'eventInvites', userIds: [userId]})
   expect(readPending()).toHaveLength(1)
+  const readNews = () =>
+    world.database.read(`inbox/notifications/${userId}/event_${eventId}/type`) as string | null
+  expect(readNews()).toBe('Prospect_Invited')
   const isAnswer = name === 'events-updateOneRsvp'
   await call(isAnswer ? userId : leader.userId, name, {...payload, eventId, userId})
   expect(readPending()).toEqual([])
+  expect(readNews()).not.toBe('Prospect_Invited')
 })
 
 it('mails an address once an hour, with a link that anybody may pass on', async () => {

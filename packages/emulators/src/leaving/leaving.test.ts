@@ -102,6 +102,46 @@ it('tells those who run an event of its new host group, not a banned person who 
   expect(heard(member)).not.toBe('Event_CollabAccepted')
 })
 
+it('tells whoever asked another group that it declines, and asks its leaders no more', async () => {
+  const {call, eventId, leader, read, visitor} = await openWalk()
+  const {communityId} = await call<{communityId: string}>(visitor, 'community-createCommunity', {
+    name: 'Day walkers',
+  })
+  const updates = {collaborators: {[communityId]: {createdBy: leader}}}
+  await call(leader, 'api-update', {eventId, type: 'event', updates})
+  const request = () => read(`inbox/notifications/${visitor}/collab_${eventId}`)
+  expect(request()).not.toBeNull()
+  await call(visitor, 'events-collabDeclineInvite', {communityId, eventId})
+  expect(request()).toBeNull()
+  expect(read(`inbox/notifications/${leader}/event_${eventId}/body`)).toMatch(/^Day walkers decl/)
+})
+
+it.each([
+  ['removed', 'api-remove', ['eventChat']],
+  ['banned', 'members-banMember', []],
+])('leaves somebody who was %s the news of their own matters alone', async (_, name, ofPlace) => {
+  const {call, eventId, group, leader, read, visitor, world} = await openWalk()
+  await call(visitor, 'events-updateOneRsvp', {eventId, rsvpStatus: 'yes', userId: visitor})
+  const items = {
+    announced: ['event_other', `/events/${group}/other`, 'Event_NewEvent'],
+    direct: ['thread_direct', '/directs/direct', 'Chat_NewMessage'],
+    eventChat: [`thread_${eventId}`, `/events/${group}/${eventId}/chat`, 'Chat_NewMessage'],
+    newcomer: [`member_${group}_new`, `/members/${group}/new`, 'Members_NewMember'],
+    refunded: ['event_former', `/events/${group}/former`, 'Event_Changed'],
+    topic: ['thread_topic', `/topics/${group}/topic`, 'Chat_NewMessage'],
+  }
+  const bell = `inbox/notifications/${visitor}`
+  const inbox = Object.values(items).map(([id, deepLink, type]) => [id, {deepLink, type}])
+  world.database.write({[bell]: Object.fromEntries(inbox)})
+  const [communityId, memberId] = [group, visitor]
+  const payload = {communityId, memberId, memberUserId: visitor, type: 'communityMember'}
+  await call(leader, name, payload)
+  const left = Object.keys(items).filter(item =>
+    read(`${bell}/${items[item as keyof typeof items][0]}`),
+  )
+  expect(left).toEqual(['direct', ...ofPlace, 'refunded'])
+})
+
 it('keeps no place in a host’s own plans for whom they have blocked', async () => {
   const {call, leader, member, world} = await openFoundedGroup()
   const event = {communityId: '', name: 'Curry at my place', timestamp: Date.now() + HOUR}

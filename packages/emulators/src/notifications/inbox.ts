@@ -1,9 +1,11 @@
 import type {InboxNotification} from '../../../components/src/model/notifications/inbox/inboxNotification.ts'
+import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import {canBeCalled} from '../chat/chatRights.ts'
 import {findThread} from '../chat/threads.ts'
 import type {Database, Path} from '../database/Database.ts'
-import {readEvent} from '../events/eventRecords.ts'
+import {invitedGroupIds, readAnswer, readEvent} from '../events/eventRecords.ts'
 import {isEventFor} from '../events/eventRights.ts'
+import {findMember, isBanned} from '../records/membership.ts'
 import {nameOf} from '../records/people.ts'
 import type {FollowUp, World} from '../World.ts'
 
@@ -34,6 +36,105 @@ export const followInboxes: FollowUp = (world, paths) => {
     if ((world.database.read(path) ?? 0) !== count) changes[path] = count || null
   }
   if (Object.keys(changes).length > 0) world.database.write(changes)
+}
+
+type Inbox = Record<string, InboxNotification>
+type Found = {inboxId: string; item: InboxNotification; userId: string}
+
+const readInboxes = (database: Database) =>
+  database.read<Record<string, Inbox>>('inbox/notifications') ?? {}
+
+const readInbox = (database: Database, userId: string) => ({
+  [userId]: database.read<Inbox>(`inbox/notifications/${userId}`) ?? {},
+})
+
+function takeBack(
+  database: Database,
+  inboxes: Readonly<Record<string, Inbox>>,
+  isStale: (found: Found) => boolean,
+) {
+  const stale = Object.entries(inboxes).flatMap(([userId, items]) =>
+    Object.entries(items)
+      .filter(([inboxId, item]) => isStale({inboxId, item, userId}))
+      .map(([inboxId]) => [`inbox/notifications/${userId}/${inboxId}`, null]),
+  )
+  if (stale.length > 0) database.write(Object.fromEntries(stale))
+}
+
+/** Somebody tells the group of an event; what concerns a person's own place has no sender. */
+const isAnnouncement = ({senderId, type}: InboxNotification) =>
+  type === 'Event_NewEvent' || (type !== 'Event_Canceled' && senderId !== undefined)
+
+/** Nobody is drawn to an event that doesn't take place; those who were coming are told so. */
+export const forgetCanceled = (database: Database, eventId: string) =>
+  takeBack(
+    database,
+    readInboxes(database),
+    ({inboxId, item}) =>
+      inboxId === `collab_${eventId}` || (inboxId === `event_${eventId}` && isAnnouncement(item)),
+  )
+
+/** Whether an invitation has had its answer, or was taken back. */
+function isSettled(database: Database, {inboxId, item, userId}: Found) {
+  const [kind, id = ''] = inboxId.split(/_(.*)/s)
+  if (item.type === 'Event_CollabInvite') {
+    const asked = invitedGroupIds(readEvent(database, id) ?? {})
+    return !asked.some(
+      communityId => item.deepLink === ZorviLinks.Events_Collab_Request({communityId, eventId: id}),
+    )
+  }
+  if (item.type !== 'Prospect_Invited') return false
+  return kind === 'invite'
+    ? database.read(`userSettings/${userId}/personalInviteIds/${id}`) === null
+    : readAnswer(database, id, userId)?.going !== 'invited'
+}
+
+/** An invitation is news until it is answered, in whatever way. */
+export const forgetSettled: FollowUp = ({database}, paths) => {
+  const people = new Set<string>()
+  const events = new Set<string>()
+  for (const [area, first = '', second = '', third = ''] of paths) {
+    if (area === 'userSettings' && second === 'personalInviteIds') people.add(first)
+    if (area === 'eventAttendance' && third) people.add(third)
+    if (area === 'events' && second && !third) events.add(`collab_${second}`)
+  }
+  for (const userId of people) {
+    takeBack(database, readInbox(database, userId), found => isSettled(database, found))
+  }
+  if (events.size === 0) return
+  takeBack(
+    database,
+    readInboxes(database),
+    found => events.has(found.inboxId) && isSettled(database, found),
+  )
+}
+
+/** What still concerns those who are out of a group: their money, and events that they are part of. */
+function isOwnMatter(database: Database, groupId: string, {inboxId, item, userId}: Found) {
+  const [kind = '', id = ''] = inboxId.split(/_(.*)/s)
+  if (kind === 'membership' || kind === 'payment') return true
+  // It may tell of a refund.
+  if (kind === 'event' && !isAnnouncement(item) && item.type !== 'Event_Reminder') return true
+  const {going = 'no'} = readAnswer(database, id, userId) ?? {}
+  return going !== 'no' && !isBanned(database, groupId, userId)
+}
+
+/** Whoever is out of a group finds nothing behind its news. */
+export const forgetLeftGroups: FollowUp = ({database}, paths) => {
+  for (const [area, groupId = '', userId = '', field] of paths) {
+    if (!userId || field) continue
+    const isOut =
+      (area === 'communityMembers' && !findMember(database, groupId, userId)) ||
+      (area === 'communityBans' && isBanned(database, groupId, userId))
+    if (!isOut) continue
+    takeBack(
+      database,
+      readInbox(database, userId),
+      found =>
+        found.item.deepLink?.split('/')[2] === encodeURIComponent(groupId) &&
+        !isOwnMatter(database, groupId, found),
+    )
+  }
 }
 
 /** What an inbox item is about, by the record that it leads to. */
@@ -105,10 +206,8 @@ export const renameNews: FollowUp = ({database}, paths) => {
     if (name) for (const kind of kinds) names.set(`${kind} ${id}`, name)
   }
   if (names.size === 0) return
-  const inboxes =
-    database.read<Record<string, Record<string, InboxNotification>>>('inbox/notifications') ?? {}
   const changes: Record<string, string> = {}
-  for (const [userId, items] of Object.entries(inboxes)) {
+  for (const [userId, items] of Object.entries(readInboxes(database))) {
     for (const [inboxId, {imageAlt, title, type}] of Object.entries(items)) {
       const [kind = '', ...parts] = inboxId.split('_')
       const id = parts.at(-1) ?? ''

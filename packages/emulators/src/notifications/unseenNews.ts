@@ -127,6 +127,10 @@ const forgetGone = (database: Database, gone: readonly Path[]) => {
   if (Object.keys(changes).length > 0) database.write(changes)
 }
 
+/** What is canceled is nothing new to come to. */
+export const forgetUnseenEvent = (database: Database, eventId: string) =>
+  forgetGone(database, [['events', 'v2', eventId]])
+
 /** Where it stands how far somebody has read: elsewhere people choose the names in a path themselves. */
 const readStates: readonly unknown[] = ['threadState', 'userChatState']
 

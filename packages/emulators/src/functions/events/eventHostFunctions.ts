@@ -2,6 +2,7 @@ import {isRecord} from '../../checks.ts'
 import {cancelEvent} from '../../events/cancelEvent.ts'
 import {startDrawing} from '../../events/drawFlyers.ts'
 import {hostIds, readAnswer, readAttendance, readEvent} from '../../events/eventRecords.ts'
+import type {EventRecord} from '../../events/eventRecords.ts'
 import {canReadAttendance, isHost, runsEvents} from '../../events/eventRights.ts'
 import {placeNote} from '../../events/notes.ts'
 import {listWaiting} from '../../events/places.ts'
@@ -11,6 +12,8 @@ import {notifyOfEvent, tellInvitedGroups} from '../../events/tellOfEvent.ts'
 import {FunctionError, refuse} from '../../FunctionError.ts'
 import {findAgreedPrice} from '../../payments/events/eventHolds.ts'
 import {minimumCharge} from '../../payments/platformFee.ts'
+import {readGroup} from '../../records/groups.ts'
+import type {World} from '../../World.ts'
 import {readId, readNumber, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireLeader} from '../groups/requireGroup.ts'
@@ -103,6 +106,31 @@ function setPrice(payload: Payload, call: Call) {
   return null
 }
 
+/** Whoever plans to hold an event together hears whether the other group does. */
+function tellAsker(
+  world: World,
+  event: EventRecord,
+  {groupId, isAccepted}: {groupId: string; isAccepted: boolean},
+) {
+  const {database} = world
+  const askerId = event.collaborators?.[groupId]?.createdBy ?? ''
+  const name = readGroup(database, groupId)?.communityName ?? ''
+  // Whoever asked may have left since, or run no events any more.
+  const isStillRun =
+    isHost(database, event, askerId) || runsEvents(database, event.communityId ?? '', askerId)
+  notifyOfEvent(world, event, {
+    body: isAccepted
+      ? ['Your event has one more host group', 'イベントの共同開催グループが増えました']
+      : [
+          `${name} declined to hold this event with you`,
+          `「${name}」がこのイベントの共同開催を辞退しました`,
+        ],
+    channelId: 'eventsUpdated',
+    notificationType: isAccepted ? 'Event_CollabAccepted' : 'Event_Changed',
+    userIds: isStillRun ? [askerId] : hostIds(event).filter(id => isHost(database, event, id)),
+  })
+}
+
 /** Another group's leader answers the wish to hold an event together. */
 function answerCollaboration(payload: Payload, call: Call, isAccepted: boolean) {
   const {groupId} = requireLeader(payload, call)
@@ -127,25 +155,7 @@ function answerCollaboration(payload: Payload, call: Call, isAccepted: boolean) 
       [`eventCollabSettings/${groupId}/${event.communityId}/lastCollabTimestamp`]: Date.now(),
     })
   }
-  if (isAccepted) {
-    const {createdBy: askerId = ''} = entry
-    // Whoever asked may have left since, or run no events any more.
-    const isStillRun =
-      isHost(world.database, event, askerId) ||
-      runsEvents(world.database, event.communityId ?? '', askerId)
-    notifyOfEvent(
-      world,
-      {...event, eventId},
-      {
-        body: ['Your event has one more host group', 'イベントの共同開催グループが増えました'],
-        channelId: 'eventsUpdated',
-        notificationType: 'Event_CollabAccepted',
-        userIds: isStillRun
-          ? [askerId]
-          : hostIds(event).filter(userId => isHost(world.database, event, userId)),
-      },
-    )
-  }
+  if (!event.canceled) tellAsker(world, {...event, eventId}, {groupId, isAccepted})
   return null
 }
 
