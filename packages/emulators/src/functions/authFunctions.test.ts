@@ -106,6 +106,25 @@ describe('a new address for signing in', () => {
     expect(world.accounts.findByEmail(former)).toBeUndefined()
   })
 
+  it('takes along the Google and Apple logins of the former one alone', async () => {
+    const {account, enter, printed, world} = await ask()
+    const google = {email: former, providerId: 'google.com', rawId: 'work'}
+    const apple = {email: 'home@example.com', providerId: 'apple.com', rawId: 'home'}
+    world.accounts.update(account, {identities: [google, apple]})
+    await enter()
+    expect(account.identities).toEqual([apple])
+    expect(printed.at(-1)).toContain('Google under this address no longer opens')
+  })
+
+  it('leaves the Apple login of a hidden address, which nobody else ever gets', async () => {
+    const {account, enter, world} = await ask()
+    const hidden = 'x1@privaterelay.appleid.com'
+    const apple = {email: hidden, providerId: 'apple.com', rawId: 'x1'}
+    world.accounts.update(account, {email: hidden, identities: [apple]})
+    await enter()
+    expect(account).toMatchObject({email, identities: [apple]})
+  })
+
   it('is nobody’s by what its mailbox’s reader alone can do', async () => {
     const {account, mail, phone, printed, world} = await ask()
     expect(printed.join()).not.toContain(mail.oobLink)

@@ -58,9 +58,15 @@ function requireFree({world}: Call, email: string, userId: string) {
   }
 }
 
+/** Apple makes these up for one person and one app: nobody else ever gets them. */
+const isHiddenAddress = (email: string) => email.endsWith('@privaterelay.appleid.com')
+
+const providerNames: Record<string, string> = {'apple.com': 'Apple', 'google.com': 'Google'}
+
 /**
  * From now on the account signs in by the address, on the phone that asks; all others sign in anew. The
- * address before it hears of it, and is free.
+ * address before it hears of it, and is free. Whoever has that mailbox next could also come by Google or
+ * Apple, so those go along.
  */
 function changeLogin(call: Call, account: Account, email: string) {
   const {claims, userId} = requirePerson(call)
@@ -69,12 +75,23 @@ function changeLogin(call: Call, account: Account, email: string) {
   const former = account.email
   database.write({[`userSettings/${userId}/email`]: email})
   if (former === email) return
-  accounts.update(account, {confirmedEmail: undefined, email})
+  const givenUp = account.identities.filter(
+    identity => former && identity.email === former && !isHiddenAddress(former),
+  )
+  const identities = account.identities.filter(identity => !givenUp.includes(identity))
+  accounts.update(account, {confirmedEmail: undefined, email, identities})
   accounts.endSessions(account, readText(claims, 'sid'))
   if (!former) return
+  const names = [...new Set(givenUp.map(({providerId}) => providerNames[providerId] ?? providerId))]
+  const also: Told = names.length
+    ? [
+        ` ${names.join(' and ')} under this address no longer opens your account either.`,
+        `このアドレスの${names.join('や')}アカウントでも、ログインできなくなりました。`,
+      ]
+    : ['', '']
   const told: Told = [
-    `You now sign in to Zorvi with ${email}, no longer with this address. If it wasn’t you who changed it, please contact Zorvi Support.`,
-    `Zorviへのログインには、このアドレスの代わりに${email}を使うようになりました。お心当たりがない場合は、Zorviサポートまでご連絡ください。`,
+    `You now sign in to Zorvi with ${email}, no longer with this address.${also[0]} If it wasn’t you who changed it, please contact Zorvi Support.`,
+    `Zorviへのログインには、このアドレスの代わりに${email}を使うようになりました。${also[1]}お心当たりがない場合は、Zorviサポートまでご連絡ください。`,
   ]
   sendMail(former, inLanguage(told, speaksJapanese(call)))
 }

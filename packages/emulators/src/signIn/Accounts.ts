@@ -37,7 +37,7 @@ export type Person = {
 /** As long as a sign-in service takes somebody's last sign-in for a proof that they are there. */
 const presence = 5 * MINUTE
 
-/** A new login is the key to the account: whoever merely holds its phone can't change it. */
+/** The ways into an account are its keys: whoever merely holds its phone can't change them. */
 export const isPresent = (person: Person | null) =>
   Date.now() - Number(person?.claims.auth_time ?? 0) * 1000 <= presence
 
@@ -345,6 +345,13 @@ export class Accounts {
     const account = session && this.accounts.get(session.userId)
     if (!session || !account) return null
     return this.tokens(account, refreshToken, session.provider, session.signedInAt)
+  }
+
+  /** New tokens of the session that one belongs to. */
+  renew(idToken: string) {
+    const id = textOf(decodeToken(idToken)?.sid)
+    const refreshToken = [...this.sessions].find(([token]) => sessionId(token) === id)?.[0]
+    return refreshToken === undefined ? null : this.refresh(refreshToken)
   }
 
   /** Who sends a request, unless the account or the session is gone: a token outlives them. */

@@ -23,11 +23,19 @@ const openMail = () => {
   run('sendOobCode', {email, requestType: 'EMAIL_SIGNIN'})
   return run('signInWithEmailLink', {email, oobCode: accounts.mails.at(-1)!.oobCode})
 }
-const openGoogle = (claims: object = {}) => {
+const openGoogle = (claims: object = {}, idToken = '') => {
   const token = JSON.stringify({email, sub: 'g9', ...claims})
   const postBody = String(new URLSearchParams({id_token: token, providerId: 'google.com'}))
-  return run('signInWithIdp', {postBody})
+  return run('signInWithIdp', {idToken, postBody})
 }
+const phoneNumber = '+12025550177'
+const enterCode = (idToken = '') => {
+  run('sendVerificationCode', {phoneNumber})
+  const {code, sessionInfo} = accounts.texts.at(-1)!
+  return run('signInWithPhoneNumber', {code, idToken, sessionInfo})
+}
+const later = (minutes: number) => jest.useFakeTimers({now: Date.now() + minutes * 60_000})
+afterEach(() => jest.useRealTimers())
 
 it.each([
   ['a new password', resetPassword],
@@ -88,12 +96,95 @@ it('adds an address to nobody’s account by a mailed link alone', () => {
 it('changes a password only for whoever has just signed in', () => {
   const account = accounts.add({email, plainPassword: 'secret'})
   const {idToken} = accounts.signIn(account, 'password')
-  jest.useFakeTimers({now: Date.now() + 6 * 60_000})
+  later(6)
   for (const name of ['signUp', 'update']) {
     expect(() => run(name, {email, idToken, password: 'stolen'})).toThrow('CREDENTIAL_TOO_OLD')
   }
-  jest.useRealTimers()
   expect(accounts.hasPassword(account, 'secret')).toBe(true)
+})
+
+describe('an old session', () => {
+  const former = '+12025550199'
+  const open = () => {
+    const account = accounts.add({email, phoneNumber: former, plainPassword: 'secret'})
+    openGoogle()
+    return {account, idToken: accounts.signIn(account, 'phone').idToken}
+  }
+
+  it('neither adds Google nor takes any way in away', () => {
+    const {account, idToken} = open()
+    const before = structuredClone(account)
+    later(6)
+    expect(() => openGoogle({sub: 'thief'}, idToken)).toThrow('CREDENTIAL_TOO_OLD')
+    for (const name of ['signUp', 'update']) {
+      for (const provider of ['google.com', 'password', 'phone']) {
+        const removal = {deleteProvider: [provider], idToken}
+        expect(() => run(name, removal)).toThrow('CREDENTIAL_TOO_OLD')
+      }
+    }
+    expect(account).toEqual(before)
+  })
+
+  it.each([
+    ['Google', 4, (idToken: string) => openGoogle({sub: 'second'}, idToken)],
+    ['a phone number', 60 * 24 * 7, enterCode],
+  ])('stays as old when it adds %s', (_, minutes, add) => {
+    const {account} = open()
+    const {refreshToken} = accounts.signIn(account, 'phone')
+    later(minutes)
+    const renewed = accounts.refresh(refreshToken)!
+    const {idToken} = add(renewed.idToken)
+    later(2)
+    expect(() => run('update', {idToken, password: 'stolen'})).toThrow('CREDENTIAL_TOO_OLD')
+  })
+
+  it.each([
+    [
+      'replaces',
+      former,
+      'en',
+      [
+        `Text to ${former}: You no longer sign in`,
+        `E-mail to ${email}: You now sign in to Zorvi with the phone number ${phoneNumber}, no longer`,
+      ],
+    ],
+    [
+      'replaces',
+      former,
+      'ja',
+      [
+        `Text to ${former}: Zorviへのログインに`,
+        `E-mail to ${email}: Zorviへのログインには、${former}の代わりに${phoneNumber}`,
+      ],
+    ],
+    ['adds', undefined, 'en', [`E-mail to ${email}: You can now sign in`]],
+  ])('%s a number (%s, %s), and the owner hears of it', (_, known, language, told) => {
+    const {account, idToken} = open()
+    accounts.update(account, {phoneNumber: known})
+    world.database.write({[`languages/${account.userId}`]: language})
+    printed.length = 0
+    enterCode(idToken)
+    expect(account.phoneNumber).toBe(phoneNumber)
+    const code = expect.stringContaining(`Text to ${phoneNumber}`)
+    expect(printed).toEqual([code, ...told.map(line => expect.stringContaining(line))])
+  })
+})
+
+it.each([
+  ['Google', (idToken: string) => openGoogle({}, idToken)],
+  ['a phone number', enterCode],
+])('lets a visitor of last week register by %s', (_, register) => {
+  const visitor = String(run('signUp', {}).refreshToken)
+  later(60 * 24 * 7)
+  const {localId} = register(accounts.refresh(visitor)!.idToken)
+  expect(accounts.all()).toMatchObject([{userId: localId}])
+})
+
+it('leaves nobody without a way in', () => {
+  const account = accounts.add({phoneNumber})
+  const {idToken} = accounts.signIn(account, 'phone')
+  expect(() => run('update', {deleteProvider: ['phone'], idToken})).toThrow('OPERATION_NOT_ALLOWED')
+  expect(account.phoneNumber).toBe(phoneNumber)
 })
 
 it('frees an address that is given up', () => {

@@ -3,10 +3,10 @@ import {onePhoneNumber} from '../../../components/src/model/auth/phoneVerificati
 import {newId} from '../ids.ts'
 import {forgetPerson} from '../leaving/forgetPerson.ts'
 import type {SharedLimitName} from '../limits.ts'
-import {inLanguage, type Told} from '../records/readerLanguage.ts'
+import {inLanguage, readsJapanese, type Told} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
 import {isSamplePhoneNumber} from '../world/samplePeople.ts'
-import {decodeToken, isFresh, isPresent, newCode, sampleCode} from './Accounts.ts'
+import {decodeToken, isFresh, isPresent, listConfirmed, newCode, sampleCode} from './Accounts.ts'
 import type {Account, Identity} from './Accounts.ts'
 
 /** An error by the name that the real clients translate ("EMAIL_EXISTS"). */
@@ -47,6 +47,16 @@ const signedInAccount = ({body, world}: Request): Account => {
 const linkingAccount = (request: Request) =>
   text(request.body, 'idToken') === '' ? undefined : signedInAccount(request)
 
+const requirePresence = ({body, world}: Request) => {
+  if (!isPresent(world.accounts.readIdToken(text(body, 'idToken')))) {
+    refuse('CREDENTIAL_TOO_OLD_LOGIN_AGAIN')
+  }
+}
+
+/** A visitor's account has none yet. */
+const hasWayIn = ({email, identities, phoneNumber}: Account) =>
+  email !== undefined || phoneNumber !== undefined || identities.length > 0
+
 const checkedEmail = (email: string) =>
   isEmailAddress(email) ? email.toLowerCase() : refuse('INVALID_EMAIL')
 
@@ -65,6 +75,10 @@ const checkedPassword = (password: string) =>
 
 const signIn = (world: World, account: Account, provider: string) =>
   account.isDisabled ? refuse('USER_DISABLED') : world.accounts.signIn(account, provider)
+
+/** Another way in is no proof of who holds the phone: the session stays as old as it is. */
+const goOn = ({body, world}: Request) =>
+  world.accounts.renew(text(body, 'idToken')) ?? refuse('TOKEN_EXPIRED')
 
 /** Whoever comes by Google or Apple has no more than their address; any other also has codes by mail. */
 const providers = (account: Account) => [
@@ -174,20 +188,22 @@ const changeAccount: Operation = request => {
   const account = signedInAccount(request)
   const password = text(body, 'password')
   const isNewLogin = password !== '' || text(body, 'email') !== ''
-  if (isNewLogin && !isPresent(world.accounts.readIdToken(text(body, 'idToken')))) {
-    return refuse('CREDENTIAL_TOO_OLD_LOGIN_AGAIN')
-  }
+  const removed = Array.isArray(body.deleteProvider) ? body.deleteProvider : []
+  if (isNewLogin || removed.length > 0) requirePresence(request)
   const changes: Partial<Account> = {}
   if (text(body, 'email') !== '') changes.email = ownEmail(world, account, text(body, 'email'))
   if (typeof body.displayName === 'string') changes.displayName = body.displayName
   if (typeof body.photoUrl === 'string') changes.photoUrl = body.photoUrl
-  const removed = Array.isArray(body.deleteProvider) ? body.deleteProvider : []
   if (removed.includes('phone')) changes.phoneNumber = undefined
   changes.identities = account.identities.filter(({providerId}) => !removed.includes(providerId))
   if (removed.includes('password')) {
     changes.password = undefined
     // What no other way in stands for is given up, and free for others.
     if (changes.identities.every(({email}) => email !== account.email)) changes.email = undefined
+  }
+  // Nobody could open it again.
+  if (removed.length > 0 && !hasWayIn({...account, ...changes})) {
+    return refuse('OPERATION_NOT_ALLOWED')
   }
   if (password !== '') checkedPassword(password)
   world.accounts.update(account, changes)
@@ -196,6 +212,29 @@ const changeAccount: Operation = request => {
   return {
     ...describe(account),
     ...world.accounts.endOtherSessions(account, text(body, 'idToken')),
+  }
+}
+
+/** Also a session of last week may bring a new number, for people lose theirs: so they hear of it. */
+function tellOfNewNumber(world: World, account: Account, former?: string) {
+  const {phoneNumber = '', userId} = account
+  const isJapanese = readsJapanese(world.database, userId)
+  const byText: Told = [
+    'You no longer sign in to Zorvi with this number. If it wasn’t you who changed it, please contact Zorvi Support.',
+    'Zorviへのログインに、この電話番号は使われなくなりました。お心当たりがない場合は、Zorviサポートまでご連絡ください。',
+  ]
+  const byMail: Told = former
+    ? [
+        `You now sign in to Zorvi with the phone number ${phoneNumber}, no longer with ${former}. If it wasn’t you who changed it, please contact Zorvi Support.`,
+        `Zorviへのログインには、${former}の代わりに${phoneNumber}を使うようになりました。お心当たりがない場合は、Zorviサポートまでご連絡ください。`,
+      ]
+    : [
+        `You can now sign in to Zorvi with the phone number ${phoneNumber}, too. If it wasn’t you who added it, please contact Zorvi Support.`,
+        `電話番号${phoneNumber}でもZorviにログインできるようになりました。お心当たりがない場合は、Zorviサポートまでご連絡ください。`,
+      ]
+  if (former) world.sendText(former, inLanguage(byText, isJapanese))
+  for (const address of listConfirmed(account)) {
+    if (address !== phoneNumber) world.sendMail(address, inLanguage(byMail, isJapanese))
   }
 }
 
@@ -307,6 +346,8 @@ const operations: Record<string, Operation> = {
     const identity = readIdentity(text(body, 'postBody'))
     const {displayName, email, providerId, rawId} = identity
     const current = linkingAccount(request)
+    const isAddition = current !== undefined && hasWayIn(current)
+    if (isAddition) requirePresence(request)
     const owner = world.accounts.findByIdentity(providerId, rawId)
     if (current && owner && owner !== current) return refuse('FEDERATED_USER_ID_ALREADY_LINKED')
     const known = current ?? owner ?? (email ? world.accounts.findByEmail(email) : undefined)
@@ -319,7 +360,7 @@ const operations: Record<string, Operation> = {
       })
     }
     return {
-      ...signIn(world, account, providerId),
+      ...(isAddition ? goOn(request) : signIn(world, account, providerId)),
       displayName,
       email,
       federatedId: rawId,
@@ -377,8 +418,12 @@ const operations: Record<string, Operation> = {
     world.accounts.forgetText(sent)
     const known = current ?? owner
     const account = known ?? world.accounts.add({phoneNumber})
+    const isAddition = current !== undefined && hasWayIn(current)
+    const former = account.phoneNumber
     world.accounts.update(account, {phoneNumber})
-    return {...signIn(world, account, 'phone'), isNewUser: !known, phoneNumber}
+    if (isAddition && former !== phoneNumber) tellOfNewNumber(world, account, former)
+    const tokens = isAddition ? goOn(request) : signIn(world, account, 'phone')
+    return {...tokens, isNewUser: !known, phoneNumber}
   },
 
   signUp: request => {

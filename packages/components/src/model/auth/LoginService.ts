@@ -74,21 +74,32 @@ const registerDevice =
     )
   }
 
-/**
- * Proves who holds the phone, by the password of the account. The client may not have heard yet of the
- * address that the account signs in by now.
- */
+/** Proves who holds the phone, by the password of the account. */
 const provePresence = async (user: User, password: string) => {
-  await reload(user)
-  const email = LoginService.getUser()?.email ?? ''
+  const email = await LoginService.readLogin(user)
   await LoginService.reauthenticateWithEmailAndPassword(email, password)
   return email
 }
+
+/** The store knows by which address the person signs in. */
+const keepLogin =
+  (authEmail: string): AppThunk<void, AuthRootState> =>
+  (dispatch, getState) => {
+    const authPhoneNumber = selectAuthPhoneNumber(getState())
+    const authProvider = selectAuthProvider(getState())
+    dispatch(UpdateAuthProvider({authEmail, authPhoneNumber, authProvider}))
+  }
 
 export const LoginService = {
   getUser: () => {
     const user = currentUser()
     return user?.uid ? user : null
+  },
+
+  /** The address that the account signs in by now, of which the client may not have heard yet. */
+  readLogin: async (user: User | null = LoginService.getUser()): Promise<string> => {
+    if (user) await reload(user)
+    return LoginService.getUser()?.email ?? ''
   },
 
   /** Sets the session up without waiting for anything; throws when that fails. */
@@ -168,25 +179,28 @@ export const LoginService = {
 
   /**
    * Without a password the address for mail changes at once, and not the one to sign in with. With one
-   * both do, as soon as the code is entered that this mails to the new address.
+   * both do, as soon as the code is entered that this mails to the new address. Answers whether it did:
+   * the address that signs the person in already is proven.
    */
   changeEmail:
     (request: {
       build: string
       newEmail: string
       password?: string
-    }): AppThunk<Promise<void>, AuthRootState> =>
+    }): AppThunk<Promise<boolean>, AuthRootState> =>
     async dispatch => {
       const {build, newEmail, password} = request
       await userIsKnown()
       const user = LoginService.getUser()
-      if (!user) return
-      if (!password) {
+      if (!user) return false
+      const login = password && (await provePresence(user, password))
+      if (login) dispatch(keepLogin(login))
+      if (!password || login === newEmail.toLowerCase()) {
         await UserSettingsFirebase.UpdateUserSettings(user.uid, {email: newEmail})
-        return
+        return false
       }
-      await provePresence(user, password)
       await dispatch(AuthFirebase.SendSignInCodeEmail({build, email: newEmail, isNewLogin: true}))
+      return true
     },
 
   /**
@@ -195,15 +209,13 @@ export const LoginService = {
    */
   noteNewLogin:
     (authEmail: string, logger: LoggingService): AppThunk<Promise<void>, LoginRootState> =>
-    async (dispatch, getState) => {
+    async dispatch => {
       const user = LoginService.getUser()
       if (!user) return
       dispatch(registerDevice(user.uid, logger))
       // Else the client learns of it at the next start.
       await reload(user).catch(() => undefined)
-      const authPhoneNumber = selectAuthPhoneNumber(getState())
-      const authProvider = selectAuthProvider(getState())
-      dispatch(UpdateAuthProvider({authEmail, authPhoneNumber, authProvider}))
+      dispatch(keepLogin(authEmail))
     },
 
   changePassword:

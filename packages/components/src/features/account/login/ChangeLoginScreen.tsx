@@ -115,8 +115,8 @@ function ChangeLogin({hasPassword}: {hasPassword: boolean}) {
     setIsBusy(true)
     setWasRefused(false)
     try {
-      await dispatch(LoginService.changeEmail({build, newEmail, password}))
-      if (hasPassword) setAwaitedLogin(newEmail)
+      const isCodeSent = await dispatch(LoginService.changeEmail({build, newEmail, password}))
+      if (isCodeSent) setAwaitedLogin(newEmail)
       else {
         noteChange()
         showSnackbar({

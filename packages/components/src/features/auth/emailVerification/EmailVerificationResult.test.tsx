@@ -115,6 +115,18 @@ it('tells whoever cancels too late that the new address signs them in', async ()
   expect(await screen.findByText('You now sign in with a@b.example.')).toBeTruthy()
 })
 
+it('asks no longer for the code of a new address that counts, as it may after a restart', async () => {
+  jest.spyOn(LoginService, 'noteNewLogin').mockReturnValue(async () => {})
+  let answer = (_: string) => {}
+  jest
+    .spyOn(LoginService, 'readLogin')
+    .mockReturnValueOnce(new Promise(resolve => (answer = resolve)))
+  const {store} = await startAttempt('u1', true)
+  await act(async () => answer('a@b.example'))
+  expect(await screen.findByText('You now sign in with a@b.example.')).toBeTruthy()
+  expect(store.getState().emailVerification.emailBeingVerified).toBe('')
+})
+
 it('asks nobody for the code of somebody who has been signed out', async () => {
   const {store} = await startAttempt('u1')
   await act(async () => {

@@ -73,14 +73,36 @@ function RunningAttempt({email, secret}: {email: string; secret: string}) {
     return user.uid
   }
 
-  const verifyByCode = async (code: string) => {
-    await AuthFirebase.VerifiedWithVerificationCode(build, email, secret, code)
-    if (!isNewLogin) return
+  const noteNewLogin = async () => {
     await dispatch(LoginService.noteNewLogin(email, logger))
     // Also to whoever has cancelled too late.
     const text = t('emailVerification:newLogin', {email})
     showSnackbar({header: t('userSettings:emailUpdated'), text})
   }
+
+  const verifyByCode = async (code: string) => {
+    await AuthFirebase.VerifiedWithVerificationCode(build, email, secret, code)
+    if (isNewLogin) await noteNewLogin()
+  }
+
+  // The app may have been closed between the change and its answer.
+  const [wasCounting] = useState(isNewLogin && formerEmail === email.toLowerCase())
+  const endIfCounting = useEffectEvent(async (isOpen: () => boolean) => {
+    if (!isNewLogin) return
+    const isCounting = wasCounting || (await LoginService.readLogin()) === email.toLowerCase()
+    if (!isCounting || !isOpen()) return
+    dispatch(SignInWithEmailReset())
+    await noteNewLogin()
+  })
+  useEffect(() => {
+    let isOpen = true
+    // Without an answer the same code will do.
+    endIfCounting(() => isOpen).catch(() => undefined)
+    return () => {
+      isOpen = false
+    }
+  }, [])
+  if (wasCounting) return null
 
   return (
     <PureEmailVerificationResult
