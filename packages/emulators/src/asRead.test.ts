@@ -12,6 +12,7 @@ it.each([
   ['a list to which both added', ['a'], ['a', 'b'], ['a', 'b', 'c'], ['a', 'b', 'c']],
   ['chosen ones', {a: true, b: true}, {b: true}, {a: true, b: true, c: true}, {b: true, c: true}],
   ['a ticket that somebody else has removed', {a: {name: 'x'}}, {a: {name: 'y'}}, {}, refusal],
+  ['no ticket that somebody else has closed', {a: {cap: 1}}, {}, {a: {cap: 1, closed: 1}}, refusal],
 ])('puts onto the record %s', (_, read, own, current, expected) => {
   const put = () => {
     try {
@@ -20,5 +21,5 @@ it.each([
       return JSON.stringify(error instanceof Error && error.message)
     }
   }
-  expect(put().replace('"a":null,', '')).toBe(JSON.stringify(expected))
+  expect(put()).toBe(JSON.stringify(expected))
 })

@@ -18,7 +18,7 @@ const isIdList = (value: unknown): value is readonly string[] => Array.isArray(v
  * What one value becomes when somebody who has read `read` makes `own` of it, while by now it is `current`:
  * lists are joined by what was added and removed, records field by field. Throws where both changed the same.
  */
-function putOnto(read: unknown, own: unknown, current: unknown): unknown {
+function putOnto(read: unknown, own: unknown, current: unknown, isEntry = false): unknown {
   if (isIdList(own)) {
     const [before, now] = [read, current].map(list => (isIdList(list) ? list : []))
     return [
@@ -28,16 +28,16 @@ function putOnto(read: unknown, own: unknown, current: unknown): unknown {
   }
   if (isSame(read, current)) return own
   if (isSame(read, own) || isSame(own, current)) return current
-  const parts = [read, own, current].map(value => plain(value) ?? {})
+  // A list that is missing has nobody in it. An entry that is missing was taken out of one.
+  const parts = [read, own, current].map(value => plain(value) ?? (isEntry ? null : {}))
   if (!parts.every(isRecord)) {
     const reason = {reason: 'changed-meanwhile'}
     throw new FunctionError('failed-precondition', 'Somebody else has changed this', reason)
   }
   const [before = {}, ours = {}, now = {}] = parts
   const keys = new Set(parts.flatMap(part => Object.keys(part)))
-  return Object.fromEntries(
-    [...keys].map(key => [key, putOnto(before[key], ours[key], now[key]) ?? null]),
-  )
+  const entries = Array.from(keys, key => [key, putOnto(before[key], ours[key], now[key], true)])
+  return Object.fromEntries(entries.filter(([, value]) => (value ?? null) !== null))
 }
 
 /**

@@ -4,7 +4,7 @@ import type {World} from '../World.ts'
 import {readId, requirePerson} from './callable.ts'
 import type {Call, Payload} from './callable.ts'
 
-type Kept<Answer> = {answer: Answer; asked?: Payload; timestamp: number}
+type Kept<Answer> = {answer: Answer; asked?: Payload}
 
 /** Answers that are being worked on, by where they will stand. */
 const awaited = new WeakMap<World, Map<string, Promise<unknown>>>()
@@ -14,14 +14,14 @@ const placeOf = (time: number, name: string) => `answers/${dayOf(time)}/${name}`
 
 function findAnswer<Answer>({world: {database}}: Call, name: string) {
   const now = Date.now()
-  return (
-    database.read<Kept<Answer>>(placeOf(now, name)) ??
-    database.read<Kept<Answer>>(placeOf(now - DAY, name))
-  )
+  const kept =
+    database.read<string>(placeOf(now, name)) ?? database.read<string>(placeOf(now - DAY, name))
+  return kept === null ? null : (JSON.parse(kept) as Kept<Answer>)
 }
 
-const keepAnswer = ({world: {database}}: Call, name: string, kept: object) =>
-  database.write({[placeOf(Date.now(), name)]: {...kept, timestamp: Date.now()}})
+/** As text: the database itself keeps nothing of what is empty. */
+const keepAnswer = ({world: {database}}: Call, name: string, kept: Kept<unknown>) =>
+  database.write({[placeOf(Date.now(), name)]: JSON.stringify(kept)})
 
 /** Nobody asks again for what they asked for the day before yesterday. */
 export function forgetAnswers({database}: World) {
@@ -86,6 +86,9 @@ export function onceAmended<Answer>(
     keepAnswer(call, name, {answer, asked: payload})
     return answer
   }
-  if (!isDeepStrictEqual(known.asked, payload)) amend(known.answer, known.asked ?? {})
+  if (!isDeepStrictEqual(known.asked, payload)) {
+    amend(known.answer, known.asked ?? {})
+    keepAnswer(call, name, {answer: known.answer, asked: payload})
+  }
   return known.answer
 }
