@@ -7,7 +7,7 @@ import {runTasks} from '../runTasks.ts'
 import type {World} from '../World.ts'
 import {localTime} from './clock.ts'
 import {drawPhotoCard, width} from './drawCards.ts'
-import {readAllEvents, readEvent} from './eventRecords.ts'
+import {hasSameFlyer, readAllEvents, readEvent} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
 
 /** In the language of the event's name, at the clock of its place. */
@@ -52,7 +52,7 @@ async function drawFlyers(world: World, event: EventRecord, eventId: string) {
   const [square, vertical] = await Promise.all([draw(width), draw(1920)])
   // The next who asks gets one with what was changed meanwhile.
   const current = readEvent(world.database, eventId)
-  if (current?.name !== event.name || current?.image !== event.image) return
+  if (!hasSameFlyer(current, event)) return
   if (readGroupName() !== groupName) return
   world.database.write({
     [`${path}/promotionImage`]: square,

@@ -1,5 +1,5 @@
 import {HOUR} from '../durations.ts'
-import {openFoundedGroup} from '../testWorld.ts'
+import {openFoundedGroup, openTestWorld} from '../testWorld.ts'
 
 it('brings a host’s changes to all that repeats them', async () => {
   const {call, group, leader, member, world} = await openFoundedGroup()
@@ -33,6 +33,22 @@ it('brings a host’s changes to all that repeats them', async () => {
   world.database.write({[news]: {title: 'Night walk'}})
   await call(leader, 'api-remove', {communityId: group, eventId, type: 'event'})
   expect(read(news)).toBeNull()
+})
+
+it('keeps no flyer of an event that was moved while it was drawn', async () => {
+  const {call, world} = openTestWorld()
+  const event = {eventId: 'sample-weekly', type: 'event'}
+  const path = `events/v2/${event.eventId}`
+  world.database.write({[`${path}/image`]: 'no picture'})
+  const draw = async (meanwhile: () => Promise<unknown>) => {
+    await call('sample-leader', 'events-updateShareableImage', event)
+    await meanwhile()
+    await new Promise(resolve => setTimeout(resolve, 50))
+    return world.database.read(`${path}/promotionMediaStatus`)
+  }
+  expect(await draw(async () => undefined)).toBe('disabled')
+  const updates = {location: 'New Pier'}
+  expect(await draw(() => call('sample-leader', 'api-update', {...event, updates}))).toBeNull()
 })
 
 it('takes the news of a deleted topic along', async () => {

@@ -1,3 +1,4 @@
+import {isDeepStrictEqual} from 'node:util'
 import type * as app from '../../../components/src/model/events/eventRecords.ts'
 import type {Database, Stored} from '../database/Database.ts'
 import {HOUR} from '../durations.ts'
@@ -21,6 +22,12 @@ export const withoutFlyers = {
   promotionMediaStatus: undefined,
   promotionVideo: undefined,
 }
+
+/** Whether flyers of one would tell something else than those of the other. */
+export const hasSameFlyer = (one: EventRecord | null, other: EventRecord | null) =>
+  (['image', 'location', 'locationData', 'name', 'timestamp', 'timezone'] as const).every(field =>
+    isDeepStrictEqual(one?.[field], other?.[field]),
+  )
 
 export const readEvent = (database: Database, eventId: string) =>
   database.read<EventRecord>(`events/v2/${eventId}`)

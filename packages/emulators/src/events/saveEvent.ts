@@ -3,6 +3,7 @@ import {newKey} from '../ids.ts'
 import {memberFields, readSettings} from '../records/people.ts'
 import {
   holdingGroupIds,
+  hasSameFlyer,
   hostIds,
   invitedGroupIds,
   readAnswer,
@@ -172,6 +173,8 @@ export function saveEvent(
     ...(!event && {[`eventAttendance/v2/${eventId}`]: null}),
     [`events/v2/${eventId}`]: event && {
       ...event,
+      // Drawn again when somebody wants to share it.
+      ...(!hasSameFlyer(before, event) && {promotionMediaStatus: undefined}),
       ...(isFlyerOld && withoutFlyers),
       eventId,
       schemaVersion: 2,
