@@ -38,6 +38,10 @@ type EventToSave = {
   values: EventForm
 }
 
+/** The fields as they are stored: the form proposes something where nothing is. */
+const pickFields = (event: EventRecord, names: readonly string[]) =>
+  Object.fromEntries(names.map(name => [name, event[name as keyof EventRecord] ?? null]))
+
 /** Stores the form; answers how to go on from the editor. */
 export const useSaveEvent = ({communityId, currency, edited, sourceId}: SaveEventOptions) => {
   const dispatch = useAppDispatch()
@@ -61,6 +65,7 @@ export const useSaveEvent = ({communityId, currency, edited, sourceId}: SaveEven
       values,
     })
     const picture = image === undefined ? {} : {image}
+    const asRead = edited && pickFields(edited, Object.keys({...fields, ...picture}))
     const isNotified = isLive && notificationMode !== EventNotificationMode.SILENT
     const now = FirebaseServerTimestamp()
     const news = isNotified ? {notificationMode, sendNotificationTimestamp: now} : {}
@@ -88,7 +93,7 @@ export const useSaveEvent = ({communityId, currency, edited, sourceId}: SaveEven
         return lastUpdateUserId === userId && lastUpdateTimestamp !== edited.lastUpdateTimestamp
       }
       try {
-        await update({eventId, isDraft, requestId: request, type: 'event', updates})
+        await update({asRead, eventId, isDraft, requestId: request, type: 'event', updates})
       } catch (error) {
         if (!(await wasDone(error, isStored))) throw error
       }
@@ -98,6 +103,7 @@ export const useSaveEvent = ({communityId, currency, edited, sourceId}: SaveEven
       logger,
       name: 'events-createEvent',
       payload: {
+        ...(asRead && {asRead}),
         event: {
           ...fields,
           ...picture,

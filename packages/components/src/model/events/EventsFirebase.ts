@@ -450,10 +450,14 @@ export const FirebaseRemoveEvent =
     return answer
   }
 
-/** Withdraws an answer; fails when that is refused. */
+/** Withdraws an answer; fails when that is refused. Hosts name the one that they take off the list. */
 export const FirebaseRemoveRsvp = async (
   logger: LoggingService,
-  request: {eventId: string; userId: string},
+  request: {
+    asRead?: Pick<EventAttendanceRecord, 'timestampLastModified'>
+    eventId: string
+    userId: string
+  },
 ) => {
   await askUntilDone(
     async () => {

@@ -53,6 +53,43 @@ it('tells of a change once, however often it is asked for, and keeps what was ty
   expect(printed.filter(line => line.includes('This event was changed'))).toHaveLength(1)
 })
 
+it('takes over what was typed on after a lost answer, and leaves what a co-host did', async () => {
+  const eventId = await create()
+  const updates = {location: 'Pier', name: 'Slow run'}
+  const payload = {asRead: {name: 'Run'}, eventId, requestId: 'save', type: 'event', updates}
+  const typeOn = (name: string, read = 'Run') =>
+    call(leader, 'api-update', {...payload, asRead: {name: read}, updates: {...updates, name}})
+  await call(leader, 'api-update', payload)
+  await change(eventId, {location: 'Park'})
+  await typeOn('Fun run')
+  await typeOn('Long run')
+  expect(read(`events/v2/${eventId}`)).toMatchObject({location: 'Park', name: 'Long run'})
+  await change(eventId, {name: 'Night run'})
+  await expect(typeOn('Hill run')).rejects.toMatchObject({details: {reason: 'changed-meanwhile'}})
+  await typeOn('Hill run', 'Night run')
+  expect(read(`events/v2/${eventId}/name`)).toBe('Hill run')
+})
+
+it('neither changes a canceled event nor invites anybody to it', async () => {
+  const eventId = await create()
+  const payload = {emails: ['ada@example.com'], eventId}
+  await call(leader, 'events-sendEventInviteEmails', {...payload, emails: ['ben@example.com']})
+  await change(eventId, {canceled: true})
+  const refusal = {details: {reason: 'event-canceled'}}
+  const edit = change(eventId, {name: 'Fun run', notificationMode: 'allMembers'})
+  await expect(edit).rejects.toMatchObject(refusal)
+  const invitation = call(leader, 'events-sendEventInviteEmails', payload)
+  await expect(invitation).rejects.toMatchObject(refusal)
+  expect(printed.join()).not.toMatch(/This event was changed|ada@/)
+})
+
+it('takes over what was typed into a draft that a colleague has published meanwhile', async () => {
+  const eventId = await create({}, {eventType: 'draft'})
+  await call(leader, 'events-publishEventFromDraft', {eventId})
+  await create({eventId, name: 'Fun run'}, {isDraft: true})
+  expect(read(`events/v2/${eventId}/name`)).toBe('Fun run')
+})
+
 it('keeps an old price that is too low for today, and takes no new one', async () => {
   const eventId = await create()
   world.database.write({[`events/v2/${eventId}/priceInCents`]: 100})

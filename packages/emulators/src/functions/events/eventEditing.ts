@@ -1,4 +1,5 @@
 import {isDeepStrictEqual} from 'node:util'
+import {putOntoRecord, stillStands} from '../../asRead.ts'
 import {listSpeakers} from '../../chat/endUnanswered.ts'
 import {tellOfEventEdit} from '../../chat/eventNews.ts'
 import {isFlag, isListOf, isNumber, isRecord, isText} from '../../checks.ts'
@@ -30,7 +31,7 @@ import {readId, readText, refuseUnknown, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireRoles} from '../groups/requireRoles.ts'
 import {onceAmended} from '../once.ts'
-import {countAdded, requireEditableEvent} from './requireEvent.ts'
+import {countAdded, requireEditableEvent, requireUncanceled} from './requireEvent.ts'
 
 const isCount: Check = value => isNumber(value) && Number(value) >= 0
 const isWhole: Check = value => Number.isInteger(value) && isCount(value)
@@ -281,7 +282,11 @@ function createEvent(payload: Payload, call: Call) {
   const isDraft = readText(payload, 'eventType') === 'draft'
   const isPublication = payload.isDraft === true && Boolean(given.eventId)
   const before = isPublication ? requireEditableEvent(given, call).event : null
-  if (before && !before.isDraft) return before.eventId
+  // Somebody else has published it, without what was typed here.
+  if (before && !before.isDraft) {
+    updateEvent({eventId: given.eventId, updates: silently(given)}, call)
+    return before.eventId
+  }
   const groupId = readText(given, 'communityId') && readId(given, 'communityId')
   const communityId = before ? before.communityId : groupId
   if (before) requirePlanner(call, before)
@@ -289,7 +294,7 @@ function createEvent(payload: Payload, call: Call) {
     throw new FunctionError('permission-denied', 'Only for those who may plan events')
   }
   const eventId = before?.eventId ?? newId()
-  const changes = readChanges(given)
+  const changes = putOntoRecord(readChanges(given), call.asRead, before ?? {})
   const event = keepAnswers(
     {
       ...before,
@@ -312,34 +317,21 @@ function createEvent(payload: Payload, call: Call) {
   return eventId
 }
 
-const shownOnFlyer = ['image', 'location', 'locationData', 'name', 'timestamp', 'timezone'] as const
-
 /** Changes the named fields alone: what a co-host wrote into others stays. */
 function updateEvent(payload: Payload, call: Call) {
   const {event, eventId} = requireEditableEvent(payload, call)
+  requireUncanceled(event)
   const updates = isRecord(payload.updates) ? payload.updates : {}
-  const changes = readChanges(updates)
+  const changes = putOntoRecord(readChanges(updates), call.asRead, event)
   const isEdited = Object.keys(changes).some(
     field =>
       !isDeepStrictEqual(changes[field as keyof EventRecord], event[field as keyof EventRecord]),
-  )
-  const isFlyerOutdated = shownOnFlyer.some(
-    field => field in changes && !isDeepStrictEqual(changes[field], event[field]),
   )
   const {database} = call.world
   const isJapanese = readText(call.app, 'locale').startsWith('ja')
   const {changes: ofHolders, event: changed} = keepTickets(
     database,
-    keepAnswers(
-      {
-        ...event,
-        ...changes,
-        eventId,
-        // Drawn again when somebody wants to share it.
-        ...(isFlyerOutdated && {promotionMediaStatus: undefined}),
-      },
-      event,
-    ),
+    keepAnswers({...event, ...changes, eventId}, event),
     event,
     isJapanese ? '参加' : 'Going',
   )
@@ -356,25 +348,38 @@ function updateEvent(payload: Payload, call: Call) {
   return null
 }
 
-/** Members are told once, however often the change is asked for. */
+const silently = (updates: unknown) => ({...Object(updates), notificationMode: ''})
+
+/** For what was typed on after a lost answer: what the first try saved was read by its writer. */
+function afterFirstTry(call: Call, eventId: string, asked: unknown): Call {
+  const event: Payload = {...readEvent(call.world.database, eventId)}
+  const saved = Object.entries({...Object(asked)}).filter(([field, value]) =>
+    stillStands(value, event[field]),
+  )
+  return {
+    ...call,
+    asRead: {...Object(asked), ...Object(call.asRead), ...Object.fromEntries(saved)},
+  }
+}
+
+/** Members are told once of what one form changes, also when it was typed on after a lost answer. */
 export const updateEventOnce = (payload: Payload, call: Call) =>
   onceAmended(payload, call, {
-    amend: () => {
-      const updates = {...Object(payload.updates), notificationMode: ''}
-      updateEvent({...payload, updates}, call)
-    },
+    amend: (_, asked) =>
+      void updateEvent(
+        {...payload, updates: silently(payload.updates)},
+        afterFirstTry(call, readId(payload, 'eventId'), asked.updates),
+      ),
     run: () => updateEvent(payload, call),
   })
 
 /** At the second try it may be published, though it was to be a draft. */
 const createEventOnce = (payload: Payload, call: Call) =>
   onceAmended(payload, call, {
-    amend: eventId => {
-      const event = eventId ? readEvent(call.world.database, eventId) : null
-      if (!event) return
-      const given = isRecord(payload.event) ? {...payload.event, eventId} : {eventId}
-      if (event.isDraft) createEvent({...payload, event: given, isDraft: true}, call)
-      else updateEvent({eventId, updates: {...given, notificationMode: ''}}, call)
+    amend: (eventId, asked) => {
+      if (!eventId || !readEvent(call.world.database, eventId)) return
+      const event = {...Object(payload.event), eventId}
+      createEvent({...payload, event, isDraft: true}, afterFirstTry(call, eventId, asked.event))
     },
     run: () => createEvent(payload, call),
   })

@@ -1,4 +1,5 @@
 import {isRecord} from '../../checks.ts'
+import {putOntoRecord} from '../../asRead.ts'
 import {answerEvent} from '../../events/answerEvent.ts'
 import {deleteEvent} from '../../events/cancelEvent.ts'
 import {checkIn} from '../../events/checkIn.ts'
@@ -67,7 +68,12 @@ export const eventFunctions = {
     if (payload.inviteId && userId === person.userId) {
       noteInviter(database, userId, readId(payload, 'inviteId'))
     }
-    const before = readAnswer(database, eventId, userId)?.going
+    const known = readAnswer(database, eventId, userId)
+    // Who was taken off the list may have been let in again since the host read it.
+    if (going === '' && userId !== person.userId) {
+      putOntoRecord({timestampLastModified: null}, call.asRead, known ?? {})
+    }
+    const before = known?.going
     const wasComing = before === 'yes'
     // An interest brings somebody into the chat as well.
     const isInterest = (answer: Going | undefined) => answer === 'yes' || answer === 'maybe'

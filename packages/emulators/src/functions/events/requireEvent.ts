@@ -26,12 +26,20 @@ export function requireEditableEvent(payload: Payload, call: Call) {
   return {event, eventId, person}
 }
 
+/** Nobody changes, or is asked to, what doesn't take place. */
+export function requireUncanceled({canceled}: EventRecord) {
+  if (!canceled) return
+  const reason = {reason: 'event-canceled'}
+  throw new FunctionError('failed-precondition', 'This event is canceled', reason)
+}
+
 export function requireInvitableEvent(payload: Payload, call: Call) {
   const person = requirePerson(call)
   const {event, eventId} = requireEvent(payload, call)
   if (!canInviteToEvent(call.world.database, event, person)) {
     throw new FunctionError('permission-denied', 'Only for those who may invite to the event')
   }
+  requireUncanceled(event)
   return {event, eventId, person}
 }
 

@@ -9,6 +9,7 @@ import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCal
 import {refusalKey} from '@/model/data/calls/refusals'
 import {WarmUpFunction} from '@/model/data/calls/WarmUpFunction'
 import {FirebaseRemoveRsvp} from '@/model/events/EventsFirebase'
+import {type EventsRootState, selectEventAttendance} from '@/model/events/eventsSelectors'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useTranslation} from '@/translations/useTranslation'
@@ -186,6 +187,10 @@ function RemovalDialog({onDismiss, userId}: DialogProps) {
   const logger = useLoggingService()
   const [{eventId}] = useContext(ActiveEventContext)
   const fullName = useSelector(selectAllUserProfiles)[userId]?.fullName
+  const timestampLastModified = useSelector(
+    (state: EventsRootState) =>
+      selectEventAttendance(state, eventId)?.[userId]?.timestampLastModified,
+  )
   const {isBusy, run} = useHostChange(userId, onDismiss)
   const {t} = useTranslation()
   useEffect(() => {
@@ -193,7 +198,7 @@ function RemovalDialog({onDismiss, userId}: DialogProps) {
   }, [logger, userId])
   const remove = () =>
     run('removing RSVP for event', async () => {
-      await FirebaseRemoveRsvp(logger, {eventId, userId})
+      await FirebaseRemoveRsvp(logger, {asRead: {timestampLastModified}, eventId, userId})
       logger.logEvent(AnalyticsEvent.Events_RemoveRsvp, {eventId, userId})
     })
   return (

@@ -17,6 +17,7 @@ const reasonKeys: Readonly<Record<string, TextKey>> = {
   'approval-required': 'groupDiscovery:adminApproval',
   banned: 'groupDiscovery:notAdmitted',
   'changed-meanwhile': 'shared:changedMeanwhile',
+  'event-canceled': 'events:eventCanceled',
   exempt: 'myMembership:exempt',
   'last-admin': 'roles:lastAdmin',
   'no-payout-account': 'events:missingStripeAccountBody',

@@ -3,6 +3,8 @@ import {useApiUpdateMutation} from '@/model/data/calls/apiQueries'
 import {InvalidateEventLists, InvalidateEventQueries} from './invalidateEvents'
 
 export type EventUpdateRequest = {
+  /** The same fields as they stood when the person read them. */
+  asRead?: Record<string, unknown> | null
   eventId: string
   isDraft?: boolean
   /** A change that members hear of is made and told once, however often it is asked for. */
@@ -18,7 +20,8 @@ export const useUpdateEventMutation = (communityId: string) => {
   return useApiUpdateMutation<unknown, EventUpdateRequest>({
     // Offline it fails at once: a change must not be sent by itself later.
     networkMode: 'always',
-    onSuccess: (_, {eventId}) => {
+    // Also of a refused change: somebody else may have made another one.
+    onSettled: (_, _error, {eventId}) => {
       InvalidateEventLists(client, communityId)
       InvalidateEventQueries(client, eventId)
     },
