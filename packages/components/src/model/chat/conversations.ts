@@ -70,6 +70,8 @@ type ChatChanges = {
   addedModeratorIds?: string[]
   addedRoleIds?: string[]
   addedUserIds?: string[]
+  /** Texts and people of the chat when its form was read; nothing for a new one. */
+  asRead?: {chatDescription?: string; chatImageUrl?: string; chatName?: string; userIds?: string[]}
   /** An empty text clears what was there; without one it stays. */
   chatDescription?: string
   chatImageUrl?: string
@@ -79,11 +81,16 @@ type ChatChanges = {
   removedUserIds?: string[]
 }
 
+/** A field that is left out is one that nobody has read. */
+const withNulls = (fields: object) =>
+  Object.fromEntries(Object.entries(fields).map(([name, value]) => [name, value ?? null]))
+
 /** Callers name what has changed and nothing else. */
 export const FirebaseUpdateGroupChat = async ({
   addedModeratorIds = [],
   addedRoleIds = [],
   addedUserIds = [],
+  asRead,
   chatDescription,
   chatImageUrl,
   chatName,
@@ -108,6 +115,7 @@ export const FirebaseUpdateGroupChat = async ({
     name: 'chat-updateChat',
     payload: {
       ...people,
+      ...(asRead && {asRead: withNulls(asRead)}),
       ...(chatDescription !== undefined && {chatDescription}),
       ...(chatImageUrl !== undefined && {chatImageUrl}),
       ...(chatName !== undefined && {chatName}),

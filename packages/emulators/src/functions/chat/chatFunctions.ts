@@ -1,3 +1,4 @@
+import {putOntoRecord} from '../../asRead.ts'
 import {buryMessage} from '../../chat/buryMessage.ts'
 import {
   historyStart,
@@ -23,7 +24,14 @@ import {keepWithoutRole, seatRoleHolders} from '../../chat/roleHolders.ts'
 import {removeConversation} from '../../chat/removeConversation.ts'
 import {isSoundMessage, withSoundSizes} from '../../chat/soundMessage.ts'
 import {storeMessage, tellOfMessage} from '../../chat/storeMessage.ts'
-import {findThread, isOpen, isTopic, messagePath, readMembers} from '../../chat/threads.ts'
+import {
+  chatStatePath,
+  findThread,
+  isOpen,
+  isTopic,
+  messagePath,
+  readMembers,
+} from '../../chat/threads.ts'
 import type {Message, Thread} from '../../chat/threads.ts'
 import {isRecord} from '../../checks.ts'
 import type {Database} from '../../database/Database.ts'
@@ -245,7 +253,12 @@ export const chatFunctions = {
         id => !groupId || known[id] || !areCutOff(database, person.userId, id),
       )
     const added = readAdded('addedUserIds')
-    const moderatorIds = readAdded('addedModeratorIds')
+    // A member who was made a moderator may have been taken out since.
+    const chosenIds = readAdded('addedModeratorIds')
+    const {userIds: people} = putOntoRecord({userIds: chosenIds}, call.asRead, {
+      userIds: Object.keys(known),
+    })
+    const moderatorIds = chosenIds.filter(id => people.includes(id))
     const newcomers = [...added, ...moderatorIds].filter(userId => !known[userId])
     if (groupId) requireGroupMembers(call, groupId, newcomers)
     else requireReach(call, person.userId, newcomers)
@@ -265,8 +278,19 @@ export const chatFunctions = {
     ] as const
     const next: Thread = {...thread}
     const changes: Record<string, unknown> = {}
+    const given = Object.fromEntries(
+      texts.flatMap(([field]) => (field in payload ? [[field, payload[field]]] : [])),
+    )
+    // As the person reads them: a chat without a name is called after its people.
+    const shown = database.read<object>(chatStatePath(threadId, thread, person.userId))
+    const written = putOntoRecord(given, call.asRead, {
+      chatDescription: thread.description,
+      chatImageUrl: thread.imageUrl,
+      chatName: thread.name,
+      ...shown,
+    })
     for (const [field, own, updateType] of texts) {
-      const text = payload[field]
+      const text = written[field]
       if (typeof text !== 'string' || text === (thread[own] ?? '')) continue
       // An empty text is kept: devices take a missing one for "as before".
       next[own] = text

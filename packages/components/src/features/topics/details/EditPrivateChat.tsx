@@ -58,6 +58,7 @@ const useChatForm = () => {
       threadType,
     })
     await FirebaseUpdateGroupChat({
+      asRead: {chatImageUrl: heroImageUrl, chatName: name},
       chatImageUrl: changes.imageUrl,
       chatName: chatName === name ? undefined : chatName,
       logger,

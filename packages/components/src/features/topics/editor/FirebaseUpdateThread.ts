@@ -1,12 +1,14 @@
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import type {LoggingService} from '@/model/analytics/LoggingService'
+import type {ThreadRecord} from '@/model/chat/chatRecords'
 import {databasePath} from '@/model/data/database/databasePath'
-import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
 import {FirebaseServerTimestamp} from '@/model/data/database/serverValues'
-import {writeWhileConnected} from '@/model/data/database/writeWhileConnected'
+import {writeAsRead} from '@/model/data/database/writeAsRead'
 
 /** Absent texts stay as they are. */
 type TopicEdit = {
+  /** Nothing for a new one. */
+  asRead?: Pick<ThreadRecord, 'heroImageUrl' | 'name' | 'notes'>
   communityId: string
   /** Empty for none. */
   imageUrl?: string
@@ -20,6 +22,7 @@ type TopicEdit = {
 
 /** Edits a topic that stands in its group's record; other topics are edited through the back end. */
 export const FirebaseUpdateThread = ({
+  asRead,
   communityId,
   imageUrl,
   logger,
@@ -30,15 +33,15 @@ export const FirebaseUpdateThread = ({
   userId,
 }: TopicEdit) => {
   logger.logEvent(AnalyticsEvent.CHAT_EDIT_SUBMIT, {threadId, threadType})
-  return writeWhileConnected(() =>
-    FirebaseDatabase()
-      .ref(databasePath`/communities/${communityId}/communityThreads/${threadId}`)
-      .update({
-        heroImageUrl: imageUrl,
-        lastUpdateTimestamp: FirebaseServerTimestamp(),
-        lastUpdateUserId: userId,
-        name,
-        notes,
-      }),
+  return writeAsRead(
+    databasePath`/communities/${communityId}/communityThreads/${threadId}`,
+    {
+      heroImageUrl: imageUrl,
+      lastUpdateTimestamp: FirebaseServerTimestamp(),
+      lastUpdateUserId: userId,
+      name,
+      notes,
+    },
+    asRead ? {heroImageUrl: asRead.heroImageUrl, name: asRead.name, notes: asRead.notes} : {},
   )
 }

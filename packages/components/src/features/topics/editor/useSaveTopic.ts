@@ -36,12 +36,18 @@ export const useSaveTopic = () => {
   const saveTopic = async () => {
     const place = {logger, threadId, threadType}
     if (!usesChat) {
-      await FirebaseUpdateThread({...place, ...look, communityId, userId})
+      await FirebaseUpdateThread({...place, ...look, asRead: thread, communityId, userId})
       return
     }
     await FirebaseUpdateGroupChat({
       ...place,
       ...people,
+      asRead: {
+        chatDescription: thread.notes,
+        chatImageUrl: thread.heroImageUrl,
+        chatName: thread.name,
+        userIds: people.addedModeratorIds.filter(id => members?.[id]),
+      },
       chatDescription: look.notes,
       chatImageUrl: look.imageUrl,
       chatName: look.name,

@@ -1,0 +1,33 @@
+import type {LoggingService} from '@/model/analytics/LoggingService'
+import {signInLeader, startTestBackEnd} from '@/model/data/testBackEnd'
+import {samplePeople} from '@emulators/world/samplePeople'
+import {FirebaseUpdateThread} from './FirebaseUpdateThread'
+
+let backEnd: Awaited<ReturnType<typeof startTestBackEnd>>
+beforeAll(async () => {
+  backEnd = await startTestBackEnd()
+  await signInLeader()
+})
+afterAll(() => backEnd.stop())
+
+it('changes a topic as it was read, and nothing that somebody else has changed since', async () => {
+  const {database} = backEnd.world
+  const path = 'communities/sample-runners/communityThreads/sample-saturdays'
+  const save = (name: string, read: string) =>
+    FirebaseUpdateThread({
+      asRead: {name: read},
+      communityId: 'sample-runners',
+      logger: {logEvent: () => undefined} as unknown as LoggingService,
+      name,
+      threadId: 'sample-saturdays',
+      threadType: 'communityThread',
+      userId: samplePeople.leader.userId,
+    })
+  await save('Routes', 'Saturday routes')
+  database.write({[`${path}/name`]: 'Sunday routes', [`${path}/notes`]: 'By another leader'})
+  const late = save('Our routes', 'Routes')
+  await expect(late).rejects.toMatchObject({details: {reason: 'changed-meanwhile'}})
+  expect(database.read(`${path}/name`)).toBe('Sunday routes')
+  await save('Our routes', 'Sunday routes')
+  expect(database.read(path)).toMatchObject({name: 'Our routes', notes: 'By another leader'})
+})
