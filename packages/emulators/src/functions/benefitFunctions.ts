@@ -1,4 +1,5 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
+import {putOntoRecord} from '../asRead.ts'
 import {openChat} from '../chat/openChat.ts'
 import {removeFromChat} from '../chat/participants.ts'
 import {removeConversation} from '../chat/removeConversation.ts'
@@ -150,8 +151,9 @@ function createBenefit(payload: Payload, call: Call) {
 
 function updateBenefit(payload: Payload, call: Call) {
   const {benefit, benefitId} = requireBenefit(payload, call)
-  const fields = readFields(payload)
-  const changed = {...benefit, ...fields}
+  // All other types read as none.
+  const known = {...benefit, type: benefit.type === 'exclusive' ? benefit.type : undefined}
+  const changed = {...benefit, ...putOntoRecord(readFields(payload), call.asRead, known)}
   const isMoved =
     changed.communityId !== benefit.communityId || changed.networkId !== benefit.networkId
   // Whoever hands it on must have the right in the new place too.
@@ -174,9 +176,9 @@ function updateBenefit(payload: Payload, call: Call) {
 export const benefitCreateTypes = {
   benefit: (payload, call) =>
     onceAmended(payload, call, {
-      amend: benefitId => {
+      amend: (benefitId, {benefit: asRead}) => {
         const isThere = readBenefit(call.world.database, benefitId)
-        if (isThere) updateBenefit({...payload, benefitId}, call)
+        if (isThere) updateBenefit({...payload, benefitId}, {...call, asRead})
       },
       run: () => createBenefit(payload, call),
     }),

@@ -20,6 +20,8 @@ const adminRole = ({world}: Test) => {
   return id
 }
 
+const weekly = 'events/v2/sample-weekly'
+
 /** Each is sent, crossed by somebody else, and sent again; or arrives only when it was crossed. */
 const saves: Record<string, (test: Test) => Save> = {
   'a role’s holders': test => {
@@ -32,6 +34,119 @@ const saves: Record<string, (test: Test) => Save> = {
       data: {asRead, name: 'Admin', roleId, type: 'role', userIds: [leader, third, other]},
       name: 'api-update',
       stands: ({world}) => world.database.read(`${admins}/${third}`) === null,
+    }
+  },
+  'an event’s hosts': ({world}) => {
+    const hosts = {[leader]: true, [third]: true}
+    world.database.write({[`${weekly}/hostUserIds`]: hosts})
+    const event = {eventId: 'sample-weekly', type: 'event'}
+    const edit = (updates: object) => ({...event, updates})
+    return {
+      cross: ({call}) =>
+        call(leader, 'api-update', edit({hostUserIds: {[leader]: true}, location: 'New Pier'})),
+      data: {
+        ...edit({hostUserIds: {...hosts, [other]: true}, location: 'Old Ferry Pier'}),
+        asRead: {hostUserIds: hosts, location: 'Old Ferry Pier'},
+      },
+      name: 'api-update',
+      stands: () =>
+        world.database.read(`${weekly}/hostUserIds/${third}`) === null &&
+        world.database.read(`${weekly}/location`) === 'New Pier',
+    }
+  },
+  'an event’s time': ({world}) => {
+    const timestamp = world.database.read<number>(`${weekly}/timestamp`) ?? 0
+    const moveTo = (start: number) => ({
+      eventId: 'sample-weekly',
+      type: 'event',
+      updates: {timestamp: start, timestampEnd: start + 1000},
+    })
+    return {
+      cross: ({call}) => call(leader, 'api-update', moveTo(timestamp + 2000)),
+      data: {...moveTo(timestamp + 1000), asRead: {timestamp}},
+      name: 'api-update',
+      stands: () => world.database.read(`${weekly}/timestamp`) === timestamp + 2000,
+    }
+  },
+  'the guest list, without somebody': ({world}) => {
+    const path = `eventAttendance/v2/sample-weekly/${third}`
+    const {timestampLastModified} = world.database.read<{timestampLastModified: number}>(path)!
+    const removal = {eventId: 'sample-weekly', rsvpStatus: '', userId: third}
+    return {
+      cross: async ({call}) => {
+        await call(leader, 'events-updateOneRsvp', removal)
+        await call(leader, 'events-updateOneRsvp', {...removal, rsvpStatus: 'yes'})
+      },
+      data: {...removal, asRead: {timestampLastModified}},
+      name: 'events-updateOneRsvp',
+      stands: () => world.database.read(`${path}/going`) === 'yes',
+    }
+  },
+  'a private chat’s moderators and name': ({world}) => {
+    const threadId = 'sample-captains-table'
+    const [captain = ''] = Object.keys(
+      world.database.read<object>('communityRoleMembers/sample-runners/sample-captains')!,
+    )
+    const chatName = world.database.read(`threads/${threadId}/name`)
+    return {
+      cross: async ({call}) => {
+        await call(leader, 'api-remove', {threadId, type: 'chatMember', userId: captain})
+        await call(leader, 'chat-updateChat', {chatName: 'Pacers', threadId})
+      },
+      data: {addedModeratorIds: [captain], asRead: {chatName, userIds: [captain]}, threadId},
+      name: 'chat-updateChat',
+      stands: () =>
+        world.database.read(`chatMembers/${threadId}/members/${captain}`) === null &&
+        world.database.read(`threads/${threadId}/name`) === 'Pacers',
+    }
+  },
+  'what members are to pay': ({world}) => {
+    const settings = {freeTrialNumDays: 14, leaderMessage: {}, membershipType: 'required'}
+    const save = (changes: object) => ({
+      communityId: 'sample-choir',
+      updates: {active: true, ...settings, ...changes},
+    })
+    return {
+      cross: ({call}) =>
+        call(
+          leader,
+          'stripe-updatePaidMembershipSettings',
+          save({leaderMessage: {body: 'Sing!'}, membershipType: 'supporting'}),
+        ),
+      data: {...save({freeTrialNumDays: 30}), asRead: settings},
+      name: 'stripe-updatePaidMembershipSettings',
+      stands: () =>
+        world.database.read('stripe/subscriptions/groupSettings/sample-choir/membershipType') ===
+        'supporting',
+    }
+  },
+  'a plan’s description': ({world}) => {
+    const plan = {description: '', label: 'Soloist', roleIds: [], userVisible: true}
+    const save = (changes: object) => ({
+      communityId: 'sample-choir',
+      planId: 'choir-soloist',
+      type: 'membershipPlan',
+      updates: {...plan, ...changes},
+    })
+    const path = 'stripe/subscriptions/groupSettings/sample-choir/membershipPlans/choir-soloist'
+    world.database.write({[`${path}/description`]: null})
+    return {
+      cross: ({call}) => call(leader, 'api-update', save({label: 'Star'})),
+      data: {...save({description: 'New'}), asRead: plan},
+      name: 'api-update',
+      stands: () => world.database.read(`${path}/name`) === 'Star',
+    }
+  },
+  'a benefit’s description': ({world}) => {
+    const benefitId = 'sample-benefit-lockers'
+    const path = `benefits/${benefitId}`
+    const known = world.database.read<{description: string; name: string}>(path)!
+    const save = (benefit: object) => ({benefit, benefitId, type: 'benefit'})
+    return {
+      cross: ({call}) => call(leader, 'api-update', save({name: 'Four lockers'})),
+      data: {...save({...known, description: 'New', order: undefined}), asRead: known},
+      name: 'api-update',
+      stands: () => world.database.read(`${path}/name`) === 'Four lockers',
     }
   },
 }

@@ -1,6 +1,7 @@
 import {isDeepStrictEqual} from 'node:util'
 import {longestPlanDescription} from '../../../../components/src/model/payments/membershipRecords.ts'
 import type {MembershipPlanUpdates} from '../../../../components/src/model/payments/membershipRecords.ts'
+import {putOntoRecord} from '../../asRead.ts'
 import {isRecord} from '../../checks.ts'
 import {FunctionError, invalid} from '../../FunctionError.ts'
 import {newKey} from '../../ids.ts'
@@ -109,8 +110,9 @@ export const membershipPlanCreateTypes = {
     const fields = isRecord(payload.plan) ? payload.plan : {}
     const {database} = call.world
     return onceAmended(payload, call, {
-      amend: planId => {
-        membershipPlanUpdateTypes.membershipPlan?.({...payload, planId, updates: fields}, call)
+      amend: (planId, {plan: asRead}) => {
+        const update = {...payload, planId, updates: fields}
+        membershipPlanUpdateTypes.membershipPlan?.(update, {...call, asRead})
         const plan = readPlan(database, groupId, planId)
         const price = readPrice(fields, call, groupId, planId)
         if (!plan || isDeepStrictEqual(plan.price, price)) return
@@ -139,7 +141,13 @@ export const membershipPlanUpdateTypes = {
     // Another leader has deleted it meanwhile.
     if (!plan.active) throw missing()
     const {database} = call.world
-    const updates = isRecord(payload.updates) ? payload.updates : {}
+    const updates = putOntoRecord(isRecord(payload.updates) ? payload.updates : {}, call.asRead, {
+      ...plan,
+      ...plan.price,
+      initiationFeeInCents: plan.firstIntervalAdjustment?.amountInCents,
+      label: plan.name,
+      roleIds: Object.keys(plan.roleIds ?? {}),
+    })
     const changed = {...plan, ...readFields(updates, call, groupId, plan)}
     if (!changed.userVisible && isLastOffer(database, groupId, plan)) throw lastOffer()
     savePlan(database, groupId, changed)

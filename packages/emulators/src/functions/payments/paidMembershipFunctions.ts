@@ -1,5 +1,6 @@
 import {longestLeaderMessage} from '../../../../components/src/model/payments/membershipRecords.ts'
 import type {PaidMembershipSettingsUpdates} from '../../../../components/src/model/payments/membershipRecords.ts'
+import {putOntoRecord} from '../../asRead.ts'
 import {isRecord} from '../../checks.ts'
 import type {Database} from '../../database/Database.ts'
 import {FunctionError, invalid, refuse} from '../../FunctionError.ts'
@@ -38,13 +39,16 @@ const readTrial = ({freeTrialNumDays: days}: Payload) =>
 
 function saveSettings(
   payload: Payload,
-  {world: {database}}: Call,
+  {asRead, world: {database}}: Call,
   groupId: string,
   userId: string,
 ) {
-  const updates = isRecord(payload.updates) ? payload.updates : {}
-  refuseUnknown(updates, settingFields)
   const held = readPaymentSettings(database, groupId)
+  const roles = readRoles(database, groupId)
+  const exempt = roles.filter(({benefits}) => benefits?.paidMembershipExempt)
+  const current = {...held, exemptRoleIds: exempt.map(({id}) => id)}
+  const updates = putOntoRecord(isRecord(payload.updates) ? payload.updates : {}, asRead, current)
+  refuseUnknown(updates, settingFields)
   const isActive = updates.active === true
   if (isActive) requireReadiness(database, groupId)
   else if (held.active) throw refuse('The membership was launched: a draft comes too late')
@@ -59,7 +63,6 @@ function saveSettings(
   if (isNewMessage && body.length > longestLeaderMessage) throw invalid('The message is too long')
   const isLaunch = isActive && !held.active
   const exemptIds = readIds(updates, 'exemptRoleIds')
-  const roles = readRoles(database, groupId)
   requireRoles(roles, exemptIds)
   const exemptions: Record<string, true | null> = {}
   for (const {id, roleType} of roles) {

@@ -28,7 +28,13 @@ import {ZorviScrollView} from '@/ui/layout/ZorviScrollView'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TestId} from '@/ui/testIds/TestId'
 import {BenefitFieldsForm} from './BenefitFieldsForm'
-import {type BenefitForm, isRoleMissing, toBenefitFields, toBenefitForm} from './benefitForm'
+import {
+  type BenefitForm,
+  isRoleMissing,
+  toBenefitFields,
+  toBenefitForm,
+  toReadFields,
+} from './benefitForm'
 import {useCreateBenefitMutation, useUpdateBenefitMutation} from './benefitMutations'
 import {DeleteBenefit} from './DeleteBenefit'
 import {useBenefit} from './useBenefit'
@@ -49,7 +55,7 @@ const useSaveBenefit = (communityId: string, benefit: BenefitRecord | undefined)
   // The same for each try, so that a lost answer doesn't publish the benefit twice.
   const [requestId] = useState(randomUuid)
   /** Answers where to go on. */
-  return async (form: BenefitForm) => {
+  return async (form: BenefitForm, read: BenefitForm) => {
     if (benefit) {
       const {benefitId} = benefit
       // Two leaders may each have taken one of two roles: without any, everybody would see the code.
@@ -59,7 +65,8 @@ const useSaveBenefit = (communityId: string, benefit: BenefitRecord | undefined)
         throw new Error('No role is left')
       }
       const fields = toBenefitFields(form, communityId)
-      await update.mutateAsync({benefit: fields, benefitId, type: 'benefit'})
+      const asRead = toReadFields(read, communityId)
+      await update.mutateAsync({asRead, benefit: fields, benefitId, type: 'benefit'})
       return navigation.goBack
     }
     const fields = toBenefitFields(form, communityId)
@@ -102,9 +109,9 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
       return toBenefitForm(benefits.find(other => other.benefitId === benefitId) ?? benefit ?? {})
     },
     record: benefit || !benefitId ? toBenefitForm(benefit ?? {}) : undefined,
-    save: async (_, fields) => {
+    save: async (_, fields, asRead) => {
       try {
-        goOn.current = await save(fields)
+        goOn.current = await save(fields, asRead)
       } catch (error) {
         // Codes and texts are nobody else's business.
         logger.logError(error, 'error creating/updating benefit', {benefitId, communityId})

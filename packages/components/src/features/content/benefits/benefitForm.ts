@@ -52,6 +52,13 @@ const hasCode = ({code, showDiscount}: BenefitForm) => showDiscount && code !== 
 export const isRoleMissing = (form: BenefitForm) =>
   hasCode(form) && form.showRoleSelector && form.roleIds.length === 0
 
+/** The same fields as they are stored. */
+export const toReadFields = (read: BenefitForm, communityId: string): BenefitFields => ({
+  ...toBenefitFields(read, communityId),
+  name: read.name,
+  url: read.url,
+})
+
 /** Only a code can be kept to some roles. */
 export const toBenefitFields = (form: BenefitForm, communityId: string): BenefitFields => {
   const isExclusive = hasCode(form) && form.showRoleSelector

@@ -6,6 +6,7 @@ import {
   useApiUpdateMutation,
 } from '@/model/data/calls/apiQueries'
 import {type CommunityState, CommunityStateQueryKey} from '@/model/groups/useCommunityStateQuery'
+import {refetchCommunityState} from '@/model/roles/roleQueries'
 import type {BenefitFields} from './benefitForm'
 
 type Benefits = readonly BenefitRecord[]
@@ -40,13 +41,17 @@ export const useCreateBenefitMutation = (communityId: string) => {
 
 export const useUpdateBenefitMutation = (communityId: string) => {
   const client = useQueryClient()
-  return useApiUpdateMutation<unknown, Written & {benefitId: string}>({
-    onSuccess: (_, {benefit, benefitId}) =>
-      changeBenefits(client, communityId, benefits =>
+  return useApiUpdateMutation<unknown, Written & {asRead: BenefitFields; benefitId: string}>({
+    // Another leader may have changed it.
+    onError: () => client.invalidateQueries({queryKey: CommunityStateQueryKey(communityId)}),
+    onSuccess: async (_, {benefit, benefitId}) => {
+      await changeBenefits(client, communityId, benefits =>
         benefits.map(shown =>
           shown.benefitId === benefitId ? {...shown, ...asShown(benefit)} : shown,
         ),
-      ),
+      )
+      refetchCommunityState(client, communityId)
+    },
   })
 }
 

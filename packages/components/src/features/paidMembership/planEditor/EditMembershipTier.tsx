@@ -71,7 +71,8 @@ function Editor({currency, tier}: {currency: string; tier?: MembershipPlanRecord
   const form = useRecordForm({
     onRefused: error => fail(refusalKey(error)),
     record,
-    save: () => savePlan(updates),
+    save: (_, fields, asRead) =>
+      savePlan(toPlanUpdates(fields, currency), toPlanUpdates(asRead, currency)),
   })
   const {guard, setValue, submit, values = record} = form
   const updates = toPlanUpdates(values, currency)

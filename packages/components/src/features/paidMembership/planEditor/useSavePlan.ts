@@ -13,14 +13,17 @@ export const useSavePlan = (plan: MembershipPlanRecord | undefined) => {
   // One form makes one plan, also when answers got lost and something was changed in between.
   const [requestId] = useState(randomUuid)
 
-  return async (updates: MembershipPlanUpdates) => {
+  return async (updates: MembershipPlanUpdates, asRead: MembershipPlanUpdates) => {
     const type = 'membershipPlan'
     const tier = plan?.id
     try {
       await FirebaseFunctionsCallable({
         logger,
         ...(plan
-          ? {name: 'api-update', payload: {communityId, planId: plan.id ?? '', type, updates}}
+          ? {
+              name: 'api-update',
+              payload: {asRead, communityId, planId: plan.id ?? '', type, updates},
+            }
           : {
               name: 'api-create',
               payload: {communityId, plan: updates, requestId, type},

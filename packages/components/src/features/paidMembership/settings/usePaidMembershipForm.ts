@@ -6,7 +6,11 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
 import {refusalKey} from '@/model/data/calls/refusals'
-import {fetchStateNow, useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
+import {
+  CommunityStateQueryKey,
+  fetchStateNow,
+  useCommunityStateQuery,
+} from '@/model/groups/useCommunityStateQuery'
 import {refetchCommunityState} from '@/model/roles/roleQueries'
 import type {RoleRecord} from '@/model/roles/roleRecords'
 import type {TextKey} from '@/translations/textKeys'
@@ -44,13 +48,15 @@ export const usePaidMembershipForm = () => {
   const form = useRecordForm({
     onRefused: error => {
       logger.logError(error, 'save membership', {communityId})
+      // Another leader may have changed the roles.
+      void queryClient.invalidateQueries({queryKey: CommunityStateQueryKey(communityId)})
       setFailureKey(refusalKey(error) ?? 'shared:contactToSupport')
       setUiState(PaidMembershipSettingsUiState.SAVE_ERROR)
     },
     // Another leader may have changed the roles since this one opened the form.
     readNow: async () => readForm((await fetchStateNow(communityId)).communityRoles),
     record: areSettingsKnown ? readForm(communityState?.communityRoles) : undefined,
-    save: async ({exemptRoleIds}, values) => {
+    save: async ({exemptRoleIds}, values, {exemptRoleIds: knownRoleIds}) => {
       const updates = toSettingsUpdates(
         // A launch exempts more roles than the form may have heard of.
         {...values, exemptRoleIds},
@@ -59,7 +65,17 @@ export const usePaidMembershipForm = () => {
       await FirebaseFunctionsCallable({
         logger,
         name: 'stripe-updatePaidMembershipSettings',
-        payload: {communityId, updates},
+        payload: {
+          asRead: {
+            exemptRoleIds: knownRoleIds,
+            freeTrialNumDays: settings?.freeTrialNumDays ?? 0,
+            // Where dues are required, nothing is said of the message.
+            leaderMessage: updates.leaderMessage.body ? (settings?.leaderMessage ?? {}) : {},
+            membershipType: settings?.membershipType ?? '',
+          },
+          communityId,
+          updates,
+        },
       })
       setTimeout(() => refetchCommunityState(queryClient, communityId), roleDelay)
     },
