@@ -1,5 +1,5 @@
 import {isRecord} from './checks.ts'
-import {unwrap} from './database/values.ts'
+import {isValidKey, unwrap} from './database/values.ts'
 import {FunctionError} from './FunctionError.ts'
 
 /** Forms show nothing where nothing stands: an empty text, no tick or no number. */
@@ -13,6 +13,11 @@ const isSame = (one: unknown, other: unknown): boolean => {
 }
 
 const isIdList = (value: unknown): value is readonly string[] => Array.isArray(value)
+
+export const changedMeanwhile = () =>
+  new FunctionError('failed-precondition', 'Somebody else has changed this', {
+    reason: 'changed-meanwhile',
+  })
 
 /**
  * What one value becomes when somebody who has read `read` makes `own` of it, while by now it is `current`:
@@ -31,8 +36,7 @@ function putOnto(read: unknown, own: unknown, current: unknown, isEntry = false)
   // A list that is missing has nobody in it. An entry that is missing was taken out of one.
   const parts = [read, own, current].map(value => plain(value) ?? (isEntry ? null : {}))
   if (!parts.every(isRecord)) {
-    const reason = {reason: 'changed-meanwhile'}
-    throw new FunctionError('failed-precondition', 'Somebody else has changed this', reason)
+    throw changedMeanwhile()
   }
   const [before = {}, ours = {}, now = {}] = parts
   const keys = new Set(parts.flatMap(part => Object.keys(part)))
@@ -65,3 +69,15 @@ export function putOntoRecord<Fields extends object>(
 export const asReadPlace = 'asRead'
 
 export const stillStands = isSame
+
+/** The id of such a write, which stays when the client sends it again. */
+export const readRequestId = <Change extends readonly [path: readonly string[], value: unknown]>(
+  changes: readonly Change[],
+) => {
+  const isId = ([path]: Change) => path.join('/') === `${asReadPlace}/requestId`
+  const id = changes.find(isId)?.[1]
+  return {
+    others: changes.filter(change => !isId(change)),
+    requestId: typeof id === 'string' && isValidKey(id) ? id : undefined,
+  }
+}

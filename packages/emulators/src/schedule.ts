@@ -1,3 +1,4 @@
+import {forgetAnswers} from './answers.ts'
 import {tellOfMilestones} from './chat/eventNews.ts'
 import {countDueMembers} from './events/memberNumbers.ts'
 import {repeatEndedEvents} from './events/recurrence.ts'
@@ -8,7 +9,6 @@ import {settleEventPayments} from './payments/eventPayments.ts'
 import {settleMemberships} from './payments/settleMemberships.ts'
 import {settleMembers} from './records/presence.ts'
 import {runTasks} from './runTasks.ts'
-import {forgetAnswers} from './functions/once.ts'
 import type {World} from './World.ts'
 import {playVisits} from './world/sampleVisits.ts'
 

@@ -14,6 +14,7 @@ function connect(claims: () => Record<string, unknown> = () => ({})) {
     findPerson: () => ({...personOf('ann'), claims: claims()}),
     isSignedOut: () => false,
     isAllowed: (_operation, _path, person) => person !== null,
+    once: (_person, _requestId, write) => write(),
     print: () => undefined,
     publishAll: () => undefined,
   })

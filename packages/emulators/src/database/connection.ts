@@ -1,5 +1,5 @@
 import type {WebSocket} from 'ws'
-import {asReadPlace} from '../asRead.ts'
+import {asReadPlace, readRequestId} from '../asRead.ts'
 import {isRecord} from '../checks.ts'
 import {parseJson} from '../json.ts'
 import {NotKeptError} from '../keeping/Journal.ts'
@@ -28,6 +28,8 @@ type Services = {
   findPerson: (token: string) => Person | null
   /** Whether the phone was signed out since it got its token. */
   isSignedOut: (person: Person) => boolean
+  /** Does nothing where the same person has written by the same id before; `write` answers whether it did. */
+  once: (person: Person | null, requestId: string | undefined, write: () => boolean) => void
   /** Tells all clients at once what has changed by now. */
   publishAll: () => void
 }
@@ -266,16 +268,26 @@ export class Connection {
   }
 
   private write(action: 'm' | 'p', body: Body): Answer {
-    const named = this.toChanges(action === 'm', body)
+    const {others, requestId} = readRequestId(this.toChanges(action === 'm', body))
+    // What was written and sent again, because the line broke before the answer, stays as it is by now.
+    let answer = ok
+    this.services.once(this.person, requestId, () => {
+      answer = this.change(others, body.h)
+      return answer === ok
+    })
+    // Once it has the answer, the client shows what the back end has told it, no longer its own.
+    this.services.publishAll()
+    return answer
+  }
+
+  private change(named: readonly Change[], hash: unknown): Answer {
     if (!this.mayWrite(named)) return denied
     const changes = named.filter(([[area]]) => area !== asReadPlace)
     checkChanges(changes)
-    if (typeof body.h === 'string' && changes[0]) {
-      if (hashValue(this.get(changes[0][0])) !== body.h) return {s: 'datastale', d: ''}
+    if (typeof hash === 'string' && changes[0]) {
+      if (hashValue(this.get(changes[0][0])) !== hash) return {s: 'datastale', d: ''}
     }
     this.services.database.apply(changes, this.person?.userId)
-    // Once it has the answer, the client shows what the back end has told it, no longer its own.
-    this.services.publishAll()
     return ok
   }
 

@@ -2,6 +2,7 @@ import type {IncomingMessage} from 'node:http'
 import type {Duplex} from 'node:stream'
 import {WebSocketServer} from 'ws'
 import {isAllowed} from '../accessRules.ts'
+import {findAnswer, keepAnswer} from '../answers.ts'
 import {newId} from '../ids.ts'
 import type {World} from '../World.ts'
 import {ChangedPlaces} from './ChangedPlaces.ts'
@@ -90,6 +91,12 @@ export function createDatabaseServer(world: World) {
         print: world.print,
         findPerson: token => world.accounts.findPerson(token),
         isSignedOut: person => world.accounts.isSignedOut(person),
+        once: (person, requestId, write) =>
+          world.journal.inOneGo(() => {
+            const name = person && requestId ? `${person.userId}/${requestId}` : ''
+            if (name && findAnswer(world, name)) return
+            if (write() && name) keepAnswer(world, name, {answer: null})
+          }),
         publishAll,
       })
       const end = () => {

@@ -1,34 +1,11 @@
 import {isDeepStrictEqual} from 'node:util'
-import {DAY} from '../durations.ts'
+import {findAnswer, keepAnswer} from '../answers.ts'
 import type {World} from '../World.ts'
 import {readId, requirePerson} from './callable.ts'
 import type {Call, Payload} from './callable.ts'
 
-type Kept<Answer> = {answer: Answer; asked?: Payload}
-
 /** Answers that are being worked on, by where they will stand. */
 const awaited = new WeakMap<World, Map<string, Promise<unknown>>>()
-
-const dayOf = (time: number) => String(Math.floor(time / DAY))
-const placeOf = (time: number, name: string) => `answers/${dayOf(time)}/${name}`
-
-function findAnswer<Answer>({world: {database}}: Call, name: string) {
-  const now = Date.now()
-  const kept =
-    database.read<string>(placeOf(now, name)) ?? database.read<string>(placeOf(now - DAY, name))
-  return kept === null ? null : (JSON.parse(kept) as Kept<Answer>)
-}
-
-/** As text: the database itself keeps nothing of what is empty. */
-const keepAnswer = ({world: {database}}: Call, name: string, kept: Kept<unknown>) =>
-  database.write({[placeOf(Date.now(), name)]: JSON.stringify(kept)})
-
-/** Nobody asks again for what they asked for the day before yesterday. */
-export function forgetAnswers({database}: World) {
-  const days = Object.keys(database.read<object>('answers') ?? {})
-  const past = days.filter(day => !(Number(day) >= Number(dayOf(Date.now())) - 1))
-  if (past.length > 0) database.write(Object.fromEntries(past.map(day => [`answers/${day}`, null])))
-}
 
 /**
  * Every call that the app makes has an id, which stays when it is sent again because its answer got lost:
@@ -38,7 +15,7 @@ export function answerOnce(call: Call, run: () => unknown): unknown {
   const {app, person, world} = call
   if (!person || app.requestId === undefined) return run()
   const name = `${person.userId}/${readId(app, 'requestId')}`
-  const known = findAnswer(call, name)
+  const known = findAnswer(world, name)
   if (known) return known.answer
   const ofWorld = awaited.get(world) ?? new Map<string, Promise<unknown>>()
   awaited.set(world, ofWorld)
@@ -49,7 +26,7 @@ export function answerOnce(call: Call, run: () => unknown): unknown {
   if (answer instanceof Promise) {
     const kept = answer
       .then(value => {
-        keepAnswer(call, name, {answer: value})
+        keepAnswer(world, name, {answer: value})
         return value
       })
       .finally(() => ofWorld.delete(name))
@@ -58,7 +35,7 @@ export function answerOnce(call: Call, run: () => unknown): unknown {
   }
   // What only reads may answer anew. Whoever has deleted their account leaves nothing behind.
   if (world.journal.hasWork && !world.accounts.isSignedOut(person)) {
-    keepAnswer(call, name, {answer})
+    keepAnswer(world, name, {answer})
   }
   return answer
 }
@@ -80,15 +57,15 @@ export function onceAmended<Answer>(
   if (payload.requestId === undefined) return run()
   const {userId} = requirePerson(call)
   const name = `${userId}/${call.name}/${readId(payload, 'requestId')}`
-  const known = findAnswer<Answer>(call, name)
+  const known = findAnswer<Answer>(call.world, name)
   if (!known) {
     const answer = run()
-    keepAnswer(call, name, {answer, asked: payload})
+    keepAnswer(call.world, name, {answer, asked: payload})
     return answer
   }
   if (!isDeepStrictEqual(known.asked, payload)) {
     amend(known.answer, known.asked ?? {})
-    keepAnswer(call, name, {answer: known.answer, asked: payload})
+    keepAnswer(call.world, name, {answer: known.answer, asked: payload})
   }
   return known.answer
 }

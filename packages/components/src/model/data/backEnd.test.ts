@@ -25,6 +25,7 @@ import {getServerTimestamp} from './database/getServerTimestamp'
 import {CleanUpAllSharedListeners, Listeners} from './database/Listeners'
 import {RetriableFirebaseListener} from './database/RetriableFirebaseListener'
 import {FirebaseServerIncrement, FirebaseServerTimestamp} from './database/serverValues'
+import {writeAsRead} from './database/writeAsRead'
 import {readWhileConnected, writeWhileConnected} from './database/writeWhileConnected'
 import {FirebaseAuth} from './FirebaseAuth'
 import {signInWithEmailAndPassword} from './firebaseClients'
@@ -74,6 +75,34 @@ describe('database', () => {
     }
     await expect(readWhileConnected(read)).rejects.toMatchObject({code: 'database/disconnected'})
     goOnline(getDatabase())
+  })
+
+  it('takes nothing back by a write that was read before another one, or is sent again after it', async () => {
+    const {database} = backEnd.world
+    const policy = `${ownPath.slice(1)}/policy`
+    const save = (own: string, asRead?: string) =>
+      writeAsRead(ownPath, {policy: own}, {policy: asRead})
+    await save('automatic')
+    database.write({[policy]: 'manual'})
+    await expect(save('open', 'automatic')).rejects.toMatchObject({
+      details: {reason: 'changed-meanwhile'},
+    })
+    expect(database.read(policy)).toBe('manual')
+
+    // The line breaks once it is written: the client doesn't know, and somebody puts it back meanwhile.
+    const written = new Promise<void>(resolve => {
+      database.onChange(() => {
+        if (database.read(policy) !== 'automatic') return
+        goOffline(getDatabase())
+        resolve()
+      })
+    })
+    const saved = save('automatic', 'manual')
+    await written
+    database.write({[policy]: 'manual'})
+    goOnline(getDatabase())
+    await saved
+    expect(database.read(policy)).toBe('manual')
   })
 
   it('writes several places at once, fills in the server values and leaves absent fields out', async () => {

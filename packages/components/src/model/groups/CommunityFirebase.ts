@@ -5,6 +5,7 @@ import {attachListener} from '@/model/data/database/attachListener'
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
 import {type ListenerEntry, Listeners} from '@/model/data/database/Listeners'
+import {writeAsRead} from '@/model/data/database/writeAsRead'
 import type {AppThunk} from '@/model/store/thunk'
 import type {CommunityProspectRecord, CommunitySettings} from './communityRecords'
 import {CommunityCollabSettingsLoaded, CommunityProspectsLoaded} from './groupsActions'
@@ -65,10 +66,13 @@ export const CommunityFirebase = {
   /** Removes somebody else: without an id the back end would take it for oneself. */
   RemoveMember: async ({
     communityId,
+    joinTimestamp,
     logger,
     memberId,
   }: {
     communityId: string
+    /** Which membership is meant: they may be let in again before this arrives. */
+    joinTimestamp?: number
     logger: LoggingService
     memberId: string
   }) => {
@@ -76,14 +80,22 @@ export const CommunityFirebase = {
     await FirebaseFunctionsCallable({
       logger,
       name: 'api-remove',
-      payload: {communityId, memberUserId: memberId, type: 'communityMember'},
+      payload: {
+        asRead: {joinTimestamp},
+        communityId,
+        memberUserId: memberId,
+        type: 'communityMember',
+      },
     })
   },
 
-  UpdateCommunitySettings: async (communityId: string, settings: CommunitySettings) => {
+  /** `asRead`: the changed settings as they were. */
+  UpdateCommunitySettings: async (
+    communityId: string,
+    settings: CommunitySettings,
+    asRead: CommunitySettings,
+  ) => {
     if (!communityId) return
-    await FirebaseDatabase()
-      .ref(databasePath`/communities/${communityId}/settings`)
-      .update(settings)
+    await writeAsRead(databasePath`/communities/${communityId}/settings`, settings, asRead)
   },
 }

@@ -72,6 +72,7 @@ export type CommunityMemberChanges = {
   addedRoleIds?: string[]
   /** "pending" asks the member to represent the group; only they can say yes. */
   ambassadorStatus?: 'active' | 'pending' | null
+  asRead?: Pick<CommunityMemberRecord, 'ambassadorStatus' | 'title'> & {rolesReadAt?: number}
   communityId: string
   memberSinceMonth?: string
   memberSinceYear?: number

@@ -292,7 +292,7 @@ it('saves a new name in both of the places that hold it', async () => {
   makeAdmin()
   const {dispatch} = start()
   const fields = {communityName: 'Harbour Runners'}
-  await dispatch(CommunityProfilesFirebase.UpdateCommunityProfile(communityId, fields))
+  await dispatch(CommunityProfilesFirebase.UpdateCommunityProfile(communityId, fields, {}))
   expect(read(`communities/${communityId}`).name).toBe(fields.communityName)
   expect(await CommunityProfilesFirebase.Fetch(communityId)).toMatchObject(fields)
 })
@@ -303,7 +303,9 @@ describe('a refused write', () => {
     dispatch(CommunityProfileLoaded({communityId, profile: {communityName: 'Runners'}}))
     backEnd.world.deny([['communityProfiles']])
     const fields = {communityName: 'Walkers', description: 'Slower.'}
-    const saving = dispatch(CommunityProfilesFirebase.UpdateCommunityProfile(communityId, fields))
+    const saving = dispatch(
+      CommunityProfilesFirebase.UpdateCommunityProfile(communityId, fields, {}),
+    )
     const shown = () => selectAllCommunityProfiles(getState())[communityId]
     expect(shown()).toMatchObject(fields)
     await expect(saving).rejects.toMatchObject({code: 'database/permission-denied'})

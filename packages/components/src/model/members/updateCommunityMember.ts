@@ -7,25 +7,27 @@ import {type UserProfileDetails, UserProfileDetailsQueryKey} from './profile/use
 /** Changes one member of a group, and what is known here of their roles. */
 export const useUpdateCommunityMemberMutation = (communityId: string, userId: string) => {
   const queryClient = useQueryClient()
+  const queryKey = UserProfileDetailsQueryKey(communityId, userId)
   return useApiUpdateMutation<unknown, CommunityMemberChanges>({
     networkMode: 'always',
     onSuccess: (_, {addedRoleIds = [], removedRoleIds = []}) => {
-      queryClient.setQueryData<UserProfileDetails | null>(
-        UserProfileDetailsQueryKey(communityId, userId),
-        details =>
-          details?.roleIds
-            ? {
-                ...details,
-                roleIds: [
-                  ...details.roleIds.filter(roleId => !removedRoleIds.includes(roleId)),
-                  ...addedRoleIds,
-                ],
-              }
-            : details,
+      queryClient.setQueryData<UserProfileDetails | null>(queryKey, details =>
+        details?.roleIds
+          ? {
+              ...details,
+              roleIds: [
+                ...details.roleIds.filter(roleId => !removedRoleIds.includes(roleId)),
+                ...addedRoleIds,
+              ],
+              rolesReadAt: undefined,
+            }
+          : details,
       )
       if (addedRoleIds.length + removedRoleIds.length > 0) {
         invalidateRoleAssignmentsQuery(queryClient, communityId)
       }
     },
+    // Another leader may have changed them too, or have been quicker.
+    onSettled: () => void queryClient.invalidateQueries({queryKey}),
   })
 }

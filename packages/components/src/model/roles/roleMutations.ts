@@ -18,15 +18,18 @@ import type {RoleDetails} from './roleRecords'
 
 type RoleMember = {roleId: string; type: 'roleMember'; userId: string}
 /** Each list holds the ids of the roles that grant the permission. */
-type RolePermissionLists = {
+type PermissionLists = {
   benefitsWriteRoleIds: string[]
   checkInReadRoleIds: string[]
-  communityId: string
   eventsCreateRoleIds: string[]
   eventsWriteRoleIds: string[]
   invitesCreateRoleIds: string[]
   pagesWriteRoleIds: string[]
   topicsCreateRoleIds: string[]
+}
+type RolePermissionLists = PermissionLists & {
+  asRead: PermissionLists
+  communityId: string
   type: 'rolePermissions'
 }
 

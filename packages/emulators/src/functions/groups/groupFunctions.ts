@@ -2,6 +2,7 @@ import {isNameTooShort} from '../../../../components/src/model/groups/nameRules.
 import {greetsNewMembers} from '../../../../components/src/model/groups/welcome/welcomeMessage.ts'
 import {ZorviRoutes} from '../../../../components/src/model/navigation/links/ZorviRoutes.ts'
 import {ZorviLinks} from '../../../../components/src/model/navigation/links/ZorviLinks.ts'
+import {putOntoRecord} from '../../asRead.ts'
 import {isRecord} from '../../checks.ts'
 import {asWritten} from '../../content/asWritten.ts'
 import {describeBenefits} from '../../content/benefits.ts'
@@ -87,9 +88,12 @@ export const groupFunctions = {
 
   'community-updateCommunityProfile': (payload, call) => {
     const {groupId} = requireLeader(payload, call)
-    const {vanityUrl, ...fields} = isRecord(payload.communityProfile)
-      ? payload.communityProfile
-      : {}
+    const profile = readGroup(call.world.database, groupId) ?? {}
+    const {vanityUrl, ...fields}: Payload = putOntoRecord(
+      isRecord(payload.communityProfile) ? payload.communityProfile : {},
+      call.asRead,
+      profile,
+    )
     const unknown = Object.keys(fields).find(
       field => field !== 'presentmentCurrency' && !isProfileChange(field, fields[field]),
     )

@@ -1,5 +1,6 @@
 import {readAllEvents, readAnswer} from '../../events/eventRecords.ts'
-import {putOntoRecord} from '../../asRead.ts'
+import {changedMeanwhile, putOntoRecord} from '../../asRead.ts'
+import {isRecord} from '../../checks.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {newId} from '../../ids.ts'
 import {removeRoleInvites} from '../../invites/inviteRecords.ts'
@@ -21,6 +22,38 @@ const permissionLists = {
   invitesCreate: 'invitesCreateRoleIds',
   pagesWrite: 'pagesWriteRoleIds',
   topicsCreate: 'topicsCreateRoleIds',
+}
+
+const isGranted = ({permissions}: RoleRecord, permission: string) =>
+  Object.entries(permissions ?? {}).some(([key, isOn]) => key === permission && isOn)
+
+const isSameList = (one: string[], other: string[]) =>
+  new Set(one).symmetricDifference(new Set(other)).size === 0
+
+/**
+ * A list without a role opens the right to all members. That is never joined with somebody's restriction,
+ * which it would turn into another one, or lift.
+ */
+function putOntoLists(payload: Payload, asRead: unknown, roles: RoleRecord[]) {
+  const lists = Object.entries(permissionLists)
+  const own = Object.fromEntries(lists.map(([, list]) => [list, readIds(payload, list)]))
+  if (!isRecord(asRead)) return own
+  const current = Object.fromEntries(
+    lists.map(([permission, list]) => [
+      list,
+      roles.filter(role => isGranted(role, permission)).map(({id}) => id),
+    ]),
+  )
+  const joined = putOntoRecord(own, asRead, current)
+  for (const [, list] of lists) {
+    const read = readIds(asRead, list)
+    const [ours = [], theirs = []] = [own[list], current[list]]
+    const isCrossed =
+      !isSameList(read, ours) && !isSameList(read, theirs) && !isSameList(ours, theirs)
+    const isOpened = [ours, theirs, joined[list]].some(ids => ids?.length === 0)
+    if (isCrossed && isOpened) throw changedMeanwhile()
+  }
+  return joined
 }
 
 function findRole(payload: Payload, {world: {database}}: Call) {
@@ -45,6 +78,8 @@ export function setRoleMembers(
 ) {
   const userIds = ids.filter(userId => findMember(database, groupId, userId))
   const former = readRoleMemberIds(database, groupId, role.id)
+  const taken = former.filter(userId => !userIds.includes(userId))
+  const notes = Object.assign({}, ...taken.map(userId => noteTaken(groupId, userId, role.id)))
   if (role.roleType === 'admin') {
     if (userIds.length === 0) {
       const reason = {reason: 'last-admin'}
@@ -52,11 +87,11 @@ export function setRoleMembers(
     }
     const changed = new Set(former).symmetricDifference(new Set(userIds))
     for (const userId of changed) setLeader(database, groupId, userId, userIds.includes(userId))
+    database.write(notes)
     return
   }
-  const taken = former.filter(userId => !userIds.includes(userId))
   database.write({
-    ...Object.assign({}, ...taken.map(userId => noteTaken(groupId, userId, role.id))),
+    ...notes,
     [`communityRoleMembers/${groupId}/${role.id}`]: Object.fromEntries(
       userIds.map(userId => [userId, true]),
     ),
@@ -129,12 +164,12 @@ export const roleUpdateTypes = {
     const {groupId} = requireLeader(payload, call)
     const {database} = call.world
     const roles = readRoles(database, groupId)
-    const chosenIds = Object.values(permissionLists).flatMap(list => readIds(payload, list))
-    requireRoles(roles, [...new Set(chosenIds)])
+    const lists = putOntoLists(payload, call.asRead, roles)
+    requireRoles(roles, [...new Set(Object.values(lists).flat())])
     const changes = roles.flatMap(({id}) =>
       Object.entries(permissionLists).map(([permission, list]) => [
         `communityRoles/${groupId}/${id}/permissions/${permission}`,
-        readIds(payload, list).includes(id) || null,
+        lists[list]?.includes(id) || null,
       ]),
     )
     database.write(Object.fromEntries(changes))

@@ -1,5 +1,6 @@
 import type {CommunityMemberChanges} from '../../../../components/src/model/groups/communityRecords.ts'
-import {isText} from '../../checks.ts'
+import {changedMeanwhile, putOntoRecord} from '../../asRead.ts'
+import {isRecord, isText} from '../../checks.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {banMember} from '../../leaving/banMember.ts'
 import {hasBlocked} from '../../records/blocks.ts'
@@ -9,12 +10,13 @@ import {
   changeMember,
   findMember,
   isLeader,
+  isTakenSince,
   readRoleMemberIds,
   readRoles,
   readShownRoles,
 } from '../../records/membership.ts'
 import {canReach} from '../../records/reach.ts'
-import {readId, readIds, readText, refuseUnknown, requirePerson} from '../callable.ts'
+import {readId, readIds, readNumber, readText, refuseUnknown, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireGroup, requireLeader} from '../groups/requireGroup.ts'
 import {requireRoles} from '../groups/requireRoles.ts'
@@ -62,6 +64,7 @@ export const memberFetchTypes = {
       canSendMessage: canReach(database, userId, otherId),
       // People also meet in conversations outside of groups.
       roleIds: readText(payload, 'communityId') ? listRolesOf(payload, call, otherId) : [],
+      rolesReadAt: Date.now(),
     }
   },
 } satisfies Callables
@@ -88,6 +91,12 @@ function changeRoles(payload: Payload, call: Call, {groupId, userId}: Change) {
   const {database} = call.world
   const roles = readRoles(database, groupId)
   requireRoles(roles, added)
+  // Without the role when its giver looked, and when this arrives: somebody has taken it in between.
+  const readAt = isRecord(call.asRead) ? readNumber(call.asRead, 'rolesReadAt') : 0
+  const isTaken = (roleId: string) =>
+    !readRoleMemberIds(database, groupId, roleId).includes(userId) &&
+    isTakenSince(database, readAt, {groupId, roleId, userId})
+  if (readAt > 0 && added.some(isTaken)) throw changedMeanwhile()
   // The administrators' comes first: where it is refused, nothing has changed yet.
   for (const role of roles.toSorted(
     (left, right) => Number(right.roleType === 'admin') - Number(left.roleType === 'admin'),
@@ -99,7 +108,9 @@ function changeRoles(payload: Payload, call: Call, {groupId, userId}: Change) {
 }
 
 /** Who may change what: leaders alone, or members for themselves too. */
-const memberFields: Readonly<Record<keyof CommunityMemberChanges, 'leader' | 'oneself'>> = {
+const memberFields: Readonly<
+  Record<keyof Omit<CommunityMemberChanges, 'asRead'>, 'leader' | 'oneself'>
+> = {
   addedRoleIds: 'leader',
   ambassadorStatus: 'oneself',
   communityId: 'oneself',
@@ -112,15 +123,15 @@ const memberFields: Readonly<Record<keyof CommunityMemberChanges, 'leader' | 'on
 }
 
 export const memberUpdateTypes = {
-  communityMember: (payload, call) => {
+  communityMember: (asked, call) => {
     const person = requirePerson(call)
-    refuseUnknown(payload, memberFields)
-    const {groupId} = requireGroup(payload, call)
+    refuseUnknown(asked, memberFields)
+    const {groupId} = requireGroup(asked, call)
     const {database} = call.world
-    const userId = 'memberUserId' in payload ? readId(payload, 'memberUserId') : person.userId
-    if (!findMember(database, groupId, userId)) {
-      throw new FunctionError('not-found', 'Not a member of the group')
-    }
+    const userId = 'memberUserId' in asked ? readId(asked, 'memberUserId') : person.userId
+    const member = findMember(database, groupId, userId)
+    if (!member) throw new FunctionError('not-found', 'Not a member of the group')
+    const payload = putOntoRecord(asked, call.asRead, member)
     const change = {
       groupId,
       isOneself: userId === person.userId,

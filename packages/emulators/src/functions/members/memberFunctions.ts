@@ -1,3 +1,4 @@
+import {changedMeanwhile} from '../../asRead.ts'
 import {isRecord} from '../../checks.ts'
 import type {Database} from '../../database/Database.ts'
 import {FunctionError} from '../../FunctionError.ts'
@@ -12,7 +13,7 @@ import {readPaymentSettings} from '../../payments/paymentRecords.ts'
 import {isGreeter} from '../../records/admission.ts'
 import {findMember, isLeader, readRoleMemberIds} from '../../records/membership.ts'
 import {isOfPerson, readSettings} from '../../records/people.ts'
-import {countUse, readId, readText, requirePerson} from '../callable.ts'
+import {countUse, readId, readNumber, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireGroup} from '../groups/requireGroup.ts'
 
@@ -177,6 +178,10 @@ export const memberRemoveTypes = {
     if (userId !== person.userId && !isLeader(database, groupId, person)) {
       throw new FunctionError('permission-denied', 'Only for those who lead the group')
     }
+    // Whoever was let in again since is another member than the one who was to go.
+    const member = findMember(database, groupId, userId)
+    const joinedAt = isRecord(call.asRead) ? readNumber(call.asRead, 'joinTimestamp') : 0
+    if (member && joinedAt > 0 && joinedAt !== member.joinTimestamp) throw changedMeanwhile()
     // Whoever has left already stays away: the answer to a first try may have been lost.
     const hasLeft = leaveAndTell(call.world, groupId, userId, {
       isRemoved: userId !== person.userId,

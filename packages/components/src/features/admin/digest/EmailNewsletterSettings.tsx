@@ -2,7 +2,6 @@ import CircleCheck from 'lucide-react-native/icons/circle-check'
 import CircleX from 'lucide-react-native/icons/circle-x'
 import {Pressable, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
-import {writeWhileConnected} from '@/model/data/database/writeWhileConnected'
 import {selectCommunitySettings} from '@/model/groups/communitiesSelectors'
 import {CommunityFirebase} from '@/model/groups/CommunityFirebase'
 import {useOpenedGroupId} from '@/model/groups/useOpenedGroupId'
@@ -28,8 +27,10 @@ export function EmailNewsletterSettings() {
   const communityId = useOpenedGroupId()
   const settings = useSelector((state: RootState) => selectCommunitySettings(state)[communityId])
   const [isOn, flip] = useSavedSwitch(settings?.eventDigestEmail ?? true, eventDigestEmail =>
-    writeWhileConnected(() =>
-      CommunityFirebase.UpdateCommunitySettings(communityId, {eventDigestEmail}),
+    CommunityFirebase.UpdateCommunitySettings(
+      communityId,
+      {eventDigestEmail},
+      {eventDigestEmail: settings?.eventDigestEmail},
     ),
   )
   const preview = usePreviewEmail(communityId)

@@ -8,7 +8,7 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {UserSettingsFirebase} from '@/model/auth/settings/UserSettingsFirebase'
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
-import {writeWhileConnected} from '@/model/data/database/writeWhileConnected'
+import {writeAsRead} from '@/model/data/database/writeAsRead'
 import {
   makeCommunityIcebreakerSpecSelector,
   selectAllIcebreakerSpecs,
@@ -24,8 +24,7 @@ import {
   withoutAnswered,
 } from './promptChanges'
 
-const promptsOf = (communityId: string) =>
-  FirebaseDatabase().ref(databasePath`/memberFieldSpecs/${communityId}`)
+const promptsOf = (communityId: string) => databasePath`/memberFieldSpecs/${communityId}`
 
 /** The group's questions as they are stored; nothing while they are on their way. */
 const useStoredPrompts = (communityId: string): Prompts | undefined => {
@@ -42,7 +41,8 @@ const useStoredPrompts = (communityId: string): Prompts | undefined => {
 }
 
 /** Keys of new questions are made when their row appears: saved again, it stays one question. */
-const makeKey = (communityId: string) => promptsOf(communityId).makeChildKey()
+const makeKey = (communityId: string) =>
+  FirebaseDatabase().ref(promptsOf(communityId)).makeChildKey()
 
 export const useIcebreakersForm = (communityId: string) => {
   const dispatch = useAppDispatch()
@@ -65,12 +65,13 @@ export const useIcebreakersForm = (communityId: string) => {
       void dispatch(GroupSettingsFirebase.LoadAllMemberFieldResponsesForCommunity(communityId))
     },
     record,
-    save: async changes => {
+    save: async (changes, _, asRead) => {
       logger.logEvent(AnalyticsEvent.SUBMIT_START)
       void dispatch(IncrementCommunityInteraction(communityId, 'ProfilePrompts_Save'))
       const {prompts, updates} = planPromptChanges(storedIds, withoutAnswered(changes, counts))
       if (prompts.length > 0) {
-        await writeWhileConnected(() => promptsOf(communityId).update(updates))
+        const texts = storedIds.map(fieldId => [`${fieldId}/prompt`, asRead[fieldId]])
+        await writeAsRead(promptsOf(communityId), updates, Object.fromEntries(texts))
       }
       logger.logEvent(AnalyticsEvent.ICEBREAKERS_SAVED, {prompts})
     },

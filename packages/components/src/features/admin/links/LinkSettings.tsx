@@ -2,7 +2,6 @@ import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {isEmailAddress} from '@/model/auth/isEmailAddress'
-import {writeWhileConnected} from '@/model/data/database/writeWhileConnected'
 import {selectCommunitySettings} from '@/model/groups/communitiesSelectors'
 import {CommunityFirebase} from '@/model/groups/CommunityFirebase'
 import {useOpenedGroupId} from '@/model/groups/useOpenedGroupId'
@@ -46,8 +45,8 @@ export function LinkSettings() {
   const communityId = useOpenedGroupId()
   const form = useRecordForm<GroupLinks>({
     record: useStoredLinks(communityId),
-    save: links =>
-      writeWhileConnected(() => CommunityFirebase.UpdateCommunitySettings(communityId, links)),
+    save: (links, _, asRead) =>
+      CommunityFirebase.UpdateCommunitySettings(communityId, links, asRead),
   })
   const saveAndLeave = useSaveAndLeave(form)
   const {hasChanges, isSaving, setValue, values} = form

@@ -1,6 +1,7 @@
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
-import {readWhileConnected, writeWhileConnected} from '@/model/data/database/writeWhileConnected'
+import {writeAsRead} from '@/model/data/database/writeAsRead'
+import {readWhileConnected} from '@/model/data/database/writeWhileConnected'
 import {
   type CommunitiesRootState,
   selectActiveCommunityId,
@@ -12,8 +13,17 @@ import type {AppThunk} from '@/model/store/thunk'
 
 type MailchimpThunk = AppThunk<Promise<void>, Pick<CommunitiesRootState, 'communities'>>
 
-const settingsOf = (communityId: string) =>
-  FirebaseDatabase().ref(databasePath`/communityAdmin/${communityId}/mailchimp`)
+const pathOf = (communityId: string) => databasePath`/communityAdmin/${communityId}/mailchimp`
+
+const load =
+  (communityId: string): MailchimpThunk =>
+  async dispatch => {
+    const snapshot = await readWhileConnected(() =>
+      FirebaseDatabase().ref(pathOf(communityId)).once('value'),
+    )
+    const settings = snapshot.val<MailchimpSettingsRecord>()
+    dispatch(MailchimpSettingsLoaded({communityId, settings}))
+  }
 
 type Changes = {[Field in keyof MailchimpSettingsRecord]: MailchimpSettingsRecord[Field]}
 
@@ -26,8 +36,16 @@ const save =
     const updates = Object.fromEntries(
       Object.entries(changes).map(([field, value]) => [field, value ?? null]),
     )
-    await writeWhileConnected(() => settingsOf(communityId).update(updates))
-    // Nothing follows this record.
+    const known = selectAdminSettings(getState())[communityId]?.mailchimp
+    const fields = Object.keys(changes) as (keyof Changes)[]
+    try {
+      const asRead = Object.fromEntries(fields.map(field => [field, known?.[field]]))
+      await writeAsRead(pathOf(communityId), updates, asRead)
+    } catch (error) {
+      // Another leader may have been quicker. Nothing follows this record.
+      await dispatch(load(communityId)).catch(() => undefined)
+      throw error
+    }
     const settings = {...selectAdminSettings(getState())[communityId]?.mailchimp, ...changes}
     dispatch(MailchimpSettingsLoaded({communityId, settings}))
   }
@@ -36,10 +54,7 @@ const save =
 export const MailchimpFirebase = {
   LoadMailchimpSettings: (): MailchimpThunk => async (dispatch, getState) => {
     const communityId = selectActiveCommunityId(getState())
-    if (!communityId) return
-    const snapshot = await readWhileConnected(() => settingsOf(communityId).once('value'))
-    const settings = snapshot.val<MailchimpSettingsRecord>()
-    dispatch(MailchimpSettingsLoaded({communityId, settings}))
+    if (communityId) await dispatch(load(communityId))
   },
 
   /** In the active group, unless another is named: the key may have been tested meanwhile. */

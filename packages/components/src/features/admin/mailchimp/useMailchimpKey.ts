@@ -2,6 +2,7 @@ import {queryOptions, useQuery, useQueryClient} from '@tanstack/react-query'
 import {useRef, useState} from 'react'
 import {FirebaseFunctions} from '@/model/data/calls/FirebaseFunctions'
 import {isAnswerLost} from '@/model/data/calls/lostAnswers'
+import {refusalKey} from '@/model/data/calls/refusals'
 import {useOpenedGroupId} from '@/model/groups/useOpenedGroupId'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
@@ -56,8 +57,8 @@ export const useMailchimpKey = (storedKey: string) => {
     if (latestKey.current !== text) return
     try {
       await dispatch(MailchimpFirebase.SaveApiKey(text, communityId))
-    } catch {
-      showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
+    } catch (failure) {
+      showSnackbar({text: t(refusalKey(failure) ?? 'shared:genericErrorShort'), variant: 'danger'})
     }
   }
 

@@ -1,6 +1,5 @@
 import {databasePath} from '@/model/data/database/databasePath'
-import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
-import {writeWhileConnected} from '@/model/data/database/writeWhileConnected'
+import {writeAsRead} from '@/model/data/database/writeAsRead'
 import type {NewMemberSettings} from '@/model/groups/profile/communityProfileRecord'
 import {useCommunityProfile} from '@/model/groups/profile/useCommunityProfile'
 import {useRecordForm} from '@/ui/forms/useRecordForm'
@@ -37,11 +36,9 @@ export const usePrivateMemberInfoForm = (communityId: string, onPublished: () =>
   const profile = useCommunityProfile(communityId)
   const {changes, guard, hasChanges, isSaving, setValue, submit, values} = useRecordForm<Asked>({
     record: profile ? toAsked(profile.newMemberSettings ?? {}) : undefined,
-    save: async asked => {
-      const settings = FirebaseDatabase().ref(
-        databasePath`/communityProfiles/${communityId}/newMemberSettings`,
-      )
-      await writeWhileConnected(() => settings.update(withoutEmptied(asked)))
+    save: async (asked, _, asRead) => {
+      const settings = databasePath`/communityProfiles/${communityId}/newMemberSettings`
+      await writeAsRead(settings, withoutEmptied(asked), asRead)
       onPublished()
     },
   })

@@ -2,7 +2,7 @@ import {useQuery, useQueryClient} from '@tanstack/react-query'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {refusalKey} from '@/model/data/calls/refusals'
-import {readWhileConnected, writeWhileConnected} from '@/model/data/database/writeWhileConnected'
+import {readWhileConnected} from '@/model/data/database/writeWhileConnected'
 import {InvalidateCommunityChecklist} from '@/model/groups/useFetchCommunityChecklist'
 import {WelcomeMessageQueryKey} from '@/model/groups/welcome/useWelcomeMessageQuery'
 import type {WelcomeMessageRecord} from '@/model/groups/welcome/welcomeMessage'
@@ -22,12 +22,13 @@ export const useWelcomeMessageForm = (communityId: string) => {
   const queryClient = useQueryClient()
   const showSnackbar = useShowSnackbar()
   const {t} = useTranslation()
+  const queryKey = ['welcomeMessageAdmin', communityId]
   // Read anew at each visit: what newcomers keep for an hour is too old to be edited.
   const {data, isError, isFetching, refetch} = useQuery({
     gcTime: 0,
     networkMode: 'always',
     queryFn: () => readWhileConnected(() => WelcomeMessageFirebase.Fetch(communityId)),
-    queryKey: ['welcomeMessageAdmin', communityId],
+    queryKey,
   })
   const stored = data === undefined ? undefined : toForm(data)
 
@@ -35,12 +36,14 @@ export const useWelcomeMessageForm = (communityId: string) => {
     onRefused: error => {
       logger.logError(error, 'error updating welcome message', {communityId})
       showSnackbar({text: t(refusalKey(error) ?? 'shared:genericErrorShort'), variant: 'danger'})
+      // Another leader may have been quicker.
+      void refetch()
     },
     record: stored,
-    save: async changes => {
-      const {enabled, greeterUserId} = {...toForm(null), ...stored, ...changes}
+    save: async (changes, {enabled, greeterUserId}, asRead) => {
       logger.logEvent(AnalyticsEvent.WelcomeMessage_Save, {enabled, greeterUserId})
-      await writeWhileConnected(() => WelcomeMessageFirebase.Update(communityId, changes))
+      await WelcomeMessageFirebase.Update(communityId, changes, asRead)
+      queryClient.setQueryData(queryKey, {...asRead, ...changes})
       void queryClient.invalidateQueries({queryKey: WelcomeMessageQueryKey(communityId)})
       void InvalidateCommunityChecklist(communityId, queryClient)
     },

@@ -74,17 +74,15 @@ const useSavePage = (pageId: string) => {
   const communityId = useSelector(selectActiveCommunityId)
   // One id for the whole form: a second try writes the same page.
   const [newId] = useState(randomUuid)
-  return async (changes: Partial<PageForm>) => {
+  return async (changes: Partial<PageForm>, _: PageForm, asRead: PageForm) => {
     const {networkId, ...written} = changes
     // Whoever saves while the cursor is still in the field.
     const link = written.link === undefined ? {} : {link: withScheme(written.link)}
     const fields = {...written, ...link}
     const audience = networkId ? {communityId: null, networkId} : {communityId, networkId: null}
     if (pageId) {
-      await DocumentsFirebase.Update(pageId, {
-        ...fields,
-        ...(networkId !== undefined && audience),
-      })
+      const present = {...fields, ...(networkId !== undefined && audience)}
+      await DocumentsFirebase.Update(pageId, present, asRead)
       logger.logEvent(AnalyticsEvent.DOCUMENT_UPDATE_COMPLETE, {documentId: pageId})
       void dispatch(IncrementUserInteraction('Document_UpdateComplete'))
       return

@@ -12,10 +12,12 @@ import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
 import {Listeners} from '@/model/data/database/Listeners'
 import {FirebaseServerTimestamp} from '@/model/data/database/serverValues'
+import {writeAsRead} from '@/model/data/database/writeAsRead'
 import {writeWhileConnected} from '@/model/data/database/writeWhileConnected'
 import type {AppThunk} from '@/model/store/thunk'
 
-const reference = (pageId: string) => FirebaseDatabase().ref(databasePath`/documents/${pageId}`)
+const pathOf = (pageId: string) => databasePath`/documents/${pageId}`
+const reference = (pageId: string) => FirebaseDatabase().ref(pathOf(pageId))
 
 /** A group's pages. The back end keeps the list; the app writes the pages themselves. */
 export const DocumentsFirebase = {
@@ -71,9 +73,11 @@ export const DocumentsFirebase = {
       void dispatch(IncrementUserInteraction('Document_Create'))
     },
 
-  Update: (pageId: string, fields: Partial<PageFields>) =>
-    writeWhileConnected(() =>
-      reference(pageId).update({...fields, lastModifiedTimestamp: FirebaseServerTimestamp()}),
+  Update: (pageId: string, fields: Partial<PageFields>, asRead: Partial<PageFields>) =>
+    writeAsRead(
+      pathOf(pageId),
+      {...fields, lastModifiedTimestamp: FirebaseServerTimestamp()},
+      asRead,
     ),
 
   Delete:

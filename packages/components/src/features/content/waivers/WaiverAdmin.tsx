@@ -62,11 +62,13 @@ const useWaiverForm = (communityId: string) => {
       setFailureKey(refusalKey(error) ?? 'waiverCollections:saveError')
     },
     record,
-    save: changes => {
+    save: (changes, _, {body}) => {
       const documentId = waiver?.documentId ?? newId
       const draft = {body: '', isMandatoryVersion: false, ...record, ...changes}
       const document = {documentId, ...toRecord(draft, waiver, t('shared:waiver'))}
-      return WaiversFirebase.SaveESignDocument({communityId, document, documentId})
+      // Whoever raises the version knows the one before: members sign once for two leaders' presses.
+      const asRead = {body, version: waiver?.version}
+      return WaiversFirebase.SaveESignDocument({asRead, communityId, document, documentId})
     },
   })
   return {...form, ask, close, failureKey, isAsking, isNew: waiver === null, setFailureKey}

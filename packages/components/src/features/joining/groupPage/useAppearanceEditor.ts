@@ -91,15 +91,14 @@ export const useAppearanceEditor = (
   const saveCommunity = async ({showPreview = false} = {}) => {
     if (!validateForm()) return
     setUiState(SAVING)
-    const result = await save(changes, isPrivate === isStoredPrivate ? undefined : isPrivate).catch(
-      (error: unknown) => {
-        setAlertText([
-          t('shared:genericErrorShort'),
-          t(refusalKey(error) ?? 'groupAppearance:saveFailed'),
-        ])
-        return UNKNOWN_ERROR
-      },
-    )
+    const changedPrivate = isPrivate === isStoredPrivate ? undefined : isPrivate
+    const result = await save(changes, changedPrivate, profile).catch((error: unknown) => {
+      setAlertText([
+        t('shared:genericErrorShort'),
+        t(refusalKey(error) ?? 'groupAppearance:saveFailed'),
+      ])
+      return UNKNOWN_ERROR
+    })
     setUiState(result)
     // The field may lie out of sight, and its error with it.
     if (result === VANITY_URL_ALREADY_IN_USE) linkInput.current?.focus()

@@ -1,7 +1,7 @@
 import {useLoggingService} from '@/model/analytics/LoggingContext'
-import {writeWhileConnected} from '@/model/data/database/writeWhileConnected'
 import {CommunityFirebase} from '@/model/groups/CommunityFirebase'
-import type {GroupAppearance} from '@/model/groups/profile/appearanceRules'
+import {type GroupAppearance, shownAppearance} from '@/model/groups/profile/appearanceRules'
+import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
 import {CommunityProfilesFirebase} from '@/model/groups/profile/CommunityProfilesFirebase'
 import {saveCommunityProfile} from '@/model/groups/profile/saveCommunityProfile'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
@@ -13,20 +13,31 @@ export const useSaveAppearance = (communityId: string) => {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
 
-  /** Gets what has changed, answers how the form goes on, and fails when nothing was saved. */
-  return async (changes: Partial<GroupAppearance>, isPrivate: boolean | undefined) => {
+  /**
+   * Gets what has changed, and the profile as it was; answers how the form goes on, and fails when nothing
+   * was saved.
+   */
+  return async (
+    changes: Partial<GroupAppearance>,
+    isPrivate: boolean | undefined,
+    profile: CommunityProfileRecord,
+  ) => {
     try {
+      let asRead = shownAppearance(profile, {})
       if (changes.vanityUrl) {
-        const {isLinkTaken} = await saveCommunityProfile(communityId, changes, logger)
+        const {isLinkTaken} = await saveCommunityProfile(communityId, changes, logger, asRead)
         if (isLinkTaken) return VANITY_URL_ALREADY_IN_USE
+        asRead = {...asRead, ...changes}
       }
-      await writeWhileConnected(() =>
-        Promise.all([
-          dispatch(CommunityProfilesFirebase.UpdateCommunityProfile(communityId, changes)),
-          isPrivate !== undefined &&
-            CommunityFirebase.UpdateCommunitySettings(communityId, {isPrivate}),
-        ]),
-      )
+      await Promise.all([
+        dispatch(CommunityProfilesFirebase.UpdateCommunityProfile(communityId, changes, asRead)),
+        isPrivate !== undefined &&
+          CommunityFirebase.UpdateCommunitySettings(
+            communityId,
+            {isPrivate},
+            {isPrivate: !isPrivate},
+          ),
+      ])
       return OPEN
     } catch (error) {
       const isTaken = error instanceof Error && 'code' in error && error.code === 'already-exists'

@@ -71,7 +71,12 @@ export function ManageMember({memberId, onDismiss, onTicksChange, ticks}: Manage
         t(refusalKey(error) ?? 'shared:tryAgainOrContact'),
       ]),
     record: {isRep: Boolean(ambassadorStatus), title},
-    save: changes => saveMember(changes, findRoleChanges(heldIds ?? nothingHeld, ticks)),
+    save: changes =>
+      saveMember(changes, findRoleChanges(heldIds ?? nothingHeld, ticks), {
+        ambassadorStatus: ambassadorStatus ?? null,
+        rolesReadAt: details.data?.rolesReadAt,
+        title,
+      }),
   })
   const end = useFormEnd(() => {
     onTicksChange({})

@@ -8,10 +8,15 @@ import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {SelectedUserChanged} from '@/model/auth/profiles/userProfilesActions'
 import {FirebaseFunctions} from '@/model/data/calls/FirebaseFunctions'
 import {refusalKey} from '@/model/data/calls/refusals'
-import {selectActiveCommunity, selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
+import {
+  selectActiveCommunity,
+  selectActiveCommunityId,
+  selectCommunityMember,
+} from '@/model/groups/communitiesSelectors'
 import {CommunityFirebase} from '@/model/groups/CommunityFirebase'
 import {navigatorRef} from '@/model/navigation/RootNavigation'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import type {RootState} from '@/model/store/RootState'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
 import {HorizontalSeparator} from '@/ui/layout/HorizontalSeparator'
@@ -93,6 +98,9 @@ const useRemoval = (memberId: string, onDismiss: () => void) => {
   const navigation = useZorviNavigation()
   const showSnackbar = useShowSnackbar()
   const communityId = useSelector(selectActiveCommunityId)
+  const joinTimestamp = useSelector(
+    (state: RootState) => selectCommunityMember(state, communityId, memberId)?.joinTimestamp,
+  )
   const [busyWith, setBusyWith] = useState<Removal | null>(null)
   useSendingMark(busyWith !== null)
   const end = useFormEnd(onDismiss)
@@ -111,7 +119,7 @@ const useRemoval = (memberId: string, onDismiss: () => void) => {
     const profileKey = navigatorRef.getCurrentRoute()?.key
     try {
       if (removal === 'remove') {
-        await CommunityFirebase.RemoveMember({communityId, logger, memberId})
+        await CommunityFirebase.RemoveMember({communityId, joinTimestamp, logger, memberId})
       } else {
         const ban = FirebaseFunctions().httpsCallable('members-banMember')
         await ban({communityId, memberId})

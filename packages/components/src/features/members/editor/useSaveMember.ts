@@ -3,6 +3,7 @@ import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {IncrementCommunityInteraction} from '@/model/analytics/counters'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
+import type {CommunityMemberChanges} from '@/model/groups/communityRecords'
 import {useUpdateCommunityMemberMutation} from '@/model/members/updateCommunityMember'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 
@@ -17,7 +18,11 @@ export const useSaveMember = (memberId: string) => {
   const logger = useLoggingService()
   const {mutateAsync: update} = useUpdateCommunityMemberMutation(communityId, memberId)
 
-  return async ({isRep, title}: Partial<MemberForm>, roleChanges: RoleChanges) => {
+  return async (
+    {isRep, title}: Partial<MemberForm>,
+    roleChanges: RoleChanges,
+    asRead: CommunityMemberChanges['asRead'],
+  ) => {
     logger.logEvent(AnalyticsEvent.SUBMIT_START)
     void dispatch(IncrementCommunityInteraction(communityId, 'ManageMember_Save'))
     try {
@@ -26,6 +31,7 @@ export const useSaveMember = (memberId: string) => {
         // The member is asked first.
         ...(isRep !== undefined && {ambassadorStatus: isRep ? 'pending' : null}),
         ...(title !== undefined && {title}),
+        asRead,
         communityId,
         memberUserId: memberId,
         type: 'communityMember',

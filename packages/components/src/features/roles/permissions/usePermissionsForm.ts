@@ -1,6 +1,5 @@
 import {useEffect} from 'react'
 import {useSelector} from 'react-redux'
-import {writeWhileConnected} from '@/model/data/database/writeWhileConnected'
 import {
   selectActiveCommunityId,
   selectActiveCommunitySettings,
@@ -37,13 +36,16 @@ export const usePermissionsForm = () => {
     save: async (
       {newMemberApprovalPolicy, ...changedLists},
       {newMemberApprovalPolicy: _, ...lists},
+      {newMemberApprovalPolicy: __, ...asRead},
     ) => {
       if (Object.keys(changedLists).length > 0) {
-        await updatePermissions({...lists, communityId, type: 'rolePermissions'})
+        await updatePermissions({...lists, asRead, communityId, type: 'rolePermissions'})
       }
       if (newMemberApprovalPolicy) {
-        await writeWhileConnected(() =>
-          CommunityFirebase.UpdateCommunitySettings(communityId, {newMemberApprovalPolicy}),
+        await CommunityFirebase.UpdateCommunitySettings(
+          communityId,
+          {newMemberApprovalPolicy},
+          {newMemberApprovalPolicy: settings?.newMemberApprovalPolicy},
         )
       }
     },

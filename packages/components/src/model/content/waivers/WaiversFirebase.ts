@@ -4,7 +4,8 @@ import {attachListener} from '@/model/data/database/attachListener'
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
 import {Listeners} from '@/model/data/database/Listeners'
-import {readWhileConnected, writeWhileConnected} from '@/model/data/database/writeWhileConnected'
+import {writeAsRead} from '@/model/data/database/writeAsRead'
+import {readWhileConnected} from '@/model/data/database/writeWhileConnected'
 import type {AppThunk} from '@/model/store/thunk'
 import type {
   ESignature,
@@ -52,20 +53,22 @@ export const WaiversFirebase = {
     })
   },
 
-  /** Fields that are not given stay. Offline it fails, or it would undo a colleague's text later. */
+  /** Fields that are not given stay. */
   SaveESignDocument: ({
+    asRead,
     communityId,
     document,
     documentId,
   }: {
+    asRead: ESignDocument
     communityId: string
     document: Record<string, unknown>
     documentId: string
   }) =>
-    writeWhileConnected(() =>
-      FirebaseDatabase()
-        .ref(databasePath`/eSignDocuments/byCommunity/${communityId}/${documentId}`)
-        .update(document),
+    writeAsRead(
+      databasePath`/eSignDocuments/byCommunity/${communityId}/${documentId}`,
+      document,
+      asRead,
     ),
 
   GroupESignDocumentListener:

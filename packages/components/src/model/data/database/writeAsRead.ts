@@ -1,3 +1,4 @@
+import {randomUuid} from '@/model/analytics/randomUuid'
 import {codeOf} from '../codeOf'
 import {FirebaseDatabase} from './FirebaseDatabase'
 import {writeWhileConnected} from './writeWhileConnected'
@@ -15,19 +16,21 @@ const changedMeanwhile = (cause: unknown) =>
 
 /**
  * Changes fields of a record that others change too: none of them, when one is no longer as it was read. A
- * write whose line breaks off is sent on reconnecting, and would undo what others did meanwhile.
+ * write whose line breaks off is sent on reconnecting, and would undo what others did meanwhile; by its id
+ * it is done once. Without a path, the fields are whole paths.
  */
 export const writeAsRead = async (path: string, changes: Fields, asRead: Fields) => {
   const place = path.replace(/^\//, '')
+  const placeOf = (field: string) => (place ? `${place}/${field}` : field)
   const fields = Object.keys(changes).filter(field => changes[field] !== undefined)
-  const written = Object.fromEntries(fields.map(field => [`${place}/${field}`, changes[field]]))
+  const written = Object.fromEntries(fields.map(field => [placeOf(field), changes[field]]))
   const known = Object.fromEntries(
     fields
       .filter(field => field in asRead)
-      .map(field => [`asRead/${place}/${field}`, asRead[field] ?? null]),
+      .map(field => [`asRead/${placeOf(field)}`, asRead[field] ?? null]),
   )
   try {
-    await write({...written, ...known})
+    await write({...written, ...known, 'asRead/requestId': randomUuid()})
   } catch (error) {
     // A right that is missing and a record that has changed are refused in the same words.
     if (codeOf(error) !== 'database/permission-denied') throw error

@@ -3,6 +3,7 @@ import {attachListener} from '@/model/data/database/attachListener'
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
 import {Listeners} from '@/model/data/database/Listeners'
+import {writeAsRead} from '@/model/data/database/writeAsRead'
 import {InvalidateEventLists} from '@/model/events/queries/invalidateEvents'
 import type {AppThunk} from '@/model/store/thunk'
 import {type CommunitiesRootState, selectAllCommunityProfiles} from '../communitiesSelectors'
@@ -50,23 +51,26 @@ export const CommunityProfilesFirebase = {
     (
       communityId: string,
       fields: CommunityProfileRecord,
+      asRead: CommunityProfileRecord,
     ): AppThunk<Promise<void>, ProfilesRootState> =>
     async (dispatch, getState) => {
       const profile = () => selectAllCommunityProfiles(getState())[communityId]
       const before = profile()
       dispatch(CommunityProfileUpdated({communityId, profile: fields}))
       const shown = profile()
-      const writes = Object.entries(fields).map(([field, value]) => [
-        databasePath`/communityProfiles/${communityId}/${field}`,
-        value,
-      ])
+      const place = (values: object) =>
+        Object.entries(values).map(([field, value]) => [
+          databasePath`/communityProfiles/${communityId}/${field}`,
+          value,
+        ])
+      const writes = place(fields)
       if (!writes.length) return
       // The group's own record repeats the name; both change or neither.
       if (fields.communityName) {
         writes.push([databasePath`/communities/${communityId}/name`, fields.communityName])
       }
       try {
-        await FirebaseDatabase().ref().update(Object.fromEntries(writes))
+        await writeAsRead('', Object.fromEntries(writes), Object.fromEntries(place(asRead)))
       } catch (error) {
         // A live profile has been put right by its listener already.
         if (profile() === shown) {

@@ -1,14 +1,14 @@
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
+import {writeAsRead} from '@/model/data/database/writeAsRead'
 import type {WelcomeMessageRecord} from './welcomeMessage'
 
-const messageOf = (communityId: string) =>
-  FirebaseDatabase().ref(databasePath`/welcomeMessages/${communityId}`)
+const pathOf = (communityId: string) => databasePath`/welcomeMessages/${communityId}`
 
 export const WelcomeMessageFirebase = {
   Fetch: async (communityId: string) =>
-    (await messageOf(communityId).once('value')).val<WelcomeMessageRecord>(),
+    (await FirebaseDatabase().ref(pathOf(communityId)).once('value')).val<WelcomeMessageRecord>(),
 
-  Update: (communityId: string, fields: WelcomeMessageRecord) =>
-    messageOf(communityId).update(fields),
+  Update: (communityId: string, fields: WelcomeMessageRecord, asRead: WelcomeMessageRecord) =>
+    writeAsRead(pathOf(communityId), fields, asRead),
 }

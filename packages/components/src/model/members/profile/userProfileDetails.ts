@@ -8,6 +8,8 @@ export type UserProfileDetails = {
   blocked?: boolean
   canSendMessage?: boolean
   roleIds?: string[]
+  /** By the back end's clock; nothing where a change of one's own is shown already. */
+  rolesReadAt?: number
 }
 
 export const UserProfileDetailsQueryKey = (communityId: string, userId: string) =>
