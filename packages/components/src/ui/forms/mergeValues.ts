@@ -37,3 +37,13 @@ const mergeFields = (
   }
   return merged
 }
+
+/** Both have changed the same, each in another way: one of the two would be lost without a word. */
+export const isCrossed = (over: unknown, own: unknown, current: unknown): boolean => {
+  if (isEqual(over, own) || isEqual(over, current) || isEqual(own, current)) return false
+  if (isIdList(over) && isIdList(own) && isIdList(current)) return false
+  if (!isPlainObject(over) || !isPlainObject(own) || !isPlainObject(current)) return true
+  return Object.keys({...over, ...own}).some(field =>
+    isCrossed(over[field], own[field], current[field]),
+  )
+}

@@ -27,7 +27,7 @@ const openForm = async (save: (changes: Partial<Page>) => Promise<unknown>) => {
 
 it('keeps what was typed, follows the rest, and sends the changes alone', async () => {
   const save = jest.fn(async () => undefined)
-  const {deliver, form, type} = await openForm(save)
+  const {deliver, form, snackbars, type} = await openForm(save)
   expect(form().values).toBeUndefined()
   expect(await form().submit()).toBe(false)
 
@@ -36,6 +36,9 @@ it('keeps what was typed, follows the rest, and sends the changes alone', async 
   await deliver({text: 'by another leader', title: 'Our routes'})
   expect(form().values).toEqual({text: 'new', title: 'Our routes'})
 
+  // What the other leader wrote there is not lost without a word.
+  await act(async () => expect(await form().submit()).toBe(false))
+  expect(snackbars).toHaveBeenLastCalledWith(expect.objectContaining({type: 'show'}))
   await act(async () => expect(await form().submit()).toBe(true))
   expect(save.mock.calls).toEqual([
     [

@@ -1,11 +1,11 @@
 import {isEqual} from 'es-toolkit/predicate/isEqual'
 import {useLayoutEffect, useRef, useState} from 'react'
 import {FirebaseFunctionsError} from '@/model/data/calls/FirebaseFunctionsError'
-import {refusalKey} from '@/model/data/calls/refusals'
+import {changedMeanwhile, refusalKey} from '@/model/data/calls/refusals'
 import {useTranslation} from '@/translations/useTranslation'
 import {useSendingMark} from '@/ui/overlays/layers/sendingWindow'
 import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
-import {mergeValues} from './mergeValues'
+import {isCrossed, mergeValues} from './mergeValues'
 
 type Entered<Value> = {
   /** What the record held when the value was entered. */
@@ -95,6 +95,8 @@ export const useRecordForm = <Values extends object>({
   const [wasRefused, setWasRefused] = useState(false)
   useSendingMark(isSaving)
   const isBusy = useRef(false)
+  /** What a save has put in the place of what: the record may show either for a while. */
+  const written = useRef<{[Field in keyof Values]?: readonly Values[Field][]}>({})
 
   const values = record && showValues(record, entered, merges)
   const unsaved = Object.fromEntries(
@@ -118,7 +120,26 @@ export const useRecordForm = <Values extends object>({
     if (!form.liveRecord) throw new FirebaseFunctionsError({code: 'not-found', message: 'deleted'})
     const now = form.readNow ? await form.readNow() : form.liveRecord
     const toSave = showValues(now, form.unsaved, merges)
+    const isLost = fieldsOf(form.unsaved).some(field => {
+      const own = form.unsaved[field]
+      const isOwnSave = written.current[field]?.some(value => isEqual(value, now[field]))
+      return own && !merges[field] && !isOwnSave && isCrossed(own.over, own.value, now[field])
+    })
+    if (isLost) {
+      // They know of it now: the next press saves.
+      setEntered(current => {
+        const next = {...current}
+        for (const field of fieldsOf(form.unsaved)) {
+          next[field] = {over: now[field], value: toSave[field]}
+        }
+        return next
+      })
+      throw changedMeanwhile()
+    }
     await form.save(findChanges(now, toSave), toSave, now)
+    for (const field of fieldsOf(form.unsaved)) {
+      written.current[field] = [now[field], toSave[field]]
+    }
     const over = latest.current.liveRecord ?? form.liveRecord
     setEntered(current => {
       const next = {...current}

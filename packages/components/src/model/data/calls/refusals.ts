@@ -11,6 +11,13 @@ export const isOutdated = (error: unknown) =>
   isRecord(error.details) &&
   error.details.preconditionType === 'min-code-version'
 
+/** Somebody else has changed since what a save was to change. */
+export const changedMeanwhile = (cause?: unknown) =>
+  Object.assign(new Error('Somebody else has changed this', {cause}), {
+    code: 'failed-precondition',
+    details: {reason: 'changed-meanwhile'},
+  })
+
 /** Refusals that say why. */
 const reasonKeys: Readonly<Record<string, TextKey>> = {
   'account-deleted': 'chats:accountDeleted',

@@ -1,4 +1,5 @@
 import {randomUuid} from '@/model/analytics/randomUuid'
+import {changedMeanwhile} from '../calls/refusals'
 import {codeOf} from '../codeOf'
 import {FirebaseDatabase} from './FirebaseDatabase'
 import {writeWhileConnected} from './writeWhileConnected'
@@ -6,13 +7,6 @@ import {writeWhileConnected} from './writeWhileConnected'
 type Fields = Readonly<Record<string, unknown>>
 
 const write = (values: Fields) => writeWhileConnected(() => FirebaseDatabase().ref().update(values))
-
-/** Somebody else has written there since it was read. */
-const changedMeanwhile = (cause: unknown) =>
-  Object.assign(new Error('Somebody else has changed this', {cause}), {
-    code: 'failed-precondition',
-    details: {reason: 'changed-meanwhile'},
-  })
 
 /**
  * Changes fields of a record that others change too: none of them, when one is no longer as it was read. A
