@@ -1,3 +1,4 @@
+import {DAY, HOUR} from '../../durations.ts'
 import type {EventRecord} from '../../events/eventRecords.ts'
 import {openTestWorld} from '../../testWorld.ts'
 
@@ -111,6 +112,22 @@ it.each([
   ['no time', {timestamp: null}, 'failed-precondition'],
 ])('publishes no event with %s', async (_, fields, code) => {
   await expect(create(fields as unknown as EventRecord)).rejects.toMatchObject({code})
+})
+
+it('takes what was over lately, no new event of long ago, and changes to an old one', async () => {
+  const ago = (days: number) => {
+    const timestamp = Date.now() - days * DAY
+    return {timestamp, timestampEnd: timestamp + HOUR}
+  }
+  const isRefused = {details: {reason: 'long-over'}}
+  const eventId = await create(ago(2))
+  await expect(create(ago(500))).rejects.toMatchObject(isRefused)
+  await expect(change(eventId, ago(500))).rejects.toMatchObject(isRefused)
+  world.database.write({
+    [`events/v2/${eventId}`]: {...read<EventRecord>(`events/v2/${eventId}`), ...ago(500)},
+  })
+  await change(eventId, {...ago(501), name: 'Fun run'})
+  expect(read(`events/v2/${eventId}/name`)).toBe('Fun run')
 })
 
 it('sells in no money but what can be charged', async () => {

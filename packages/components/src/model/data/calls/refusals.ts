@@ -20,6 +20,7 @@ const reasonKeys: Readonly<Record<string, TextKey>> = {
   'event-canceled': 'events:eventCanceled',
   exempt: 'myMembership:exempt',
   'last-admin': 'roles:lastAdmin',
+  'long-over': 'events:longOver',
   'no-payout-account': 'events:missingStripeAccountBody',
   'often-today': 'shared:oftenToday',
   'only-host': 'events:onlyHost',
