@@ -233,3 +233,15 @@ it('asks no other group to an event for some roles, nor keeps a shared one for t
   await change(eventId, {collaborators: null, roleIds})
   expect(read(`events/v2/${eventId}/roleIds`)).toEqual(roleIds)
 })
+
+it('says of an event for others no more than that it is private', async () => {
+  const eventId = await create({name: 'Surprise', roleIds: {'sample-captains': true}})
+  const draft = await create({}, {eventType: 'draft'})
+  const look = (id: string) =>
+    call('sample-visitor', 'api-fetch', {eventId: id, type: 'event'}).catch(
+      (error: unknown) => JSON.parse(JSON.stringify(error)) as unknown,
+    )
+  const gone = {message: 'There is no such event', status: 'NOT_FOUND'}
+  expect(await look(eventId)).toEqual({...gone, details: {reason: 'private-event'}})
+  expect([await look(draft), await look('nothing')]).toEqual([gone, gone])
+})

@@ -27,6 +27,7 @@ const reasonKeys: Readonly<Record<string, TextKey>> = {
   'payment-due': 'paywall:paymentDue',
   'price-agreed': 'events:priceAgreed',
   'price-changed': 'paywall:priceChanged',
+  'private-event': 'events:privateEvent',
   'role-gone': 'roles:chosenRoleGone',
   'role-taken': 'roles:noLongerGiven',
   'test-mode': 'payments:testModeMismatch',
