@@ -12,14 +12,14 @@ import {runTasks} from './runTasks.ts'
 import type {World} from './World.ts'
 import {playVisits} from './world/sampleVisits.ts'
 
-/** Each is charged by itself: thousands who joined on one day would keep everybody waiting. */
-const mostBilledAtOnce = 200
+/** Members are charged, and events repeated, one by one: thousands on one day would keep everybody waiting. */
+const mostAtOnce = 200
 
 /** What happens by itself as time goes by. Each area adds its own; all may run at any time. */
 const tasks: readonly ((world: World) => void)[] = [
-  ({database}) => repeatEndedEvents(database),
+  ({database}) => repeatEndedEvents(database, Date.now(), mostAtOnce),
   ({database}) => tellOfMilestones(database),
-  world => settleMemberships(world, Date.now(), mostBilledAtOnce),
+  world => settleMemberships(world, Date.now(), mostAtOnce),
   world => settleEventPayments(world),
   world => sendDueReminders(world),
   world => sendDueDigests(world),

@@ -373,6 +373,30 @@ it('repeats a weekly event once, at the same time by the clock there', () => {
 })
 
 it.each([
+  // By New York's clock it begins at 18:00, in winter and in summer.
+  ['of last summer', '2026-07-01T22:00Z', 2, '2026-12-16T23:00Z'],
+  ['that would begin this minute', '2026-11-25T00:00Z', 1, '2026-12-16T00:00Z'],
+  // Stepping through its weeks would take longer than a test may.
+  ['of ancient times', '-008000-01-01T12:00Z', 1, '2026-12-12T12:00Z', 'UTC'],
+])(
+  'finds the next date of an event %s',
+  (_, start, recurrenceInterval, next, timezone = 'America/New_York') => {
+    world.database.write({'events/v2': null})
+    add({
+      recurrenceInterval,
+      recurrenceUnits: 'weeks',
+      timestamp: Date.parse(start),
+      timezone,
+    })
+    repeatEndedEvents(world.database, Date.parse('2026-12-09T00:00Z'))
+    const starts = Object.values(read<Record<string, EventRecord>>('events/v2') ?? {}).map(
+      ({timestamp = 0}) => timestamp,
+    )
+    expect(Math.max(...starts)).toBe(Date.parse(next))
+  },
+)
+
+it.each([
   ['open again after all of it was closed', {one: true, other: true}, [false, false]],
   ['without what is no longer offered', {one: true, other: undefined}, [true, undefined]],
 ])('begins the registration of the next date %s', (_, closed, expected) => {

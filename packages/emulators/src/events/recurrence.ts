@@ -61,7 +61,10 @@ function findChosenTimes(event: EventRecord) {
 function nextOccurrence(event: EventRecord, now: number): EventRecord {
   const {recurrenceInterval = 1, timezone = ''} = event
   const {chosenTimes, weeks} = findChosenTimes(event)
-  let next = weeks + recurrenceInterval
+  // An event of long ago costs no more than one of last week: the loop corrects for changed clocks alone.
+  const passed = now - timesAfter(chosenTimes, weeks, timezone).timestamp
+  const rounds = Math.max(1, Math.floor(passed / (recurrenceInterval * WEEK)))
+  let next = weeks + rounds * recurrenceInterval
   while (timesAfter(chosenTimes, next, timezone).timestamp <= now) next += recurrenceInterval
   return {
     ...event,
@@ -79,13 +82,16 @@ const repetitionPath = (eventId: string) => `eventRepetitions/${eventId}`
 /**
  * Gives each recurring event that has ended its next occurrence, with nobody but the hosts. The
  * recurrence moves on to it, so that no later run makes a second one; also when a host turns it on once
- * more where it was.
+ * more where it was. With `most`, the others wait for the next run.
  */
-export function repeatEndedEvents(database: Database, now = Date.now()) {
+export function repeatEndedEvents(database: Database, now = Date.now(), most = Infinity) {
+  let left = most
   for (const {event, eventId} of readAllEvents(database)) {
     const {recurrenceInterval = 0, recurrenceUnits} = event
     const isWeekly = recurrenceInterval > 0 && recurrenceUnits === 'weeks'
     if (!isWeekly || event.canceled || event.isDraft || !hasEnded(event, now)) continue
+    if (left === 0) return
+    left -= 1
     const knownId = database.read<string>(repetitionPath(eventId))
     const known = knownId ? readEvent(database, knownId) : null
     if (knownId && known && !known.canceled) {

@@ -162,16 +162,32 @@ function forgetEventInvites(database: Database, paths: readonly Path[]) {
 export const mailedPath = (target: string, email: string) =>
   `invites/mailed/${target}/${Buffer.from(email).toString('base64url')}`
 
+/** Anybody can write anybody's address into their settings: only where they have shown it to be theirs. */
+function listAddresses({accounts}: World, userId: string) {
+  const account = accounts.get(userId)
+  const confirmed = account ? listConfirmed(account) : []
+  return confirmed.filter(address => address.includes('@')).map(address => address.toLowerCase())
+}
+
+/** A group waits no longer for those who have come by another way than its mail. */
+function forgetArrived(world: World, groupId: string, userId: string) {
+  const {database} = world
+  const list = `invites/communityInvitees/${groupId}`
+  const awaited = Object.entries(database.read<Record<string, Invitee>>(list) ?? {})
+  if (awaited.length === 0 || !findMember(database, groupId, userId)) return
+  const addresses = listAddresses(world, userId)
+  const arrived = awaited.filter(([, {email = ''}]) => addresses.includes(email.toLowerCase()))
+  if (arrived.length === 0) return
+  database.write(Object.fromEntries(arrived.map(([inviteId]) => [`${list}/${inviteId}`, null])))
+}
+
 /**
  * The links of whoever deletes their account go on leading where they led, in nobody's name. What was
  * mailed to them no longer tells their address, nor does a group wait for them.
  */
-export function forgetInInvites({accounts, database}: World, userId: string) {
-  const account = accounts.get(userId)
-  const {email: told = ''} = readSettings(database, userId)
-  const addresses = [told, ...(account ? listConfirmed(account) : [])]
-    .filter(address => address.includes('@'))
-    .map(address => address.toLowerCase())
+export function forgetInInvites(world: World, userId: string) {
+  const {database} = world
+  const addresses = listAddresses(world, userId)
   const isTheirs = (email = '') => addresses.includes(email.toLowerCase())
   const changes: Record<string, null> = {}
   for (const [inviteId, {invitee, owner}] of readInvites(database)) {
@@ -217,7 +233,8 @@ const isAboutRights = (database: Database, [area = '', groupId, userId, field]: 
   return field === 'isLead' || (!field && database.read(`${area}/${groupId}/${userId}`) === null)
 }
 
-export const followInvites: FollowUp = ({database}, paths) => {
+export const followInvites: FollowUp = (world, paths) => {
+  const {database} = world
   forgetEventInvites(database, paths)
   const goneIds: string[] = []
   const groupsWithNewPlans = new Set<string>()
@@ -235,6 +252,7 @@ export const followInvites: FollowUp = ({database}, paths) => {
     if (area === 'stripe' && branch === 'subscriptions' && list === 'groupSettings' && groupId) {
       groupsWithNewPlans.add(groupId)
     }
+    if (area === 'communityMembers' && list && !groupId) forgetArrived(world, branch, list)
     if (isAboutRights(database, path)) groupsWithNewRights.add(branch)
   }
   for (const groupId of groupsWithNewRights) removeIdleInvites(database, groupId)

@@ -11,7 +11,8 @@ import {tmpdir} from 'node:os'
 import {join} from 'node:path'
 import {downloadUrl, findFile, storeFile} from '../media/storedFiles.ts'
 import {World} from '../World.ts'
-import {openDataFolder} from './openDataFolder.ts'
+import {DataFolderError, openDataFolder} from './openDataFolder.ts'
+import {RecordFile} from './RecordFile.ts'
 
 let folder = ''
 let close = () => {}
@@ -185,4 +186,18 @@ it('belongs to one process at a time', () => {
   start()
   const other = new World({print: () => {}, projectId: 'test'})
   expect(() => openDataFolder(folder, other, () => {})).toThrow('Another back end')
+})
+
+it('says why it can’t move to another port: the disk is full', () => {
+  start()
+  const full = Object.assign(new Error('database or disk is full'), {
+    errcode: 13,
+    code: 'ERR_SQLITE_ERROR',
+  })
+  const move = jest.spyOn(RecordFile.prototype, 'replaceText').mockImplementation(() => {
+    throw full
+  })
+  expect(() => start(2)).toThrow(DataFolderError)
+  move.mockRestore()
+  expect(start(2).database.get([])).toEqual({sample: true})
 })

@@ -153,21 +153,19 @@ const createKeep = (folder: string, {records, uploads, world}: Services) => {
 }
 
 function openRecords(folder: string) {
-  try {
-    mkdirSync(folder, {recursive: true})
-    const path = join(folder, names.records)
-    // Opening what may not be changed would fail with "disk I/O error".
-    for (const place of [folder, path]) if (existsSync(place)) accessSync(place, constants.W_OK)
-    return new RecordFile(path)
-  } catch (error) {
-    if (isUnreadable(error)) throw error
-    throw new DataFolderError(
-      numberOf(error) === busy
-        ? `Another back end keeps its data in ${folder}. End it first, or name another folder in EMULATOR_DATA.`
-        : `No data can be kept in ${folder}: ${messageOf(error)}`,
-    )
-  }
+  mkdirSync(folder, {recursive: true})
+  const path = join(folder, names.records)
+  // Opening what may not be changed would fail with "disk I/O error".
+  for (const place of [folder, path]) if (existsSync(place)) accessSync(place, constants.W_OK)
+  return new RecordFile(path)
 }
+
+const explain = (folder: string, error: unknown) =>
+  new DataFolderError(
+    numberOf(error) === busy
+      ? `Another back end keeps its data in ${folder}. End it first, or name another folder in EMULATOR_DATA.`
+      : `No data can be kept in ${folder}: ${messageOf(error)}`,
+  )
 
 /**
  * Keeps an empty world in a folder. First it gets what an earlier run has left there or, in a new one,
@@ -193,7 +191,14 @@ export function openDataFolder(folder: string, world: World, fill: (world: World
       return {earlier: null, isLoaded: false, records: openRecords(folder)}
     }
   }
-  const {earlier, isLoaded, records} = open()
+  const openOrExplain = () => {
+    try {
+      return open()
+    } catch (error) {
+      throw isOfSystem(error) ? explain(folder, error) : error
+    }
+  }
+  const {earlier, isLoaded, records} = openOrExplain()
   const {journal, settings} = world
   const close = () => {
     journal.keepBy(null)

@@ -290,7 +290,7 @@ it('leaves their place to former leaders who were asked by name', async () => {
 })
 
 it('keeps neither the place nor the name of whoever deletes their account', async () => {
-  const {call, eventId, group, leader, member, read, visitor} = await openWalk()
+  const {call, eventId, group, leader, member, read, visitor, world} = await openWalk()
   const feedback = {rating: 4, testimonialText: 'Fine'}
   await call(member, 'feedback-submitFeedback', {communityId: group, feedback})
   const name = read<string>(`userSettings/${member}/fullName`)!
@@ -304,7 +304,7 @@ it('keeps neither the place nor the name of whoever deletes their account', asyn
   })
   await call(member, 'api-create', {eventId, type: 'eventInvites', userIds: [visitor]})
   const email = 'kenji@example.com'
-  await call(member, 'user-updateUserSettings', {settings: {email}})
+  world.accounts.update(world.accounts.get(member)!, {confirmedEmail: email})
   await call(leader, 'invites-sendEmailInvites', {communityId: group, emails: [email]})
   await call(member, 'user-deleteAccount')
   expect(read(`inbox/notifications/${leader}/thread_${threadId}`)).toBeNull()
@@ -409,6 +409,13 @@ it('awaits nobody who has come, by whichever way', async () => {
   const [inviteId] = Object.entries(invitees() ?? {}).find(([, {email}]) => email === emails[0])!
   await call(member, 'members-joinCommunity', {communityId: group, inviteId})
   expect(Object.values(invitees() ?? {})).toEqual([{email: emails[1]}])
+  // Anybody could call it theirs.
+  await join(visitor)
+  await call(visitor, 'api-remove', {...remove, communityId: group})
+  world.database.write({[`userSettings/${member}/email`]: emails[1]})
+  await call(member, 'user-deleteAccount')
+  expect(Object.values(invitees() ?? {})).toEqual([{email: emails[1]}])
+  world.accounts.update(world.accounts.get(visitor)!, {confirmedEmail: emails[1]})
   await join(visitor)
   expect(invitees()).toBeNull()
 })

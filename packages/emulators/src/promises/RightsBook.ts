@@ -143,9 +143,24 @@ export class RightsBook extends PlayedWorld {
 
   /** Who finds an event in their lists, sees who comes and belongs to its chat. */
   isFor(event: Event, who: string): May {
-    const {answers, group, hosts, id, isDraft, isOpen, partner, role} = event
-    // Nobody is promised anything at an event whose host is gone.
-    if (![...hosts].some(host => this.hosts(event, host))) return undefined
+    const may = this.isForWithHost(event, who)
+    const hasHost = [...event.hosts].some(host => this.hosts(event, host))
+    if (hasHost) return may
+    // Nobody is promised anything at an event whose host is gone; who has no reason still has none, but
+    // for the host who left last, and for who took over its next date.
+    const isTheirs =
+      (event.hosts.has(who) && !this.isShutOut(event, who)) || this.hostsNextDate(event, who)
+    return may || isTheirs ? undefined : may
+  }
+
+  private hostsNextDate({group, id}: Event, who: string) {
+    const name = this.read(`events/v2/${id}/name`)
+    const dates = this.list<EventRecord>('events/v2').filter(date => date.name === name)
+    return !!group?.members.has(who) && dates.some(date => date.hostUserIds?.[this.idOf(who)])
+  }
+
+  private isForWithHost(event: Event, who: string): May {
+    const {answers, group, id, isDraft, isOpen, partner, role} = event
     if (isDraft || this.hosts(event, who)) return this.edits(event, who)
     const isPartner = partner !== undefined && this.singers.members.has(who)
     if (this.isShutOut(event, who)) return isPartner ? undefined : false
@@ -162,7 +177,7 @@ export class RightsBook extends PlayedWorld {
     const answer = this.read<string>(`eventAttendance/v2/${id}/${this.idOf(who)}/going`)
     // Leaders may look at what is for roles, and a group that is asked at what it is asked to.
     const mayLook = isPartner || this.edits(event, who) || (who === ghost && (!role || isOver))
-    return (isOver && answer === 'yes') || mayLook ? undefined : false
+    return (isOver && (answer === 'yes' || answer === 'maybe')) || mayLook ? undefined : false
   }
 
   /** Events are passed on as links, but for those of some roles. */

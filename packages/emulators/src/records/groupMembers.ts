@@ -95,16 +95,13 @@ export type Invitee = {email?: string; userId?: string}
 
 /** Whoever is in the group has no use for an invitation to it, however they came. */
 function forgetInvites(database: Database, groupId: string, userId: string) {
-  const {email = '', personalInviteIds = {}} = readSettings(database, userId)
+  const {personalInviteIds = {}} = readSettings(database, userId)
   const used = Object.keys(personalInviteIds)
     .filter(inviteId => database.read(`invites/personal/${inviteId}/communityId`) === groupId)
     .map(inviteId => `userSettings/${userId}/personalInviteIds/${inviteId}`)
   const list = `invites/communityInvitees/${groupId}`
   const mailed = Object.entries(database.read<Record<string, Invitee>>(list) ?? {})
-    .filter(
-      ([, invitee]) =>
-        invitee.userId === userId || (email !== '' && invitee.email === email.toLowerCase()),
-    )
+    .filter(([, invitee]) => invitee.userId === userId)
     .map(([inviteId]) => `${list}/${inviteId}`)
   const paths = [...used, ...mailed]
   if (paths.length > 0) database.write(Object.fromEntries(paths.map(path => [path, null])))

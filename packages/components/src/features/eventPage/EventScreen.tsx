@@ -10,7 +10,7 @@ import {isAwaited} from '@/model/data/calls/isAwaited'
 import type {EventRecord} from '@/model/events/eventRecords'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
 import {useEventCover} from '@/model/events/openEvent/useEventCover'
-import {isEventGone, useEventQuery} from '@/model/events/queries/useEventQuery'
+import {explainGoneEvent, isEventGone, useEventQuery} from '@/model/events/queries/useEventQuery'
 import {usePersonalInviteQuery} from '@/model/invites/usePersonalInviteQuery'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
 import type {RouteOf} from '@/model/navigation/screenTable'
@@ -97,7 +97,7 @@ export function MissingEvent({
       ) : error && !isEventGone(error) ? (
         <RetryNote isBusy={isFetching} onRetry={() => void refetch()} />
       ) : (
-        <GoneNote />
+        <GoneNote {...explainGoneEvent(error)} />
       )}
     </View>
   )

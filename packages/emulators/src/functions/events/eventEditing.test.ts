@@ -1,3 +1,4 @@
+import {DAY, HOUR} from '../../durations.ts'
 import type {EventRecord} from '../../events/eventRecords.ts'
 import {openTestWorld} from '../../testWorld.ts'
 
@@ -113,6 +114,22 @@ it.each([
   await expect(create(fields as unknown as EventRecord)).rejects.toMatchObject({code})
 })
 
+it('takes what was over lately, no new event of long ago, and changes to an old one', async () => {
+  const ago = (days: number) => {
+    const timestamp = Date.now() - days * DAY
+    return {timestamp, timestampEnd: timestamp + HOUR}
+  }
+  const isRefused = {details: {reason: 'long-over'}}
+  const eventId = await create(ago(2))
+  await expect(create(ago(500))).rejects.toMatchObject(isRefused)
+  await expect(change(eventId, ago(500))).rejects.toMatchObject(isRefused)
+  world.database.write({
+    [`events/v2/${eventId}`]: {...read<EventRecord>(`events/v2/${eventId}`), ...ago(500)},
+  })
+  await change(eventId, {...ago(501), name: 'Fun run'})
+  expect(read(`events/v2/${eventId}/name`)).toBe('Fun run')
+})
+
 it('sells in no money but what can be charged', async () => {
   const sell = (currency: string, ticket?: string) =>
     create({
@@ -215,4 +232,16 @@ it('asks no other group to an event for some roles, nor keeps a shared one for t
   const eventId = await create({collaborators})
   await change(eventId, {collaborators: null, roleIds})
   expect(read(`events/v2/${eventId}/roleIds`)).toEqual(roleIds)
+})
+
+it('says of an event for others no more than that it is private', async () => {
+  const eventId = await create({name: 'Surprise', roleIds: {'sample-captains': true}})
+  const draft = await create({}, {eventType: 'draft'})
+  const look = (id: string) =>
+    call('sample-visitor', 'api-fetch', {eventId: id, type: 'event'}).catch(
+      (error: unknown) => JSON.parse(JSON.stringify(error)) as unknown,
+    )
+  const gone = {message: 'There is no such event', status: 'NOT_FOUND'}
+  expect(await look(eventId)).toEqual({...gone, details: {reason: 'private-event'}})
+  expect([await look(draft), await look('nothing')]).toEqual([gone, gone])
 })

@@ -5,8 +5,9 @@ import {tellOfEventEdit} from '../../chat/eventNews.ts'
 import {isFlag, isListOf, isNumber, isRecord, isText} from '../../checks.ts'
 import type {Check} from '../../checks.ts'
 import type {Database} from '../../database/Database.ts'
+import {DAY} from '../../durations.ts'
 import {isZone} from '../../events/clock.ts'
-import {hostIds, readEvent} from '../../events/eventRecords.ts'
+import {hasEnded, hostIds, readEvent} from '../../events/eventRecords.ts'
 import type {EventRecord} from '../../events/eventRecords.ts'
 import {isForRoles} from '../../events/eventRights.ts'
 import {keepTickets} from '../../events/keepTickets.ts'
@@ -156,6 +157,8 @@ export function keepAnswers(event: EventRecord, before: EventRecord | null): Eve
   return {...event, ...singly, collaborators: Object.fromEntries(entries)}
 }
 
+const isLongOver = (event: EventRecord) => hasEnded(event, Date.now() - 365 * DAY)
+
 /** Throws for what no event may be. */
 export function requireSound(call: Call, event: EventRecord, before: EventRecord | null) {
   const {database} = call.world
@@ -219,6 +222,11 @@ export function requireSound(call: Call, event: EventRecord, before: EventRecord
   if (isDraft) return
   if (!name.trim() || !timestamp) throw refuse('An event needs a name and a time')
   if (timestampEnd && timestampEnd < timestamp) throw refuse('An event ends after its start')
+  // Last week's may be entered afterwards, and what was published long ago can still be edited.
+  if (isLongOver(event) && !(before && !before.isDraft && isLongOver(before))) {
+    const reason = {reason: 'long-over'}
+    throw new FunctionError('failed-precondition', 'This was over more than a year ago', reason)
+  }
   const hasAccount =
     !!communityId && database.read(`stripe/communityToAccountMap/${communityId}`) !== null
   const wasPriced = before && !before.isDraft && listPrices(before).some(price => price > 0)

@@ -12,7 +12,10 @@ export function requireEvent(payload: Payload, call: Call) {
   const eventId = readId(payload, 'eventId')
   const event = readEvent(call.world.database, eventId)
   if (!event || !canReadEvent(call.world.database, eventId, event, call.person)) {
-    throw new FunctionError('not-found', 'There is no such event')
+    // Whoever got a link to what is for some roles hears that much, and nothing of the event.
+    const isPrivate = event !== null && !event.isDraft
+    const details = isPrivate ? {reason: 'private-event'} : undefined
+    throw new FunctionError('not-found', 'There is no such event', details)
   }
   return {event, eventId}
 }

@@ -8,10 +8,14 @@ import {useContext, useEffect, useEffectEvent} from 'react'
 import {Platform, StyleSheet, View} from 'react-native'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
+import type {EventRecord} from '@/model/events/eventRecords'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
+import {useVisibleRolesAttachedToEvent} from '@/model/events/useVisibleRolesAttachedToEvent'
 import {CommunityContext} from '@/model/groups/CommunityContext'
+import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
 import {hasAddressBook} from '@/model/invites/contacts/addressBook'
 import {useContactsPermissions} from '@/model/invites/contacts/useContactsPermissions'
+import {isJapanese} from '@/translations/isJapanese'
 import {TranslatedMarkup} from '@/translations/TranslatedMarkup'
 import {useTranslation} from '@/translations/useTranslation'
 import {useDemo} from '@/ui/demo/DemoContext'
@@ -76,6 +80,7 @@ export function InviteMembersMenu({context, onDismiss, visible}: InviteMembersMe
         <ZorviTypography role="heading" variant="title1-semibold">
           {t('invites:invite')}
         </ZorviTypography>
+        <WhoCanOpen event={event} />
         <WindowContext value={menu}>
           <Recommended context={context} />
         </WindowContext>
@@ -94,6 +99,20 @@ export function InviteMembersMenu({context, onDismiss, visible}: InviteMembersMe
         />
       </WindowContext>
     </>
+  )
+}
+
+/** A private event’s link opens nothing for others: whoever passes it on should know. */
+function WhoCanOpen({event}: {event: EventRecord | null}) {
+  const {t} = useTranslation()
+  const {data: communityState} = useCommunityStateQuery({communityId: event?.communityId ?? ''})
+  const roles = useVisibleRolesAttachedToEvent({communityState, event})
+  if (!roles) return null
+  const names = roles.map(({name}) => name).join(isJapanese() ? '、' : ', ')
+  return (
+    <ZorviTypography testID="invite-menu-who-can-open">
+      {names ? t('invites:privateEventRoles', {roles: names}) : t('invites:privateEvent')}
+    </ZorviTypography>
   )
 }
 

@@ -2,7 +2,7 @@ import {useRoute} from '@react-navigation/native'
 import {useEffect} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
-import {isEventGone, useEventQuery} from '@/model/events/queries/useEventQuery'
+import {explainGoneEvent, isEventGone, useEventQuery} from '@/model/events/queries/useEventQuery'
 import {NormalizedName} from '@/model/events/rules/eventTimes'
 import {MediaAlbumEntityType} from '@/model/media/mediaAlbum/mediaAlbumRecords'
 import {useEventAlbumUserPermissions} from '@/model/media/mediaAlbum/useEventAlbumUserPermissions'
@@ -56,7 +56,7 @@ export function EventMediaAlbumScreen() {
           <BackButton color={NewPalette.white} />
           <View style={styles.waiting}>
             {isGone ? (
-              <GoneNote color={NewPalette.white} />
+              <GoneNote color={NewPalette.white} {...explainGoneEvent(error)} />
             ) : !event && error ? (
               <RetryNote isBusy={isFetching} onRetry={() => void refetch()} />
             ) : (

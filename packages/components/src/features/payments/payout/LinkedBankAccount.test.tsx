@@ -20,7 +20,10 @@ jest.mock('@/model/data/calls/FirebaseFunctions', () => ({
     httpsCallable: (name: string) => async () => ({data: await mockCall(name)}),
   }),
 }))
-jest.mock('@/model/roles/useHasRolePermission', () => ({useHasRolePermission: () => true}))
+let mockIsLeader = true
+jest.mock('@/model/roles/useHasRolePermission', () => ({
+  useHasRolePermission: () => mockIsLeader,
+}))
 jest.mock('@/model/data/database/attachListener', () => ({attachListener: jest.fn()}))
 const mockWrite = jest.fn(async (): Promise<void> => undefined)
 jest.mock('@/model/data/database/writeWhileConnected', () => ({
@@ -38,10 +41,11 @@ const metrics = {
 }
 beforeEach(() => jest.clearAllMocks())
 
-const open = async () => {
+const open = async (known: readonly UnknownAction[] = []) => {
   const store = configureStore({
     reducer: (state: RootState | undefined, action: UnknownAction) => rootReducer(state, action),
   })
+  for (const action of known) store.dispatch(action)
   await render(
     <Provider store={store}>
       <SafeAreaProvider initialMetrics={metrics}>
@@ -99,4 +103,14 @@ it('asks for a new dashboard link at each press', async () => {
   await fireEvent.press(row)
   await fireEvent.press(row)
   expect(mockShow.mock.calls).toEqual([['login 0'], ['login 1']])
+})
+
+it.each([
+  ['a leader', true, [['stripe-syncAccount']]],
+  ['a host, who would be refused', false, []],
+])('asks the provider for news, or doesn’t: %s', async (_, isLeader, calls) => {
+  mockIsLeader = isLeader
+  await open([StripeAccountMappingUpdated({accountId: 'acct', communityId: 'run'})])
+  expect(mockCall.mock.calls).toEqual(calls)
+  mockIsLeader = true
 })

@@ -27,6 +27,8 @@ type PayoutAccount = {
   communityId?: string
   /** Until then a missing account says nothing. */
   isKnown: boolean
+  /** Others see what is linked, but look after nothing. */
+  isLeader: boolean
 }
 
 /** Runs while its screen is there. Answers the machine's state, and how to ask for news. */
@@ -34,6 +36,7 @@ export const useCommunityPaymentSettingsMachine = ({
   account,
   communityId: givenId,
   isKnown,
+  isLeader,
 }: PayoutAccount) => {
   const {BUILD_VARIANT_STRING: buildVariant} = useZorviConfig()
   const activeId = useSelector(selectActiveCommunityId)
@@ -51,7 +54,7 @@ export const useCommunityPaymentSettingsMachine = ({
       (state: StripeRootState) => selectStripeCommunityToAccountMap(state)[communityId],
     ) ?? ''
 
-  const [first] = useState({accountId, buildVariant})
+  const [first] = useState({accountId: isLeader ? accountId : '', buildVariant})
   const machine = useRef<Actor<typeof CommunityPaymentSettingsMachine>>(null)
   const [state, setState] = useState(() =>
     createActor(CommunityPaymentSettingsMachine, {input: first}).getSnapshot(),
@@ -74,6 +77,8 @@ export const useCommunityPaymentSettingsMachine = ({
     }
   }, [account, communityId, communityName, isKnown, userEmail, userFirstName, userLastName])
 
-  const sync = () => machine.current?.send({type: 'SYNC_ACCOUNT'})
+  const sync = () => {
+    if (isLeader) machine.current?.send({type: 'SYNC_ACCOUNT'})
+  }
   return [state, sync] as const
 }

@@ -21,7 +21,12 @@ export const usePayoutAccount = (givenId?: string) => {
     if (isLeader) dispatch(StripeFirebase.PayoutPlacesListener(accountId))
   }, [accountId, dispatch, isLeader])
   const places = useSelector(selectStripePayoutPlaces)[accountId]
-  const [{context}, sync] = useCommunityPaymentSettingsMachine({account, communityId, isKnown})
+  const [{context}, sync] = useCommunityPaymentSettingsMachine({
+    account,
+    communityId,
+    isKnown,
+    isLeader,
+  })
   return {
     isKnown: isKnown && (!accountId || !isLeader || places !== undefined),
     view: {

@@ -33,6 +33,12 @@ export const keepEventsOfList = (queryClient: QueryClient, events: readonly Even
 /** Deleted, or not for this person: another try brings nothing. */
 export const isEventGone = (error: FirebaseFunctionsError | null) => error?.code === 'not-found'
 
+/** What to say in its place, where it isn't simply deleted. */
+export const explainGoneEvent = (error: FirebaseFunctionsError | null) =>
+  error?.details.reason === 'private-event'
+    ? ({body: 'events:privateEventBody', title: 'events:privateEvent'} as const)
+    : {}
+
 const storedRecords = new WeakSet<EventRecord>()
 
 /**

@@ -1,5 +1,6 @@
 import {StyleSheet, View} from 'react-native'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import type {TextKey} from '@/translations/textKeys'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {NewPalette} from '@/ui/look/palette'
@@ -8,17 +9,23 @@ import {ViewStyles} from '@/ui/look/viewStyles'
 import {balancedLines} from '@/ui/text/balancedLines'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
-/** Stands where something has been deleted since. */
-export function GoneNote({color = NewPalette.fg}: {color?: string}) {
+type GoneNoteProps = {body?: TextKey; color?: string; title?: TextKey}
+
+/** Stands where something has been deleted since, unless the texts tell of another reason. */
+export function GoneNote({
+  body = 'shared:noLongerThereBody',
+  color = NewPalette.fg,
+  title = 'shared:noLongerThere',
+}: GoneNoteProps) {
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
   return (
     <View style={styles.note}>
       <ZorviTypography align="center" color={color} role="heading" variant="title1-semibold">
-        {t('shared:noLongerThere')}
+        {t(title)}
       </ZorviTypography>
       <ZorviTypography align="center" color={color} style={balancedLines}>
-        {t('shared:noLongerThereBody')}
+        {t(body)}
       </ZorviTypography>
       <NewZorviButton label={t('shared:back')} onPress={() => navigation.goBack()} size="medium" />
     </View>

@@ -48,7 +48,11 @@ const request = async <Answer>(path: string, options?: RequestInit): Promise<Ans
       ...options,
       signal: abort.signal,
     })
-    const answer: Answer & {error?: object} = await response.json()
+    const answer: Answer & {error?: {type?: string}} = await response.json()
+    // What went wrong beneath the service comes without a type, and with a code for words.
+    if (answer.error && !answer.error.type) {
+      throw new PaymentServiceError({message: t('shared:genericErrorTryAgainLater')})
+    }
     if (answer.error) throw new PaymentServiceError(answer.error)
     return answer
   } catch (error) {
