@@ -112,22 +112,69 @@ test('the browser’s back closes what lies over a page before it leads away', a
   }
 })
 
-test('however often the browser goes back, a changed form is left by an answer alone', async () => {
-  const page = await app.openPhone('/events/sample-runners/sample-weekly', {
+test('in a tab that a link has opened, back and forward go on working', async () => {
+  const signedIn = await app.openPhone('/topics/sample-runners', {
     signedInAs: samplePeople.leader.phoneNumber,
   })
-  await page.getByRole('button', {name: 'Event options'}).click()
-  await page.getByRole('button', {name: /^Edit event/}).click()
-  await control(page, 'EditEvent_N_meField').fill('Long Pier Run')
-  const question = page.getByText('Discard changes?')
-  // Each time from another place in the browser's list of pages, until below the first.
-  for (let time = 0; time < 4; time++) {
+  await control(signedIn, 'drawer-button').waitFor()
+  const page = await signedIn.context().newPage()
+  const address = new URL('/topics/sample-runners/sample-saturdays', signedIn.url()).href
+  // Leaves nothing before it.
+  await page.evaluate(url => location.replace(url), address)
+  const openAndCloseSheet = async () => {
+    await page.getByText('I’m in. Coffee afterwards?').click()
+    const sheet = page.getByText('Copy', {exact: true})
+    await sheet.waitFor()
     await page.goBack()
-    await question.waitFor()
-    await page.goBack()
-    await question.waitFor({state: 'detached'})
+    await sheet.waitFor({state: 'detached'})
   }
-  assert.equal(await control(page, 'EditEvent_N_meField').inputValue(), 'Long Pier Run')
+  await openAndCloseSheet()
+  await page.goBack()
+  await control(page, 'Chat_Header').click()
+  // The details have the chat's own address.
+  await control(page, 'TopicDetails_Leave').click()
+  await control(page, 'LeaveChat_Confirm').waitFor()
+  await page.goBack()
+  await control(page, 'LeaveChat_Confirm').waitFor({state: 'detached'})
+  await control(page, 'TopicDetails_Manage').click()
+  await page.waitForURL('**/edit')
+  await page.goBack()
+  await control(page, 'TopicDetails_Manage').waitFor()
+  await page.goBack()
+  await control(page, 'Chat_Header').waitFor()
+  await page.goForward()
+  await control(page, 'TopicDetails_Manage').waitFor()
+  await page.reload()
+  await openAndCloseSheet()
+  await page.goForward()
+  await page.waitForURL('**/edit')
+})
+
+test('however often the browser goes back, a changed form is left by an answer alone', async t => {
+  const path = '/events/sample-runners/sample-weekly'
+  const page = await app.openPhone(path, {signedInAs: samplePeople.leader.phoneNumber})
+  const ways = {
+    'that was opened in the app': async () => {
+      await page.getByRole('button', {name: 'Event options'}).click()
+      await page.getByRole('button', {name: /^Edit event/}).click()
+    },
+    'that was opened by its address': () => page.goto(new URL(`${path}/edit`, page.url()).href),
+  }
+  for (const [name, open] of Object.entries(ways)) {
+    await t.test(name, async () => {
+      await open()
+      await control(page, 'EditEvent_N_meField').fill('Long Pier Run')
+      const question = page.getByText('Discard changes?')
+      // Each time from another place in the browser's list of pages, until below the first.
+      for (let time = 0; time < 4; time++) {
+        await page.goBack()
+        await question.waitFor()
+        await page.goBack()
+        await question.waitFor({state: 'detached'})
+      }
+      assert.equal(await control(page, 'EditEvent_N_meField').inputValue(), 'Long Pier Run')
+    })
+  }
 })
 
 test('whoever is removed from the open group goes on in another one, or finds one', async () => {

@@ -76,6 +76,12 @@ export const playDevice = ({
   const regionCode = 'US'
   const cache = files.get('cache') ?? new Map<string, unknown>()
   files.set('cache', cache)
+  /** Each picture has a file of its own, which outlives an app that ends meanwhile. */
+  const pick = () => {
+    const uri = `file:///ImagePicker/${randomUUID()}.jpg`
+    cache.set(uri, Date.now())
+    return {assets: [{...photo, uri}], canceled: false}
+  }
   const window = {
     ...size,
     densityDpi: platform === 'android' ? 420 : 480,
@@ -111,12 +117,8 @@ export const playDevice = ({
       manipulate: () => ({renderAsync: async () => ({saveAsync: async () => photo})}),
     },
     ExponentImagePicker: {
-      // The file outlives an app that ends meanwhile; what the module itself keeps does not.
-      launchCameraAsync: () => {
-        cache.set(photo.uri, Date.now())
-        return {assets: [photo], canceled: false}
-      },
-      launchImageLibraryAsync: {assets: [photo], canceled: false},
+      launchCameraAsync: pick,
+      launchImageLibraryAsync: pick,
       requestCameraPermissionsAsync: {granted: true},
     },
     FileSystem: {cacheDirectory: 'file:///', downloadFileAsync: async () => 'file:///download.jpg'},
@@ -125,7 +127,9 @@ export const playDevice = ({
       uri: 'file:///',
     },
     'FileSystem.FileSystemFile': {
-      info: () => ({exists: true, modificationTime: cache.get(photo.uri), size: 4}),
+      info(this: {uri: string}) {
+        return {exists: true, modificationTime: cache.get(this.uri), size: 4}
+      },
       open: () => ({close: () => {}, readBytes: async () => new Uint8Array(4), size: 4}),
       uri: photo.uri,
     },

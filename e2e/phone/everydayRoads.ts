@@ -405,19 +405,19 @@ export const walkEverydayRoads = (platform: Platform) => {
 
 /** Only Android ends what lies behind a picker, and runs a script for a push alone. */
 export const walkAndroidRoads = () => {
-  const endAppBehind = async (...buttons: string[]) => {
+  const endAppBehind = async (buttons: string[], options?: Options) => {
     const files: Files = new Map()
     const phone = await openSignedIn('android', leader, {files})
     phone.openLink(`zorvi://${chat}`)
     phone.stay.isForever = true
     for (const button of buttons) await phone.press(button)
     await phone.close()
-    return open('android', {files})
+    return open('android', {files, ...options})
   }
 
   test('android: a photo still comes into its chat when the app was ended behind the camera', async () => {
     const start = Date.now()
-    const phone = await endAppBehind('More', 'Camera', 'Photo')
+    const phone = await endAppBehind(['More', 'Camera', 'Photo'])
     await until(
       () => 'The photo never arrived',
       () => readChat().some(({createdAt, media}) => media && createdAt >= start),
@@ -426,8 +426,25 @@ export const walkAndroidRoads = () => {
     await phone.close()
   })
 
+  test('android: who chooses a photo in another chat has given up what the camera took', async () => {
+    const start = Date.now()
+    const openedWith = 'zorvi://topics/sample-runners/sample-saturdays'
+    const phone = await endAppBehind(['More', 'Camera', 'Photo'], {openedWith})
+    await phone.press('Photos and videos')
+    await phone.press('Send')
+    phone.openLink(`zorvi://${chat}`)
+    await phone.see('General')
+    await phone.type('Chat_MessageInput', 'Where is it?')
+    await phone.press('Send')
+    await phone.see('Where is it?')
+    const sent = readChat().filter(({createdAt}) => createdAt >= start)
+    assert.deepEqual([sent.length, sent.some(({media}) => media)], [1, false])
+    assert.deepEqual(faultsOf(phone), [])
+    await phone.close()
+  })
+
   test('android: who chose a photo while the app was ended is back in the chat', async () => {
-    const phone = await endAppBehind('Photos and videos')
+    const phone = await endAppBehind(['Photos and videos'])
     await phone.see('Chat_MessageInput')
     assert.deepEqual(faultsOf(phone), [])
     await phone.close()

@@ -33,8 +33,8 @@ const fill = (
 ) => {
   for (const [name, kind] of functions) {
     const answer = answers[name] ?? (/Permissions?(Async)?$/.test(name) ? granted : undefined)
-    target[name] = (...args: unknown[]) => {
-      const result = typeof answer === 'function' ? answer(...args) : answer
+    target[name] = function (this: unknown, ...args: unknown[]) {
+      const result = typeof answer === 'function' ? answer.apply(this, args) : answer
       return realm.enter(kind === 'async' ? Promise.resolve(result) : result)
     }
   }
@@ -53,7 +53,13 @@ export const openExpo = (modules: Map<string, ExpoModule>, answers: Answers, nat
     const target = new expo.NativeModule()
     fill(target, module, answers[name], native)
     for (const [title, declared] of module.classes) {
-      const extend = realm.run<(base: unknown) => any>(`Base => class ${title} extends Base {}`)
+      const extend = realm.run<(base: unknown) => any>(`Base => class ${title} extends Base {
+        constructor(uri) {
+          super()
+          // A file knows where it lies.
+          if (typeof uri === 'string') this.uri = uri
+        }
+      }`)
       target[title] = extend(expo.SharedObject)
       const methods = {functions: declared.functions, values: []}
       fill(target[title].prototype, methods, answers[`${name}.${title}`], native)

@@ -78,6 +78,7 @@ export function EditEvent(props: EditEventProps) {
   return (
     <View style={styles.form}>
       <EventCover
+        eventId={eventId}
         image={values.image}
         onChange={image => setValue('image', image)}
         onSource={props.onCoverSource}

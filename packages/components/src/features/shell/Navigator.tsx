@@ -142,7 +142,7 @@ function ScreenTree({children, driver, getCommunityId, isFirst, onReady}: Screen
   const [followGroup] = useState(() => followGroupOfHome(store))
 
   useEffect(() => driver.listen(), [driver])
-  useEffect(() => closeBeforeLeaving(() => selectActiveCommunityId(store.getState())), [store])
+  useEffect(closeBeforeLeaving, [])
 
   useEffect(() => {
     let isGone = false

@@ -1,6 +1,5 @@
 import {useContext, useEffect, useEffectEvent} from 'react'
 import {ScreenInViewContext} from '@/ui/overlays/layers/screenInView'
-import {closeNewestCover} from '@/ui/overlays/useCloseOnBack'
 
 /** An entry of the same page, which the back button takes away in place of the page. */
 const addEntry = () => {
@@ -45,7 +44,7 @@ export const useSystemBack = (isWanted: boolean, onBack: () => void): void => {
     const stay = (event: PopStateEvent) => {
       event.stopImmediatePropagation()
       addEntry()
-      if (!closeNewestCover()) handleBack()
+      handleBack()
     }
     // Before the address bar's own listener hears of it.
     globalThis.addEventListener('popstate', stay, {capture: true})

@@ -13,8 +13,6 @@ export const useReturnToAddress = () => {
     const state = container?.getRootState()
     const address = state && options?.getPathFromState?.(state)
     if (!address || address === location.pathname + location.search) return
-    // The browser's back closed the question from below that page, where nothing stands to go back to.
-    if (history.state?.isFloor) history.pushState({id: history.state.id}, '')
     // Above the other page, so that the way back to it stays open.
     history.pushState(null, '', address)
   }

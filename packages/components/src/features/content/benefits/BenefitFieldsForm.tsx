@@ -21,6 +21,7 @@ import type {BenefitForm} from './benefitForm'
 const longestSummary = 25
 
 type FieldsProps = {
+  benefitId: string
   mistakes: {isRoleMissing: boolean; name: string; url: string}
   onUploading: (isUploading: boolean) => void
   setValue: <Field extends keyof BenefitForm>(field: Field, value: BenefitForm[Field]) => void
@@ -28,7 +29,13 @@ type FieldsProps = {
 }
 
 /** What a leader says of a benefit. */
-export function BenefitFieldsForm({mistakes, onUploading, setValue, values}: FieldsProps) {
+export function BenefitFieldsForm({
+  benefitId,
+  mistakes,
+  onUploading,
+  setValue,
+  values,
+}: FieldsProps) {
   const communityId = useSelector(selectActiveCommunityId)
   const {t} = useTranslation()
   const networks = Object.fromEntries(
@@ -48,6 +55,7 @@ export function BenefitFieldsForm({mistakes, onUploading, setValue, values}: Fie
           if (result.success) setValue('imageUrl', result.downloadUrl)
         }}
         onUploadStart={() => onUploading(true)}
+        recordId={benefitId}
         storagePath="benefits"
       />
       <AudienceMenu

@@ -150,6 +150,7 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
         >
           <ZorviContainer maxWidth={StyleConstants.COLUMN} style={styles.form}>
             <BenefitFieldsForm
+              benefitId={benefitId}
               mistakes={wasTried ? mistakes : noMistakes}
               onUploading={setIsUploading}
               setValue={form.setValue}

@@ -193,6 +193,7 @@ function EditPage({pageId}: {pageId: string}) {
                 endUpload()
               }}
               onUploadStart={() => setIsUploading(true)}
+              recordId={pageId}
               storagePath="pages"
             />
             <AudienceMenu

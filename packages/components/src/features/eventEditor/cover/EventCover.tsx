@@ -29,6 +29,7 @@ import {isCancellation, useGenerateAiImageQuery} from './useGenerateAiImageQuery
 export type ImageSrcType = 'none' | 'other' | 'unchanged' | 'zorvi-ai'
 
 type EventCoverProps = {
+  eventId: string
   image: string
   onChange: (image: string) => void
   onSource: (source: ImageSrcType) => void
@@ -39,7 +40,7 @@ const {IDLE, UPLOADING} = EditableImageState
 
 /** The event's picture: chosen, taken, or drawn from words. */
 export function EventCover(props: EventCoverProps) {
-  const {image, onChange, onSource, onWork} = props
+  const {eventId, image, onChange, onSource, onWork} = props
   const {communityId} = useContext(CommunityContext)
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
@@ -94,6 +95,7 @@ export function EventCover(props: EventCoverProps) {
           onSource('other')
           onWork(upload)
         }}
+        recordId={eventId}
         setState={setState}
         state={state}
         storagePath={storagePath}

@@ -31,7 +31,7 @@ it.each([
     .mockImplementation(({onLibrary}) => <Text onPress={() => void onLibrary()}>Upload photo</Text>)
   const dispatch = jest.fn()
   await render(
-    <Provider store={configureStore({reducer: () => ({})})}>
+    <Provider store={configureStore({reducer: () => ({auth: {}})})}>
       <SnackbarDispatchContext value={dispatch}>
         <EditableImage storagePath="icons" testID="slot">
           {tile}

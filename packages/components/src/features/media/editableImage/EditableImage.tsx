@@ -33,6 +33,8 @@ export type EditableImageProps = PictureFrameProps &
     onGenerateAiImage?: () => void
     onRemove?: () => void
     photoOptions?: readonly ListMenuItem[]
+    /** Whose picture it is, where one folder holds those of many. */
+    recordId?: string
     /** The storage's folder for this form's pictures. */
     storagePath: string
     testID?: string
@@ -69,6 +71,7 @@ export function PureEditableImage({
   onUploadComplete,
   onUploadStart,
   photoOptions = noOptions,
+  recordId,
   setState,
   state,
   storagePath,
@@ -97,7 +100,7 @@ export function PureEditableImage({
       onUploadStart?.(picture, running)
     },
     setState,
-    slot: testID ?? '',
+    slot: [testID, recordId].join(' '),
     storagePath,
   })
 

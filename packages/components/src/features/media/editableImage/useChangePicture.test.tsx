@@ -37,7 +37,7 @@ const open = async () => {
     })
   const {result} = await renderHook(useSlot, {
     wrapper: ({children}) => (
-      <Provider store={configureStore({reducer: () => ({})})}>
+      <Provider store={configureStore({reducer: () => ({auth: {}})})}>
         <SnackbarDispatchContext value={jest.fn()}>{children}</SnackbarDispatchContext>
       </Provider>
     ),

@@ -1,7 +1,9 @@
 import {useRef} from 'react'
+import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {randomUuid} from '@/model/analytics/randomUuid'
+import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {
   type AssetUploadCallbacks,
   type PictureToUpload,
@@ -15,7 +17,7 @@ type ChangePictureProps = Pick<AssetUploadCallbacks, 'onUploadComplete' | 'onUpl
   aspectRatio: number
   cropShape?: 'circle' | 'square'
   setState: (state: EditableImageState) => void
-  /** Tells the slot from others of its screen. */
+  /** Tells the slot from others of its folder. */
   slot: string
   storagePath: string
 }
@@ -36,11 +38,12 @@ export const useChangePicture = ({
   storagePath,
 }: ChangePictureProps) => {
   const logger = useLoggingService()
+  const userId = useSelector(selectActiveUserId)
   const picker = useImagePicker({
     allowsEditing: true,
     aspectRatio,
     context: 'EditableImage',
-    late: {asker: `picture ${storagePath} ${slot}`, onPhoto: photo => change(photo)},
+    late: {asker: `picture ${storagePath} ${slot} ${userId}`, onPhoto: photo => change(photo)},
     mediaTypes: ['images'],
     shape: cropShape === 'circle' ? 'oval' : 'rectangle',
   })

@@ -84,8 +84,10 @@ export const useImagePicker = ({
     takeLate().catch(error => logger.logError(error, 'failed to take a late photo'))
   }, [logger])
 
-  const openCamera = async (launch: () => Promise<ImagePickerResult>) => {
-    if (late) noteAsker(late.asker)
+  const openPicker = async (launch: () => Promise<ImagePickerResult>, asker?: string) => {
+    // What comes from here on would pass for the photo that an earlier asker waits for.
+    forgetAsker()
+    if (asker) noteAsker(asker)
     try {
       return await inSystemWindow(launch)
     } finally {
@@ -125,7 +127,7 @@ export const useImagePicker = ({
     }
     try {
       logger.logEvent(AnalyticsEvent.Media_PickerOpenStarted, {context, ...options})
-      const {assets, canceled} = await inSystemWindow(() =>
+      const {assets, canceled} = await openPicker(() =>
         launchImageLibraryAsync({...options, ...crop}),
       )
       const picked = (assets ?? []).slice(0, options.selectionLimit || undefined)
@@ -181,15 +183,17 @@ export const useImagePicker = ({
         })
         return undefined
       }
-      const {assets} = await openCamera(() =>
-        launchCameraAsync({
-          ...crop,
-          allowsEditing,
-          mediaTypes: types,
-          quality: 0.9,
-          videoExportPreset: VideoExportPreset.HighestQuality,
-          videoMaxDuration: longestVideo,
-        }),
+      const {assets} = await openPicker(
+        () =>
+          launchCameraAsync({
+            ...crop,
+            allowsEditing,
+            mediaTypes: types,
+            quality: 0.9,
+            videoExportPreset: VideoExportPreset.HighestQuality,
+            videoMaxDuration: longestVideo,
+          }),
+        late?.asker,
       )
       return assets ?? []
     } catch (error) {

@@ -1,2 +1,2 @@
 /** A phone tells whatever is open of its back button. */
-export const closeBeforeLeaving = (_getCommunityId: () => string) => (): void => undefined
+export const closeBeforeLeaving = (): (() => void) => () => undefined

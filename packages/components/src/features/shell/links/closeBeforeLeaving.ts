@@ -1,49 +1,67 @@
 import {randomUuid} from '@/model/analytics/randomUuid'
-import {navigatorRef} from '@/model/navigation/RootNavigation'
+import {RootNavigation} from '@/model/navigation/RootNavigation'
+import {hasUnsavedForm} from '@/ui/forms/unsavedForms'
 import {closeNewestCover, onCover} from '@/ui/overlays/useCloseOnBack'
-import {pathOfState} from './pathOfState'
 
 /**
- * Has the browser's back button close what lies over the page before it leads away from there. A page
- * that was opened by its address gets an entry below its own, or back would leave the app at once.
+ * Has the browser's back button close what lies over the page before it leads away from there. Whatever is
+ * below the app's first page would end the script unasked, so that page has two entries.
  */
-export const closeBeforeLeaving = (getCommunityId: () => string): (() => void) => {
-  const {history, location} = globalThis
-  if (!history?.replaceState) return () => undefined
-  // The screens' own listener keeps the id.
-  const firstId: string = history.state?.id ?? randomUuid()
-  history.replaceState({...history.state, id: firstId}, '')
-  let hasFloor = false
+export const closeBeforeLeaving = (): (() => void) => {
+  const {history, location, navigation} = globalThis
+  // Older browsers don't tell whether the person moves, or the app.
+  if (!navigation) return () => undefined
+  const placeNow = () => navigation.currentEntry?.index ?? 0
+  /** Where the person was when they pressed back or forward. */
+  let left:
+    {address: string; place: number; state: {id?: string; isSpare?: boolean} | null} | undefined
   let isReturning = false
 
   const layFloor = () => {
-    if (hasFloor || history.state?.id !== firstId || history.state.isSpare) return
-    history.replaceState({id: firstId, isFloor: true}, '')
-    history.pushState({id: firstId}, '')
-    hasFloor = true
+    if (navigation.entries()[placeNow() - 1]?.sameDocument) return
+    // The screens' own listener keeps the id.
+    const id = history.state?.id ?? randomUuid()
+    history.replaceState({id}, '')
+    history.pushState({id}, '')
   }
-  const isOpenPage = () => {
-    const state = navigatorRef.isReady() ? navigatorRef.getRootState() : undefined
-    const path = state && pathOfState(state, {communityId: getCommunityId()})
-    return !path || path === location.pathname + location.search
+  const noteWay = ({navigationType, userInitiated}: NavigateEvent) => {
+    if (navigationType !== 'traverse') return
+    left = userInitiated
+      ? {address: location.href, place: placeNow(), state: history.state}
+      : undefined
   }
-  const answerBack = (event: PopStateEvent) => {
-    const isFloor = history.state?.isFloor === true
-    const hasReturned = isReturning && !isFloor && isOpenPage()
-    // Where the app itself has gone back, the address only follows.
-    isReturning = (isFloor || !isOpenPage()) && closeNewestCover()
-    if (isReturning || hasReturned || isFloor) event.stopImmediatePropagation()
-    if (isReturning) history.forward()
-    else if (isFloor) {
-      hasFloor = false
-      history.back()
+  const askBeforeLeaving = () => {
+    if (!hasUnsavedForm()) return false
+    RootNavigation.goBack()
+    return true
+  }
+  const answerWay = (event: PopStateEvent) => {
+    if (!left) {
+      if (isReturning) event.stopImmediatePropagation()
+      isReturning = false
+      return
     }
+    const way = Math.sign(placeNow() - left.place)
+    const isSamePage = left.state?.id === history.state?.id && !left.state?.isSpare
+    const isStaying = closeNewestCover() || (isSamePage && way < 0 && askBeforeLeaving())
+    if (!isStaying && !isSamePage) return
+    event.stopImmediatePropagation()
+    // What is open stays so where there is nothing further on; the screen may have changed since.
+    if (!isStaying) history.replaceState(history.state, '', left.address)
+    const steps = isStaying ? left.place - placeNow() : way
+    isReturning = isStaying && steps !== 0
+    // No step at all would load the page again.
+    if (steps !== 0) history.go(steps)
   }
+  // A new entry takes away the pages ahead, which those have who come back to the app.
+  if (!navigation.canGoForward) layFloor()
   const stopLaying = onCover(layFloor)
+  navigation.addEventListener('navigate', noteWay)
   // Before the listener of the screens.
-  globalThis.addEventListener('popstate', answerBack, {capture: true})
+  globalThis.addEventListener('popstate', answerWay, {capture: true})
   return () => {
     stopLaying()
-    globalThis.removeEventListener('popstate', answerBack, {capture: true})
+    navigation.removeEventListener('navigate', noteWay)
+    globalThis.removeEventListener('popstate', answerWay, {capture: true})
   }
 }

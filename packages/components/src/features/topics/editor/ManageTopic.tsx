@@ -115,7 +115,7 @@ type LookProps = {isNameShort: boolean; upload: ReturnType<typeof useUploadMark>
 
 function TopicLookFields({isNameShort, upload}: LookProps) {
   const {t} = useTranslation()
-  const {communityId} = useContext(ChatScreenContext)
+  const {communityId, threadId} = useContext(ChatScreenContext)
   const [{chatDescription, chatImage, chatName}, change] = useContext(EditChatContext)
   return (
     <>
@@ -129,6 +129,7 @@ function TopicLookFields({isNameShort, upload}: LookProps) {
             onChange={imageUri => change(state => ({...state, chatImage: imageUri}))}
             onUploadStart={upload.onUploadStart}
             size={48}
+            threadId={threadId}
           />
           <View style={styles.name}>
             <NewZorviTextInput

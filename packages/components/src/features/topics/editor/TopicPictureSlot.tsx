@@ -12,11 +12,13 @@ type TopicPictureSlotProps = {
   onGenerate?: () => void
   onUploadStart: (picture: unknown, upload: Promise<UploadResult>) => void
   size: number
+  /** None while the topic is new. */
+  threadId?: string
 }
 
 /** A small tile beside a topic's name that takes its picture. */
 export function TopicPictureSlot(props: TopicPictureSlotProps) {
-  const {communityId, imageUri, isBusy, onChange, onGenerate, onUploadStart, size} = props
+  const {communityId, imageUri, isBusy, onChange, onGenerate, onUploadStart, size, threadId} = props
   return (
     <EditableImage
       aspectRatio={1}
@@ -28,6 +30,7 @@ export function TopicPictureSlot(props: TopicPictureSlotProps) {
         if (result.success) onChange(result.downloadUrl)
       }}
       onUploadStart={onUploadStart}
+      recordId={threadId}
       storagePath={`communities/${communityId}/threads`}
       testID="Topic_Picture"
       width={size}

@@ -29,7 +29,7 @@ export const useCameraPost = () => {
   const [isBusy, setIsBusy] = useState(false)
   const {launchCamera} = useImagePicker({
     context: 'ChatFeatures',
-    late: {asker: `chat ${threadId}`, onPhoto: photo => postFirst([photo])},
+    late: {asker: `chat ${threadId} ${userId}`, onPhoto: photo => postFirst([photo])},
   })
 
   const post = async ({fileName, height, mimeType, uri, width}: PickedAsset) => {
