@@ -1,5 +1,6 @@
 import type {Database} from '../database/Database.ts'
 import {findTrialEnd} from '../payments/freeTrial.ts'
+import {listFreeGuests} from '../payments/events/freePlaces.ts'
 import {enterGroup, isLive, readSubscription} from '../payments/memberships.ts'
 import {readPaymentSettings} from '../payments/paymentRecords.ts'
 import {readGroup} from '../records/groups.ts'
@@ -154,7 +155,8 @@ export function planAnswer(
 
   const payment = readEventPayment(database, event, userId)
   // What was charged is not given back: only hosts take somebody off the list.
-  const isUsed = known?.checkedIn === true && payment?.status === 'scheduled'
+  const isOwed = payment?.status === 'scheduled' || payment?.status === 'error'
+  const isUsed = known?.checkedIn === true && isOwed
   const isCharged = !isEditor && (isUsed || isBilled(event, payment))
   if (going === '') {
     if (isCharged) return 'already-paid'
@@ -171,13 +173,18 @@ export function planAnswer(
   const type = chooseType(database, event, request, known, isEditor)
   if (!type) return 'registration-closed'
   const note = message === undefined ? null : placeNote(event, userId, message)
+  const guests = type.guestSettings ? keepGuests(known?.guests, request.guests) : {}
+  const isSameChoice = known?.going === going && known.registrationTypeId === type.id
+  const hasGrown = !isSameChoice || partySize({guests}) > partySize(known)
   const answer: Attendance = {
     ...known,
     ...attendeeFields(database, userId),
     going,
-    guests: type.guestSettings ? keepGuests(known?.guests, request.guests) : {},
+    guests,
     message: note ? note.message : known?.message,
     registrationTypeId: type.id,
+    // Whoever asks for no more room keeps the place in the queue, also with another guest.
+    timestampLastModified: hasGrown ? now : known.timestampLastModified,
   }
   if (isCharged && known && !isSameParty(known, answer)) return 'already-paid'
   // Money goes back for a whole party alone.
@@ -187,8 +194,6 @@ export function planAnswer(
     id => !answer.guests?.[id] && isPaidGuest(id),
   )
   if (losesGuest) return 'already-paid'
-  const isSameChoice = known?.going === going && known.registrationTypeId === type.id
-  const hasGrown = !isSameChoice || partySize(answer) > partySize(known)
   // Hosts put people in at the door, themselves included.
   const isAtTheDoor = isEditor && (userId !== person.userId || hostIds(event).includes(userId))
   if (hasGrown && !isEditor) {
@@ -216,18 +221,16 @@ export function planAnswer(
   const closedDoor = joinsGroupId && findClosedDoor(database, joinsGroupId, userId)
   if (closedDoor) return closedDoor
 
-  const addsGuests = Object.keys(answer.guests ?? {}).some(id => !known?.guests?.[id])
-  // Notes and repeated answers keep the place in the queue.
-  const since = isSameChoice && !addsGuests ? known.timestampLastModified : now
+  const hasNewPeople = !isSameChoice || Object.keys(guests).some(id => !known.guests?.[id])
   return {
     answer,
     changes: {
       ...marks,
       ...note?.changes,
-      [path]: {...answer, lastUpdatedAt: now, timestampLastModified: since},
+      [path]: {...answer, lastUpdatedAt: now},
     },
     isUnpaid:
-      hasGrown &&
+      hasNewPeople &&
       going === 'yes' &&
       !isAtTheDoor &&
       !isPaidFor(database, {answer, event, type, userId}),
@@ -246,7 +249,11 @@ export function answerEvent(
   const plan = planAnswer(database, event, request, person)
   if (typeof plan === 'string') return plan
   if (plan.isUnpaid) return 'payment-required'
-  const {changes, joinsGroupId} = plan
+  const {answer, joinsGroupId} = plan
+  const changes = {
+    ...plan.changes,
+    ...listFreeGuests(database, event, {answer, userId: request.userId}),
+  }
   // The registration asked what the group asks of newcomers.
   if (joinsGroupId) enterGroup(database, joinsGroupId, request.userId, {changes, isWelcomed: true})
   else database.write(changes)

@@ -98,11 +98,11 @@ it.each([
   expect(isPaymentDue({...facts({eventPayment}), ...choice(chosen)})).toBe(isDue)
 })
 
-it('asks nobody to pay who came in without, unless more people come along', () => {
+it('asks nobody to pay who came in without, but for whoever comes along since', () => {
   const attendance = {me: {going: GOING, guests: guests('ann'), registrationTypeId: 'a'}}
   const asks = (...ids: string[]) =>
     isPaymentDue({...facts({attendance}), ...choice({pendingGuests: guests(...ids)})})
-  expect([asks(), asks('ben'), asks('ann', 'ben')]).toEqual([false, false, true])
+  expect([asks(), asks('ann'), asks('ben'), asks('ann', 'ben')]).toEqual([false, false, true, true])
 })
 
 it.each([

@@ -175,13 +175,13 @@ export const explainStay = (error: unknown, hasAlreadyPaid: boolean) => {
   return hasAlreadyPaid ? 'events:cannotCancelRegistration' : 'events:cannotCancelUnpaid'
 }
 
-/** Whoever is registered stays so, also where a host has put them in or set a price since. */
+/** Whoever is registered stays so, also where a host has put them in or set a price since; others are new. */
 const isStanding = ({attendance, pendingGuests, pendingNewRegistrationTypeId, userId}: Party) => {
   const stored = attendance?.[userId]
   return (
     stored?.going === RsvpStatus.GOING &&
     stored.registrationTypeId === pendingNewRegistrationTypeId &&
-    listGuests(pendingGuests).length <= listGuests(stored.guests).length
+    listGuests(pendingGuests).every(({id}) => stored.guests?.[id])
   )
 }
 
