@@ -17,6 +17,7 @@ beforeEach(() => {
 afterEach(() => jest.restoreAllMocks())
 
 type Answer = {
+  intentId?: string
   eventPrice?: {priceInCents: number}
   paymentIntentClientSecret?: string
   setupIntentClientSecret?: string
@@ -136,6 +137,60 @@ it('agrees anew on each price, also where they add up to the same', async () => 
     guestPrices: {ann: {priceInCents: 1000}},
     priceInCents: 500,
   })
+})
+
+it('charges by the total that was read last, and by no other press', async () => {
+  add({billingCutoffHours: 24})
+  await saveCard(member)
+  const paymentMethodId = read<string>(`stripe/users/${member}/paymentMethod/id`)
+  const first = await begin(member, {paymentMethodId})
+  world.database.write({'events/v2/event/registrationTypes/ticket/priceInCents': 400})
+  const second = await begin(member, {paymentMethodId})
+  const press = ({intentId}: Answer) => call(member, 'events-saveEventPayment', {intentId})
+  const refusal = {details: {reason: 'total-outdated'}}
+  await expect(press(first)).rejects.toMatchObject(refusal)
+  // A sheet or a bank's page may still be open for it.
+  expect(confirm(first).status).toBe('canceled')
+  expect(goingOf(member)).toBeUndefined()
+  await press(second)
+  toLastDay()
+  expect(amounts(member)).toEqual([400])
+})
+
+it('asks for money for each new guest, and for none whom hosts bring', async () => {
+  add({billingCutoffHours: 24})
+  await buy(member, ann)
+  const answer = (by: string, guests: object) =>
+    call(by, 'events-updateOneRsvp', {guests, rsvpStatus: 'yes', userId: member})
+  const since = () => read(`eventAttendance/v2/event/${member}/timestampLastModified`)
+  const place = since()
+  const replaced = {ann: null, ben: {fullName: 'Ben'}}
+  expect(await answer(member, {ann: {fullName: 'Anna'}})).toEqual({})
+  expect(await answer(member, replaced)).toEqual({error: 'payment-required'})
+  expect((await begin(member, {guests: replaced})).eventPrice?.priceInCents).toBe(1500)
+  expect(await answer(leader, replaced)).toEqual({})
+  expect(since()).toBe(place)
+  toLastDay()
+  expect(amounts(member)).toEqual([1000])
+})
+
+it('charges no fee that was passed on after somebody had agreed', async () => {
+  add({absorbFees: true, billingCutoffHours: 24})
+  await buy(member, ann)
+  add({absorbFees: false, billingCutoffHours: 24})
+  await comeAlone()
+  toLastDay()
+  expect(amounts(member)).toEqual([1000])
+})
+
+it('sells a ticket in the money that somebody has agreed to', async () => {
+  add({billingCutoffHours: 24})
+  const sellIn = (currency: string) =>
+    call(leader, 'api-update', {type: 'event', updates: {currency}})
+  await sellIn('eur')
+  // Who reads a total may pay it.
+  expect((await begin(member)).eventPrice).toMatchObject({currency: 'eur'})
+  await expect(sellIn('jpy')).rejects.toMatchObject({details: {reason: 'currency-agreed'}})
 })
 
 it('charges no guest who has become a host, unless they are a guest again', async () => {
@@ -559,6 +614,15 @@ it.each([
   // Its hosts may let them off.
   await leave(member, leader)
   expect(owed()).toBe(before)
+})
+
+it('lets nobody withdraw from what they owe once they are there, also before the start', async () => {
+  add({billingCutoffHours: 24})
+  await buy(member, {}, newCard('4000000000000341'))
+  toLastDay()
+  await call(leader, 'events-checkInAttendee', {checkedIn: true, userId: member})
+  expect(await leave(member)).toEqual({error: 'already-paid'})
+  expect(paymentOf(member)?.status).toBe('error')
 })
 
 it.each([

@@ -7,7 +7,7 @@ import {
 } from './checkoutStates'
 
 const card = {id: 'visa'}
-const asked = {at: 1, listPrice: 900}
+const asked = {at: 1, intentId: 'intent', terms: '900'}
 const events = {
   answerLost: {type: 'answerLost'},
   canceled: {type: 'canceled'},
@@ -17,6 +17,7 @@ const events = {
   notSent: {type: 'notSent'},
   priceArrived: {asked, type: 'priceArrived'},
   priceOutdated: {type: 'priceOutdated'},
+  priceRefused: {type: 'priceRefused'},
   purchasePressed: {type: 'purchasePressed'},
 } satisfies Record<string, CheckoutEvent>
 type EventName = keyof typeof events
@@ -43,6 +44,7 @@ it.each<[string, readonly EventName[], keyof typeof EventPaymentMenuUiState, boo
   ['a refused card makes room for another', [...paying, 'cardRefused'], 'IDLE', false],
   ['which is priced anew', [...paying, 'cardRefused', 'cardChosen'], 'ADD_CARD_PRESSED', true],
   ['a line that broke is no card’s fault', [...paying, 'notSent'], 'IDLE', true],
+  ['an ended price is read anew', [...paying, 'priceRefused'], 'ADD_CARD_PRESSED', true],
   ['a refused party', [...paying, 'failed'], 'ERROR', false],
   ['a lost answer', unclear, 'UNCLEAR', true],
   ['is asked for, not paid again', [...unclear, 'purchasePressed'], 'CHECK_PENDING', true],

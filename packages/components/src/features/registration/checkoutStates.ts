@@ -17,8 +17,8 @@ export enum EventPaymentMenuUiState {
 const {ADD_CARD_PRESSED, CANCELED, CHECK_PENDING, ERROR, IDLE, PURCHASE_PENDING, UNCLEAR} =
   EventPaymentMenuUiState
 
-/** What the price was asked for, and when. */
-type Asked = {at: number; listPrice: number}
+/** When the price was asked for, and on which terms. The intent names it: a press pays that price alone. */
+type Asked = {at: number; intentId: string; terms: string}
 
 export type Checkout = {
   /** null until the card's price is known */
@@ -38,6 +38,7 @@ export type CheckoutEvent =
         | 'failed'
         | 'notSent'
         | 'priceOutdated'
+        | 'priceRefused'
         | 'purchasePressed'
     }
 
@@ -63,6 +64,9 @@ export const checkoutReducer = (checkout: Checkout, event: CheckoutEvent): Check
       return {asked: null, card: event.card, uiState: ADD_CARD_PRESSED}
     case 'priceOutdated':
       return isPayable(checkout) ? {...checkout, uiState: ADD_CARD_PRESSED} : checkout
+    // It was read anew elsewhere meanwhile, or too long ago.
+    case 'priceRefused':
+      return isPaying(checkout) ? {...checkout, uiState: ADD_CARD_PRESSED} : checkout
     case 'priceArrived':
       if (checkout.uiState !== ADD_CARD_PRESSED) return checkout
       return {...checkout, asked: event.asked, uiState: IDLE}

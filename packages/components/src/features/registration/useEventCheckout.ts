@@ -1,7 +1,7 @@
 import {useQueryClient} from '@tanstack/react-query'
 import {useEffect, useEffectEvent, useReducer, useState} from 'react'
 import {useSelector} from 'react-redux'
-import {isUnsent, type PaymentError} from '@/features/payments/card/PaymentSdk'
+import {isEnded, isUnsent, type PaymentError} from '@/features/payments/card/PaymentSdk'
 import {
   type EventPriceBreakdown,
   useStripePaymentContext,
@@ -11,6 +11,7 @@ import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
 import {isAnswerLost} from '@/model/data/calls/lostAnswers'
+import {refusalKey} from '@/model/data/calls/refusals'
 import {AttachListenersForEvent, EventsFirebase} from '@/model/events/EventsFirebase'
 import {EventRegistrationTypesQueryKey} from '@/model/events/queries/useEventRegistrationTypesQuery'
 import {LogInviteAccepted, LogInviteSuccess} from '@/model/invites/inviteEvents'
@@ -19,8 +20,10 @@ import {selectStripeUser, selectStripeUserPaymentMethod} from '@/model/payments/
 import {explainRefusal, findPartyPrice, isChoiceGone} from '@/model/registration/registrationRules'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {MINUTE} from '@/model/time/durations'
+import {useTranslation} from '@/translations/useTranslation'
 import {useFormEnd} from '@/ui/overlays/layers/sendingWindow'
 import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
+import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {
   checkoutReducer,
   EventPaymentMenuUiState,
@@ -37,6 +40,7 @@ const freshness = 5 * MINUTE
 
 type IntentAnswer = {
   eventPrice?: EventPriceBreakdown
+  intentId?: string
   paymentIntentClientSecret?: string
   setupIntentClientSecret?: string
 }
@@ -99,6 +103,8 @@ const useSheet = (choose: (card: PaymentMethodRecord) => void) => {
 export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
   const logger = useLoggingService()
   const dispatchSnackbar = useSnackbarDispatch()
+  const showSnackbar = useShowSnackbar()
+  const {t} = useTranslation()
   const dispatch = useAppDispatch()
   const queryClient = useQueryClient()
   const {giveUp, setIsPaying, state, updateRsvp} = useRegistrationFlow()
@@ -111,7 +117,9 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
   const listPrice = own + ofGuests
 
   const {event, invite, pendingGuests, pendingNewRegistrationTypeId: registrationTypeId} = state
-  const {communityId = '', eventId = ''} = event
+  const {absorbFees, billingCutoffHours, communityId = '', currency, eventId = ''} = event
+  // A host may change them meanwhile: what is charged, and when, is what stands on the page.
+  const terms = [listPrice, currency, absorbFees, billingCutoffHours, event.timestamp].join()
   const place = {communityId, eventId}
   const party = {
     eventId,
@@ -170,7 +178,10 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
         // An earlier purchase went through after all, or a host has made the place free.
         await updateRsvp(state)
         if (isAwaited()) succeed()
-      } else tell({asked: {at: Date.now(), listPrice}, type: 'priceArrived'})
+      } else {
+        const {intentId = ''} = data ?? {}
+        tell({asked: {at: Date.now(), intentId, terms}, type: 'priceArrived'})
+      }
     } catch (error) {
       if (isAwaited()) fail(error, 'asking for an event payment')
     }
@@ -199,11 +210,15 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
   const canPay = isPayable(checkout) && !isFree
   useEffect(() => {
     if (!canPay || !asked) return undefined
-    // A host may change the price meanwhile: what is charged is what the summary says.
-    const wait = asked.listPrice === listPrice ? asked.at + freshness - Date.now() : 0
+    const wait = asked.terms === terms ? asked.at + freshness - Date.now() : 0
     const timer = setTimeout(() => tell({type: 'priceOutdated'}), wait)
     return () => clearTimeout(timer)
-  }, [asked, canPay, listPrice])
+  }, [asked, canPay, terms])
+
+  const showNewPrice = () => {
+    showSnackbar({position: 'top', text: t('payments:totalOutdated'), variant: 'danger'})
+    tell({type: 'priceRefused'})
+  }
 
   /** Answers whether the card is good. */
   const sendCard = async () => {
@@ -219,7 +234,8 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
     }
     const [refusal] = refusals
     // Why the card was refused stands at the top by now.
-    if (refusal) tell({type: isUnsent(refusal) ? 'notSent' : 'cardRefused'})
+    if (refusal && isEnded(refusal)) showNewPrice()
+    else if (refusal) tell({type: isUnsent(refusal) ? 'notSent' : 'cardRefused'})
     else {
       logger.logEvent(AnalyticsEvent.EventPayment_Cancel, place)
       tell({type: 'canceled'})
@@ -236,14 +252,15 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
     try {
       if (uiState === CHECK_PENDING || (await sendCard())) {
         // A good card is no place yet: only the back end says that there is one.
-        await EventsFirebase.SaveEventPayment(party)
+        await EventsFirebase.SaveEventPayment({...party, intentId: asked?.intentId})
         isDone = true
       }
     } catch (error) {
       if (isAnswerLost(error)) {
         logger.logError(error, 'error saving event payment', place)
         tell({type: 'answerLost'})
-      } else fail(error, 'error saving event payment')
+      } else if (refusalKey(error) === 'payments:totalOutdated') showNewPrice()
+      else fail(error, 'error saving event payment')
     }
     setIsPaying(false)
     if (isDone) succeed()

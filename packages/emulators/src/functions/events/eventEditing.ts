@@ -11,6 +11,8 @@ import {hasEnded, hostIds, readEvent} from '../../events/eventRecords.ts'
 import type {EventRecord} from '../../events/eventRecords.ts'
 import {isForRoles} from '../../events/eventRights.ts'
 import {keepTickets} from '../../events/keepTickets.ts'
+import {listTypes} from '../../events/places.ts'
+import type {ListedType} from '../../events/places.ts'
 import {saveEvent} from '../../events/saveEvent.ts'
 import {
   listNewHosts,
@@ -21,6 +23,7 @@ import {
 } from '../../events/tellOfEvent.ts'
 import {FunctionError, refuse} from '../../FunctionError.ts'
 import {newId} from '../../ids.ts'
+import {currencyOf, isBeingSold} from '../../payments/events/eventHolds.ts'
 import {isChargeable, minimumCharge} from '../../payments/platformFee.ts'
 import {isAdmitted} from '../../records/admission.ts'
 import {areCutOff} from '../../records/blocks.ts'
@@ -236,6 +239,20 @@ export function requireSound(call: Call, event: EventRecord, before: EventRecord
   }
 }
 
+/** What people agreed to pay would be another sum in other money. */
+function requireSameMoney(database: Database, event: EventRecord, before: EventRecord) {
+  const types = new Map(listTypes(event).map(type => [type.id, type]))
+  const isExchanged = (former: ListedType) => {
+    const type = types.get(former.id)
+    return type && currencyOf(event, type) !== currencyOf(before, former)
+  }
+  const exchanged = listTypes(before).filter(isExchanged)
+  if (exchanged.some(({id}) => isBeingSold(database, before, id))) {
+    const reason = {reason: 'currency-agreed'}
+    throw new FunctionError('failed-precondition', 'Somebody has agreed to pay in it', reason)
+  }
+}
+
 /** Tells whoever hosts it from now on, and whom the host chose. */
 export const tellPeople = (
   call: Call,
@@ -344,6 +361,7 @@ function updateEvent(payload: Payload, call: Call) {
     isJapanese ? '参加' : 'Going',
   )
   requireSound(call, changed, event)
+  requireSameMoney(database, changed, event)
   countHosts(call, changed, event)
   const {userId} = requirePerson(call)
   const stamp = {lastUpdateTimestamp: Date.now(), lastUpdateUserId: userId}

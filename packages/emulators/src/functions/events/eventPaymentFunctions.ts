@@ -41,7 +41,8 @@ export const eventPaymentFunctions = {
     const {event, eventId, person, plan, request, userId} = requireParty(payload, call)
     const {database} = call.world
     const savedCardId = readCustomer(database, userId).paymentMethod?.id ?? ''
-    if (plan.isUnpaid) payWithSavedCard(database, plan, {eventId, savedCardId, userId})
+    const intentId = payload.intentId ? readId(payload, 'intentId') : ''
+    if (plan.isUnpaid) payWithSavedCard(database, plan, {eventId, intentId, savedCardId, userId})
     // What has become free meanwhile needs no card any more, but an answer.
     else answerEvent(database, event, request, person)
     return {}

@@ -1,7 +1,9 @@
 import type {Database} from '../../database/Database.ts'
 import {hasEnded, readAnswer} from '../../events/eventRecords.ts'
 import type {EventRecord, Guest} from '../../events/eventRecords.ts'
+import {listKept, readReservations} from '../../events/places.ts'
 import type {ListedType} from '../../events/places.ts'
+import {readEventPayment} from '../../events/prices.ts'
 import type {EventPayment} from '../../events/prices.ts'
 import {purposeOf} from '../charges.ts'
 import type {Purpose} from '../charges.ts'
@@ -95,6 +97,13 @@ export const isLatePlace = ({isOver, place}: Hold, {timestamp = 0}: EventRecord)
   // Nobody is late for another date.
   !isOver && (place === 'late' || (place === 'awaited' && timestamp <= Date.now()))
 
+const ownPrice = ({
+  discountPercent = 0,
+  priceInCents = 0,
+  priceWasAdjusted,
+}: NonNullable<EventPurpose['agreed']> = {}) =>
+  priceWasAdjusted ? priceInCents : Math.round(priceInCents * (1 - discountPercent))
+
 /** What somebody was told when they left their card: no more is ever taken from it unasked. */
 export function findAgreedPrice(
   database: Database,
@@ -108,6 +117,25 @@ export function findAgreedPrice(
   const agreed = eventPurposeOf(readIntent(database, intentId))?.agreed
   if (!agreed) return Infinity
   if (guestId) return agreed.guestPrices?.[guestId]?.priceInCents ?? Infinity
-  const {discountPercent = 0, priceInCents = 0, priceWasAdjusted} = agreed
-  return priceWasAdjusted ? priceInCents : Math.round(priceInCents * (1 - discountPercent))
+  return ownPrice(agreed)
+}
+
+/** Whether somebody has agreed to pay for a type, or is about to. */
+export function isBeingSold(database: Database, event: EventRecord, typeId: string) {
+  const {eventId = ''} = event
+  const holds = Object.entries(database.read<Record<string, Hold>>(holdsPath(eventId)) ?? {})
+  const hasAgreed = holds.some(([userId, {intentId, payment}]) => {
+    const agreed = payment ?? readEventPayment(database, event, userId)
+    return intentId !== noIntent && agreed?.registrationTypeId === typeId
+  })
+  const buyerIds = Object.keys(readReservations(database, eventId))
+  const kept = buyerIds.flatMap(userId => listKept(database, eventId, userId))
+  return hasAgreed || kept.some(({registrationTypeId}) => registrationTypeId === typeId)
+}
+
+/** What they read of fees: hosts may pass them on later, to others. */
+export function findAgreedFee({agreed, totalInCents = Infinity}: Partial<EventPurpose>) {
+  const ofGuests = Object.values(agreed?.guestPrices ?? {})
+  const sum = ofGuests.reduce((total, {priceInCents = 0}) => total + priceInCents, 0)
+  return totalInCents - ownPrice(agreed) - sum
 }

@@ -16,8 +16,15 @@ import {readCustomer} from '../paymentRecords.ts'
 import {findServiceFee} from '../platformFee.ts'
 import {readIntent} from '../provider/provider.ts'
 import type {Intent} from '../provider/provider.ts'
-import {currencyOf, eventPurposeOf, isLatePlace, isTaken, noIntent} from './eventHolds.ts'
-import type {Hold} from './eventHolds.ts'
+import {
+  currencyOf,
+  eventPurposeOf,
+  findAgreedFee,
+  isLatePlace,
+  isTaken,
+  noIntent,
+} from './eventHolds.ts'
+import type {EventPurpose, Hold} from './eventHolds.ts'
 import type {PartyFacts} from './partyPhase.ts'
 
 /** What a party pays, line by line. */
@@ -106,6 +113,8 @@ export function readParty(database: Database, eventId: string, userId: string, h
   const agreed = {...type, currency: payment?.currency ?? type.currency}
   const sold = {answer, event, type: agreed, userId}
   const bill = billParty(database, sold)
+  const told: Partial<EventPurpose> = eventPurposeOf(intent) ?? {}
+  const newFee = Math.max(0, bill.applicationFeeInCents - findAgreedFee(told))
   const {billedAt, shortenedTo} = findBillingDay(database, event, {hold, intent})
   return {
     ...party,
@@ -116,8 +125,7 @@ export function readParty(database: Database, eventId: string, userId: string, h
       isHost: hostIds(event).includes(userId),
       isLate: isLatePlace(hold, event),
       isRegistered,
-      // Hosts may have passed the fees on since.
-      priceInCents: Math.min(bill.priceInCents, eventPurposeOf(intent)?.totalInCents ?? Infinity),
+      priceInCents: Math.min(bill.priceInCents - newFee, told.totalInCents ?? Infinity),
     },
     shortenedTo,
     sold,

@@ -39,7 +39,7 @@ export function registerParty(database: Database, intent: Intent, purpose: Event
     [holdPath(eventId, userId)]: {groupId, intentId: intent.id} satisfies Hold,
     [paymentPath(groupId, eventId, userId)]: {
       ...purpose.agreed,
-      currency: currencyOf(event, type),
+      currency: intent.currency ?? currencyOf(event, type),
       registrationTypeId: type.id,
       status: 'scheduled',
     },

@@ -11,7 +11,7 @@ import {
   reservationsPath,
 } from '../../events/places.ts'
 import {findPrices, readEventPayment} from '../../events/prices.ts'
-import {FunctionError} from '../../FunctionError.ts'
+import {FunctionError, refuse} from '../../FunctionError.ts'
 import {newKey} from '../../ids.ts'
 import {findBillingTime} from '../billingDay.ts'
 import {isOpen} from '../charges.ts'
@@ -22,6 +22,7 @@ import {
   findIntents,
   readIntent,
 } from '../provider/provider.ts'
+import type {Intent} from '../provider/provider.ts'
 import {describeRefusal} from '../provider/refusalTexts.ts'
 import {eventPurposeOf} from './eventHolds.ts'
 import type {EventPurpose} from './eventHolds.ts'
@@ -41,9 +42,17 @@ const guestIds = (guests: Attendance['guests']) =>
 const isForParty = ({answer, type}: AnswerPlan, purpose: EventPurpose) =>
   purpose.registrationTypeId === type.id && guestIds(purpose.guests) === guestIds(answer.guests)
 
+const findCheckouts = (database: Database, eventId: string, userId: string) =>
+  findIntents(database, intent => {
+    const purpose = eventPurposeOf(intent)
+    const isOwn = purpose?.userId === userId && purpose.eventId === eventId
+    return isOwn && !purpose.isCharge && isOpen(intent)
+  })
+
 /**
- * Keeps the places of a party and answers what it has to pay and with which secret. The same party gets
- * the same answer again; once its card is good, there is nothing left to pay.
+ * Keeps the places of a party and answers what it has to pay and with which secret. Each total stands for one
+ * purchase: who reads the same again gets the same answer, and another total ends the one before. Once the
+ * card is good, there is nothing left to pay.
  */
 export function reserveParty(
   database: Database,
@@ -63,37 +72,41 @@ export function reserveParty(
       priceInCents: 0,
     },
   }
-  if (!plan.isUnpaid) return nothingToPay
+  const open = findCheckouts(database, eventId, userId)
+  if (!plan.isUnpaid) {
+    endCheckouts(database, eventId, open)
+    return nothingToPay
+  }
 
   const {discount, guestPrices, listPrice} = findPrices(database, {answer, event, type, userId})
   const totalInCents = eventPrice.priceInCents
   const billingTime = findBillingTime(database, event)
   const billedAt = billingTime > Date.now() ? billingTime : undefined
-  const own = findIntents(database, intent => {
-    const purpose = eventPurposeOf(intent)
-    return (
-      purpose?.userId === userId &&
-      purpose.eventId === eventId &&
-      purpose.totalInCents === totalInCents &&
-      // Another ticket's price may add up to the same, and they owe what they have read of each.
-      purpose.agreed?.priceInCents === listPrice &&
-      purpose.agreed.discountPercent === discount &&
-      purpose.billedAt === billedAt &&
-      !purpose.isCharge &&
-      isForParty(plan, purpose)
-    )
-  })
-
-  const place = {[userId]: {...answer, timestampLastModified: Date.now()}}
   const waitsForPlace = listWaiting(event, {
     ...readAttendance(database, eventId),
-    ...place,
+    [userId]: answer,
   }).includes(userId)
   // Money can be held for days only: whoever pays later leaves a card.
   const isLater = waitsForPlace || billedAt !== undefined
   const amount = isLater ? undefined : totalInCents
+  const known = open.find(({purpose, ...intent}) => {
+    const {agreed, ...told} = purpose as EventPurpose
+    return (
+      intent.amount === amount &&
+      intent.currency === eventPrice.currency &&
+      told.totalInCents === totalInCents &&
+      told.billedAt === billedAt &&
+      // Other prices may add up to the same, and they owe what they have read of each.
+      agreed?.priceInCents === listPrice &&
+      agreed.discountPercent === discount &&
+      isForParty(plan, told) &&
+      Object.entries(guestPrices).every(
+        ([id, {priceInCents}]) => agreed.guestPrices?.[id]?.priceInCents === priceInCents,
+      )
+    )
+  })
   const intent =
-    own.find(known => isOpen(known) && known.amount === amount) ??
+    known ??
     createIntent(database, {
       amount,
       capturesLater: !isLater,
@@ -119,6 +132,11 @@ export function reserveParty(
       } satisfies EventPurpose,
     })
   const kept = listKept(database, eventId, userId)
+  endCheckouts(
+    database,
+    eventId,
+    open.filter(({id}) => id !== known?.id),
+  )
   database.write({
     [reservationPath(eventId, userId, intent.id)]: {
       cardId,
@@ -130,6 +148,7 @@ export function reserveParty(
   })
   return {
     eventPrice,
+    intentId: intent.id,
     [isLater ? 'setupIntentClientSecret' : 'paymentIntentClientSecret']: intent.secret,
   }
 }
@@ -138,25 +157,30 @@ export function reserveParty(
 export function payWithSavedCard(
   database: Database,
   plan: AnswerPlan,
-  {eventId, savedCardId, userId}: {eventId: string; savedCardId: string; userId: string},
+  place: {eventId: string; intentId: string; savedCardId: string; userId: string},
 ) {
+  const {eventId, savedCardId, userId} = place
   const reservations = readReservations(database, eventId)[userId] ?? {}
-  const latestFirst = Object.entries(reservations).toSorted(
-    ([, one], [, other]) => other.expiresAt - one.expiresAt,
-  )
-  for (const [intentId, {cardId}] of latestFirst) {
-    const intent = readIntent(database, intentId)
-    const purpose = eventPurposeOf(intent)
-    if (!intent || !purpose || intent.amount !== undefined || !isForParty(plan, purpose)) continue
-    if (cardId !== savedCardId) break
-    const {error} = confirmIntent(database, intent, {
-      offSession: true,
-      paymentMethodId: savedCardId,
-    })
-    if (error) throw new FunctionError('failed-precondition', describeRefusal(error)[0])
-    return
+  // An older app doesn't say which total it shows: there is one alone.
+  const intentId = place.intentId || (Object.keys(reservations)[0] ?? '')
+  const intent = reservations[intentId] ? readIntent(database, intentId) : null
+  const purpose = eventPurposeOf(intent)
+  if (!intent || !purpose || intent.amount !== undefined || !isForParty(plan, purpose)) {
+    const reason = {reason: 'total-outdated'}
+    throw new FunctionError('failed-precondition', 'Read the new total first', reason)
   }
-  throw new FunctionError('failed-precondition', 'Choose a card first')
+  if (reservations[intentId]?.cardId !== savedCardId) throw refuse('Choose a card first')
+  const {error} = confirmIntent(database, intent, {offSession: true, paymentMethodId: savedCardId})
+  if (error) throw refuse(describeRefusal(error)[0])
+}
+
+/** Nobody can pay them any more, not even in a sheet or on a bank's page that is still open. */
+function endCheckouts(database: Database, eventId: string, intents: readonly Intent[]) {
+  for (const intent of intents) {
+    const {userId = ''} = eventPurposeOf(intent) ?? {}
+    database.write({[reservationPath(eventId, userId, intent.id)]: null})
+    cancelIntent(database, intent)
+  }
 }
 
 /** Gives up places that nobody paid for in time. */

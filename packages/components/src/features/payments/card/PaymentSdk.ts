@@ -20,6 +20,10 @@ export const isUnsent = ({declineCode, stripeErrorCode, type}: PaymentError) =>
 
 type Answer = Promise<{error?: PaymentError}>
 
+/** Whether the payment was given up meanwhile, or went through before: no card is to blame. */
+export const isEnded = ({stripeErrorCode = ''}: PaymentError) =>
+  ['payment_intent_unexpected_state', 'setup_intent_unexpected_state'].includes(stripeErrorCode)
+
 export type PaymentSheetOptions = {
   customerEphemeralKeySecret: string
   customerId: string

@@ -25,6 +25,7 @@ const reasonKeys: Readonly<Record<string, TextKey>> = {
   banned: 'groupDiscovery:notAdmitted',
   'changed-meanwhile': 'shared:changedMeanwhile',
   'event-canceled': 'events:eventCanceled',
+  'currency-agreed': 'events:currencyAgreed',
   exempt: 'myMembership:exempt',
   'last-admin': 'roles:lastAdmin',
   'long-over': 'events:longOver',
@@ -39,6 +40,7 @@ const reasonKeys: Readonly<Record<string, TextKey>> = {
   'role-taken': 'roles:noLongerGiven',
   'test-mode': 'payments:testModeMismatch',
   'too-fast': 'chats:tooFast',
+  'total-outdated': 'payments:totalOutdated',
 }
 
 /** The field that the back end doesn't take as it is, by the name it has there. */

@@ -19,8 +19,8 @@ import {readTypedCard} from './typedCard'
 
 type Answer = {error?: PaymentError}
 
-const failure = (message: string, type = 'api_error'): Answer => ({
-  error: {code: PaymentErrorCode.FAILED, localizedMessage: message, message, type},
+const failure = (message: string, type = 'api_error', stripeErrorCode?: string): Answer => ({
+  error: {code: PaymentErrorCode.FAILED, localizedMessage: message, message, stripeErrorCode, type},
 })
 
 const toAnswer = (error: unknown): Answer => {
@@ -45,6 +45,11 @@ const finish = async (intent: Intent): Promise<Answer> => {
     return askInWindow({clientSecret: intent.client_secret, kind: 'authentication', pageUrl})
   }
   if (['processing', 'requires_capture', 'succeeded'].includes(intent.status)) return {}
+  if (intent.status === 'canceled') {
+    const kind = intent.amount === undefined ? 'setup_intent' : 'payment_intent'
+    const message = t('payments:notCompleted')
+    return failure(message, 'invalid_request_error', `${kind}_unexpected_state`)
+  }
   const error = intent.last_payment_error ?? intent.last_setup_error
   return failure(error?.message ?? t('payments:notCompleted'), 'card_error')
 }
