@@ -2,8 +2,10 @@ import {DAY, HOUR} from '../durations.ts'
 import type {Attendance, EventRecord, RegistrationType} from '../events/eventRecords.ts'
 import type {EventPayment} from '../events/prices.ts'
 import {settleEventPayments} from '../payments/eventPayments.ts'
+import {authenticateIntent} from '../payments/provider/provider.ts'
 import {clock} from './histories.ts'
 import {PlayedWorld} from './PlayedWorld.ts'
+import type {Card} from './PlayedWorld.ts'
 
 const morning = Date.UTC(2030, 0, 7, 9)
 
@@ -14,26 +16,40 @@ export const guestNames = ['Ann', 'Ben', 'Cem', 'Dia']
 
 /** What somebody read when they paid, and in notices since. `until` then they can cancel. */
 export type Told = {
-  each: number
+  currency: string
   fee: number
   /** which holds again once an event that had come earlier is moved back */
   firstUntil: number
+  /** the price of each guest; whom hosts put in costs nothing */
+  guests: Record<string, number>
   own: number
   ticket?: RegistrationType
   until: number
 }
-export type Checkout = {intentId: string; party: {registrationTypeId: string}; told: Told}
+/** A total on the screen of a phone, with all that a press on “Purchase” sends. */
+export type Reading = {
+  intentId: string
+  isSetup: boolean
+  party: {guests: Record<string, object | null>; registrationTypeId: string}
+  paymentMethodId: string
+  secret: string
+  told: Told
+}
 
 class Guest {
   /** the bank's question that they left open */
-  asked?: Checkout
+  asked?: Reading
   /** They need not pay: hosts let them in, or it cost them nothing. */
   isFree = false
   isGone = false
   /** They got a place, or lost a paid one, once the event had begun: they pay if they are there. */
   isLate = false
+  /** the total that they read last, on whichever phone */
+  lastRead = ''
   /** 0 for members, nothing for strangers */
   outsideSince?: number
+  /** the checkouts that are open on their two phones */
+  readonly phones: (Reading | undefined)[] = []
   placedSince = 0
   /** Who waits for a place, or hosts, when the event ends hears what another date costs. */
   wasPlaced = false
@@ -73,6 +89,7 @@ export abstract class EventScene extends PlayedWorld {
     await this.join('Ann')
     await this.join('Ben')
     await this.join('Cem', this.groups[1])
+    for (const name of ['Ann', 'Dia']) await this.saveCard(name, 'a good card')
     const ticket = {guestSettings: {max: 3, priceInCents: 500}, order: 1, priceInCents: 1000}
     const vip = {cap: 2, guestSettings: {max: 1, priceInCents: 3000}, order: 2, priceInCents: 3000}
     const event: EventRecord = {
@@ -102,13 +119,23 @@ export abstract class EventScene extends PlayedWorld {
   join(name: string, communityId = this.groupId) {
     return this.act(name, 'members-joinCommunity', {communityId})
   }
+  /** in My Payments */
+  async saveCard(name: string, card: Card) {
+    const {answer} = await this.act<{setupIntentClientSecret: string}>(
+      name,
+      'stripe-createSetupIntent',
+    )
+    if (!answer) return
+    const intent = this.confirm(answer.setupIntentClientSecret, this.newCard(card))
+    authenticateIntent(this.world.database, intent, true)
+  }
   edit(updates: EventRecord | Record<string, unknown>) {
     return this.act(host, 'api-update', {type: 'event', updates})
   }
   answer(
     name: string,
     rsvpStatus: string,
-    {by = name, ...party}: {by?: string; registrationTypeId?: string} = {},
+    {by = name, ...party}: {by?: string; guests?: object; registrationTypeId?: string} = {},
   ) {
     if (by === name) this.buyer = name
     const answer = {registrationTypeId: '', rsvpStatus, userId: name, ...party}

@@ -63,7 +63,8 @@ export class WatchedEvent extends EventScene {
     const ticket = this.event?.registrationTypes?.[this.answerOf(name).registrationTypeId ?? '']
     const isFree = told.ticket?.priceInCents && !ticket?.priceInCents
     const areFree = told.ticket?.guestSettings?.priceInCents && !ticket?.guestSettings?.priceInCents
-    const price = (isFree ? 0 : told.own) + (areFree ? 0 : told.each * this.countGuests(name))
+    const guestIds = areFree ? [] : Object.keys(this.answerOf(name).guests ?? {})
+    const price = (isFree ? 0 : told.own) + sum(guestIds.map(id => told.guests[id] ?? 0))
     return price && price + told.fee
   }
 
@@ -113,8 +114,8 @@ export class WatchedEvent extends EventScene {
   /** An event that was moved to an earlier day leaves people another one. */
   private followDay(name: string) {
     const {told} = this.guest(name)
-    const news = this.findNotice(name, /refund before/) ?? ''
-    const [, day] = /refund before \w+, (.*)\.$/.exec(news) ?? []
+    const news = this.findNotice(name, /refund before|new date, and you keep/) ?? ''
+    const [, day] = /(?:refund before|charged on) \w+, (.*?)(?:, unless|\.$)/.exec(news) ?? []
     if (!day || !told) return
     const year = new Date(clock.time).getUTCFullYear()
     const until = Date.parse(day.replace(/^\w+ \d+/, `$&, ${year}`))
@@ -123,7 +124,8 @@ export class WatchedEvent extends EventScene {
     told.until = until
   }
 
-  private judgeCharge({capturesLater, paymentMethodId = '', purpose}: Intent, placed: string[]) {
+  private judgeCharge(intent: Intent, placed: string[]) {
+    const {capturesLater, currency, paymentMethodId = '', purpose} = intent
     const name = String(purpose?.userId)
     const {isGone, isLate, outsideSince, redatedAt, told} = this.guest(name)
     const debt = this.debts.get(String(purpose?.paymentId))
@@ -131,6 +133,10 @@ export class WatchedEvent extends EventScene {
     const fact = `${name} paid ${money(paid)}, and was told ${money(expected)}`
     this.promise('nobody pays more than they were told', paid <= expected, fact)
     if (debt !== undefined) return
+    const isAll = paid >= expected - (told?.fee ?? 0)
+    this.promise('who is charged pays all that they were told', isAll, fact)
+    const coins = `${name} read ${told?.currency}, and paid ${currency}`
+    this.promise('people pay in the money that they read', currency === told?.currency, coins)
     this.promise('who has no place isn’t charged', placed.includes(name), fact)
     // Being there is what they pay for by then, and no day.
     const isDue = isLate || clock.time >= (told?.until ?? 0)
@@ -151,7 +157,7 @@ export class WatchedEvent extends EventScene {
     const hadPlace = !isLate || this.answerOf(name).checkedIn === true
     this.promise('a place got after the start isn’t charged by itself', hadPlace, fact)
     // Whoever was checked in before they lost a place reads with the next one that this counts.
-    const news = /new date|charged again|only if you are checked in/
+    const news = /new date|card is charged|charged again|only if you are checked in/
     const hasDate = !redatedAt || this.findNotice(name, news, redatedAt)
     this.promise('a new date after the end charges nobody unasked', Boolean(hasDate), fact)
     this.promise('who has left the group hears before they are charged', Boolean(isWarned), fact)

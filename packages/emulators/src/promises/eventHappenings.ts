@@ -1,6 +1,13 @@
 import {HOUR} from '../durations.ts'
-import {authenticateIntent} from '../payments/provider/provider.ts'
-import {answerBank, buy, cancel} from './eventCheckout.ts'
+import {
+  answerBank,
+  buy,
+  cancel,
+  changeParty,
+  openCheckout,
+  pressLater,
+  readAgain,
+} from './eventCheckout.ts'
 import {host, otherLeader} from './EventScene.ts'
 import type {EventScene} from './EventScene.ts'
 import {clock} from './histories.ts'
@@ -16,6 +23,9 @@ const remove = (scene: EventScene, memberUserId: string, by = memberUserId) =>
     memberUserId,
     type: 'communityMember',
   })
+
+const goodCards = ['a good card', 'the saved card'] as const
+const phones = [0, 0, 1] as const
 
 /** What a guest does. */
 const ofGuests: Happening[] = [
@@ -38,6 +48,59 @@ const ofGuests: Happening[] = [
     often: 24,
   },
   {
+    kind: 'reads',
+    make: (name, pick) => {
+      const card = pick([...goodCards, 'the saved card', 'a card that always asks'] as const)
+      const [count, phone] = [pick([0, 0, 1]), pick(phones)]
+      const purchase = {card, count, phone, type: pick(['ticket', 'ticket', 'vip'])}
+      return {
+        run: scene => openCheckout(scene, name, purchase),
+        words: `${name} opens the checkout of a ${purchase.type} with ${count} guests and ${card} on phone ${phone}`,
+      }
+    },
+    often: 20,
+  },
+  {
+    kind: 'reads again',
+    make: (name, pick) => {
+      const phone = pick(phones)
+      return {
+        run: scene => readAgain(scene, name, phone),
+        words: `the checkout on ${name}’s phone ${phone} asks for its total again`,
+      }
+    },
+    often: 4,
+  },
+  {
+    kind: 'presses',
+    make: (name, pick) => {
+      const [bank, phone] = [pick(['yes', 'later'] as const), pick(phones)]
+      return {
+        run: scene => pressLater(scene, name, phone, bank),
+        words: `${name} presses “Purchase” on phone ${phone} (answer: ${bank})`,
+      }
+    },
+    often: 16,
+  },
+  {
+    kind: 'changes the party',
+    make: (name, pick) => {
+      const card = pick(goodCards)
+      const change = pick([
+        'adds a guest',
+        'removes a guest',
+        'renames a guest',
+        'replaces a guest',
+        'replaces a guest',
+      ] as const)
+      return {
+        run: scene => changeParty(scene, name, {card, change}),
+        words: `${name} ${change}, and pays with ${card} if asked to`,
+      }
+    },
+    often: 12,
+  },
+  {
     kind: 'answers the bank',
     make: (name, pick) => {
       const answer = pick(['yes', 'yes', 'no'] as const)
@@ -58,15 +121,7 @@ const ofGuests: Happening[] = [
     make: (name, pick) => {
       const card = pick(cardNames)
       return {
-        run: async scene => {
-          const {answer} = await scene.act<{setupIntentClientSecret: string}>(
-            name,
-            'stripe-createSetupIntent',
-          )
-          if (!answer) return
-          const intent = scene.confirm(answer.setupIntentClientSecret, scene.newCard(card))
-          authenticateIntent(scene.world.database, intent, true)
-        },
+        run: scene => scene.saveCard(name, card),
         words: `${name} saves ${card} in My Payments`,
       }
     },
@@ -146,6 +201,21 @@ const toGuests: Happening[] = [
     often: 2,
   },
   {
+    kind: 'is given a guest',
+    make: name => ({
+      run: scene => {
+        const {guests = {}, registrationTypeId} = scene.answerOf(name)
+        const party = {
+          guests: {...guests, [`h${clock.time}`]: {fullName: 'Guest'}},
+          registrationTypeId,
+        }
+        return scene.isComing(name) && scene.answer(name, 'yes', {by: host, ...party})
+      },
+      words: `the host puts a guest into ${name}’s party`,
+    }),
+    often: 3,
+  },
+  {
     kind: 'is checked in',
     make: name => ({
       run: scene => {
@@ -215,17 +285,43 @@ const ofEvent: Happening[] = [
   },
   {
     kind: 'changes prices',
-    make: (_, pick) => {
+    make: (name, pick) => {
       const priceInCents = pick([0, 500, 1000, 2000])
       const guestSettings = {max: 3, priceInCents: pick([0, 500, 1500])}
       const ticket = {guestSettings, order: 1, priceInCents}
       const ofGuests = guestSettings.priceInCents / 100
       return {
-        run: scene => scene.edit({registrationTypes: {...scene.event?.registrationTypes, ticket}}),
-        words: `a ticket now costs $${priceInCents / 100}, and $${ofGuests} for guests`,
+        run: async scene => {
+          await scene.edit({registrationTypes: {...scene.event?.registrationTypes, ticket}})
+          // The other phone sleeps.
+          await readAgain(scene, name, 0)
+        },
+        words: `a ticket now costs $${priceInCents / 100}, and $${ofGuests} for guests; ${name}’s phone 0 follows`,
       }
     },
-    often: 6,
+    often: 10,
+  },
+  {
+    kind: 'changes fees',
+    make: (_, pick) => {
+      const absorbFees = pick([true, false])
+      return {
+        run: scene => scene.edit({absorbFees}),
+        words: absorbFees ? 'the group bears the fees' : 'guests pay the fees',
+      }
+    },
+    often: 4,
+  },
+  {
+    kind: 'changes currency',
+    make: (_, pick) => {
+      const currency = pick(['usd', 'eur'])
+      return {
+        run: scene => scene.edit({currency}),
+        words: `the event is sold in ${currency}`,
+      }
+    },
+    often: 2,
   },
   {
     // However the day came, what went wrong on it has another cause.
@@ -252,11 +348,15 @@ const ofEvent: Happening[] = [
   },
   {
     kind: '',
-    make: () => ({
-      run: scene => scene.pass(Math.max(0, scene.start - clock.time) / HOUR + 0.5),
-      words: 'time passes until half an hour after the start',
-    }),
-    often: 4,
+    make: (_, pick) => {
+      const minutes = pick([-30, 30])
+      const moment = minutes < 0 ? 'before' : 'after'
+      return {
+        run: scene => scene.pass(Math.max(0, (scene.start - clock.time) / HOUR + minutes / 60)),
+        words: `time passes until half an hour ${moment} the start`,
+      }
+    },
+    often: 8,
   },
   {
     kind: 'changes places',

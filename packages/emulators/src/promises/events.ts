@@ -3,14 +3,13 @@ import {happenings} from './eventHappenings.ts'
 import type {Game, Pick} from './histories.ts'
 import {WatchedEvent} from './WatchedEvent.ts'
 
-/** Each kind lies in the hat as often as it should happen. */
-const hat = happenings.flatMap(happening =>
-  Array<typeof happening>(happening.often).fill(happening),
-)
-
 const invent = (pick: Pick) => {
   // Most happens to one of them: their steps concern each other.
   const hero = pick(guestNames)
+  // Each history leaves out half of what can happen: the rest meets more often.
+  const chosen = happenings.filter(({kind}) => kind === '' || pick([true, false]))
+  // Each kind lies in the hat as often as it should happen.
+  const hat = chosen.flatMap(happening => Array<typeof happening>(happening.often).fill(happening))
   return Array.from({length: 25}, () => {
     const {kind, make} = pick(hat)
     const {run, words} = make(pick([hero, hero, ...guestNames]), pick)
