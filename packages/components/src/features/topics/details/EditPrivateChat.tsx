@@ -38,6 +38,9 @@ import {NewMessagesSwitch} from './NotificationSwitches'
 
 type ChatLook = {imageUrl: string; name: string}
 
+/** Without a name of its own a chat is called after its people, who may have changed meanwhile. */
+const merges = {name: (_over: string, own: string) => own}
+
 /** Saves what was changed of a group chat, or tells in `alert` why it can't be saved. */
 const useChatForm = () => {
   const {t} = useTranslation()
@@ -67,6 +70,7 @@ const useChatForm = () => {
     })
   }
   const form = useRecordForm<ChatLook>({
+    merges,
     onRefused: error => {
       logger.logError(error, 'saving a chat failed', {threadId})
       const refusal = refusalKey(error)
