@@ -111,14 +111,15 @@ function confirm(exchange: Exchange, database: Database, intent: Intent, form: U
 }
 
 /** Where a bank would ask whether it is you who pays. */
-function sendBankPage(exchange: Exchange, isAnswered: boolean) {
+function sendBankPage(exchange: Exchange, {status}: Intent, isAnswered: boolean) {
   const say = (...told: Told) => inDeviceLanguage(exchange, told)
   const question = `<p>${say('Sample Bank asks: is it you who pays?', 'サンプル銀行からの確認です。ご本人のお支払いですか？')}</p><form method="post"><button name="answer" value="yes">${say('Complete authentication', '認証する')}</button> <button name="answer" value="no">${say('Fail authentication', '認証しない')}</button></form>`
   const thanks = `<p>${say('Thank you. You can close this page and go back to the app.', 'ありがとうございます。このページを閉じて、アプリに戻ってください。')}</p><script>close()</script>`
+  const tooLate = `<p>${say('This payment was canceled. Nothing was charged.', 'このお支払いはキャンセルされました。請求は行われていません。')}</p>`
   return sendProviderPage(
     exchange,
     say('Sample Bank', 'サンプル銀行'),
-    isAnswered ? thanks : question,
+    status === 'canceled' ? tooLate : isAnswered ? thanks : question,
   )
 }
 
@@ -145,7 +146,7 @@ export const createProviderHandler =
     }
     if (bankIntentId) {
       if (isPost) authenticateIntent(database, intent, form.get('answer') === 'yes')
-      return sendBankPage(exchange, isPost || intent.status !== 'requires_action')
+      return sendBankPage(exchange, intent, isPost || intent.status !== 'requires_action')
     }
     if (isPost && action) return confirm(exchange, database, intent, form)
     return isPost || action ? false : sendJson(exchange, toAnswer(exchange, intent))

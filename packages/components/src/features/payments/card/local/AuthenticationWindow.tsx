@@ -6,7 +6,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviModal} from '@/ui/overlays/ZorviModal'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {type PaymentError, PaymentErrorCode} from '../PaymentSdk'
-import {readIntent} from './paymentService'
+import {isThrough, readIntent} from './paymentService'
 
 const pause = 500
 
@@ -14,6 +14,14 @@ const canceled = (): PaymentError => ({
   code: PaymentErrorCode.CANCELED,
   localizedMessage: t('payments:notCompleted'),
   message: 'The authentication was canceled.',
+})
+/** Something else took the payment's place while the bank was asked: nobody gave it up here. */
+const ended = (): PaymentError => ({
+  ...canceled(),
+  code: PaymentErrorCode.FAILED,
+  message: 'The payment was canceled.',
+  stripeErrorCode: 'payment_intent_unexpected_state',
+  type: 'invalid_request_error',
 })
 const failed = (): PaymentError => ({
   code: PaymentErrorCode.FAILED,
@@ -33,9 +41,10 @@ type AuthenticationWindowProps = {
 export function AuthenticationWindow({clientSecret, finish, pageUrl}: AuthenticationWindowProps) {
   const look = useEffectEvent(async () => {
     try {
-      const {status} = await readIntent(clientSecret)
-      if (status === 'requires_action') return
-      finish(status === 'requires_payment_method' ? {error: failed()} : {})
+      const intent = await readIntent(clientSecret)
+      if (intent.status === 'requires_action') return
+      if (isThrough(intent)) finish({})
+      else finish({error: intent.status === 'canceled' ? ended() : failed()})
     } catch {
       // The next look may get through.
     }

@@ -11,6 +11,7 @@ import {
   confirmIntent,
   createPaymentMethod,
   type Intent,
+  isThrough,
   PaymentServiceError,
   readIntent,
 } from './paymentService'
@@ -38,13 +39,12 @@ const toAnswer = (error: unknown): Answer => {
   }
 }
 
-/** Like the provider's own library: what is still processed, or held, counts as done. */
 const finish = async (intent: Intent): Promise<Answer> => {
   const pageUrl = intent.next_action?.redirect_to_url?.url
   if (intent.status === 'requires_action' && pageUrl) {
     return askInWindow({clientSecret: intent.client_secret, kind: 'authentication', pageUrl})
   }
-  if (['processing', 'requires_capture', 'succeeded'].includes(intent.status)) return {}
+  if (isThrough(intent)) return {}
   if (intent.status === 'canceled') {
     const kind = intent.amount === undefined ? 'setup_intent' : 'payment_intent'
     const message = t('payments:notCompleted')

@@ -15,6 +15,10 @@ export type Intent = {
   status: string
 }
 
+/** Like the provider's own library: what is still processed, or held, counts as done. */
+export const isThrough = ({status}: Intent) =>
+  ['processing', 'requires_capture', 'succeeded'].includes(status)
+
 export type CardMethod = {
   card: {brand: string; country: string; exp_month: number; exp_year: number; last4: string}
   id: string
