@@ -3,6 +3,7 @@ import {DAY} from '../durations.ts'
 import {newId} from '../ids.ts'
 import {chargeSavedCard, isOpen, purposeOf} from './charges.ts'
 import type {Purpose} from './charges.ts'
+import {findTrialEnd} from './freeTrial.ts'
 import {agreeOnFee, closePlanRequest, forgetPlanNews, holdPlan, readPlan} from './memberships.ts'
 import {productOfGroup, readCustomer} from './paymentRecords.ts'
 import type {Plan, Subscription} from './paymentRecords.ts'
@@ -22,14 +23,14 @@ export type MembershipPurpose = Purpose & {
   type: 'groupMembership'
 }
 
-/** Purchases that were begun and never paid. */
-const findOpenPurchases = (database: Database, groupId: string, userId: string) =>
+/** Purchases that were begun and never paid, of one person or of all. */
+const findOpenPurchases = (database: Database, groupId: string, userId?: string) =>
   findIntents(database, intent => {
     const purpose = purposeOf<MembershipPurpose>(intent, 'groupMembership')
     return (
       purpose?.kind === 'start' &&
       purpose.communityId === groupId &&
-      purpose.userId === userId &&
+      (userId === undefined || purpose.userId === userId) &&
       isOpen(intent)
     )
   })
@@ -51,6 +52,19 @@ export function endForgottenPurchases(database: Database, now: number) {
       purposeOf<MembershipPurpose>(intent, 'groupMembership')?.kind === 'start',
   )
   for (const intent of forgotten) cancelIntent(database, intent)
+}
+
+const firstPaymentOf = ({firstIntervalAdjustment, price}: Plan) =>
+  (price?.amountInCents ?? 0) + (firstIntervalAdjustment?.amountInCents ?? 0)
+
+/** Whoever reads of free days by now, or of another fee, must not pay by what their bank was asked before. */
+export function endOutdatedPurchases(database: Database, groupId: string) {
+  for (const intent of findOpenPurchases(database, groupId)) {
+    const {planId, userId} = intent.purpose as MembershipPurpose
+    const plan = readPlan(database, groupId, planId)
+    const isFree = findTrialEnd(database, groupId, userId) > Date.now()
+    if (isFree || !plan || firstPaymentOf(plan) !== intent.amount) cancelIntent(database, intent)
+  }
 }
 
 /** The back end's answer to a purchase; without `ok` the secret leads to what the bank still asks. */
@@ -76,24 +90,24 @@ export function buyMembership(
     userId: string
   },
 ): PurchaseAnswer {
-  const {amountInCents: price = 0, currency = 'usd'} = plan.price ?? {}
-  const amount = price + (plan.firstIntervalAdjustment?.amountInCents ?? 0)
+  const now = Date.now()
+  const amount = firstPaymentOf(plan)
+  const isTrial = amount > 0 && trialEnd > now
+  const isCharged = amount > 0 && !isTrial
   const cardId = readCustomer(database, userId).paymentMethod?.id
   for (const intent of findOpenPurchases(database, groupId, userId)) {
     const purpose = purposeOf<MembershipPurpose>(intent, 'groupMembership')
     // What was asked about another card, or another price, is not what is bought now.
     const isSame =
       purpose?.planId === plan.id && intent.amount === amount && intent.paymentMethodId === cardId
-    if (intent.status === 'requires_action' && isSame) {
+    if (isCharged && intent.status === 'requires_action' && isSame) {
       return {ok: false, paymentIntentClientSecret: intent.secret, status: 'incomplete'}
     }
     cancelIntent(database, intent)
   }
 
-  const now = Date.now()
   const id = `sub_${newId(24)}`
-  const isTrial = amount > 0 && trialEnd > now
-  if (isTrial || amount === 0) {
+  if (!isCharged) {
     const subscription: Subscription = {
       currentPeriodEndTimestamp: isTrial ? trialEnd : addPeriods(now, 1, plan),
       currentPeriodStartTimestamp: now,
@@ -115,7 +129,7 @@ export function buyMembership(
   const intent = chargeSavedCard<MembershipPurpose>(database, {
     amount,
     communityId: groupId,
-    currency,
+    currency: plan.price?.currency ?? 'usd',
     inviteId,
     kind: 'start',
     offSession: false,
@@ -143,8 +157,9 @@ export function upgradeMembership(
     groupId,
     plan,
     subscription,
+    trialEnd,
     userId,
-  }: {groupId: string; plan: Plan; subscription: Subscription; userId: string},
+  }: {groupId: string; plan: Plan; subscription: Subscription; trialEnd: number; userId: string},
 ) {
   const former = readPlan(database, groupId, subscription.priceId)
   const formerPrice = former?.price?.amountInCents ?? 0
@@ -153,13 +168,16 @@ export function upgradeMembership(
   const isTrial = subscription.status === 'trialing'
   // Who paid nothing so far begins a period of their own.
   const isFirstPayment = formerPrice === 0 && !isTrial
+  const isFree = isFirstPayment && trialEnd > now
+  // Nothing is paid yet that could be made good: of a trial, and of a period that begins later.
+  const isUnpaid = isTrial || isFree || (!isFirstPayment && start > now)
   const beginsAnew =
     isFirstPayment || (!isTrial && former !== undefined && monthsOf(former) !== monthsOf(plan))
   const left = isFirstPayment ? 0 : Math.max(0, Math.min(1, (end - now) / (end - start)))
   const price = plan.price?.amountInCents ?? 0
   const difference = beginsAnew ? price - formerPrice * left : (price - formerPrice) * left
   const fee = isFirstPayment ? (plan.firstIntervalAdjustment?.amountInCents ?? 0) : 0
-  const amount = isTrial ? 0 : Math.round(difference) + fee
+  const amount = isUnpaid ? 0 : Math.round(difference) + fee
   const period = beginsAnew
     ? {periodEnd: addPeriods(now, 1, plan), periodStart: now}
     : {periodEnd: end, periodStart: start}
@@ -170,6 +188,11 @@ export function upgradeMembership(
       nextPeriodPriceId: undefined,
       priceId: plan.id,
       source: 'user',
+      ...(isFree && {
+        currentPeriodEndTimestamp: trialEnd,
+        currentPeriodStartTimestamp: now,
+        status: 'trialing',
+      }),
     }
     holdPlan(database, groupId, userId, changed, {
       ...agreeOnFee(subscription.id, plan),

@@ -2,7 +2,7 @@ import type {Database} from '../database/Database.ts'
 import {isUnpaid} from '../records/admission.ts'
 import {findMember} from '../records/membership.ts'
 import type {FollowUp, World} from '../World.ts'
-import {cancelPurchases} from './buyMembership.ts'
+import {cancelPurchases, endOutdatedPurchases} from './buyMembership.ts'
 import {followEventPayments} from './eventPayments.ts'
 import {readExemptRoles} from './exemptions.ts'
 import {drawInvoices} from './invoices.ts'
@@ -59,6 +59,7 @@ function repeatPaymentSettings(world: World, groupId: string) {
   if (formerType && formerType !== settings.membershipType) forgetDues(database, groupId)
   const memberIds = Object.keys(database.read<object>(`communityMembers/${groupId}`) ?? {})
   settleGroup(world, groupId, memberIds)
+  endOutdatedPurchases(database, groupId)
   if (!isBeginning) return
   const unpaidIds = memberIds.filter(userId => isUnpaid(database, groupId, userId))
   tellOfEnding(world, groupId, unpaidIds, {what: 'freeEntry'})
@@ -88,6 +89,7 @@ function repeatTrialOverride(world: World, groupId: string, userId: string) {
     `${subscriptionsPath}/freeTrialOverrides/${groupId}/${userId}`,
   )
   database.write({[`stripe/users/${userId}/freeTrialOverrides/${groupId}`]: override})
+  endOutdatedPurchases(database, groupId)
   const end = override?.freeTrialEnd ?? 0
   if (!end) return
   const held = readSubscription(database, groupId, userId)

@@ -227,6 +227,33 @@ describe('buying a membership', () => {
     expect(await buy(allHours, shown)).toMatchObject({ok: true})
   })
 
+  it('charges nobody who read of free days that a leader has ended since', async () => {
+    await saveCard()
+    await call('members-joinCommunity', {communityId: 'sample-choir'})
+    const shown = {billingStartsAt: Date.now() + 14 * DAY, communityId: 'sample-choir'}
+    const override = `stripe/subscriptions/freeTrialOverrides/sample-choir/${visitor}`
+    world.database.write({[override]: {freeTrialEnd: Date.now() - 1000, freeTrialNumDays: 0}})
+    const refusal = {details: {reason: 'price-changed'}}
+    await expect(buy('choir-singer', shown)).rejects.toMatchObject(refusal)
+    await buy('choir-singer', {...shown, billingStartsAt: 0})
+    expect(payments()).toMatchObject([{amountInCents: 1200}])
+  })
+
+  it.each([
+    ['gets free days', `stripe/subscriptions/freeTrialOverrides/${group}/${visitor}/freeTrialEnd`],
+    [
+      'reads of another fee',
+      `stripe/subscriptions/groupSettings/${group}/membershipPlans/${monthly}/firstIntervalAdjustment/amountInCents`,
+    ],
+  ])('ends with the bank’s question when its buyer %s', async (_, path) => {
+    await saveCard('asksAlways')
+    await buy()
+    world.database.write({[path]: Date.now() + 30 * DAY})
+    const [asked] = findIntents(world.database, one => one.purpose?.userId === visitor)
+    authenticateIntent(world.database, asked!, true)
+    expect([asked?.status, payments(), isMember()]).toEqual(['canceled', [], false])
+  })
+
   it('settles what is owed once, and the membership begins', async () => {
     await saveCard('failsLater')
     await buy()
@@ -397,6 +424,31 @@ describe('a membership', () => {
     await change(allHours)
     expect(subscription().priceId).toBe(allHours)
     expect(payments().map(one => one.amountInCents)).toEqual([2400, 1550])
+  })
+
+  it('changes only from what was shown beside the new plan', async () => {
+    const {currentPeriodEndTimestamp, priceId: currentPriceId} = subscription()
+    const shown = {billingStartsAt: 0, currentPeriodEndTimestamp, currentPriceId}
+    const refusal = {details: {reason: 'price-changed'}}
+    // "Confirm change" costs nothing today.
+    const confirmed = {...shown, billingStartsAt: currentPeriodEndTimestamp}
+    await expect(change(allHours, confirmed)).rejects.toMatchObject(refusal)
+    const formerPeriod = {...shown, currentPeriodEndTimestamp: Date.now()}
+    await expect(change(allHours, formerPeriod)).rejects.toMatchObject(refusal)
+    expect(payments()).toHaveLength(1)
+    await change(allHours, shown)
+    expect(payments()).toHaveLength(2)
+  })
+
+  it('that was free costs nothing more before the end of the free days that a leader gave', async () => {
+    const price = `stripe/subscriptions/groupSettings/${group}/membershipPlans/${monthly}/price`
+    const end = Date.now() + 30 * DAY
+    const override = `stripe/subscriptions/freeTrialOverrides/${group}/${visitor}`
+    world.database.write({[`${override}/freeTrialEnd`]: end, [`${price}/amountInCents`]: 0})
+    await change(allHours, {billingStartsAt: end})
+    expect(payments()).toHaveLength(1)
+    settleMemberships(world, end)
+    expect(payments().map(one => one.amountInCents)).toEqual([2400, 5450])
   })
 
   it.each([

@@ -1,5 +1,6 @@
 import type {IncompletePaymentRecord} from '../../../../components/src/model/payments/paymentRecords.ts'
 import {readPlanTerms} from '../../../../components/src/model/payments/planTerms.ts'
+import {HOUR} from '../../durations.ts'
 import {FunctionError, refuse} from '../../FunctionError.ts'
 import {findInvite, findInvitedRole} from '../../invites/entry.ts'
 import type {Invite} from '../../invites/entry.ts'
@@ -103,14 +104,25 @@ function requirePayer(call: Call, groupId: string, plan: Plan, invitedRole?: Rol
 }
 
 /**
- * An initiation fee may change while somebody reads it, and so may the price of a plan that nobody has yet.
- * An older app doesn't say all that it has shown.
+ * An initiation fee may change while somebody reads it, and so may the price of a plan that nobody has yet, the
+ * membership that they change, and the day on which billing starts. An older app doesn't say all that it has
+ * shown. Of an upgrade it shows no sum, but the two plans whose difference is paid for the rest of the period.
  */
-function requireShownPrice(payload: Payload, plan: Plan) {
-  const isChanged = Object.entries(readPlanTerms(plan)).some(
-    ([field, value]) => payload[field] !== undefined && payload[field] !== value,
+function requireShownTerms(
+  payload: Payload,
+  {plan, startsAt, subscription}: {plan: Plan; startsAt: number; subscription?: Subscription},
+) {
+  const terms = {
+    ...readPlanTerms(plan),
+    currentPeriodEndTimestamp: subscription?.currentPeriodEndTimestamp,
+    currentPriceId: subscription?.priceId,
+  }
+  const isChanged = Object.entries(terms).some(
+    ([field, value]) => (payload[field] ?? value) !== value,
   )
-  if (!isChanged) return
+  // A trial that begins with the purchase is counted by two clocks.
+  const earliest = Number(payload.billingStartsAt ?? 0) - HOUR
+  if (!isChanged && !(costs(plan) && earliest > Math.max(startsAt, Date.now()))) return
   const reason = {reason: 'price-changed'}
   throw new FunctionError('failed-precondition', 'The plan has another price now', reason)
 }
@@ -163,7 +175,8 @@ function changePlan(payload: Payload, call: Call, plan: Plan) {
     changeSubscription(payload, call, {cancelAtPeriodEnd: false, nextPeriodPriceId: undefined})
     return
   }
-  const isUpgrade = isDearer(plan, readPlan(database, groupId, subscription.priceId))
+  const former = readPlan(database, groupId, subscription.priceId)
+  const isUpgrade = isDearer(plan, former)
   // Nobody has to wait for a dearer plan that was settled for the next period.
   if (plan.id === subscription.nextPeriodPriceId && !isUpgrade) return
   if (subscription.status === 'past_due') {
@@ -171,10 +184,13 @@ function changePlan(payload: Payload, call: Call, plan: Plan) {
     throw new FunctionError('failed-precondition', 'Pay what is due first', reason)
   }
   requirePayer(call, groupId, plan)
-  requireShownPrice(payload, plan)
+  const isFree = former !== undefined && !costs(former)
+  const trialEnd = isFree ? findTrialEnd(database, groupId, userId) : 0
+  const startsAt = isUpgrade ? trialEnd : subscription.currentPeriodEndTimestamp
+  requireShownTerms(payload, {plan, startsAt, subscription})
   requireCard(call, groupId, plan)
   if (isUpgrade) {
-    const isPaid = upgradeMembership(database, {groupId, plan, subscription, userId})
+    const isPaid = upgradeMembership(database, {groupId, plan, subscription, trialEnd, userId})
     if (!isPaid) throw refuse('The card was refused')
     return
   }
@@ -255,7 +271,8 @@ export const paymentFunctions = {
     requireEntry(payload, call, planId, invite)
     const invitedRole = findInvitedRole(call, groupId, userId, invite)
     requirePayer(call, groupId, plan, invitedRole)
-    requireShownPrice(payload, plan)
+    const trialEnd = findTrialEnd(database, groupId, userId, {offer: invite?.membership})
+    requireShownTerms(payload, {plan, startsAt: trialEnd})
     requireCard(call, groupId, plan)
     return buyMembership(database, {
       groupId,
@@ -263,7 +280,7 @@ export const paymentFunctions = {
       plan,
       roleId: invitedRole?.id,
       source: readText(payload, 'source') === 'invite' ? 'invite' : 'user',
-      trialEnd: findTrialEnd(database, groupId, userId, {offer: invite?.membership}),
+      trialEnd,
       userId,
     })
   },

@@ -204,13 +204,13 @@ export function Paywall({
     return tellFailure(undefined, header, 'shared:contactToSupport')
   }
 
-  const buy = async (plan: MembershipPlanRecord) => {
+  const buy = async (plan: MembershipPlanRecord, billingStartsAt: number) => {
     const planId = plan.id ?? ''
     try {
       if (!communityId || !planId || !userId) throw new Error('missing required param')
       begin(PaywallUiState.BUSY)
       logger.logEvent(AnalyticsEvent.SUBSCRIPTION_PURCHASE_START, {planId})
-      const purchase = {communityId, inviteId, plan, userId}
+      const purchase = {billingStartsAt, communityId, inviteId, plan, userId}
       const outcome = await createSubscription({handleNextAction, logger, purchase})
       if (outcome === 'unclear') return wait(plan)
       logger.logEvent(AnalyticsEvent.SUBSCRIPTION_PURCHASE_SUCCESS, {planId})
@@ -223,11 +223,12 @@ export function Paywall({
     }
   }
 
-  const changePlan = async (plan: MembershipPlanRecord) => {
+  const changePlan = async (plan: MembershipPlanRecord, billingStartsAt: number) => {
     const planId = plan.id ?? ''
-    const {id: subscriptionId = '', priceId = ''} = shown.subscription ?? {}
+    const {subscription} = shown
+    const {id: subscriptionId = '', priceId = ''} = subscription ?? {}
     try {
-      if (!subscriptionId || !planId) {
+      if (!subscription || !subscriptionId || !planId) {
         throw new Error(`subscription or selected plan missing: ${subscriptionId}, ${planId}`)
       }
       logger.logEvent(AnalyticsEvent.Subscription_ChangePriceStart, {
@@ -237,7 +238,7 @@ export function Paywall({
         subscriptionId,
       })
       begin(PaywallUiState.BUSY)
-      const change = {communityId, logger, plan, subscriptionId, userId}
+      const change = {billingStartsAt, communityId, logger, plan, subscription, userId}
       if ((await changeSubscriptionPrice(change)) === 'unclear') return wait(plan)
       close()
     } catch (error) {

@@ -1,7 +1,7 @@
 import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {formatOrdinalDay} from '@/model/payments/dayTexts'
-import type {MembershipPlanRecord, SubscriptionRecord} from '@/model/payments/membershipRecords'
+import type {MembershipPlanRecord} from '@/model/payments/membershipRecords'
 import type {PaymentMethodRecord} from '@/model/payments/paymentRecords'
 import {PaywallUiState} from '@/model/payments/PaywallUiState'
 import {t} from '@/translations/translate'
@@ -11,13 +11,12 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {AddPaymentMethodForm} from '../card/AddPaymentMethodForm'
 import {useStripePaymentContext} from '../card/StripePaymentContext'
 import {usePaywallState} from './PaywallContext'
-import {findBillingStart, isOneTimeCharge, PaywallAction} from './paywallDecision'
+import {isOneTimeCharge, PaywallAction} from './paywallDecision'
 
 type PaywallPaymentProps = {
   action: PaywallAction
-  activeMembershipTier: MembershipPlanRecord | null
-  billingStartTimestampOverride?: number
-  initialSubscription: SubscriptionRecord | null
+  /** 0 for today */
+  billingStartsAt: number
   paymentMethod: PaymentMethodRecord | null
   selectedPlan: MembershipPlanRecord | undefined
 }
@@ -43,20 +42,10 @@ export function PaywallPayment(props: PaywallPaymentProps) {
   )
 }
 
-function FinePrint({
-  activeMembershipTier,
-  billingStartTimestampOverride = 0,
-  initialSubscription,
-  selectedPlan,
-}: PaywallPaymentProps) {
-  const start = findBillingStart({
-    currentPlan: activeMembershipTier,
-    subscription: initialSubscription,
-    trialEnd: billingStartTimestampOverride,
-  })
+function FinePrint({billingStartsAt, selectedPlan}: PaywallPaymentProps) {
   return (
     <ZorviTypography color={NewPalette.grey[950]} variant="caption-regular">
-      {start ? t('paywall:billingStart', {day: formatOrdinalDay(start)}) : ''}
+      {billingStartsAt ? t('paywall:billingStart', {day: formatOrdinalDay(billingStartsAt)}) : ''}
       {isOneTimeCharge(selectedPlan) ? t('paywall:billedAtOnce') : t('paywall:billedEachCycle')}
     </ZorviTypography>
   )

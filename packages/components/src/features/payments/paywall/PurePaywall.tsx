@@ -4,6 +4,7 @@ import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
+import {formatOrdinalDay} from '@/model/payments/dayTexts'
 import type {MembershipPlanRecord, SubscriptionRecord} from '@/model/payments/membershipRecords'
 import type {PaymentMethodRecord} from '@/model/payments/paymentRecords'
 import {isPaywallBusy, PaywallUiState} from '@/model/payments/PaywallUiState'
@@ -24,6 +25,7 @@ import {MemberFacingMembershipTier} from '../plans/MemberFacingMembershipTier'
 import {usePaywallState} from './PaywallContext'
 import {
   decideAction,
+  findBillingStart,
   findSelectedPlan,
   findShownPlans,
   isPaymentRequired,
@@ -43,6 +45,8 @@ const finishTexts = {
 } as const
 
 type PlanOperation = (plan: MembershipPlanRecord) => void
+/** with the day on which billing starts, as it was shown */
+type PaidOperation = (plan: MembershipPlanRecord, billingStartsAt: number) => void
 
 type PurePaywallProps = {
   /** the plan that the person has */
@@ -57,9 +61,9 @@ type PurePaywallProps = {
   isKnown?: boolean
   membershipTiers: readonly MembershipPlanRecord[]
   onBack: () => void
-  onCreateSubscription: PlanOperation
+  onCreateSubscription: PaidOperation
   onRequestPlan: PlanOperation
-  onUpdateSubscription: PlanOperation
+  onUpdateSubscription: PaidOperation
   paymentMethod: PaymentMethodRecord | null
   /** Why somebody without a membership is asked to buy one. */
   reason?: TextKey
@@ -98,6 +102,12 @@ export function PurePaywall(props: PurePaywallProps) {
     subscription: initialSubscription,
   })
   const needsPayment = isPaymentRequired(selectedPlan, action)
+  const billingStartsAt = findBillingStart({
+    action,
+    currentPlan: activeMembershipTier,
+    subscription: initialSubscription,
+    trialEnd: props.billingStartTimestampOverride ?? 0,
+  })
   const isReview = state.columnIndex === 1
   const isTypingCard = addingNewPaymentMethod && isReview && needsPayment
   return (
@@ -119,13 +129,19 @@ export function PurePaywall(props: PurePaywallProps) {
           )}
         </View>
         {isReview && needsPayment && (
-          <PaywallPayment {...props} action={action} selectedPlan={selectedPlan} />
+          <PaywallPayment
+            action={action}
+            billingStartsAt={billingStartsAt}
+            paymentMethod={props.paymentMethod}
+            selectedPlan={selectedPlan}
+          />
         )}
       </DropShadowScrollView>
       {!isTypingCard && (
         <Buttons
           {...props}
           action={action}
+          billingStartsAt={billingStartsAt}
           needsPayment={needsPayment}
           selectedPlan={selectedPlan}
         />
@@ -285,13 +301,14 @@ function PlanReview({
 
 type ButtonsProps = PurePaywallProps & {
   action: PaywallAction
+  billingStartsAt: number
   needsPayment: boolean
   selectedPlan: MembershipPlanRecord | undefined
 }
 
 /**
  * Two quick presses on "Next" must not buy: what takes its place rests for a moment, and shows it. So it does
- * when the price under review becomes another one, just before a finger comes down.
+ * when the price or the day under review becomes another one, just before a finger comes down.
  */
 const useRest = (reviewed: string) => {
   const [seen, setSeen] = useState(reviewed)
@@ -307,23 +324,34 @@ const closedStates: readonly PaywallUiState[] = [
   PaywallUiState.ERROR_TESTMODE_USER,
 ]
 
-function Buttons({action, isKnown = true, needsPayment, selectedPlan, ...props}: ButtonsProps) {
+function Buttons({
+  action,
+  billingStartsAt,
+  isKnown = true,
+  needsPayment,
+  selectedPlan,
+  ...props
+}: ButtonsProps) {
   const logger = useLoggingService()
   const {bottom} = useSafeAreaInsets()
   const [{columnIndex, uiState}, updateState] = usePaywallState()
   const isReview = columnIndex === 1
   const isBusy = isPaywallBusy(uiState)
   const isResting = useRest(
-    isReview && selectedPlan ? JSON.stringify(readPlanTerms(selectedPlan)) : '',
+    isReview && selectedPlan
+      ? JSON.stringify([readPlanTerms(selectedPlan), formatOrdinalDay(billingStartsAt)])
+      : '',
   )
   const bar = useBottomBar()
   const isFree = action === PaywallAction.START_SUBSCRIPTION && !needsPayment
 
   const finish = () => {
     if (!selectedPlan || action === PaywallAction.NONE) return undefined
-    if (action === PaywallAction.START_SUBSCRIPTION) return props.onCreateSubscription(selectedPlan)
+    if (action === PaywallAction.START_SUBSCRIPTION) {
+      return props.onCreateSubscription(selectedPlan, billingStartsAt)
+    }
     if (action === PaywallAction.REQUEST_APPROVAL) return props.onRequestPlan(selectedPlan)
-    return props.onUpdateSubscription(selectedPlan)
+    return props.onUpdateSubscription(selectedPlan, billingStartsAt)
   }
   return (
     <View ref={bar} style={[styles.buttons, {paddingBottom: StyleConstants.SPACING + bottom}]}>

@@ -77,14 +77,17 @@ export const isOneTimeCharge = (plan: Plan | null | undefined) =>
 
 /** The first day that is paid for; 0 for today. */
 export const findBillingStart = ({
+  action,
   currentPlan,
   subscription,
   trialEnd,
 }: {
+  action: PaywallAction
   currentPlan: Plan | null
   subscription: SubscriptionRecord | null
   trialEnd: number
 }) => {
+  if (action === PaywallAction.UPGRADE_SUBSCRIPTION) return 0
   const periodEnd = subscription?.currentPeriodEndTimestamp ?? 0
   if (periodEnd && !SharedMembershipTierUtils.IsFree(currentPlan)) return periodEnd
   return trialEnd > Date.now() ? trialEnd : 0

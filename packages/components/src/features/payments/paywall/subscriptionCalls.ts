@@ -11,6 +11,8 @@ import {StripeSubscriptionHelper} from '@/model/payments/membershipRules'
 import {readPlanTerms} from '@/model/payments/planTerms'
 
 type Purchase = {
+  /** as it was shown; 0 for today */
+  billingStartsAt: number
   communityId: string
   inviteId?: string
   plan: MembershipPlanRecord
@@ -56,7 +58,7 @@ const conclude = async (isDone: Promise<boolean | undefined>, error: unknown): P
 export const createSubscription = async ({
   handleNextAction,
   logger,
-  purchase: {communityId, inviteId, plan, userId},
+  purchase: {billingStartsAt, communityId, inviteId, plan, userId},
 }: {
   handleNextAction: (clientSecret: string) => Promise<boolean>
   logger: LoggingService
@@ -70,6 +72,7 @@ export const createSubscription = async ({
       payload: {
         communityId,
         ...readPlanTerms(plan),
+        billingStartsAt,
         inviteId,
         priceId: plan.id ?? '',
         source: PriceAssignmentSource.User,
@@ -90,16 +93,19 @@ export const createSubscription = async ({
 
 /** Moves a subscription to another plan, at once or with the next period. */
 export const changeSubscriptionPrice = async ({
+  billingStartsAt,
   communityId,
   logger,
   plan,
-  subscriptionId,
+  subscription: {currentPeriodEndTimestamp, id: subscriptionId = '', priceId},
   userId,
 }: {
+  billingStartsAt: number
   communityId: string
   logger: LoggingService
   plan: MembershipPlanRecord
-  subscriptionId: string
+  /** the one that was shown beside the new plan */
+  subscription: SubscriptionRecord
   userId: string
 }): Promise<Outcome> => {
   try {
@@ -109,6 +115,9 @@ export const changeSubscriptionPrice = async ({
       payload: {
         communityId,
         ...readPlanTerms(plan),
+        billingStartsAt,
+        currentPeriodEndTimestamp,
+        currentPriceId: priceId,
         subscriptionId,
         tierId: plan.id ?? '',
       },
