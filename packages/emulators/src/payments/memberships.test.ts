@@ -591,6 +591,24 @@ describe('a membership', () => {
     expect([news(), payments().length]).toEqual([null, 1])
   })
 
+  it('gives exempt days away, and no period after them', async () => {
+    const holdsRole = `communityRoleMembers/${group}/spared/${visitor}`
+    const benefits = {paidMembershipExempt: true}
+    world.database.write({
+      [`communityRoles/${group}/spared`]: {benefits, id: 'spared', order: 9},
+      [holdsRole]: true,
+    })
+    const later = subscription().currentPeriodEndTimestamp + DAY
+    const clock = jest.spyOn(Date, 'now').mockReturnValue(later)
+    world.database.write({[holdsRole]: null})
+    // Nothing is paid that an upgrade could make good: it is paid whole, on the day that was told.
+    await change(allHours)
+    expect(payments()).toHaveLength(1)
+    settleMemberships(world, later + 3 * DAY)
+    clock.mockRestore()
+    expect(payments().map(one => one.amountInCents)).toEqual([2400, 3950])
+  })
+
   it('charges nobody at once whose trial ended while their role spared them', async () => {
     const holdsRole = `communityRoleMembers/${group}/spared/${visitor}`
     const benefits = {paidMembershipExempt: true}

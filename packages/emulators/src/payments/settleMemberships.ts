@@ -1,4 +1,5 @@
 import type {Database} from '../database/Database.ts'
+import {DAY} from '../durations.ts'
 import {zoneOfGroup} from '../records/groups.ts'
 import {zoneOfReader} from '../records/readerZone.ts'
 import type {World} from '../World.ts'
@@ -152,8 +153,15 @@ function spare(database: Database, {groupId, standing, subscription, userId}: Me
     return {changes: {...mark, ...forgetPlanNews(database, groupId, userId)}}
   }
   cancelDebts(database, subscription.id)
-  const status = subscription.status === 'past_due' ? 'active' : subscription.status
-  const paused = {...subscription, paused: true, status}
+  const paused: Subscription = {
+    ...subscription,
+    // The period that is owed was never paid: nothing of it is left for later.
+    ...(subscription.status === 'past_due' && {
+      currentPeriodEndTimestamp: subscription.currentPeriodStartTimestamp,
+      status: 'active',
+    }),
+    paused: true,
+  }
   return {
     changes: {
       ...writeSubscription(groupId, userId, paused, 'paused'),
@@ -162,18 +170,17 @@ function spare(database: Database, {groupId, standing, subscription, userId}: Me
   }
 }
 
-/** What passed while nothing was due is not charged afterwards: the present period is a gift. */
-function resume(database: Database, {plan, subscription}: Member): Subscription | null {
+/** Between the word that somebody pays again and the day on which they do. */
+const notice = 3 * DAY
+
+/** What passed while nothing was due is not charged afterwards: a new period begins, once they know of it. */
+function resume({plan, subscription}: Member): Subscription | null {
   if (!isLive(subscription)) return null
   const {paused: _, ...resumed} = subscription
   const {cancelAtPeriodEnd, currentPeriodEndTimestamp: end} = resumed
   if (!plan || cancelAtPeriodEnd || end > Date.now()) return resumed
-  const {periodEnd, periodStart} = beginPeriod(database, {plan, subscription: resumed}, Date.now())
-  return {
-    ...resumed,
-    currentPeriodEndTimestamp: periodEnd,
-    currentPeriodStartTimestamp: periodStart,
-  }
+  const start = Date.now() + notice
+  return {...resumed, currentPeriodEndTimestamp: start, currentPeriodStartTimestamp: start}
 }
 
 /** Nobody finds out from their bank that their role spares them no longer. */
@@ -185,7 +192,7 @@ function tellOfDues(world: World, {groupId, isMember, plan, userId}: Member, hel
   tellOfPlan(world, groupId, {
     fee,
     plan,
-    startsAt: Math.max(held.currentPeriodEndTimestamp, Date.now()),
+    startsAt: held.currentPeriodEndTimestamp,
     userIds: [userId],
     way: held.status === 'trialing' ? 'chosen' : 'resumed',
     zone: zoneOfReader(database, userId) ?? zoneOfGroup(database, groupId),
@@ -197,7 +204,7 @@ function askNewly(world: World, member: Member): Outcome {
   const {database} = world
   const {groupId, isMember, isRequired, standing, userId} = member
   const now = Date.now()
-  const held = resume(database, member)
+  const held = resume(member)
   const isOver = held?.cancelAtPeriodEnd === true && held.currentPeriodEndTimestamp <= now
   if (held && !isOver) {
     return {
