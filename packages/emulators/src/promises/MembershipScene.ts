@@ -2,6 +2,7 @@ import {DAY} from '../durations.ts'
 import {isLive, standingPath, subscriptionsPath} from '../payments/memberships.ts'
 import {readPaymentSettings} from '../payments/paymentRecords.ts'
 import type {MembershipStatus, Plan, Subscription} from '../payments/paymentRecords.ts'
+import {addDays} from '../payments/periods.ts'
 import {findIntents} from '../payments/provider/provider.ts'
 import {settleMemberships} from '../payments/settleMemberships.ts'
 import {isAdmitted} from '../records/admission.ts'
@@ -30,19 +31,44 @@ export const planNames = [...Object.keys(offers), onceOnly]
 export const priceOf = (plan?: Plan) => plan?.price?.amountInCents ?? 0
 export const feeOf = (plan?: Plan) => plan?.firstIntervalAdjustment?.amountInCents ?? 0
 
+type Reading = {
+  /** "Billing does not start until"; 0 for today */
+  billingStartsAt: number
+  /** what is taken at once from that day on */
+  cents: number
+}
+
+/** The page that sells a plan, as it was drawn; the back end may have moved on. */
+export type Sheet = Reading & {
+  kind: 'buys' | 'changes plan'
+  live: Subscription | null
+  plan: Plan
+  /** the plan that is shown beside it, where the difference is paid at once */
+  upgradedPlan?: Plan
+}
+
 /** What somebody was told, or given, so far. */
 export class Payer {
   /** the initiation fees that they read when they chose plans during a trial */
   readonly fees: Record<string, number> = {}
   /** until when they may be let in at most without having paid */
   freeUntil = 0
-  /** what the plan that they pressed last was to cost */
-  readCents = 0
+  /** what they read last of each plan */
+  readonly read: Record<string, Reading> = {}
+  /** the name of the plan that they looked at last */
+  lastPlan = ''
   paid = {from: 0, until: 0, worth: 0}
   /** Whether a leader gave them the role of helpers, or took it; without a word it is the plan's matter. */
   saidOfHelpers?: boolean | 'either'
+  /** left open on one of their phones */
+  sheet?: Sheet
   /** the first day that they paid for with a membership, from which it is renewed */
   since = {id: '', time: 0}
+
+  note(sheet: Sheet) {
+    this.lastPlan = sheet.plan.name ?? ''
+    this.read[sheet.plan.id] = sheet
+  }
 }
 
 /** How somebody stands, as the app shows it. */
@@ -150,6 +176,23 @@ export abstract class MembershipScene extends PlayedWorld {
   }
   chargesOf(name: string) {
     return findIntents(this.world.database, ({purpose}) => purpose?.userId === name)
+  }
+
+  /** Until when the page says that nothing is billed: a leader's word, a running trial, or the group's offer. */
+  readFreeDays(name: string) {
+    const user = `stripe/users/${name}/freeTrialOverrides/${this.groupId}`
+    const promised = this.read<number>(`${user}/freeTrialEnd`) ?? 0
+    if (promised > clock.time) return promised
+    const standing = this.read<MembershipStatus>(standingPath(this.groupId, name))
+    if (standing) {
+      return standing.status === 'trialing' ? (standing.currentPeriodEndTimestamp ?? 0) : 0
+    }
+    const member = `communityMembers/${this.groupId}/${name}`
+    const joined = this.read<number>(`${member}/timestampFirstJoined`) ?? clock.time
+    const profile = `communityProfiles/${this.groupId}`
+    const launched = this.read<number>(`${profile}/membershipLaunchedAt`) ?? 0
+    const days = this.read<number>(`${profile}/freeTrialNumDays`) ?? 0
+    return days && addDays(Math.max(joined, launched), days)
   }
 
   look(name: string) {

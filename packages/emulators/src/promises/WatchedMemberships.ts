@@ -30,7 +30,10 @@ export class WatchedMemberships extends MembershipScene {
       const is = this.look(name)
       return {is, name, was: this.former.get(name) ?? is}
     })
-    for (const change of changes) this.noteTime(change)
+    for (const change of changes) {
+      this.noteTime(change)
+      this.noteFirstDay(change)
+    }
     for (const change of changes) {
       for (const charge of this.chargesOf(change.name)) this.judgeCharge(change, charge)
     }
@@ -65,12 +68,24 @@ export class WatchedMemberships extends MembershipScene {
     }
   }
 
+  /** A trial, and exempt days after what was paid, are followed by a period that is counted anew. */
+  private noteFirstDay({is, name, was}: Change) {
+    if (!is.live) return
+    const payer = this.payer(name)
+    const {currentPeriodStartTimestamp: start, id, status} = is.live
+    const isResumed = was.live?.paused && !is.live.paused && is.periodEnd !== was.periodEnd
+    if (status === 'trialing') payer.since = {id: '', time: 0}
+    else if (isResumed) payer.since = {id, time: is.periodEnd}
+    else if (!priceOf(is.plan) && payer.since.id !== id) payer.since = {id, time: start}
+  }
+
   /** What costs nothing any more lasts until a plan with a price follows. */
   private notePaidForGood({is, name}: Change) {
     const {paid} = this.payer(name)
     if (is.isMember && is.plan && !priceOf(is.plan) && is.live?.status === 'active') {
       Object.assign(paid, {until: Infinity, worth: 0})
-    } else if (is.plan && paid.until === Infinity) paid.until = clock.time
+    } else if (is.isMember && is.plan && paid.worth === 0)
+      paid.until = Math.min(paid.until, clock.time)
   }
 
   private judgeCharge(change: Change, intent: Intent) {
@@ -85,6 +100,12 @@ export class WatchedMemberships extends MembershipScene {
     const until = priceOf(plan) ? is.periodEnd : Infinity
     const taken = `${name} paid ${money(amount)} for “${plan.name}” on ${day(clock.time)}`
     this.promise('who is exempt pays nothing', !was.isExemptFromPlan, taken)
+    if (purpose.kind !== 'renewal') {
+      const {billingStartsAt = 0, cents = 0} = this.payer(name).read[plan.id] ?? {}
+      const fact = `${taken}, and had read ${money(cents)} from ${day(billingStartsAt)} on`
+      const isRead = amount <= cents + 1 && billingStartsAt <= clock.time
+      this.promise('people pay what they read last', isRead, fact)
+    }
     this.judgeDay(change)
     if (this.isOwnAct(name, 'changes plan')) {
       const unused = (paid.worth * Math.max(0, paid.until - clock.time)) / (paid.until - paid.from)
@@ -93,6 +114,9 @@ export class WatchedMemberships extends MembershipScene {
       const fair = worth - left + (left ? 0 : feeOf(plan))
       const fact = `${taken}, which was ${money(fair)}`
       this.promise('a change costs the difference', amount <= fair * 1.05 + 50, fact)
+      // The months above are short.
+      const least = (worth * 28) / 31 - left
+      this.promise('a change credits only what was paid', amount >= least * 0.95 - 50, fact)
       this.payer(name).paid = {from: clock.time, until, worth}
       return undefined
     }
@@ -100,7 +124,7 @@ export class WatchedMemberships extends MembershipScene {
       paid.until > clock.time && (paid.until < Infinity || purpose.planId === was.plan?.id)
     const isTwice = `${taken}, and had paid until ${day(paid.until)}`
     this.promise('nobody pays twice for a time', !isPaid, isTwice)
-    this.judgeAmount(change, {amount, cents: this.payer(name).readCents, taken}, purpose)
+    this.judgeAmount(change, {amount, taken}, purpose)
     const isRenewal = purpose.kind === 'renewal'
     // A renewal that was refused at first counts from the day on which it was due.
     const due = isRenewal ? clock.time - 2 * DAY - (this.isOwnAct(name) ? grace : 0) : clock.time
@@ -129,11 +153,10 @@ export class WatchedMemberships extends MembershipScene {
 
   private judgeAmount(
     {name, was}: Change,
-    {amount, cents, taken}: {amount: number; cents: number; taken: string},
+    {amount, taken}: {amount: number; taken: string},
     {kind}: MembershipPurpose,
   ) {
     if (this.isOwnAct(name, 'buys')) {
-      this.promise('a purchase costs what it says', amount <= cents, taken)
       const fact = `${taken}, and read of one until ${day(was.trialEnd)}`
       this.promise('a free trial is free', was.trialEnd <= clock.time, fact)
     } else if (this.isOwnAct(name)) {
@@ -168,6 +191,7 @@ export class WatchedMemberships extends MembershipScene {
   }
 
   private judgeBills({is, name, was}: Change) {
+    this.judgeExemptDays({is, name, was})
     const {bill} = is
     if (!bill || is.live?.id !== was.live?.id) return
     const isWanted = this.isOwnAct(name, 'buys', 'changes plan', 'restores')
@@ -182,6 +206,16 @@ export class WatchedMemberships extends MembershipScene {
     const fact = `${name} read ${money(cents)}, and will pay ${money(bill.cents)} on ${day(bill.at)}`
     const isSame = bill.at >= at - DAY / 2 && bill.cents <= cents
     this.promise('no bill comes, grows or moves nearer without a word', isSame, fact)
+  }
+
+  /** Exempt days are free, and so is the time to think about it afterwards: not a period. */
+  private judgeExemptDays({is, name, was}: Change) {
+    if (!is.bill || !was.live?.paused) return
+    const {paid} = this.payer(name)
+    const trialEnd = is.live?.status === 'trialing' ? was.periodEnd : 0
+    const last = Math.max(paid.until, trialEnd, clock.time + 7 * DAY)
+    const fact = `${name} had paid until ${day(paid.until)}, and pays again on ${day(is.bill.at)}`
+    this.promise('exempt days give no further time away', is.bill.at <= last, fact)
   }
 
   /** The lists of both sides say what the provider says. */

@@ -1,12 +1,13 @@
 import {readPlanTerms} from '../../../components/src/model/payments/planTerms.ts'
 import {DAY} from '../durations.ts'
 import {subscriptionsPath} from '../payments/memberships.ts'
+import type {Plan, Subscription} from '../payments/paymentRecords.ts'
 import {monthsOf} from '../payments/periods.ts'
 import {authenticateIntent, confirmIntent} from '../payments/provider/provider.ts'
 import {clock} from './histories.ts'
 import type {Pick, Step} from './histories.ts'
 import {feeOf, leader, planNames, priceOf} from './MembershipScene.ts'
-import type {MembershipScene} from './MembershipScene.ts'
+import type {MembershipScene, Sheet} from './MembershipScene.ts'
 import {cardNames} from './PlayedWorld.ts'
 
 type Made = Omit<Step<MembershipScene>, 'kind'>
@@ -18,39 +19,87 @@ export type Happening = {
   often: number
 }
 
-/** What they read, and press. Once the back end has refused, they see the plan as it is. */
-function readOffer(scene: MembershipScene, name: string, planName: string) {
-  const plan = scene.findOffer(planName)
-  const payer = scene.payer(name)
-  const shown = plan && (scene.shownPlans[plan.id] ?? plan)
+/** What is left of the period, paid by the one plan in place of the other. */
+function findDifference(plan: Plan, held: Plan, live: Subscription) {
+  const {currentPeriodEndTimestamp: end, currentPeriodStartTimestamp: start} = live
+  const left = Math.max(0, Math.min(1, (end - clock.time) / (end - start)))
+  const isSameRhythm = monthsOf(held) === monthsOf(plan)
+  return Math.round((isSameRhythm ? priceOf(plan) * left : priceOf(plan)) - priceOf(held) * left)
+}
+
+/** The sheet that sells plans, with the one that they chose in it; nothing where the app offers none. */
+function openSheet(scene: MembershipScene, name: string, planName: string): Sheet | undefined {
+  const offer = scene.findOffer(planName)
+  const plan = offer && (scene.shownPlans[offer.id] ?? offer)
+  // Once the back end has refused, they see the plan as it is.
   scene.shownPlans = {}
-  payer.readCents = priceOf(shown) + feeOf(shown)
-  return shown
-}
-
-const buy = async (scene: MembershipScene, name: string, planName: string) => {
-  const plan = readOffer(scene, name, planName)
-  if (!plan) return
-  const {answer} = await scene.ask<{status: string}>(name, 'stripe-createSubscription', {
-    ...readPlanTerms(plan),
-    priceId: plan.id,
-    source: 'user',
-  })
-  if (answer?.status === 'trialing') scene.payer(name).fees[plan.id] = feeOf(plan)
-}
-
-const changePlan = async (scene: MembershipScene, name: string, planName: string) => {
-  const plan = readOffer(scene, name, planName)
+  if (!plan) return undefined
   const {live, plan: held} = scene.look(name)
+  const [fee, price] = [feeOf(plan), priceOf(plan)]
+  const freeUntil = scene.readFreeDays(name)
+  const billingStartsAt = freeUntil > clock.time ? freeUntil : 0
+  const first = {billingStartsAt, cents: fee + price}
+  const sheet = {live, plan}
+  if (!live) return {...sheet, ...first, kind: 'buys'}
   // The app offers a change neither of what was paid for good nor while a role spares its holder.
-  const isOffered = live && !live.paused && (priceOf(held) > 0 || feeOf(held) === 0)
-  if (!plan || !isOffered || held?.id === plan.id) return
+  if (live.paused || !held || (!priceOf(held) && feeOf(held)) || held.id === plan.id) {
+    return undefined
+  }
+  if (!priceOf(held) && fee + price > 0) return {...sheet, ...first, kind: 'changes plan'}
+  const isUpgrade = held.price?.interval === plan.price?.interval && price > priceOf(held)
+  const billing = isUpgrade
+    ? {billingStartsAt: 0, cents: findDifference(plan, held, live), upgradedPlan: held}
+    : {billingStartsAt: live.currentPeriodEndTimestamp, cents: price}
+  return {...sheet, ...billing, kind: 'changes plan'}
+}
+
+/** They look at it while they press: what it says then is what they have read last. */
+async function pressIn(scene: MembershipScene, name: string, sheet: Sheet | undefined) {
+  if (!sheet) return
+  const {billingStartsAt, kind, live, plan, upgradedPlan} = sheet
+  const payer = scene.payer(name)
+  // Of an upgrade the page shows no sum, but both plans: their difference is that of the moment.
+  const cents = live && upgradedPlan ? findDifference(plan, upgradedPlan, live) : sheet.cents
+  payer.note({...sheet, cents})
+  scene.act = {by: name, kind}
+  const read = {...readPlanTerms(plan), billingStartsAt}
+  /** A refusal brings the page up to date. */
+  const readAgain = () => {
+    const present = openSheet(scene, name, plan.name ?? '')
+    if (present) payer.note(present)
+  }
+  if (!live) {
+    const purchase = {...read, priceId: plan.id, source: 'user'}
+    const heldId = scene.look(name).live?.id
+    const {answer, refused} = await scene.ask<{status: string}>(
+      name,
+      'stripe-createSubscription',
+      purchase,
+    )
+    if (refused) readAgain()
+    // Who has bought it already, on another phone, is asked for nothing new.
+    const isNew = scene.look(name).live?.id !== heldId
+    if (answer?.status === 'trialing' && isNew) payer.fees[plan.id] = feeOf(plan)
+    return
+  }
+  // What a leader has settled already is no choice of theirs, and costs no fee.
+  const isSettled = scene.look(name).live?.nextPeriodPriceId === plan.id
   const {refused} = await scene.ask(name, 'stripe-changeSubscriptionPrice', {
-    ...readPlanTerms(plan),
+    ...read,
+    currentPeriodEndTimestamp: live.currentPeriodEndTimestamp,
+    currentPriceId: live.priceId,
     subscriptionId: live.id,
     tierId: plan.id,
   })
-  if (!refused && live.status === 'trialing') scene.payer(name).fees[plan.id] = feeOf(plan)
+  if (refused) readAgain()
+  else if (!isSettled && scene.look(name).live?.status === 'trialing') {
+    payer.fees[plan.id] = feeOf(plan)
+  }
+}
+
+const pressWhere = async (scene: MembershipScene, name: string, planName: string, kind: string) => {
+  const sheet = openSheet(scene, name, planName)
+  if (sheet?.kind === kind) await pressIn(scene, name, sheet)
 }
 
 /** What members do. */
@@ -59,7 +108,10 @@ const ofMembers: Happening[] = [
     kind: 'buys',
     make: (name, pick) => {
       const planName = pick(planNames)
-      return {run: scene => buy(scene, name, planName), words: `${name} buys “${planName}”`}
+      return {
+        run: scene => pressWhere(scene, name, planName, 'buys'),
+        words: `${name} buys “${planName}”`,
+      }
     },
     often: 6,
   },
@@ -68,11 +120,36 @@ const ofMembers: Happening[] = [
     make: (name, pick) => {
       const planName = pick(planNames)
       return {
-        run: scene => changePlan(scene, name, planName),
+        run: scene => pressWhere(scene, name, planName, 'changes plan'),
         words: `${name} changes to “${planName}”`,
       }
     },
     often: 4,
+  },
+  {
+    kind: 'reads',
+    make: (name, pick) => {
+      // Mostly they come back to the one that they had in mind.
+      const chosen = pick(['', ...planNames, '', '', '', ''])
+      return {
+        run: scene => {
+          const payer = scene.payer(name)
+          const sheet = openSheet(scene, name, chosen || payer.lastPlan)
+          payer.sheet = sheet
+          if (sheet) payer.note(sheet)
+        },
+        words: `${name} reads what ${chosen ? `“${chosen}”` : 'the same plan'} costs, and leaves the page open`,
+      }
+    },
+    often: 6,
+  },
+  {
+    kind: 'presses later',
+    make: name => ({
+      run: scene => pressIn(scene, name, scene.payer(name).sheet),
+      words: `${name} presses the button of the page that was left open`,
+    }),
+    often: 6,
   },
   {
     kind: 'saves a card',
@@ -105,7 +182,7 @@ const ofMembers: Happening[] = [
         words: `${name} says ${answer} to the bank’s open question`,
       }
     },
-    often: 2,
+    often: 4,
   },
   {
     kind: 'pays a debt',
@@ -115,7 +192,10 @@ const ofMembers: Happening[] = [
         const charge = scene.chargesOf(name).find(({id}) => id === debt?.paymentIntentId)
         const paymentMethodId = scene.savedCardId(name)
         // The payment sheet talks to the provider alone.
-        if (charge) confirmIntent(scene.world.database, charge, {paymentMethodId})
+        if (!charge) return
+        const {amount = 0, purpose} = charge
+        scene.payer(name).read[String(purpose?.planId)] = {billingStartsAt: 0, cents: amount}
+        confirmIntent(scene.world.database, charge, {paymentMethodId})
       },
       words: `${name} presses “Pay” in My Payments`,
     }),
@@ -185,8 +265,11 @@ const toMembers: Happening[] = [
       return {
         run: scene => {
           const plan = scene.findOffer(planName)
-          const data = {memberId: name, membershipTierId: plan?.id}
-          return plan && scene.lead('stripe-setMembershipTier', data)
+          if (!plan) return undefined
+          // Whom a leader moves pays no fee for it, though they had chosen the same before.
+          if (scene.look(name).live?.priceId !== plan.id) delete scene.payer(name).fees[plan.id]
+          const data = {memberId: name, membershipTierId: plan.id}
+          return scene.lead('stripe-setMembershipTier', data)
         },
         words: `${leader} puts ${name} on “${planName}”`,
       }
@@ -229,7 +312,7 @@ const toMembers: Happening[] = [
         words: `${leader} lets ${name}’s free trial end in ${days} days`,
       }
     },
-    often: 2,
+    often: 5,
   },
   {
     isLeaders: true,

@@ -8,6 +8,20 @@ import {WatchedMemberships} from './WatchedMemberships.ts'
 /** Each kind lies in the hat as often as it should happen. */
 const hat = happenings.flatMap(happening => Array<Happening>(happening.often).fill(happening))
 
+/** What meets while a page, or a bank's question, is open: the bank forgets its own within a day. */
+const ofOneDay = new Set([
+  'answers the bank',
+  'buys',
+  'changes a fee',
+  'changes a role',
+  'changes a trial',
+  'launches',
+  'presses later',
+  'reads',
+  'saves a card',
+])
+const hatOfOneDay = hat.filter(({kind}) => ofOneDay.has(kind))
+
 const make = ({isLeaders, kind, ...happening}: Happening, name: string, pick: Pick) => {
   const {run, words} = happening.make(name, pick)
   return {
@@ -31,7 +45,8 @@ const invent = (pick: Pick) => {
   return [
     ...memberNames.flatMap(name => beginning.map(happening => make(happening, name, pick))),
     ...launch.map(happening => make(happening, '', pick)),
-    ...Array.from({length: 25}, () => make(pick(hat), pick([hero, hero, ...memberNames]), pick)),
+    ...Array.from({length: 10}, () => make(pick(hatOfOneDay), hero, pick)),
+    ...Array.from({length: 20}, () => make(pick(hat), pick([hero, hero, ...memberNames]), pick)),
   ]
 }
 
