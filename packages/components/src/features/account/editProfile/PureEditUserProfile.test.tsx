@@ -56,7 +56,7 @@ function Host({names: {firstName = '', fullName, lastName = ''} = {}, onSuccess}
 const submit = async (firstName: string, lastName = '', names?: NamedPerson) => {
   const onSuccess = jest.fn(async () => undefined)
   await render(
-    <Provider store={configureStore({reducer: () => ({userSettings: {}})})}>
+    <Provider store={configureStore({reducer: () => ({auth: {}, userSettings: {}})})}>
       <SnackbarDispatchContext value={jest.fn()}>
         <Host names={names} onSuccess={onSuccess} />
       </SnackbarDispatchContext>
