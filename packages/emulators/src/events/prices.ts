@@ -50,8 +50,10 @@ export function findPrices(database: Database, {answer, event, type, userId}: Pa
   const payment = isForType ? known : null
   const price = type.priceInCents ?? event.priceInCents ?? 0
   const isFixed = payment?.priceWasAdjusted || payment?.status === 'paid'
-  const findDiscount = () => payment?.discountPercent ?? roleDiscount(database, event, userId)
-  const discount = isFixed || hostIds(event).includes(userId) ? 0 : findDiscount()
+  const findDiscount = () =>
+    hostIds(event).includes(userId) ? 0 : roleDiscount(database, event, userId)
+  // Hosting takes nothing back that was agreed before.
+  const discount = isFixed ? 0 : (payment?.discountPercent ?? findDiscount())
   const guestPrice = type.guestSettings?.priceInCents ?? price
   // What has become free to everybody is free to those who agreed to pay for it, too.
   const findAgreed = (agreed: {priceInCents?: number} | null | undefined, present: number) =>

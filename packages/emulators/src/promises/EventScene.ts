@@ -16,6 +16,8 @@ export const guestNames = ['Ann', 'Ben', 'Cem', 'Dia']
 
 /** What somebody read when they paid, and in notices since. `until` then they can cancel. */
 export type Told = {
+  /** the ticket that they agreed to pay for */
+  typeId: string
   currency: string
   fee: number
   /** which holds again once an event that had come earlier is moved back */

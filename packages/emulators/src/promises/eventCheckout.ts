@@ -103,6 +103,7 @@ async function read(scene: EventScene, name: string, party: Party, paymentMethod
     guests,
     own: basePriceInCents,
     ticket: scene.event.registrationTypes?.[type],
+    typeId: type,
     until: findLastDay(scene),
   }
   const isSetup = Boolean(offer.setupIntentClientSecret)

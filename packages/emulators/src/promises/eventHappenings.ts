@@ -194,8 +194,16 @@ const toGuests: Happening[] = [
   {
     kind: 'is put on',
     make: name => ({
-      run: scene =>
-        scene.isComing(name) || scene.answer(name, 'yes', {by: host, registrationTypeId: 'ticket'}),
+      run: async scene => {
+        if (scene.isComing(name)) return
+        const place = {by: host, registrationTypeId: 'ticket'}
+        const {refused} = await scene.answer(name, 'yes', place)
+        // What they had paid for another ticket is no payment for this one.
+        const guest = scene.guest(name)
+        if (!refused && guest.told && guest.told.typeId !== 'ticket') {
+          Object.assign(guest, {isFree: true, told: undefined})
+        }
+      },
       words: `the host puts ${name} on the list`,
     }),
     often: 2,
