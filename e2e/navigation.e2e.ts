@@ -177,6 +177,26 @@ test('however often the browser goes back, a changed form is left by an answer a
   }
 })
 
+test('a form that was left after all leaves the way back open', async () => {
+  const page = await app.openPhone('/events/sample-runners', {
+    signedInAs: samplePeople.leader.phoneNumber,
+  })
+  await page.getByText('Old Pier Run').first().click()
+  await page.getByRole('button', {name: 'Event options'}).click()
+  await page.getByRole('button', {name: /^Edit event/}).click()
+  await control(page, 'EditEvent_N_meField').fill('Long Pier Run')
+  const question = page.getByText('Discard changes?')
+  await page.goBack()
+  await question.waitFor()
+  await page.goBack()
+  await question.waitFor({state: 'detached'})
+  await page.goBack()
+  await page.getByRole('button', {exact: true, name: 'Discard'}).click()
+  await page.waitForURL('**/sample-weekly')
+  await page.goBack()
+  await page.waitForURL('**/events/sample-runners')
+})
+
 test('whoever is removed from the open group goes on in another one, or finds one', async () => {
   const {phoneNumber, userId} = samplePeople.member
   // Whoever had events to go to would see those.

@@ -49,6 +49,8 @@ export const closeBeforeLeaving = (): (() => void) => {
     // What is open stays so where there is nothing further on; the screen may have changed since.
     if (!isStaying) history.replaceState(history.state, '', left.address)
     const steps = isStaying ? left.place - placeNow() : way
+    // A question that was closed from here has laid the page's address anew; the screens know it by its id.
+    if (steps === 0 && location.href === left.address) history.replaceState(left.state, '')
     isReturning = isStaying && steps !== 0
     // No step at all would load the page again.
     if (steps !== 0) history.go(steps)
