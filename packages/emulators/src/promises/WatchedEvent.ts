@@ -15,6 +15,7 @@ export class WatchedEvent extends EventScene {
   /** what My Payments ask for */
   private readonly debts = new Map<string, number>()
   private readonly coming = new Set<string>()
+  private readonly owing = new Set<string>()
   private readonly statuses = new Map<string, string>()
 
   watch() {
@@ -74,6 +75,8 @@ export class WatchedEvent extends EventScene {
     if (!told || !wasPlaced || this.priceTold(name) > 0 || this.paidBy(name) > 0) return false
     // What a card refused is still owed for an event that is over.
     if (this.isOver() && this.debtsOf(name).length > 0) return false
+    // A debt is forgotten as soon as there is nothing to pay.
+    if (this.owing.has(name) && this.debtsOf(name).length === 0) return true
     const promised = told.firstUntil <= this.start ? told.firstUntil : told.until
     return Math.max(promised, findLastDay(this)) <= clock.time
   }
@@ -177,6 +180,8 @@ export class WatchedEvent extends EventScene {
     const isNew = debts.some(({id}) => !this.debts.has(id))
     const isCovered = isNew && this.hasWorkingCard(name)
     this.promise('who has a working saved card is not past due', !isCovered, fact)
+    if (debts.length > 0) this.owing.add(name)
+    else this.owing.delete(name)
     for (const {amountInCents, id} of debts) {
       // Once the event is over, it stays what it was.
       const most = (this.isOver() && this.debts.get(id)) || this.priceTold(name)

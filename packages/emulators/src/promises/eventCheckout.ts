@@ -270,6 +270,8 @@ export async function cancel(scene: EventScene, name: string) {
   const {refused} = await scene.answer(name, '')
   const isKept = !refused || !mayCancel
   scene.promise('people can cancel as long as they were told', isKept, `${name}: ${refused}`)
-  const isLetOff = owed > 0 && checkedIn === true && scene.debtsOf(name).length === 0
+  // Hosts may take anybody off, themselves too.
+  const isBound = owed > 0 && checkedIn === true && !scene.isHost(name)
+  const isLetOff = isBound && scene.debtsOf(name).length === 0
   scene.promise('who was there still owes it', !isLetOff, name)
 }
