@@ -1,11 +1,14 @@
 import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
 import {
+  authenticateIntent,
   confirmIntent,
   createCustomer,
   createIntent,
   createPaymentMethod,
 } from '../packages/emulators/src/payments/provider/provider.ts'
+import type {CardBehaviour} from '../packages/emulators/src/payments/provider/testCards.ts'
+import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
 import {openApp, tap, topControl} from './app.ts'
 
 let app: Awaited<ReturnType<typeof openApp>>
@@ -36,19 +39,20 @@ test('whoever registers is told so, and stands in the host’s open list', async
 })
 
 /** The end-to-end build opens no card sheet: it pays with the card on file. */
-const saveCard = (userId: string) => {
+const saveCard = (userId: string, behaviour: CardBehaviour = 'accepted') => {
   const {database} = app.world
   const customerId = createCustomer(database, userId)
   database.write({[`stripe/users/${userId}`]: {customerId, id: userId, testMode: true}})
   const {id: paymentMethodId} = createPaymentMethod(database, {
-    behaviour: 'accepted',
+    behaviour,
     brand: 'visa',
     country: 'US',
     expiresMonth: 12,
     expiresYear: 2040,
     last4: '4242',
   })
-  confirmIntent(database, createIntent(database, {customerId}), {paymentMethodId})
+  const saving = confirmIntent(database, createIntent(database, {customerId}), {paymentMethodId})
+  authenticateIntent(database, saving, true)
 }
 
 test('a party pays once, answers the hosts’ question, and keeps what it typed', async () => {
@@ -118,6 +122,21 @@ test('a price that changes during the checkout is shown, and charged', async () 
     Object.values(payments ?? {}).map(({amountInCents}) => amountInCents),
     [2000],
   )
+})
+
+test('a saved card whose bank asks each time is good for an event that is paid later', async () => {
+  const {phoneNumber, userId} = samplePeople.supporter
+  saveCard(userId, 'asksAlways')
+  const page = await app.openPhone('/events/sample-runners/sample-race', {signedInAs: phoneNumber})
+  await tap(page.getByTestId('Event_RsvpButton'))
+  await tap(page.getByTestId('Event_Rsvp_GoingByRegistrationType-2'))
+  await tap(page.getByTestId('EventRegistration_Registration_Next'))
+  await tap(page.getByTestId('Event_Purchase'))
+  const bank = page.context().waitForEvent('page')
+  await tap(page.getByTestId('payment-authenticate'))
+  await (await bank).getByText('Complete authentication').click()
+  await page.getByTestId('Event_RsvpMessageInput').waitFor()
+  assert.equal(read(`eventAttendance/v2/sample-race/${userId}/going`), 'yes')
 })
 
 test('a place that a host makes free during the checkout asks for no card', async () => {

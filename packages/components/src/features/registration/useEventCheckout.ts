@@ -1,7 +1,12 @@
 import {useQueryClient} from '@tanstack/react-query'
 import {useEffect, useEffectEvent, useReducer, useState} from 'react'
 import {useSelector} from 'react-redux'
-import {isEnded, isUnsent, type PaymentError} from '@/features/payments/card/PaymentSdk'
+import {
+  isBankAsking,
+  isEnded,
+  isUnsent,
+  type PaymentError,
+} from '@/features/payments/card/PaymentSdk'
 import {
   type EventPriceBreakdown,
   useStripePaymentContext,
@@ -220,14 +225,15 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
     tell({type: 'priceRefused'})
   }
 
-  /** Answers whether the card is good. */
-  const sendCard = async () => {
+  /** Answers whether the card is good. The saved one was good before, unless its bank asks each time. */
+  const sendCard = async (isAskedAgain = false) => {
     const refusals: PaymentError[] = []
     const onRefused = (error: PaymentError) => void refusals.push(error)
     try {
       const isGood = payment.paymentIntentClientSecret
         ? await confirmPayment(onRefused)
-        : savedCard?.id === payment.paymentMethodId || (await confirmSetup(undefined, onRefused))
+        : (savedCard?.id === payment.paymentMethodId && !isAskedAgain) ||
+          (await confirmSetup(undefined, onRefused))
       if (isGood) return true
     } catch (error) {
       logger.logError(error, 'event payment refused', place)
@@ -243,6 +249,12 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
     return false
   }
 
+  /** A good card is no place yet: only the back end says that there is one. */
+  const takePlace = async () => {
+    await EventsFirebase.SaveEventPayment({...party, intentId: asked?.intentId})
+    return true
+  }
+
   const purchase = useEffectEvent(async () => {
     dispatchSnackbar({type: 'clear'})
     setIsPaying(true)
@@ -251,9 +263,10 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
     let isDone = false
     try {
       if (uiState === CHECK_PENDING || (await sendCard())) {
-        // A good card is no place yet: only the back end says that there is one.
-        await EventsFirebase.SaveEventPayment({...party, intentId: asked?.intentId})
-        isDone = true
+        isDone = await takePlace().catch(async (error: unknown) => {
+          if (!isBankAsking(error)) throw error
+          return (await sendCard(true)) && takePlace()
+        })
       }
     } catch (error) {
       if (isAnswerLost(error)) {

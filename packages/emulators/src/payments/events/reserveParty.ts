@@ -171,7 +171,10 @@ export function payWithSavedCard(
   }
   if (reservations[intentId]?.cardId !== savedCardId) throw refuse('Choose a card first')
   const {error} = confirmIntent(database, intent, {offSession: true, paymentMethodId: savedCardId})
-  if (error) throw refuse(describeRefusal(error)[0])
+  if (!error) return
+  const isAsking = error.code === 'authentication_required'
+  const reason = isAsking ? {reason: 'authentication-required'} : undefined
+  throw new FunctionError('failed-precondition', describeRefusal(error)[0], reason)
 }
 
 /** Nobody can pay them any more, not even in a sheet or on a bank's page that is still open. */

@@ -24,6 +24,10 @@ type Answer = Promise<{error?: PaymentError}>
 export const isEnded = ({stripeErrorCode = ''}: PaymentError) =>
   ['payment_intent_unexpected_state', 'setup_intent_unexpected_state'].includes(stripeErrorCode)
 
+/** Whether the back end may not use the card alone: its bank wants to hear from whoever holds it. */
+export const isBankAsking = (error: unknown) =>
+  Object(Object(error).details).reason === 'authentication-required'
+
 export type PaymentSheetOptions = {
   customerEphemeralKeySecret: string
   customerId: string
