@@ -2,6 +2,7 @@ import {useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {PaymentMethod} from '@/features/payments/card/PaymentMethod'
 import type {EventPriceBreakdown} from '@/features/payments/card/StripePaymentContext'
+import {useRest} from '@/features/payments/useRest'
 import {HumanReadableDateAndTime} from '@/model/events/rules/eventTexts'
 import {BillingDate} from '@/model/events/rules/eventTimes'
 import {useClock} from '@/model/time/useClock'
@@ -177,6 +178,7 @@ function PaymentButtons({checkout, onBack}: CheckoutButtonsProps) {
   const {t} = useTranslation()
   const {state} = useRegistrationFlow()
   const condition = useChargeCondition()
+  const isResting = useRest(card ? JSON.stringify([price, condition]) : '')
   const isChecking = uiState === EventPaymentMenuUiState.CHECK_PENDING
   const isPending = isChecking || uiState === EventPaymentMenuUiState.PURCHASE_PENDING
   const isUnclear = isChecking || uiState === EventPaymentMenuUiState.UNCLEAR
@@ -199,7 +201,7 @@ function PaymentButtons({checkout, onBack}: CheckoutButtonsProps) {
         <>
           <NewZorviButton
             busy={isPending}
-            disabled={!hasSecret}
+            disabled={!hasSecret || isResting}
             // Another button than "Next", whose last press would count against it.
             key="purchase"
             label={t(

@@ -1,4 +1,4 @@
-import {type ReactNode, useEffect, useEffectEvent, useRef, useState} from 'react'
+import {type ReactNode, useEffect, useEffectEvent, useRef} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
@@ -22,6 +22,7 @@ import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {useStripePaymentContext} from '../card/StripePaymentContext'
 import {MemberFacingMembershipTier} from '../plans/MemberFacingMembershipTier'
+import {useRest} from '../useRest'
 import {usePaywallState} from './PaywallContext'
 import {
   decideAction,
@@ -304,19 +305,6 @@ type ButtonsProps = PurePaywallProps & {
   billingStartsAt: number
   needsPayment: boolean
   selectedPlan: MembershipPlanRecord | undefined
-}
-
-/**
- * Two quick presses on "Next" must not buy: what takes its place rests for a moment, and shows it. So it does
- * when the price or the day under review becomes another one, just before a finger comes down.
- */
-const useRest = (reviewed: string) => {
-  const [seen, setSeen] = useState(reviewed)
-  useEffect(() => {
-    const timer = setTimeout(() => setSeen(reviewed), reviewed ? 1000 : 0)
-    return () => clearTimeout(timer)
-  }, [reviewed])
-  return reviewed !== '' && reviewed !== seen
 }
 
 const closedStates: readonly PaywallUiState[] = [
