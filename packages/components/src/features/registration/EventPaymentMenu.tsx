@@ -93,7 +93,9 @@ function PriceLines({price}: {price: EventPriceBreakdown}) {
   const toText = useMoney(price.currency)
   const {applicationFeeInCents: fee, guestsPriceInCents: ofGuests} = price
   const name = findPendingType(state)?.name || t('payments:ticket')
-  const guestCount = listGuests(state.pendingGuests).length
+  // Another of the person's phones may have added some meanwhile: they all stand in the price.
+  const stored = state.attendance?.[state.userId]?.guests
+  const guestCount = listGuests({...stored, ...state.pendingGuests}).length
   const lines = [
     {
       amount: price.basePriceInCents,
