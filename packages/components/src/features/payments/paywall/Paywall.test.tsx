@@ -168,6 +168,22 @@ it('lets nobody buy at a price that has just taken the place of another', async 
   ])
 })
 
+it('blames no card for a purchase that a new price has ended while the bank was asked', async () => {
+  const {hearPrice, hearStatus, hearSubscriptions} = await openGroup()
+  await hearStatus('none')
+  await hearSubscriptions()
+  await press('Pay first')
+  await press('Next')
+  let answer: (value: unknown) => void = () => undefined
+  mockCall.mockReturnValue(new Promise(resolve => (answer = resolve)))
+  await press('Purchase')
+  await hearPrice(1200)
+  answer({status: 'incomplete'})
+  await pass(1000)
+  expect(screen.getByText(/What you pay, or when, has just changed/)).toBeOnTheScreen()
+  expect(screen.queryByText('Payment failed.')).toBeNull()
+})
+
 it('sells once, and completes once even when the screen is gone', async () => {
   const onComplete = jest.fn()
   const {hearStatus, hearSubscriptions, signUp, unmount} = await openGroup({onComplete})

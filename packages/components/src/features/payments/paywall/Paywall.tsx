@@ -1,6 +1,7 @@
 import {useQueryClient} from '@tanstack/react-query'
+import {isEqual} from 'es-toolkit/predicate/isEqual'
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
-import {useEffect, useEffectEvent, useState} from 'react'
+import {useEffect, useEffectEvent, useLayoutEffect, useRef, useState} from 'react'
 import {useSelector} from 'react-redux'
 import {useZorviConfig} from '@/config/ZorviConfigContext'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
@@ -22,6 +23,7 @@ import {CommunityProfileUtils} from '@/model/payments/CommunityProfileUtils'
 import type {MembershipPlanRecord} from '@/model/payments/membershipRecords'
 import {PaymentsFirebase} from '@/model/payments/PaymentsFirebase'
 import {PaywallUiState} from '@/model/payments/PaywallUiState'
+import {readPlanTerms} from '@/model/payments/planTerms'
 import {selectGroupPaymentPlans, selectUserGroupPlan} from '@/model/payments/plans/planSelectors'
 import {
   type PaymentsRootState,
@@ -128,6 +130,18 @@ export function Paywall({
   const [shown, setShown] = useState(held)
   if (!settledStates.includes(uiState) && !unclearPlan && shown !== held) setShown(held)
 
+  const offer = useRef(data)
+  useLayoutEffect(() => {
+    offer.current = data
+  })
+  /** Whether the sheet shows other figures by now: what a bank was asked before is given up then. */
+  const isOutdated = (plan: MembershipPlanRecord, billingStartsAt: number) => {
+    const {billingStartTimestampOverride, membershipTiers} = offer.current
+    const shownPlan = membershipTiers.find(({id}) => id === plan.id)
+    const isOtherPrice = shownPlan && !isEqual(readPlanTerms(shownPlan), readPlanTerms(plan))
+    return isOtherPrice || (billingStartsAt === 0 && billingStartTimestampOverride > Date.now())
+  }
+
   useEffect(() => void WarmUpFunction('stripe-createSubscription', logger), [logger])
   useEffect(() => {
     dispatch(PaymentsFirebase.StripeSubscriptionsListener_ForActiveUser(userId))
@@ -135,10 +149,10 @@ export function Paywall({
 
   const after = (delay: number, run: () => void) => setTimeout(run, ANIMATIONS_DISABLED ? 0 : delay)
   const close = () => setTimeout(onDismiss, 100)
-  const tellFailure = (error: unknown, header: TextKey, text: TextKey) => {
+  const tellFailure = (error: unknown, header: TextKey, text: TextKey, known?: TextKey) => {
     // Another of the person's phones was quicker.
     const isHeld = codeOf(error) === 'already-exists'
-    const reason = isHeld ? 'memberships:heldAlready' : refusalKey(error)
+    const reason = isHeld ? 'memberships:heldAlready' : (refusalKey(error) ?? known)
     // No card is to blame for a line that broke.
     const advice = isAnswerLost(error) ? 'shared:contactToSupport' : text
     // Their roles may have changed while the sheet was open.
@@ -218,7 +232,8 @@ export function Paywall({
     } catch (error) {
       setUnclearPlan(null)
       logger.logError(error, 'failed to create subscription', {priceId: planId})
-      tellFailure(error, 'payments:failed', 'payments:paymentMethodError')
+      const reason = isOutdated(plan, billingStartsAt) ? 'paywall:priceChanged' : undefined
+      tellFailure(error, 'payments:failed', 'payments:paymentMethodError', reason)
       updateState({uiState: PaywallUiState.IDLE})
     }
   }
