@@ -1,5 +1,6 @@
 import {act, renderHook} from '@testing-library/react-native'
 import type {ReactNode} from 'react'
+import {changedMeanwhile} from '@/model/data/calls/refusals'
 import {SnackbarDispatchContext} from '@/ui/overlays/snackbar/SnackbarContext'
 import {useRecordForm} from './useRecordForm'
 
@@ -35,6 +36,7 @@ it('keeps what was typed, follows the rest, and sends the changes alone', async 
   await type('text', 'new')
   await deliver({text: 'by another leader', title: 'Our routes'})
   expect(form().values).toEqual({text: 'new', title: 'Our routes'})
+  await type('text', 'newest')
 
   // What the other leader wrote there is not lost without a word.
   await act(async () => expect(await form().submit()).toBe(false))
@@ -42,14 +44,14 @@ it('keeps what was typed, follows the rest, and sends the changes alone', async 
   await act(async () => expect(await form().submit()).toBe(true))
   expect(save.mock.calls).toEqual([
     [
-      {text: 'new'},
-      {text: 'new', title: 'Our routes'},
+      {text: 'newest'},
+      {text: 'newest', title: 'Our routes'},
       {text: 'by another leader', title: 'Our routes'},
     ],
   ])
   // The saved text shows before the record brings it, and gives way to newer ones.
-  expect(form()).toMatchObject({hasChanges: false, values: {text: 'new'}})
-  await deliver({text: 'new', title: 'Our routes'})
+  expect(form()).toMatchObject({hasChanges: false, values: {text: 'newest'}})
+  await deliver({text: 'newest', title: 'Our routes'})
   await deliver({text: 'newer', title: 'Our routes'})
   expect(form().values?.text).toBe('newer')
 })
@@ -77,6 +79,21 @@ it('saves once for two presses, keeps what is typed meanwhile, and tells a refus
   // The refusal is over as soon as somebody tries again.
   await act(async () => expect(await form().submit()).toBe(true))
   expect(snackbars).toHaveBeenLastCalledWith({type: 'clear'})
+})
+
+it.each([
+  ['its own save, whose answer got lost', {code: 'unavailable'}, 'first'],
+  ['what the back end has told of already', changedMeanwhile(), 'by another leader'],
+])('saves at the next press over %s', async (_, failure, stored) => {
+  const save = jest.fn(async () => undefined)
+  const {deliver, form, type} = await openForm(save)
+  await deliver({text: 'old', title: 'Routes'})
+  await type('text', 'first')
+  save.mockRejectedValueOnce(failure)
+  await act(async () => expect(await form().submit()).toBe(false))
+  await type('text', 'second')
+  await deliver({text: stored, title: 'Routes'})
+  await act(async () => expect(await form().submit()).toBe(true))
 })
 
 type Plan = {roleIds: string[]; tickets: Record<string, {closed?: boolean; name: string}>}

@@ -95,8 +95,13 @@ export const useRecordForm = <Values extends object>({
   const [wasRefused, setWasRefused] = useState(false)
   useSendingMark(isSaving)
   const isBusy = useRef(false)
-  /** What a save has put in the place of what: the record may show either for a while. */
+  /**
+   * What a save has put in the place of what: the record may show either for a while. Also a save whose
+   * answer got lost may have been done.
+   */
   const written = useRef<{[Field in keyof Values]?: readonly Values[Field][]}>({})
+  /** The back end has refused the last save, and they were told: the next press saves. */
+  const knowsOfChange = useRef(false)
 
   const values = record && showValues(record, entered, merges)
   const unsaved = Object.fromEntries(
@@ -125,7 +130,7 @@ export const useRecordForm = <Values extends object>({
       const isOwnSave = written.current[field]?.some(value => isEqual(value, now[field]))
       return own && !merges[field] && !isOwnSave && isCrossed(own.over, own.value, now[field])
     })
-    if (isLost) {
+    if (isLost && !knowsOfChange.current) {
       // They know of it now: the next press saves.
       setEntered(current => {
         const next = {...current}
@@ -136,9 +141,15 @@ export const useRecordForm = <Values extends object>({
       })
       throw changedMeanwhile()
     }
-    await form.save(findChanges(now, toSave), toSave, now)
     for (const field of fieldsOf(form.unsaved)) {
       written.current[field] = [now[field], toSave[field]]
+    }
+    knowsOfChange.current = false
+    try {
+      await form.save(findChanges(now, toSave), toSave, now)
+    } catch (error) {
+      knowsOfChange.current = refusalKey(error) === 'shared:changedMeanwhile'
+      throw error
     }
     const over = latest.current.liveRecord ?? form.liveRecord
     setEntered(current => {
@@ -197,7 +208,13 @@ export const useRecordForm = <Values extends object>({
     isSaving,
     setValue: <Field extends keyof Values>(field: Field, value: Values[Field]) => {
       if (!record) return
-      setEntered(current => ({...current, [field]: {over: record[field], value}}))
+      setEntered(current => {
+        const own = current[field]
+        // Typing on shows nobody what somebody else has written there meanwhile.
+        const isUnseen =
+          own && !own.savedOver && !merges[field] && isCrossed(own.over, own.value, record[field])
+        return {...current, [field]: {over: isUnseen ? own.over : record[field], value}}
+      })
     },
     submit,
     values,

@@ -113,6 +113,12 @@ it('keeps what is being typed when the stored profile changes, and refreshes the
   await enter('Location', 'New pier')
   await act(async () => load({...stored, locationName: 'Beach'}))
   expect(field('Location')).toHaveDisplayValue('Beach')
+
+  // Nor does typing on make the other leader's name one that was read.
+  await enter('Name', 'Harbour Walkers and Runners')
+  await save()
+  const read = {'asRead//communityProfiles/run/communityName': 'Harbour Runners'}
+  await waitFor(() => expect(mockWrite).toHaveBeenCalledWith(expect.objectContaining(read)))
 })
 
 it('has something to save only while the entries differ from what is stored', async () => {

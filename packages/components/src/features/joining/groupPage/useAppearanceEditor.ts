@@ -59,6 +59,8 @@ export const useAppearanceEditor = (
   const {t} = useTranslation()
   const [{hasChanges, uiState}, setEditor] = useGroupAppearanceForm()
   const [entered, setEntered] = useState<Partial<GroupAppearance>>({})
+  /** What stood in the fields when something was entered there: another leader may save meanwhile. */
+  const [enteredOver, setEnteredOver] = useState<Partial<GroupAppearance>>({})
   const [privateChoice, setPrivateChoice] = useState<boolean>()
   const [alertText, setAlertText] = useState<readonly string[] | null>(null)
   const linkInput = useRef<TextInputInstance>(null)
@@ -92,7 +94,10 @@ export const useAppearanceEditor = (
     if (!validateForm()) return
     setUiState(SAVING)
     const changedPrivate = isPrivate === isStoredPrivate ? undefined : isPrivate
-    const result = await save(changes, changedPrivate, profile).catch((error: unknown) => {
+    const read = shownAppearance(profile, enteredOver)
+    const result = await save(changes, changedPrivate, read).catch((error: unknown) => {
+      // They know now what another leader wrote, or it is their own, and only the answer got lost.
+      setEnteredOver({})
       setAlertText([
         t('shared:genericErrorShort'),
         t(refusalKey(error) ?? 'groupAppearance:saveFailed'),
@@ -106,6 +111,7 @@ export const useAppearanceEditor = (
     logger.logEvent(AnalyticsEvent.COMMUNITY_PROFILE_UPDATED)
     // From here on the fields follow the stored profile again.
     setEntered({})
+    setEnteredOver({})
     setPrivateChoice(undefined)
     if (!showPreview) closeScreen()
     // Whoever has left during the save looks at something else by now.
@@ -118,7 +124,11 @@ export const useAppearanceEditor = (
     alertText,
     enter: (field: keyof GroupAppearance) => (value: string) => {
       // What was put back is no change: it must not undo another leader's later on.
-      const isStored = value === shownAppearance(profile, {})[field]
+      const stored = shownAppearance(profile, {})[field]
+      const isStored = value === stored
+      setEnteredOver(({[field]: over = stored, ...others}) =>
+        isStored ? others : {...others, [field]: over},
+      )
       setEntered(({[field]: _, ...others}) => (isStored ? others : {...others, [field]: value}))
     },
     hasChanges,

@@ -1,7 +1,6 @@
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {CommunityFirebase} from '@/model/groups/CommunityFirebase'
-import {type GroupAppearance, shownAppearance} from '@/model/groups/profile/appearanceRules'
-import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
+import type {GroupAppearance} from '@/model/groups/profile/appearanceRules'
 import {CommunityProfilesFirebase} from '@/model/groups/profile/CommunityProfilesFirebase'
 import {saveCommunityProfile} from '@/model/groups/profile/saveCommunityProfile'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
@@ -14,16 +13,16 @@ export const useSaveAppearance = (communityId: string) => {
   const logger = useLoggingService()
 
   /**
-   * Gets what has changed, and the profile as it was; answers how the form goes on, and fails when nothing
-   * was saved.
+   * Gets what has changed, and what stood there when it was entered; answers how the form goes on, and
+   * fails when nothing was saved.
    */
   return async (
     changes: Partial<GroupAppearance>,
     isPrivate: boolean | undefined,
-    profile: CommunityProfileRecord,
+    read: GroupAppearance,
   ) => {
     try {
-      let asRead = shownAppearance(profile, {})
+      let asRead = read
       if (changes.vanityUrl) {
         const {isLinkTaken} = await saveCommunityProfile(communityId, changes, logger, asRead)
         if (isLinkTaken) return VANITY_URL_ALREADY_IN_USE
