@@ -61,7 +61,7 @@ function Form(props: {communityId: string; profile: CommunityProfileRecord}) {
   return (
     <View style={styles.screen}>
       <GroupFormGuard
-        isArmed={editor.hasEntries || uploading.heroImageUrl || uploading.iconUrl}
+        isArmed={editor.guard.isArmed || uploading.heroImageUrl || uploading.iconUrl}
         isSaving={isSaving}
       />
       <ZorviScrollView

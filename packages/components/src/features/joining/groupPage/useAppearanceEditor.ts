@@ -23,11 +23,14 @@ import {useCloseScreen} from '@/model/navigation/useCloseScreen'
 import {useOnceDrawn} from '@/model/navigation/useOnceDrawn'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useTranslation} from '@/translations/useTranslation'
+import {useRecordForm} from '@/ui/forms/useRecordForm'
 import {GroupAppearanceFormState, useGroupAppearanceForm} from './GroupAppearanceFormContext'
-import {useSaveAppearance} from './useSaveAppearance'
+import {isLinkTaken, useSaveAppearance} from './useSaveAppearance'
 
 const {NAME_ERROR, OPEN, SAVING, UNKNOWN_ERROR, VANITY_URL_ALREADY_IN_USE} =
   GroupAppearanceFormState
+
+type AppearanceValues = GroupAppearance & {isPrivate: boolean}
 
 const usePreview = (communityId: string) => {
   const logger = useLoggingService()
@@ -58,10 +61,6 @@ export const useAppearanceEditor = (
   const save = useSaveAppearance(communityId)
   const {t} = useTranslation()
   const [{hasChanges, uiState}, setEditor] = useGroupAppearanceForm()
-  const [entered, setEntered] = useState<Partial<GroupAppearance>>({})
-  /** What stood in the fields when something was entered there: another leader may save meanwhile. */
-  const [enteredOver, setEnteredOver] = useState<Partial<GroupAppearance>>({})
-  const [privateChoice, setPrivateChoice] = useState<boolean>()
   const [alertText, setAlertText] = useState<readonly string[] | null>(null)
   const linkInput = useRef<TextInputInstance>(null)
   const nameInput = useRef<TextInputInstance>(null)
@@ -71,14 +70,36 @@ export const useAppearanceEditor = (
     (state: CommunitiesRootState) =>
       selectCommunitySettings(state)[communityId]?.isPrivate ?? profile.isPrivate ?? false,
   )
-  const isPrivate = privateChoice ?? isStoredPrivate
-  const shown = shownAppearance(profile, entered)
+  const setUiState = (state: GroupAppearanceFormState) =>
+    setEditor(editor => ({...editor, uiState: state}))
+
+  const stored: AppearanceValues = {...shownAppearance(profile), isPrivate: isStoredPrivate}
+  const form = useRecordForm({
+    onRefused: error => {
+      if (isLinkTaken(error)) {
+        setUiState(VANITY_URL_ALREADY_IN_USE)
+        // The field may lie out of sight, and its error with it.
+        linkInput.current?.focus()
+        return
+      }
+      setAlertText([
+        t('shared:genericErrorShort'),
+        t(refusalKey(error) ?? 'groupAppearance:saveFailed'),
+      ])
+      setUiState(UNKNOWN_ERROR)
+    },
+    record: stored,
+    save: ({isPrivate}, values, asRead) =>
+      save(
+        findAppearanceChanges(trimAppearance(values), profile),
+        isPrivate,
+        shownAppearance(asRead),
+      ),
+  })
+  const {isPrivate, ...shown} = form.values ?? stored
   const changes = findAppearanceChanges(trimAppearance(shown), profile)
   const isChanged = Object.keys(changes).length > 0 || isPrivate !== isStoredPrivate
   useEffect(() => setEditor(editor => ({...editor, hasChanges: isChanged})), [isChanged, setEditor])
-
-  const setUiState = (state: GroupAppearanceFormState) =>
-    setEditor(editor => ({...editor, uiState: state}))
 
   const validateForm = () => {
     const isValid = !isGroupNameTooShort(shown.communityName)
@@ -93,56 +114,28 @@ export const useAppearanceEditor = (
   const saveCommunity = async ({showPreview = false} = {}) => {
     if (!validateForm()) return
     setUiState(SAVING)
-    const changedPrivate = isPrivate === isStoredPrivate ? undefined : isPrivate
-    const read = shownAppearance(profile, enteredOver)
-    const result = await save(changes, changedPrivate, read).catch((error: unknown) => {
-      // They know now what another leader wrote, or it is their own, and only the answer got lost.
-      setEnteredOver({})
-      setAlertText([
-        t('shared:genericErrorShort'),
-        t(refusalKey(error) ?? 'groupAppearance:saveFailed'),
-      ])
-      return UNKNOWN_ERROR
-    })
-    setUiState(result)
-    // The field may lie out of sight, and its error with it.
-    if (result === VANITY_URL_ALREADY_IN_USE) linkInput.current?.focus()
-    if (result !== OPEN) return
+    if (!(await form.submit())) return
+    setUiState(OPEN)
     logger.logEvent(AnalyticsEvent.COMMUNITY_PROFILE_UPDATED)
-    // From here on the fields follow the stored profile again.
-    setEntered({})
-    setEnteredOver({})
-    setPrivateChoice(undefined)
     if (!showPreview) closeScreen()
     // Whoever has left during the save looks at something else by now.
     else onceDrawn(() => screen.isFocused() && preview())
   }
 
-  // The profile may still show for a moment what was refused.
-  const wasRefused = uiState === UNKNOWN_ERROR || uiState === VANITY_URL_ALREADY_IN_USE
   return {
     alertText,
-    enter: (field: keyof GroupAppearance) => (value: string) => {
-      // What was put back is no change: it must not undo another leader's later on.
-      const stored = shownAppearance(profile, {})[field]
-      const isStored = value === stored
-      setEnteredOver(({[field]: over = stored, ...others}) =>
-        isStored ? others : {...others, [field]: over},
-      )
-      setEntered(({[field]: _, ...others}) => (isStored ? others : {...others, [field]: value}))
-    },
+    enter: (field: keyof GroupAppearance) => (value: string) => form.setValue(field, value),
+    /** A space behind a text is none to save, and none to lose. */
+    guard: {...form.guard, isArmed: form.guard.isArmed && (isChanged || form.wasRefused)},
     hasChanges,
-    /** Something that was entered here would be lost. */
-    hasEntries:
-      (isChanged || wasRefused) && (privateChoice !== undefined || Object.keys(entered).length > 0),
     hasLinkError: uiState === VANITY_URL_ALREADY_IN_USE,
     hasNameError: uiState === NAME_ERROR,
     isPrivate,
-    isSaving: uiState === SAVING,
+    isSaving: form.isSaving,
     linkInput,
     nameInput,
     saveCommunity,
-    setIsPrivate: (isOn: boolean) => setPrivateChoice(isOn === isStoredPrivate ? undefined : isOn),
+    setIsPrivate: (isOn: boolean) => form.setValue('isPrivate', isOn),
     shown,
   }
 }

@@ -16,11 +16,8 @@ export type GroupAppearance = Record<(typeof fields)[number], string>
 const collect = (valueOf: (field: keyof GroupAppearance) => string) =>
   Object.fromEntries(fields.map(field => [field, valueOf(field)])) as GroupAppearance
 
-/** What the form shows: what was entered, and the stored profile wherever nothing was. */
-export const shownAppearance = (
-  profile: CommunityProfileRecord,
-  entered: Partial<GroupAppearance>,
-): GroupAppearance => collect(field => entered[field] ?? profile[field] ?? '')
+export const shownAppearance = (profile: CommunityProfileRecord): GroupAppearance =>
+  collect(field => profile[field] ?? '')
 
 /** What can be saved. */
 export const trimAppearance = (shown: GroupAppearance): GroupAppearance =>
