@@ -1,7 +1,7 @@
 import {isAllowed} from '../accessRules.ts'
 import {tellOfMilestones} from '../chat/eventNews.ts'
 import {toPath} from '../database/Database.ts'
-import {HOUR} from '../durations.ts'
+import {HOUR, WEEK} from '../durations.ts'
 import {joinGroup} from '../records/groupMembers.ts'
 import {openTestWorld, personOf} from '../testWorld.ts'
 import type {Attendance, EventRecord} from './eventRecords.ts'
@@ -395,6 +395,25 @@ it.each([
     expect(Math.max(...starts)).toBe(Date.parse(next))
   },
 )
+
+it.each([
+  ['waits for its last day', 30, {error: 'priority-access-required'}],
+  ['is open to all members on its last day', 20, {}],
+])('a repeated date with a delay as long as its interval %s', async (_, hours, expected) => {
+  world.database.write({'events/v2': null})
+  const timestamp = Date.now() + hours * HOUR - WEEK
+  add({
+    priorityAccess: {durationInDays: 7, enabled: true},
+    recurrenceInterval: 1,
+    recurrenceUnits: 'weeks',
+    timestamp,
+    timestampEnd: timestamp + HOUR,
+    timezone: 'UTC',
+  })
+  repeatEndedEvents(world.database, timestamp + HOUR)
+  const eventId = Object.keys(read<object>('events/v2') ?? {}).find(id => id !== 'event')
+  expect(await answer(member, {eventId})).toEqual(expected)
+})
 
 it.each([
   ['open again after all of it was closed', {one: true, other: true}, [false, false]],

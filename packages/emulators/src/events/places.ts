@@ -1,5 +1,5 @@
+import {opensToAllAt} from '../../../components/src/model/events/rules/opensToAllAt.ts'
 import type {Database} from '../database/Database.ts'
-import {DAY} from '../durations.ts'
 import {readRoleMemberIds, readRoles} from '../records/membership.ts'
 import {hostIds, readAnswer, readAttendance} from './eventRecords.ts'
 import type {Attendance, EventRecord, Going, RegistrationType} from './eventRecords.ts'
@@ -134,10 +134,8 @@ export function countQueue(database: Database, eventId: string, event: EventReco
 
 /** For some days only members with the right role may take a place. */
 export function isReserved(database: Database, event: EventRecord, userId: string) {
-  const {communityId, createdAt = 0, priorityAccess} = event
-  if (!communityId || !priorityAccess?.enabled) return false
-  const {durationInDays} = priorityAccess
-  if (durationInDays && Date.now() > createdAt + durationInDays * DAY) return false
+  const {communityId, priorityAccess} = event
+  if (!communityId || !priorityAccess?.enabled || Date.now() >= opensToAllAt(event)) return false
   return !readRoles(database, communityId).some(
     ({benefits, id}) =>
       benefits?.eventPriorityAccess &&

@@ -1,6 +1,7 @@
 import {useContext} from 'react'
 import {isAwaited} from '@/model/data/calls/isAwaited'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
+import {opensToAllAt} from '@/model/events/rules/opensToAllAt'
 import {useClock} from '@/model/time/useClock'
 import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
@@ -22,8 +23,8 @@ export const usePriorityAccessEvent = ({relation}: {relation: 'member' | 'nonMem
   const [{event}] = useContext(ActiveEventContext)
   const communityId = event?.communityId ?? ''
   const state = useCommunityStateQuery({communityId})
-  const {durationInDays = 0, enabled = false} = event?.priorityAccess ?? {}
-  const opensAt = durationInDays ? (event?.createdAt ?? 0) + durationInDays * DAY : Infinity
+  const enabled = event?.priorityAccess?.enabled ?? false
+  const opensAt = opensToAllAt(event ?? {})
   const isOpen = useClock(now => now >= opensAt)
   const wait = useClock(now => {
     if (!enabled || !Number.isFinite(opensAt) || now >= opensAt) return ''

@@ -1,8 +1,9 @@
 import {Hosts} from '@/config/settings'
 import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
-import {DAY, HOUR, MINUTE} from '@/model/time/durations'
+import {HOUR, MINUTE} from '@/model/time/durations'
 import {eventEnd, type EventRecord} from '../eventRecords'
+import {opensToAllAt} from './opensToAllAt'
 
 /** Zero means twelve hours, and minus one that nobody waits. */
 const defaultCutoffHours = 12
@@ -39,11 +40,10 @@ export const NormalizedName = (event: EventRecord | null | undefined) =>
   (event?.name ?? '').replace('[CANCELED] ', '')
 
 /** Whether only members with priority access may register yet. */
-export const PriorityAccessIsRequiredToRsvp = ({
-  communityId,
-  createdAt = 0,
-  priorityAccess,
-}: Pick<EventRecord, 'communityId' | 'createdAt' | 'priorityAccess'>) =>
-  !!communityId &&
-  priorityAccess?.enabled === true &&
-  createdAt + (priorityAccess.durationInDays || 9999) * DAY > Date.now()
+export const PriorityAccessIsRequiredToRsvp = (
+  event: Pick<
+    EventRecord,
+    'chosenTimes' | 'communityId' | 'createdAt' | 'priorityAccess' | 'timestamp'
+  >,
+) =>
+  !!event.communityId && event.priorityAccess?.enabled === true && opensToAllAt(event) > Date.now()
