@@ -54,6 +54,24 @@ it('tells of a change once, however often it is asked for, and keeps what was ty
   expect(printed.filter(line => line.includes('This event was changed'))).toHaveLength(1)
 })
 
+it.each([
+  ['of a new event that is over', null, -2, false],
+  ['of a new event that has begun', null, -0.5, true],
+  ['of a change to an event that is over', -2, -3, false],
+  ['that an event they wait for was on another day', 24, -24, true],
+])('tells members %s only where it matters', async (_, before, hours, isTold) => {
+  const at = (hour: number) => {
+    const timestamp = Date.now() + hour * HOUR
+    return {notificationMode: 'allMembers', timestamp, timestampEnd: timestamp + HOUR}
+  }
+  if (before === null) await create(at(hours))
+  else {
+    const eventId = await create({...at(before), notificationMode: ''})
+    await change(eventId, at(hours))
+  }
+  expect(/New event by|was changed/.test(printed.join())).toBe(isTold)
+})
+
 it('takes over what was typed on after a lost answer, and leaves what a co-host did', async () => {
   const eventId = await create()
   const updates = {location: 'Pier', name: 'Slow run'}

@@ -253,7 +253,10 @@ function requireSameMoney(database: Database, event: EventRecord, before: EventR
   }
 }
 
-/** Tells whoever hosts it from now on, and whom the host chose. */
+/**
+ * Tells whoever hosts it from now on, the groups that are asked to, and whom the host chose. Nobody hears
+ * of what was over already; those who expect it to come learn that it doesn't.
+ */
 export const tellPeople = (
   call: Call,
   event: EventRecord,
@@ -262,6 +265,8 @@ export const tellPeople = (
 ) => {
   const {userId} = requirePerson(call)
   const isNew = !before || before.isDraft === true
+  if (hasEnded(event) && (isNew || hasEnded(before))) return
+  tellInvitedGroups(call.world, event, before, userId)
   const newHostIds = listNewHosts(event, before, userId)
   tellNewHosts(call.world, event, before, userId)
   // The event is saved all the same: its members' phones ring no more for today.
@@ -337,7 +342,6 @@ function createEvent(payload: Payload, call: Call) {
   requireSound(call, event, before)
   countHosts(call, event, before)
   saveEvent(database, eventId, event)
-  tellInvitedGroups(call.world, event, before, userId)
   if (!isDraft) tellPeople(call, event, before, readText(given, 'notificationMode'))
   return eventId
 }
@@ -366,7 +370,6 @@ function updateEvent(payload: Payload, call: Call) {
   const {userId} = requirePerson(call)
   const stamp = {lastUpdateTimestamp: Date.now(), lastUpdateUserId: userId}
   saveEvent(database, eventId, {...changed, ...stamp}, ofHolders)
-  tellInvitedGroups(call.world, changed, event, userId)
   if (!event.isDraft) {
     if (isEdited) tellOfEventEdit(database, eventId, userId)
     tellPeople(call, changed, event, readText(updates, 'notificationMode'))

@@ -8,7 +8,7 @@ import {placeNote} from '../../events/notes.ts'
 import {listWaiting} from '../../events/places.ts'
 import {readEventPayment} from '../../events/prices.ts'
 import {saveEvent} from '../../events/saveEvent.ts'
-import {notifyOfEvent, tellInvitedGroups} from '../../events/tellOfEvent.ts'
+import {notifyOfEvent} from '../../events/tellOfEvent.ts'
 import {FunctionError, refuse} from '../../FunctionError.ts'
 import {findAgreedPrice} from '../../payments/events/eventHolds.ts'
 import {minimumCharge} from '../../payments/platformFee.ts'
@@ -31,7 +31,7 @@ import {requireEditableEvent, requireEvent} from './requireEvent.ts'
 
 /** The draft becomes the event, under its own id: asked again, there is nothing left to publish. */
 function publish(payload: Payload, call: Call) {
-  const {event, eventId, person} = requireEditableEvent(payload, call)
+  const {event, eventId} = requireEditableEvent(payload, call)
   if (!event.isDraft) return eventId
   requirePlanner(call, event)
   const {world} = call
@@ -39,7 +39,6 @@ function publish(payload: Payload, call: Call) {
   const published = keepAnswers(fields, event)
   requireSound(call, published, event)
   saveEvent(world.database, eventId, published)
-  tellInvitedGroups(world, published, event, person.userId)
   tellPeople(call, published, event, readText(payload, 'notificationMode'))
   return eventId
 }
