@@ -1,5 +1,6 @@
 import {forgetUndrawnFlyers} from './events/drawFlyers.ts'
 import {publishWaitingPhotos} from './media/followGroupPhotos.ts'
+import {forgetUnaskedAnswers} from './records/privateAnswers.ts'
 import {runTasks} from './runTasks.ts'
 import type {World} from './World.ts'
 
@@ -10,6 +11,7 @@ import type {World} from './World.ts'
 const updates: readonly ((world: World) => void)[] = [
   ({accounts}) => accounts.forgetUnprovenAddresses(),
   forgetUndrawnFlyers,
+  forgetUnaskedAnswers,
   publishWaitingPhotos,
 ]
 

@@ -422,6 +422,8 @@ it('awaits nobody who has come, by whichever way', async () => {
 
 it('tells leaders the number that a member has now', async () => {
   const {call, group, member, read, visitor, world} = await openWalk()
+  const asked = {gender: true, phoneNumber: true}
+  world.database.write({[`communityProfiles/${group}/newMemberSettings`]: asked})
   await call(member, 'members-savePrivateInfo', {
     communityId: group,
     responses: {phoneNumber: '+12025550102'},
@@ -431,7 +433,7 @@ it('tells leaders the number that a member has now', async () => {
     world.database.write({[`userSettings/${id}/phoneNumber`]: '+12025550199'})
   }
   expect(read(`communityMemberPrivateInfo/${group}/${member}/phoneNumber`)).toBe('+12025550199')
-  // Whoever wasn't asked for it has told nothing.
+  // Whoever hasn't told theirs keeps it.
   expect(read(`communityMemberPrivateInfo/${group}/${visitor}/phoneNumber`)).toBeNull()
 })
 

@@ -148,6 +148,7 @@ export class RightsScene extends RightsBook {
     })
     const communityId = answer?.communityId ?? ''
     group.id = communityId
+    this.write({[`communityProfiles/${communityId}/newMemberSettings/phoneNumber`]: true})
     for (const who of names.slice(0, 4)) {
       await this.ask(who, 'members-joinCommunity', {communityId})
       group.join(who)

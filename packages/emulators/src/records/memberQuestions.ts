@@ -3,7 +3,6 @@ import type {FollowUp} from '../World.ts'
 
 /** What one member answered to the group's icebreakers, by question. */
 type Answers = Record<string, {valueString?: string}>
-type PrivateInfo = {customResponses?: Record<string, string>}
 
 const answersPath = (groupId: string) => `memberFieldResponses/${groupId}`
 
@@ -27,23 +26,6 @@ function findLostAnswers(database: Database, groupId: string) {
   })
 }
 
-function findLostPrivateAnswers(database: Database, groupId: string) {
-  const asked =
-    database.read<Record<string, string>>(
-      `communityProfiles/${groupId}/newMemberSettings/customQuestions`,
-    ) ?? {}
-  const told = `communityMemberPrivateInfo/${groupId}`
-  return Object.entries(database.read<Record<string, PrivateInfo>>(told) ?? {}).flatMap(
-    ([userId, {customResponses = {}}]) =>
-      Object.keys(customResponses)
-        .filter(questionId => !(questionId in asked))
-        .map(questionId => `${told}/${userId}/customResponses/${questionId}`),
-  )
-}
-
-const isPrivateQuestion = ([area, , field]: Path) =>
-  area === 'communityProfiles' && field === 'newMemberSettings'
-
 /** A question that its group no longer asks takes its answers along. */
 export const followMemberQuestions: FollowUp = ({database}, paths) => {
   const isAboutAnswers = (path: Path) => {
@@ -51,12 +33,7 @@ export const followMemberQuestions: FollowUp = ({database}, paths) => {
     const hasLeft = area === 'communityMembers' && path.length === 3 && database.get(path) === null
     return area === 'memberFieldResponses' || area === 'memberFieldSpecs' || hasLeft
   }
-  const groupsOf = (isMeant: (path: Path) => boolean) => [
-    ...new Set(paths.filter(isMeant).flatMap(([, groupId]) => groupId ?? [])),
-  ]
-  const lost = [
-    ...groupsOf(isAboutAnswers).flatMap(groupId => findLostAnswers(database, groupId)),
-    ...groupsOf(isPrivateQuestion).flatMap(groupId => findLostPrivateAnswers(database, groupId)),
-  ]
+  const groupIds = new Set(paths.filter(isAboutAnswers).flatMap(([, groupId]) => groupId ?? []))
+  const lost = [...groupIds].flatMap(groupId => findLostAnswers(database, groupId))
   if (lost.length > 0) database.write(Object.fromEntries(lost.map(path => [path, null])))
 }

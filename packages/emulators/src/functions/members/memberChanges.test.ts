@@ -1,3 +1,4 @@
+import {bringUpToDate} from '../../bringUpToDate.ts'
 import {joinGroup} from '../../records/groupMembers.ts'
 import {readRoles} from '../../records/membership.ts'
 import {openTestWorld} from '../../testWorld.ts'
@@ -68,7 +69,11 @@ it('keeps those who were banned out', async () => {
   }
 })
 
+const ask = (newMemberSettings: object) =>
+  world.database.write({[`communityProfiles/${communityId}/newMemberSettings`]: newMemberSettings})
+
 it('keeps the private answers that a save doesn’t tell of', async () => {
+  ask({birthDate: true, customQuestions: {shirt: 'T', shoes: 'S'}, gender: true, ghin: true})
   const save = (responses: object) =>
     call(member, 'members-savePrivateInfo', {communityId, responses})
   await save({customResponses: {shoes: '42', shirt: 'M'}, gender: 'male', ghin: '1234567'})
@@ -82,17 +87,45 @@ it('keeps the private answers that a save doesn’t tell of', async () => {
   expect(read(`communityMemberPrivateInfo/${communityId}/${member}/gender`)).toBeNull()
 })
 
+it('keeps for leaders only what the group asks for', async () => {
+  const answers = () => read(`communityMemberPrivateInfo/${communityId}/${member}`)
+  const responses = {
+    customResponses: {other: '42', shirt: 'M'},
+    email: 'me@example.com',
+    gender: 'male',
+    phoneNumber: '+12025550102',
+  }
+  const save = () => call(member, 'members-savePrivateInfo', {communityId, responses})
+  ask({customQuestions: {shirt: 'Shirt?'}, phoneNumber: false})
+  await save()
+  expect(answers()).toEqual({customResponses: {shirt: 'M'}, email: 'me@example.com'})
+  ask({gender: true, phoneNumber: true})
+  await save()
+  expect(answers()).toEqual({email: 'me@example.com', gender: 'male', phoneNumber: '+12025550102'})
+  ask({gender: true})
+  expect(answers()).toEqual({email: 'me@example.com', gender: 'male'})
+  // What an earlier version has kept.
+  world.database.write({
+    [`communityMemberPrivateInfo/${communityId}/${member}/phoneNumber`]: '+12025550102',
+  })
+  bringUpToDate(world)
+  expect(answers()).toEqual({email: 'me@example.com', gender: 'male'})
+})
+
 it('forgets what somebody told the leaders once they neither belong to the group nor ask to', async () => {
   const answers = `communityMemberPrivateInfo/${communityId}/${visitor}`
-  const ask = async () => {
-    await call(visitor, 'members-savePrivateInfo', {communityId, responses: {gender: 'other'}})
+  const apply = async () => {
+    await call(visitor, 'members-savePrivateInfo', {
+      communityId,
+      responses: {email: 'me@example.com'},
+    })
     await call(visitor, 'members-requestToJoin', {communityId})
     expect(read(answers)).not.toBeNull()
   }
-  await ask()
+  await apply()
   world.database.write({[`userSettings/${visitor}/prospectiveCommunities/${communityId}`]: null})
   expect(read(answers)).toBeNull()
-  await ask()
+  await apply()
   await call(rep, 'members-approveCommunityProspect', {communityId, prospectUserId: visitor})
   expect(read(answers)).not.toBeNull()
   await call(visitor, 'api-remove', {communityId, type: 'communityMember'})

@@ -13,6 +13,7 @@ import {readPaymentSettings} from '../../payments/paymentRecords.ts'
 import {isGreeter} from '../../records/admission.ts'
 import {findMember, isLeader, readRoleMemberIds} from '../../records/membership.ts'
 import {isOfPerson, readSettings} from '../../records/people.ts'
+import {listAskedPlaces} from '../../records/privateAnswers.ts'
 import {countUse, readId, readNumber, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireGroup} from '../groups/requireGroup.ts'
@@ -34,12 +35,14 @@ const answerFields = [
   'phoneNumber',
 ]
 
+type Answer = [place: string, text: string | null]
+
 /** The given answers alone, by their place in the record: what isn't told of stays as it is. */
 function readAnswers(responses: Payload) {
   const text = (field: string) => readText(responses, field).trim()
   const answers = answerFields
     .filter(field => field in responses)
-    .map(field => [field, text(field) || null])
+    .map((field): Answer => [field, text(field) || null])
   if ('birthYear' in responses) {
     const [year, month, day] = [text('birthYear'), text('birthMonth'), text('birthDay')]
     const isWhole = year && month && day
@@ -150,7 +153,9 @@ export const memberFunctions = {
     const {groupId} = requireGroup(payload, call)
     const {database} = call.world
     const responses = isRecord(payload.responses) ? payload.responses : {}
-    const answers = readAnswers(responses)
+    // The form sends all that it knows, and so the account's own number.
+    const asked = listAskedPlaces(database, groupId)
+    const answers = readAnswers(responses).filter(([place]) => asked.has(place))
     if (answers.some(([, answer]) => answer && answer.length > longestAnswer)) {
       throw new FunctionError('invalid-argument', 'An answer is too long')
     }
