@@ -109,6 +109,23 @@ describe('an answer', () => {
     clock.mockRestore()
   })
 
+  it('leaves a note with the hosts when they ask something later', async () => {
+    const note = () => read(`eventNotes/event/${member}`)
+    const write = (message: string) =>
+      call(member, 'events-updateRsvpMessage', {eventId: 'event', message})
+    add()
+    await answer(member)
+    await write('Bad knee')
+    add({attendeeQuestions: 'Shirt size?'})
+    await answer(member, {rsvpStatus: 'no'})
+    await answer(member)
+    expect([answerOf(member)?.message, note()]).toEqual([undefined, 'Bad knee'])
+    await answer(member, {message: 'M'})
+    expect([answerOf(member)?.message, note()]).toEqual(['M', 'Bad knee'])
+    await write('')
+    expect([answerOf(member)?.message, note()]).toEqual([undefined, null])
+  })
+
   it('brings outsiders into the group, unless the event takes them as guests', async () => {
     const isMember = () => read(`communityMembers/${group}/${visitor}`) !== null
     add({requiresCommunitySignUp: false})

@@ -58,9 +58,11 @@ function MessageForm({onDismiss}: {onDismiss: () => void}) {
   const [isBusy, setIsBusy] = useState(false)
   useSendingMark(isBusy)
   const end = useFormEnd(onDismiss)
-  const [text, setText] = useState(eventAttendance?.[userId]?.message ?? '')
   const [barHeight, setBarHeight] = useState(0)
   const question = event?.attendeeQuestions ?? ''
+  const {message: answer = '', note = ''} = eventAttendance?.[userId] ?? {}
+  // A note was for the hosts alone: nobody finds it in the field whose text all can read.
+  const [text, setText] = useState(question ? answer : note || answer)
   const placeholder = t(question ? 'events:rsvpQuestionPlaceholder' : 'events:rsvpNotePlaceholder')
   useEffect(() => void WarmUpFunction('events-updateRsvpMessage', logger), [logger])
 

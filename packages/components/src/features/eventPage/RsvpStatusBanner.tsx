@@ -5,7 +5,12 @@ import Star from 'lucide-react-native/icons/star'
 import Watch from 'lucide-react-native/icons/watch'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
-import {type EventAttendanceRecord, type EventRecord, RsvpStatus} from '@/model/events/eventRecords'
+import {
+  type EventAttendanceRecord,
+  type EventRecord,
+  findWords,
+  RsvpStatus,
+} from '@/model/events/eventRecords'
 import {registrationTypeName} from '@/model/events/rules/registrationTypeName'
 import type {useWaitlistState} from '@/model/events/useWaitlistState'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
@@ -65,7 +70,7 @@ export function RsvpStatusBanner({hasEnded, ...viewer}: ViewerProps & {hasEnded:
   const status = useRsvpText(viewer)
   const {t} = useTranslation()
   const [isUpdating, update, close] = useZorviDialogState()
-  const note = answer?.message ?? ''
+  const note = findWords(answer)
 
   const describe = (): ZorviBannerProps | null => {
     if (isHost) {

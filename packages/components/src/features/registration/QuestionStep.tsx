@@ -39,7 +39,7 @@ export function QuestionStep({screenName}: GandroStepComponentProps) {
     const message = cleanAnswer(pendingMessage)
     change({pendingMessage: message})
     try {
-      await updateRsvp({...state, pendingMessage: message})
+      await updateRsvp(state, message)
       await onNext()
     } catch (error) {
       logger.logError(error, 'saving the answer for the hosts', {eventId: event.eventId ?? ''})

@@ -46,8 +46,11 @@ type RegistrationFlowValue = {
   setIsPaying: (isPaying: boolean) => void
   setIsSaving: (isSaving: boolean) => void
   state: RegistrationFlowState
-  /** Stores an answer; fails when it is refused. */
-  updateRsvp: (choice: RegistrationChoice) => Promise<void>
+  /**
+   * Stores an answer; fails when it is refused. Words go along only from where the hosts' question is read:
+   * without any, those that are stored stay.
+   */
+  updateRsvp: (choice: RegistrationChoice, message?: string) => Promise<void>
 }
 
 export const RegistrationFlowContext = createContext<RegistrationFlowValue | null>(null)
@@ -105,11 +108,11 @@ export function RegistrationFlowContextProvider({
     setIsPaying,
     setIsSaving,
     state: {...facts, ...choice, invite},
-    updateRsvp: async (answer: RegistrationChoice) => {
+    updateRsvp: async (answer: RegistrationChoice, message?: string) => {
       setIsSaving(true)
       // What went wrong before says nothing about this answer.
       dispatchSnackbar({type: 'clear'})
-      const failure = await save(answer).then(
+      const failure = await save(answer, message).then(
         () => null,
         (error: unknown) => error,
       )
@@ -148,20 +151,23 @@ const useSaveAnswer = ({event, userId}: RegistrationFacts, invite: PersonalInvit
     setTimeout(() => void dispatch(AttachListenersForEvent(eventId)), 1000)
   }
 
-  return async (choice: RegistrationChoice) => {
+  return async (choice: RegistrationChoice, message?: string) => {
     if (isInvited) LogInviteAccepted(logger, invite)
     const answer = {
       eventId,
       guests: choice.pendingGuests,
       inviteId: invite?.inviteId ?? '',
-      message: choice.pendingMessage,
+      message,
       registrationTypeId: choice.pendingNewRegistrationTypeId,
       rsvpStatus: choice.pendingNewRsvpState,
       userId,
     }
     await askUntilDone(
       () => EventsFirebase.UpdateRsvp(answer, logger),
-      async () => isStored(choice, (await EventsFirebase.readAnswerNow({eventId, userId})) ?? null),
+      async () => {
+        const stored = await EventsFirebase.readAnswerNow({eventId, userId})
+        return isStored(choice, stored ?? null, message)
+      },
     )
     try {
       followUp(choice)

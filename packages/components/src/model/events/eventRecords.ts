@@ -155,8 +155,10 @@ export type EventAttendanceRecord = {
   guests?: ById<EventGuest>
   hosting?: boolean
   lastUpdatedAt?: number
-  /** a note for the hosts, or the answer to their question */
+  /** the answer to the hosts' question, for all who see who comes */
   message?: string
+  /** for the hosts alone: it is kept beside the record */
+  note?: string
   profilePhotoUrl?: string
   registrationTypeId?: string
   /** the place in the queue */
@@ -164,6 +166,10 @@ export type EventAttendanceRecord = {
   /** by name, so that they come whatever else they may */
   wasInvited?: boolean
 }
+
+/** All that somebody wrote with their answer, as far as the reader may see it. */
+export const findWords = ({message, note}: EventAttendanceRecord = {}) =>
+  [message, note].filter(Boolean).join(' • ')
 
 /** By user id. */
 export type EventAttendance = ById<EventAttendanceRecord>

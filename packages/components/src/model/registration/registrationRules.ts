@@ -111,13 +111,17 @@ export const listGuests = (guests: PendingGuests | undefined) =>
     .sort((one, other) => (one.order ?? 0) - (other.order ?? 0))
 
 /** Whether the stored answer is the one that was chosen. */
-export const isStored = (choice: RegistrationChoice, stored: EventAttendanceRecord | null) => {
+export const isStored = (
+  choice: RegistrationChoice,
+  stored: EventAttendanceRecord | null,
+  message?: string,
+) => {
   const nameGuests = (guests: PendingGuests | undefined) =>
     listGuests(guests).map(({fullName, id}) => [id, fullName])
   return (
     stored?.going === choice.pendingNewRsvpState &&
     stored.registrationTypeId === choice.pendingNewRegistrationTypeId &&
-    (stored.message ?? '') === choice.pendingMessage &&
+    (message === undefined || (stored.message ?? '') === message) &&
     isEqual(nameGuests(stored.guests), nameGuests(choice.pendingGuests))
   )
 }

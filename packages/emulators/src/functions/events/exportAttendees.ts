@@ -37,11 +37,12 @@ function* listRows(
   const mark = (checkedIn: boolean | undefined) => (checkedIn ? '✓' : '')
   for (const [userId, person] of Object.entries(attendance)) {
     const {checkedIn, fullName, going = '', guests, message, registrationTypeId} = person
-    const note = message || findNote(database, event.eventId ?? '', userId)
+    const note = findNote(database, event.eventId ?? '', userId)
+    const words = [message, note].filter(Boolean).join(' • ')
     const answer =
       (waiting.has(userId) ? waitlisted : answerTexts[going])?.[isJapanese ? 1 : 0] ?? ''
     const type = types.find(({id}) => id === registrationTypeId)?.name ?? ''
-    yield [fullName, '', answer, type, mark(checkedIn), note]
+    yield [fullName, '', answer, type, mark(checkedIn), words]
     for (const guest of Object.values(guests ?? {})) {
       yield [guest.fullName, fullName, answer, type, mark(guest.checkedIn), '']
     }

@@ -9,6 +9,7 @@ import {MemberListItemCompact} from '@/features/members/rows/MemberListItemCompa
 import {
   type EventAttendanceRecord,
   type EventRecord,
+  findWords,
   IsPositiveRsvp,
   ReservedRegistrationTypeId,
   RsvpStatus,
@@ -75,7 +76,7 @@ export const RsvpPerson = memo(function RsvpPerson(props: RsvpPersonProps) {
     isWaitlist && isEventAdmin && registrationTypes.length > 1
       ? registrationTypes.find(type => type.id === answer?.registrationTypeId)?.name
       : ''
-  const note = event?.attendeeQuestions || mayReadNotes ? answer?.message : ''
+  const note = event?.attendeeQuestions || mayReadNotes ? findWords(answer) : ''
   return (
     <View>
       <MemberListItemCompact

@@ -142,8 +142,8 @@ const useAttendanceWithNotes = (eventId: string) => {
   const notes = useSelector((state: EventsRootState) => selectEventNotes(state, eventId))
   return useMemo(() => {
     if (!attendance) return null
-    const noted = Object.entries(notes).flatMap(([userId, message]) =>
-      message && attendance[userId] ? [[userId, {...attendance[userId], message}] as const] : [],
+    const noted = Object.entries(notes).flatMap(([userId, note]) =>
+      note && attendance[userId] ? [[userId, {...attendance[userId], note}] as const] : [],
     )
     return {...attendance, ...Object.fromEntries(noted)}
   }, [attendance, notes])
