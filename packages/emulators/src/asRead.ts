@@ -21,7 +21,8 @@ export const changedMeanwhile = () =>
 
 /**
  * What one value becomes when somebody who has read `read` makes `own` of it, while by now it is `current`:
- * lists are joined by what was added and removed, records field by field. Throws where both changed the same.
+ * lists are joined by what was added and removed, records field by field, as `mergeValues` does in the app's
+ * forms. Throws where both changed the same.
  */
 function putOnto(read: unknown, own: unknown, current: unknown, isEntry = false): unknown {
   if (isIdList(own)) {

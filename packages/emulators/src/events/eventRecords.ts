@@ -15,7 +15,7 @@ export const eventEnd = ({timestamp = 0, timestampEnd = 0}: EventRecord) =>
 
 export const hasEnded = (event: EventRecord, now = Date.now()) => eventEnd(event) <= now
 
-/** Flyers show an event's name and cover: they go with either. */
+/** Flyers show an event's name, cover, time and place: they go with any of them. */
 export const withoutFlyers = {
   promotionImage: undefined,
   promotionImageVertical: undefined,

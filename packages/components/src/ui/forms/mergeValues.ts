@@ -11,7 +11,8 @@ const mergeIds = (over: readonly string[], own: readonly string[], current: read
 
 /**
  * What two people made of one value, each knowing only `over`. Lists of ids are joined by what was added
- * and removed, objects field by field; of anything else it is the own value, if that was changed.
+ * and removed, objects field by field; of anything else it is the own value, if that was changed. The back
+ * end joins lists by the same rule: `putOnto` in its `asRead.ts`.
  */
 export const mergeValues = <Value>(over: Value, own: Value, current: Value): Value => {
   if (isEqual(over, own)) return current

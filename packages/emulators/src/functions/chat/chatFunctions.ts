@@ -22,7 +22,7 @@ import {
 } from '../../chat/participants.ts'
 import {keepWithoutRole, seatRoleHolders} from '../../chat/roleHolders.ts'
 import {removeConversation} from '../../chat/removeConversation.ts'
-import {isSoundMessage, withSoundSizes} from '../../chat/soundMessage.ts'
+import {isValidMessage, withValidSizes} from '../../chat/validMessage.ts'
 import {storeMessage, tellOfMessage} from '../../chat/storeMessage.ts'
 import {
   chatStatePath,
@@ -73,7 +73,7 @@ function sendMessage(payload: Payload, call: Call) {
   if (!mayWrite(place)) throw forbid('Only for those who take part')
   if (message.flags?.announce && !mayAnnounce(place))
     throw forbid('Only leads, hosts and moderators')
-  if (!isSoundMessage(message)) throw new FunctionError('invalid-argument', 'This is no message')
+  if (!isValidMessage(message)) throw new FunctionError('invalid-argument', 'This is no message')
   if (!readText(message, 'content').trim() && Object.keys(message.media ?? {}).length === 0) {
     throw new FunctionError('invalid-argument', 'The message is empty')
   }
@@ -90,7 +90,7 @@ function sendMessage(payload: Payload, call: Call) {
     call,
     Object.keys(message.mentions ?? {}).filter(id => !members[id]),
   )
-  const {source: _source, ...written} = withSoundSizes(message)
+  const {source: _source, ...written} = withValidSizes(message)
   if (thread.chatType === 'chatDirect') bringBack(place)
   storeMessage(database, threadId, thread, messageId, written)
   previewLink(call.world, threadId, messageId, written)

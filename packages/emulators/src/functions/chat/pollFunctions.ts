@@ -4,7 +4,7 @@ import type {
 } from '../../../../components/src/model/chat/chatRecords.ts'
 import {takeFromCounts} from '../../chat/buryMessage.ts'
 import {mayDelete, mayWrite} from '../../chat/chatRights.ts'
-import {isFlags} from '../../chat/soundMessage.ts'
+import {isFlags} from '../../chat/validMessage.ts'
 import {describeActivity, tellOfMessage} from '../../chat/storeMessage.ts'
 import {isTopic} from '../../chat/threads.ts'
 import {isRecord} from '../../checks.ts'

@@ -27,7 +27,7 @@ const isMedium = isOf({
 })
 
 /** Everybody's screens draw a message as it is: one unknown thing in it would close the chat for all. */
-export const isSoundMessage = isOf({
+export const isValidMessage = isOf({
   content: isText,
   contentType: isText,
   // The back end's own time counts.
@@ -44,7 +44,7 @@ export const isSoundMessage = isOf({
 })
 
 /** The message with the sizes that its pictures can have. */
-export function withSoundSizes(message: Message): Message {
+export function withValidSizes(message: Message): Message {
   const {height: imageHeight, width: imageWidth} = readSize(message.imageHeight, message.imageWidth)
   const media = Object.entries(message.media ?? {}).map(([id, medium]) => {
     const {height, width} = readSize(medium.dimensionsHeight, medium.dimensionsWidth)
