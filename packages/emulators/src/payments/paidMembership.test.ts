@@ -315,18 +315,43 @@ it('leaves no dues behind when somebody supports a group no more', async () => {
   expect([subscription().status, status(choir, payer)]).toEqual(['canceled', null])
 })
 
-it('reminds whoever comes to an event without a membership, once', async () => {
-  write({
-    'events/v2/rehearsal': {communityId: choir, eventId: 'rehearsal', timestamp: Date.now()},
-    [`${root}/membershipStatus/${choir}/${payer}/status`]: 'trial_expired',
+describe('somebody who comes to an event', () => {
+  const comeWith = async (standing: string, changes: Record<string, unknown> = {}) => {
+    write({
+      'events/v2/rehearsal': {communityId: choir, eventId: 'rehearsal', timestamp: Date.now()},
+      [`${root}/membershipStatus/${choir}/${payer}/status`]: standing,
+      ...changes,
+    })
+    const known = test.printed.length
+    const checkIn = () =>
+      test.call<{isReminded: boolean}>(leader, 'events-checkInAttendee', {
+        checkedIn: true,
+        eventId: 'rehearsal',
+        userId: payer,
+      })
+    const {isReminded} = await checkIn()
+    await checkIn()
+    const notices = test.printed.slice(known).filter(line => line.startsWith('Notice'))
+    expect(notices).toHaveLength(isReminded ? 1 : 0)
+    return notices[0]
+  }
+
+  it.each([
+    ['past_due', 'membership payment is past due'],
+    ['past_due_unpaid', 'membership has ended'],
+    ['canceled_unpaid', 'membership has ended'],
+    ['trial_expired', 'free trial has ended'],
+  ])('hears once what is true of a membership that is %s', async (standing, text) => {
+    expect(await comeWith(standing)).toContain(text)
   })
-  const reminders = () => test.printed.filter(line => line.includes('past due'))
-  const checkIn = (userId: string) =>
-    test.call(leader, 'events-checkInAttendee', {checkedIn: true, eventId: 'rehearsal', userId})
-  await checkIn(payer)
-  await checkIn(payer)
-  await checkIn(leader)
-  expect(reminders()).toHaveLength(1)
+
+  it('hears nothing of dues that are not asked of them', async () => {
+    expect(await comeWith('active')).toBeUndefined()
+    const settings = {[`${root}/groupSettings/${choir}/membershipType`]: 'supporting'}
+    expect(await comeWith('trial_expired', settings)).toBeUndefined()
+    leaveGroup(test.world.database, choir, payer)
+    expect(await comeWith('past_due')).toBeUndefined()
+  })
 })
 
 it('whoever has to pay first hears of no topics that they can’t open', () => {

@@ -1,7 +1,7 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
-import {closedOut} from '../../../components/src/model/payments/membershipRecords.ts'
 import {notifyPeople} from '../notifications/notifyPeople.ts'
 import type {News} from '../notifications/notifyPeople.ts'
+import {isUnpaid} from '../records/admission.ts'
 import {readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
 import type {World} from '../World.ts'
@@ -9,20 +9,7 @@ import {describeDay} from './dayTexts.ts'
 import {standingPath} from './memberships.ts'
 import type {MembershipStatus} from './paymentRecords.ts'
 
-const owing = [...closedOut, 'past_due']
-
 type DuesNews = Pick<News, 'body' | 'notificationType'>
-
-/** Whoever checks in without a membership hears of it from here: hosts are told that they need not ask. */
-export function remindOfDues(world: World, groupId: string, userId: string) {
-  if (!groupId) return
-  const {status = ''} = world.database.read<MembershipStatus>(standingPath(groupId, userId)) ?? {}
-  if (!owing.includes(status)) return
-  tell(world, groupId, [userId], {
-    body: ['Your membership payment is past due.', '会費のお支払い期限が過ぎています。'],
-    notificationType: 'Event_AttendedWithoutMembership',
-  })
-}
 
 const endings = {
   exemption: {
@@ -76,6 +63,33 @@ function describe(ending: Ending): DuesNews {
     ],
     notificationType: 'Membership_TierChanged',
   }
+}
+
+const endedMembership: DuesNews['body'] = [
+  'Your membership has ended. Choose a plan to continue with the group.',
+  'メンバーシップが終了しました。グループを続けるには、プランを選んでください。',
+]
+
+const reminders: Partial<Record<string, DuesNews['body']>> = {
+  canceled_unpaid: endedMembership,
+  past_due: ['Your membership payment is past due.', '会費のお支払い期限が過ぎています。'],
+  past_due_unpaid: endedMembership,
+  trial_expired: endings.trial.body,
+}
+
+/**
+ * A member who checks in without a membership hears of it from here: hosts are told that they need not
+ * ask. Answers whether there was something to remind of.
+ */
+export function remindOfDues(world: World, groupId: string, userId: string) {
+  const {database} = world
+  if (!groupId || !findMember(database, groupId, userId)) return false
+  const {status = ''} = database.read<MembershipStatus>(standingPath(groupId, userId)) ?? {}
+  const body = reminders[status]
+  // A group may have stopped asking for it since.
+  if (!body || (status !== 'past_due' && !isUnpaid(database, groupId, userId))) return false
+  tell(world, groupId, [userId], {body, notificationType: 'Event_AttendedWithoutMembership'})
+  return true
 }
 
 /** Nobody finds a group closed without having heard why. */

@@ -308,7 +308,7 @@ export const EventsFirebase = {
     memberId: string
     registrationTypeId?: string
   }) =>
-    FirebaseFunctionsCallable({
+    FirebaseFunctionsCallable<{isReminded?: boolean} | null>({
       enableGlobalErrorHandling: true,
       logger,
       name: 'events-checkInAttendee',

@@ -51,8 +51,8 @@ export const eventFunctions = {
       registrationTypeId: readText(payload, 'registrationTypeId'),
       userId,
     })
-    if (!wasIn && isIn()) remindOfDues(call.world, event.communityId ?? '', userId)
-    return null
+    const isNew = !wasIn && isIn()
+    return {isReminded: isNew && remindOfDues(call.world, event.communityId ?? '', userId)}
   },
 
   'events-updateOneRsvp': (payload, call) => {

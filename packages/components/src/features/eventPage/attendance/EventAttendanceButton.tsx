@@ -70,7 +70,7 @@ export function EventAttendanceButton(props: EventAttendanceButtonProps) {
     logger.logEvent(AnalyticsEvent.EVENTS_CHECK_IN, {checkedIn, eventId, mode, pastDue})
     setIsBusy(true)
     try {
-      await EventsFirebase.UpdateEventCheckIn({
+      const {data} = await EventsFirebase.UpdateEventCheckIn({
         checkedIn,
         eventId,
         guestId,
@@ -78,7 +78,8 @@ export function EventAttendanceButton(props: EventAttendanceButtonProps) {
         memberId: userId,
         registrationTypeId,
       })
-      if (pastDue && checkedIn && !isReminderHidden) tellOfReminder()
+      // Neither for a guest nor for whoever has left the group.
+      if (data?.isReminded && !isReminderHidden) tellOfReminder()
     } catch (error) {
       logger.logError(error, 'failed to check in/out member', {eventId})
       if (!FirebaseFunctionsErrorWasHandled(error)) {
