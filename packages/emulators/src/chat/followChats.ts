@@ -3,7 +3,7 @@ import {audienceOf, isForMember} from '../content/benefits.ts'
 import type {Database, Path} from '../database/Database.ts'
 import {readAllEvents, readAnswer, readAttendance, readEvent} from '../events/eventRecords.ts'
 import {isEventFor, isForRoles} from '../events/eventRights.ts'
-import {tellOfJoiner} from '../notifications/tellOfPeople.ts'
+import {tellOfJoiners} from '../notifications/tellOfPeople.ts'
 import {hasBlocked} from '../records/blocks.ts'
 import {findMember} from '../records/membership.ts'
 import {nameOf, personalFields} from '../records/people.ts'
@@ -230,7 +230,7 @@ const follow = (world: World, [area, first, second, third, fourth, fifth]: Path)
       if (second && third && (!fourth || fourth === 'currentState') && !fifth) {
         const joined = listSubscriber(world, first, second, third)
         // A whole record was put there by somebody else.
-        if (joined && fourth) tellOfJoiner(world, third, joined, first)
+        if (joined && fourth) tellOfJoiners(world, third, joined, {userIds: [first]})
       }
       break
     case 'userBlocks':
@@ -245,8 +245,28 @@ const follow = (world: World, [area, first, second, third, fourth, fifth]: Path)
   }
 }
 
+/** Into a private topic people are brought, often many at once: that is told in one piece of news. */
+function tellOfArrivals(world: World, paths: readonly Path[]) {
+  const {database} = world
+  const arrivals = paths.flatMap(([area, threadId, updateId, field]) => {
+    if (area !== 'chatUpdates' || !threadId || !updateId || field) return []
+    const update = database.read<ThreadUpdate>(`chatUpdates/${threadId}/${updateId}`)
+    const {updateTargetUserId: userId = '', updateTriggerUserId: byUserId, updateType} = update ?? {}
+    return updateType === 'member_added' ? {byUserId, threadId, userId} : []
+  })
+  for (const [threadId, joined] of Map.groupBy(arrivals, arrival => arrival.threadId)) {
+    const thread = findThread(database, threadId)
+    if (thread?.chatType !== 'chatCommunity') continue
+    const userIds = joined
+      .map(({userId}) => userId)
+      .filter(userId => world.uses.take('arrivalsInOnePlace', `${threadId} ${userId}`))
+    tellOfJoiners(world, threadId, thread, {byUserId: joined[0]?.byUserId, userIds})
+  }
+}
+
 export const followChats: FollowUp = (world, paths) => {
   const {database} = world
+  tellOfArrivals(world, paths)
   const attendees = new Map<string, Set<string>>()
   for (const path of paths) {
     const [area, , eventId, userId] = path

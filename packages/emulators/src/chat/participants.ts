@@ -18,6 +18,10 @@ const supportName: Told = ['Zorvi Support', 'Zorviサポート']
 /** Who comes to an event, and has left its chat by themselves. */
 export const leaverPath = (eventId: string, userId: string) => `chatLeavers/${eventId}/${userId}`
 
+/** What somebody had chosen for a chat that they are no longer in. */
+const leftSettingsPath = (threadId: string, userId: string) =>
+  `leftChatSettings/${threadId}/${userId}`
+
 /** With whom somebody has a direct chat, also once the other one has left it. */
 export function findPartner(database: Database, threadId: string, userId: string) {
   const lookup = database.read<Record<string, string>>(`chatLookup/${userId}`) ?? {}
@@ -120,6 +124,10 @@ export function addToChat(
     changes[`${state}/joinedAt`] = joinTimestamp
     changes[`${state}/lastActivityTimestamp`] = lastActivity ?? (isOfFeature ? null : joinTimestamp)
     changes[`${state}/lastReadTimestamp`] = joinTimestamp
+    // A chat that others bring back rings no louder than before.
+    const left = database.read(leftSettingsPath(threadId, userId))
+    if (left && !members[userId]) changes[`${state}/notificationSettings`] = left
+    if (left) changes[leftSettingsPath(threadId, userId)] = null
     // People come and go with an event's guest list, which has a place of its own.
     if (thread.chatType === 'chatGroup' || thread.chatType === 'chatCommunity') {
       const isNew = Object.keys(members).length === 0
@@ -153,9 +161,11 @@ export function removeFromChat(
     database.read(`userSettings/${userId}`) !== null &&
     (thread.chatType === 'chatGroup' ||
       (thread.chatType === 'chatCommunity' && byUserId !== userId))
+  const state = chatStatePath(threadId, thread, userId)
   database.write({
     [`chatMembers/${threadId}/members/${userId}`]: null,
-    [chatStatePath(threadId, thread, userId)]: null,
+    [leftSettingsPath(threadId, userId)]: database.read(`${state}/notificationSettings`),
+    [state]: null,
     ...(thread.chatType === 'chatDirect' &&
       partnerId && {[`chatLookup/${userId}/${partnerId}`]: null}),
     ...(isTold &&

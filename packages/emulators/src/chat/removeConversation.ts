@@ -38,6 +38,7 @@ export const removeConversation = (
         `chatRoleHolders/${threadId}`,
         `chatUpdates/${threadId}`,
         `deletions/privateChatScoped/${threadId}`,
+        `leftChatSettings/${threadId}`,
         ...members.map(id => chatStatePath(threadId, thread, id)),
       ]
   const shared = ['chatLinkPreviews', 'polls/byChat', 'reactions', 'threads']

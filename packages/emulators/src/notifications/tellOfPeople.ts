@@ -8,6 +8,7 @@ import {readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
 import {nameOf} from '../records/people.ts'
 import {isUnpaid, listAdmitted} from '../records/admission.ts'
+import type {Told} from '../records/readerLanguage.ts'
 import type {FollowUp, World} from '../World.ts'
 import {notifyPeople} from './notifyPeople.ts'
 
@@ -175,22 +176,35 @@ export const tellAdded = (
   })
 }
 
-/** Those who talk in a topic hear who came. */
-export const tellOfJoiner = (world: World, threadId: string, thread: Thread, userId: string) =>
+const describeJoiners = (name: string, others: number): Told =>
+  others === 0
+    ? [`${name} joined.`, `${name}さんが参加しました。`]
+    : [
+        `${name} and ${others} ${others === 1 ? 'other' : 'others'} joined.`,
+        `${name}さんほか${others}人が参加しました。`,
+      ]
+
+/** Those who talk in a topic hear who came, except for whoever brought them. */
+export function tellOfJoiners(
+  world: World,
+  threadId: string,
+  thread: Thread,
+  {byUserId, userIds}: {byUserId?: string; userIds: readonly string[]},
+) {
+  const [firstId, ...others] = userIds
+  if (firstId === undefined) return
   notifyPeople(world, {
-    body: [
-      `${nameOf(world.database, userId)} joined.`,
-      `${nameOf(world.database, userId)}さんが参加しました。`,
-    ],
+    body: describeJoiners(nameOf(world.database, firstId), others.length),
     channelId: 'chatsNewMembers',
     communityId: thread.communityId,
     deepLink: ZorviLinks.Topics_OneTopic(thread.communityId ?? '', threadId),
     notificationType: 'Chat_MemberJoinedTopic',
-    senderId: userId,
+    senderId: firstId,
     threadId,
     threadType: thread.chatType,
     title: thread.name ?? '',
-    userIds: Object.keys(readMembers(world.database, threadId, thread)).filter(
-      canBeCalled(world.database, threadId, thread),
-    ),
+    userIds: Object.keys(readMembers(world.database, threadId, thread))
+      .filter(id => id !== byUserId && !userIds.includes(id))
+      .filter(canBeCalled(world.database, threadId, thread)),
   })
+}

@@ -469,6 +469,26 @@ it('tells whoever is put into a conversation, once', async () => {
   expect(told).toEqual(['Chat_AddedToPrivateChat'])
 })
 
+it('tells those who asked for it who is new in a private topic, in one piece of news', async () => {
+  const threadId = await startPrivate({userIds: [picked, member]})
+  for (const userId of [leader, picked, newcomer]) {
+    const state = `userChatState/community/${communityId}/${userId}/${threadId}`
+    world.database.write({[`${state}/notificationSettings/newMembers/enabled`]: true})
+    world.database.write({[`userDevices/${userId}/phone/notificationToken`]: userId})
+  }
+  const told: string[] = []
+  world.sendPush = (token, {data}) => {
+    const {body, data: news} = JSON.parse(data.notification!)
+    if (news.notificationType === 'Chat_MemberJoinedTopic') told.push(`${token}: ${body}`)
+    return 'sent'
+  }
+  const others = ['sample-neighbour-05', 'sample-neighbour-06']
+  await call(leader, 'chat-updateChat', {addedUserIds: [newcomer, ...others], threadId})
+  expect(told.splice(0)).toEqual([expect.stringMatching(`^${picked}: .+ and 2 others joined.$`)])
+  await setHolders([holder, 'sample-neighbour-07'])
+  expect(told).toHaveLength(3)
+})
+
 describe('a push of a message', () => {
   const threadId = 'sample-saturdays'
   const send = async (message: object, place = threadId) => {
@@ -529,10 +549,13 @@ describe('whoever leaves', () => {
     expect(peopleOf('e1')).toContain(picked)
   })
 
-  it('a direct chat gets it back with the next message', async () => {
+  it('a direct chat gets it back with the next message, as muted as it was', async () => {
     const {threadId} = await call<{threadId: string}>(leader, 'chat-createNewChat', {
       userIds: [newcomer],
     })
+    const notificationSettings = {newMessages: {enabled: false}}
+    const state = `userChatState/direct/${newcomer}/${threadId}`
+    world.database.write({[`${state}/notificationSettings`]: notificationSettings})
     await call(newcomer, 'api-remove', {threadId, type: 'chatMember', userId: newcomer})
     const write = (messageId: string) =>
       call(leader, 'chat-sendNewMessage', {
@@ -542,7 +565,7 @@ describe('whoever leaves', () => {
       })
     await write('m1')
     expect(peopleOf(threadId)).toEqual([leader, newcomer].toSorted())
-    expect(read(`userChatState/direct/${newcomer}/${threadId}`)).toMatchObject({unreadCount: 1})
+    expect(read(state)).toMatchObject({notificationSettings, unreadCount: 1})
     await call(newcomer, 'api-remove', {threadId, type: 'chatMember', userId: newcomer})
     world.database.write({[`userBlocks/${newcomer}/${leader}`]: true})
     await expect(write('m2')).rejects.toThrow('Only for those who take part')
