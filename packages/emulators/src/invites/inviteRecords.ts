@@ -61,8 +61,10 @@ export function noteInviter(database: Database, userId: string, inviteId: string
   const {communityId, eventId = '', owner} = readInvite(database, inviteId) ?? {}
   const groupId = communityId || database.read<string>(`events/v2/${eventId}/communityId`)
   const invitee = `invites/communityInvitees/${groupId}/${inviteId}`
-  if (groupId && !findMember(database, groupId, userId) && database.read(invitee) !== null) {
-    database.write({[`${invitee}/userId`]: userId})
+  // Whoever sent it may look at it as well.
+  if (groupId && owner?.userId !== userId && database.read(invitee) !== null) {
+    const isHere = findMember(database, groupId, userId) !== null
+    database.write(isHere ? {[invitee]: null} : {[`${invitee}/userId`]: userId})
   }
   const lists = ['communityInviters', 'communityMembers', 'communityAlumni']
   const isKnown = lists.some(list => database.read(`${list}/${groupId}/${userId}`) !== null)
@@ -180,6 +182,20 @@ function forgetArrived(world: World, groupId: string, userId: string) {
   if (arrived.length === 0) return
   database.write(Object.fromEntries(arrived.map(([inviteId]) => [`${list}/${inviteId}`, null])))
 }
+
+/** Whoever has come with their number alone may prove their address much later. */
+export function forgetProven(world: World, userId: string) {
+  const {communities = {}} = readSettings(world.database, userId)
+  for (const groupId of Object.keys(communities)) forgetArrived(world, groupId, userId)
+}
+
+/** Whether a member of the group has shown the address to be theirs. */
+export const isMembersAddress = ({accounts, database}: World, groupId: string, email: string) =>
+  accounts
+    .all()
+    .some(
+      ({userId}) => accounts.hasConfirmed(userId, email) && findMember(database, groupId, userId),
+    )
 
 /**
  * The links of whoever deletes their account go on leading where they led, in nobody's name. What was

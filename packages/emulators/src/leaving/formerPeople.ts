@@ -1,5 +1,6 @@
 import {createHmac} from 'node:crypto'
 import {newKey} from '../ids.ts'
+import {forgetProven} from '../invites/inviteRecords.ts'
 import {listConfirmed} from '../signIn/Accounts.ts'
 import type {TakenRights} from '../records/membership.ts'
 import type {FollowUp, World} from '../World.ts'
@@ -139,6 +140,7 @@ export const followAddresses = (world: World) => {
         }
       }
       recognise(world, userId, gained)
+      forgetProven(world, userId)
     }
     const lost = before.filter(address => !after.includes(address))
     dropFormerNumber(world, userId, lost)

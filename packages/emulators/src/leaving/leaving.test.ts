@@ -420,6 +420,31 @@ it('awaits nobody who has come, by whichever way', async () => {
   expect(invitees()).toBeNull()
 })
 
+it('awaits no member who proves their address later, or follows the mail’s link', async () => {
+  const {call, group, leader, printed, read, visitor, world} = await openWalk()
+  const email = 'visitor@example.com'
+  const isAwaited = () => read(`invites/communityInvitees/${group}`) !== null
+  const invite = async (address: string) => {
+    await call(leader, 'invites-sendEmailInvites', {communityId: group, emails: [address]})
+    return /\/invite\/(\w+)/.exec(printed.at(-1) ?? '')?.[1]
+  }
+  const byLink = await invite('other@example.com')
+  await call(leader, 'invites-acceptInvite', {inviteId: byLink})
+  expect(isAwaited()).toBe(true)
+  await call(visitor, 'invites-acceptInvite', {inviteId: byLink})
+  expect(isAwaited()).toBe(false)
+
+  await invite(email)
+  world.accounts.update(world.accounts.get(visitor)!, {confirmedEmail: email})
+  expect(isAwaited()).toBe(false)
+  // Invited once more, they get no second mail; nothing tells the leader why.
+  world.database.write({'invites/mailed': null})
+  const inviteId = await invite(email)
+  const mails = printed.filter(line => line.includes(email)).length
+  await call(leader, 'invites-resendInvite', {inviteId})
+  expect(printed.filter(line => line.includes(email))).toHaveLength(mails)
+})
+
 it('tells leaders the number that a member has now', async () => {
   const {call, group, member, read, visitor, world} = await openWalk()
   const asked = {gender: true, phoneNumber: true}

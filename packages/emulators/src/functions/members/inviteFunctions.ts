@@ -132,7 +132,10 @@ export const inviteFunctions = {
     })
   },
 
-  /** Before a purchase that the invitation is part of, which names it again. */
+  /**
+   * Before a purchase that the invitation is part of, which names it again; and by members whom a mailed
+   * one still awaits.
+   */
   'invites-acceptInvite': (payload, call) => {
     const {userId} = requirePerson(call)
     const inviteId = readId(payload, 'inviteId')

@@ -1,5 +1,5 @@
 import {FunctionError} from '../../FunctionError.ts'
-import {isOpenInviter, readInvite} from '../../invites/inviteRecords.ts'
+import {isMembersAddress, isOpenInviter, readInvite} from '../../invites/inviteRecords.ts'
 import {readGroup} from '../../records/groups.ts'
 import {countUse, readId, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
@@ -41,11 +41,14 @@ export const inviteeFunctions = {
     const {groupId, invitee, inviteId} = requireInvitee(payload, call)
     const {world} = call
     const {database} = world
+    const email = invitee?.email ?? ''
     const senderId = readInvite(database, inviteId)?.owner?.userId ?? ''
     countUse(call, 'invitationsSentAgain')
     countUse(call, 'mailsOfOneInvitation', {whom: inviteId})
+    // A member needs no other one. The answer is the same: it would tell whose address it is.
+    if (isMembersAddress(world, groupId, email)) return null
     mailInvitation(world, {
-      email: invitee?.email ?? '',
+      email,
       inviteId,
       name: readGroup(database, groupId)?.communityName ?? '',
       // Whoever sent it first may have left the group, or been banned from it.

@@ -6,6 +6,8 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {UpdateInitialUserInfo} from '@/model/auth/authActions'
 import {selectActiveUserId, selectAuthStateIsStable} from '@/model/auth/authSelectors'
 import {GroupPageLeft, GroupPageVisited} from '@/model/groups/groupsActions'
+import {GroupMembership} from '@/model/groups/join/GroupMembership'
+import {acceptInvite} from '@/model/groups/join/joinCalls'
 import {useGroupMembership} from '@/model/groups/join/useGroupMembership'
 import {useCommunityProfile} from '@/model/groups/profile/useCommunityProfile'
 import type {PersonalInvite} from '@/model/invites/personalInvite'
@@ -50,6 +52,19 @@ const useGroupVisit = (communityId: string) => {
   }, [communityId, dispatch])
 }
 
+/** Who was invited by e-mail, and has come another way, is awaited no longer. */
+const useArrival = (invite: PersonalInvite | null | undefined, membership: GroupMembership) => {
+  const logger = useLoggingService()
+  const arrivedBy =
+    membership === GroupMembership.MEMBER && invite?.invitee ? invite.inviteId : undefined
+  useEffect(() => {
+    if (!arrivedBy) return
+    acceptInvite(arrivedBy, logger).catch((error: unknown) =>
+      logger.logError(error, 'failed to end an invitation', {inviteId: arrivedBy}),
+    )
+  }, [arrivedBy, logger])
+}
+
 type PersonalInvitationProps = {
   /** The group whose link carried the invitation. */
   fallbackCommunityId: string
@@ -67,6 +82,7 @@ export function PersonalInvitation({fallbackCommunityId, inviteId}: PersonalInvi
   const membership = useGroupMembership(communityId)
   usePrefilledSignUp(invite)
   useGroupVisit(communityId)
+  useArrival(invite, membership)
   useEffect(() => void shownInvites.add(inviteId), [inviteId])
 
   const eventLink = invite && !communityId ? invite.deeplink : undefined
