@@ -10,6 +10,7 @@ import type {Person} from '../signIn/Accounts.ts'
 import {holdingGroupIds, hostIds, readAnswer} from './eventRecords.ts'
 import type {Attendance, EventRecord, Going, Guest} from './eventRecords.ts'
 import {canEditEvent, canReadEvent, mayRegister} from './eventRights.ts'
+import {greetLater} from './greetLater.ts'
 import {placeNote} from './notes.ts'
 import {hasRoom, isReserved, listTypes, offeredTypes, partySize} from './places.ts'
 import type {ListedType} from './places.ts'
@@ -254,8 +255,9 @@ export function answerEvent(
     ...plan.changes,
     ...listFreeGuests(database, event, {answer, userId: request.userId}),
   }
-  // The registration asked what the group asks of newcomers.
-  if (joinsGroupId) enterGroup(database, joinsGroupId, request.userId, {changes, isWelcomed: true})
-  else database.write(changes)
+  if (joinsGroupId) {
+    enterGroup(database, joinsGroupId, request.userId, {changes, isWelcomed: true})
+    greetLater(database, joinsGroupId, request.userId)
+  } else database.write(changes)
   return null
 }

@@ -132,12 +132,15 @@ describe('an answer', () => {
     await answer(visitor)
     expect(isMember()).toBe(false)
     add()
+    const message = {enabled: true, message: 'Hello!'}
+    world.database.write({[`welcomeMessages/${group}`]: message})
     await answer(visitor, {registrationTypeId: 'interested', rsvpStatus: 'maybe'})
     expect(isMember()).toBe(true)
     // "Join the chat and get updates" is what they were promised.
     expect(read(`chatMembers/event/members/${visitor}`)).not.toBeNull()
-    // The registration was their welcome: their next start leads into the group.
-    expect(read(`userSettings/${visitor}/groupSettings/${group}/onboardingRequired`)).toBeNull()
+    // The registration has asked them the rest.
+    const mark = `userSettings/${visitor}/groupSettings/${group}/onboardingRequired`
+    expect(read(mark)).toBe('greeting')
   })
 
   it('of a former host stands in a list, unless everybody else pays', () => {

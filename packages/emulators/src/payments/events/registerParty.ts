@@ -2,6 +2,7 @@ import type {Database} from '../../database/Database.ts'
 import {planAnswer} from '../../events/answerEvent.ts'
 import {readAnswer, readEvent} from '../../events/eventRecords.ts'
 import type {Guest} from '../../events/eventRecords.ts'
+import {greetLater} from '../../events/greetLater.ts'
 import {enterGroup} from '../memberships.ts'
 import {attachPaymentMethod, readIntent} from '../provider/provider.ts'
 import type {Intent} from '../provider/provider.ts'
@@ -33,7 +34,10 @@ export function registerParty(database: Database, intent: Intent, purpose: Event
   if (intent.amount === undefined && intent.paymentMethodId) {
     attachPaymentMethod(database, intent.paymentMethodId, intent.customerId)
   }
-  if (joinsGroupId) enterGroup(database, joinsGroupId, userId, {isWelcomed: true})
+  if (joinsGroupId) {
+    enterGroup(database, joinsGroupId, userId, {isWelcomed: true})
+    greetLater(database, joinsGroupId, userId)
+  }
   database.write({
     ...changes,
     [holdPath(eventId, userId)]: {groupId, intentId: intent.id} satisfies Hold,

@@ -8,6 +8,7 @@ import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {
   selectActiveUserAboutMe,
   selectActiveUserFirstName,
+  selectActiveUserGroupSettings,
   selectActiveUserInterests,
   selectActiveUserProfilePhotoUri,
   selectUserSettingsFetched,
@@ -39,14 +40,18 @@ export type NewMemberOnboardingData = {
   welcomeMessage?: WelcomeMessageRecord
 }
 
-/** What the steps show, and which of them have something to do for this member. */
-export const NewMemberOnboardingContext = createContext<NewMemberOnboardingData>({
-  isLoading: true,
+const nothingToAsk = {
   showBackgroundStep: false,
   showDownloadAppScreen: false,
   showFindYourFriendsStep: false,
   showPrivateInfoStep: false,
   showProfileStep: false,
+}
+
+/** What the steps show, and which of them have something to do for this member. */
+export const NewMemberOnboardingContext = createContext<NewMemberOnboardingData>({
+  ...nothingToAsk,
+  isLoading: true,
   userHasCompletedPrivateInfo: false,
 })
 
@@ -74,6 +79,8 @@ export function NewMemberOnboardingContextProvider({children}: {children: ReactN
   const privateInfo = usePrivateInfo()
   const topics = useCommunityTopicsQuery(communityId, topicTypes, userId)
   const welcomeMessage = useWelcomeMessageQuery(communityId)
+  const isOnlyGreeted =
+    useSelector(selectActiveUserGroupSettings)[communityId]?.onboardingRequired === 'greeting'
 
   const isLoading =
     !communityProfile ||
@@ -86,15 +93,18 @@ export function NewMemberOnboardingContextProvider({children}: {children: ReactN
     if (!isLoading) logger.logEvent(AnalyticsEvent.MemberOnboarding_Start)
   }, [isLoading, logger])
 
-  const data: NewMemberOnboardingData = {
+  const steps = {
     communityEvents: events.data && upcomingEvents(events.data.pages),
     communityTopics: topics.data,
-    isLoading,
     showBackgroundStep: !aboutMe || !interests,
     showDownloadAppScreen: canGetTheApp && !hasApp && matchXs && !isDemo,
     showFindYourFriendsStep: E2E_TEST_MODE || contacts.isMissing,
     showPrivateInfoStep: !privateInfo.userHasCompletedPrivateInfo && !isDemo,
     showProfileStep: !firstName || !photoUri,
+  }
+  const data: NewMemberOnboardingData = {
+    ...(isOnlyGreeted ? nothingToAsk : steps),
+    isLoading,
     userHasCompletedPrivateInfo: privateInfo.userHasCompletedPrivateInfo,
     welcomeMessage: welcomeMessage.data ?? undefined,
   }

@@ -108,6 +108,14 @@ it.each([
   expect(screen.getByTestId(firstButton)).toBeOnTheScreen()
 })
 
+it('asks nothing but greets whoever has registered for an event', async () => {
+  fetchMessage.mockResolvedValue({enabled: true, greeterUserId: 'u2', message: 'Hello!'})
+  await open({FIELD_USER_BIO: '', groupSettings: {c1: {onboardingRequired: 'greeting'}}})
+  await fireEvent.press(screen.getByTestId('NewMember_Welcome_Next'))
+  await settle()
+  expect(screen.getByTestId('NewGroup_CongratsDone')).toBeOnTheScreen()
+})
+
 it('stays at its step when it is closed, and when a failed fetch is tried again', async () => {
   fetchMessage.mockRejectedValue(new Error('offline'))
   const {openDrawer, queryClient} = await open({FIELD_USER_BIO: ''})

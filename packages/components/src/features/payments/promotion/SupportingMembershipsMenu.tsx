@@ -35,8 +35,7 @@ const useIsPromotionDue = (communityId: string, canUpgrade: boolean) =>
     return isPromotionDue(
       {
         dismissals: selectCommunityInteractions(state)[communityId]?.[dismissalCounter],
-        isOnboardingDue:
-          selectActiveUserGroupSettings(state)[communityId]?.onboardingRequired ?? false,
+        isOnboardingDue: !!selectActiveUserGroupSettings(state)[communityId]?.onboardingRequired,
         joinedAt: member?.joinTimestamp ?? 0,
         launchedAt: selectAllCommunityProfiles(state)[communityId]?.membershipLaunchedAt ?? 0,
       },

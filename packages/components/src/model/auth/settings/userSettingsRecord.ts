@@ -13,7 +13,8 @@ export type UserGroupSettings = {
   checkInMilestone?: unknown
   checkInMilestoneByVariant?: Record<string, CheckInMilestoneRecord>
   notificationSettings?: NotificationSettingsRecord
-  onboardingRequired?: boolean
+  /** "greeting" for whoever has registered for an event, and was asked the rest there. */
+  onboardingRequired?: boolean | 'greeting'
 }
 
 /** A named set of groups. */
