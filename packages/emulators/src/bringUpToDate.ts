@@ -1,3 +1,4 @@
+import {forgetBuried} from './chat/buryMessage.ts'
 import {forgetUndrawnFlyers} from './events/drawFlyers.ts'
 import {publishWaitingPhotos} from './media/followGroupPhotos.ts'
 import {forgetUnaskedAnswers} from './records/privateAnswers.ts'
@@ -10,6 +11,7 @@ import type {World} from './World.ts'
  */
 const updates: readonly ((world: World) => void)[] = [
   ({accounts}) => accounts.forgetUnprovenAddresses(),
+  forgetBuried,
   forgetUndrawnFlyers,
   forgetUnaskedAnswers,
   publishWaitingPhotos,

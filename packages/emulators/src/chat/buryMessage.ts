@@ -1,17 +1,22 @@
+import type {PollRecord} from '../../../components/src/model/chat/chatRecords.ts'
+import type {InboxNotification} from '../../../components/src/model/notifications/inbox/inboxNotification.ts'
 import type {Database} from '../database/Database.ts'
 import {deleteFile} from '../media/storedFiles.ts'
+import {shortenBody} from '../notifications/notifyPeople.ts'
 import type {World} from '../World.ts'
-import {chatStatePath, isTopic, messagePath, readMembers} from './threads.ts'
+import {chatStatePath, findThread, isTopic, messagePath, readMembers} from './threads.ts'
 import type {Message, Thread} from './threads.ts'
 
-type News = {body?: string}
+type Inboxes = Record<string, Record<string, InboxNotification>>
 
-/** The inboxes of those who were mentioned quote it. */
-function findQuotes({database}: World, threadId: string, content: string | undefined) {
-  const inboxes = database.read<Record<string, object>>('inbox/notifications') ?? {}
-  return Object.keys(content ? inboxes : {})
-    .map(userId => `inbox/notifications/${userId}/thread_${threadId}`)
-    .filter(path => database.read<News>(path)?.body === content)
+/** The inboxes of those who were mentioned quote it; older news don't name the message. */
+function findQuotes(database: Database, threadId: string, messageId: string, {content}: Message) {
+  const inboxId = `thread_${threadId}`
+  const isQuote = ({body, ...item}: InboxNotification) =>
+    item.messageId ? item.messageId === messageId : !!content && body === shortenBody(content)
+  return Object.entries(database.read<Inboxes>('inbox/notifications') ?? {})
+    .filter(([, {[inboxId]: item}]) => item && isQuote(item))
+    .map(([userId]) => `inbox/notifications/${userId}/${inboxId}`)
 }
 
 /** Nobody goes on being told of something new that is gone. Devices count a topic's messages themselves. */
@@ -42,19 +47,61 @@ export function buryMessage(
   const path = messagePath(threadId, thread)
   const message = database.read<Message>(`${path}/${messageId}`)
   if (!message || message.deleted) return
-  const {content, createdAt, media = {}, ownerId} = message
+  const {createdAt, image = '', media = {}, ownerId} = message
   database.write({
     ...others,
     ...takeFromCounts(database, threadId, thread, createdAt),
-    ...Object.fromEntries(findQuotes(world, threadId, content).map(quote => [quote, null])),
+    ...Object.fromEntries(
+      findQuotes(database, threadId, messageId, message).map(quote => [quote, null]),
+    ),
     ...Object.fromEntries(Object.keys(media).map(id => [`chatPhotos/${threadId}/${id}`, null])),
     [`chatLinkPreviews/${threadId}/${messageId}`]: null,
     [`${path}/${messageId}`]: {createdAt, deleted: true, ownerId},
   })
   const left = JSON.stringify(database.read(path) ?? {})
-  const addresses = Object.values(media).flatMap(({url = ''}) => (left.includes(url) ? [] : url))
+  const shown = [image, ...Object.values(media).map(({url = ''}) => url)]
+  const addresses = shown.filter(url => !left.includes(url))
   for (const file of files.values()) {
     const isShown = addresses.some(url => url.includes(`token=${file.token}`))
     if (file.ownerId === ownerId && isShown) deleteFile(world, file)
   }
+}
+
+/** What was asked, what could be answered and who did so is gone. */
+export function buryPoll(
+  database: Database,
+  threadId: string,
+  pollId: string,
+  others: Record<string, unknown> = {},
+) {
+  const path = `polls/byChat/${threadId}/${pollId}`
+  const {options: _options, question: _question, ...rest} = database.read<PollRecord>(path) ?? {}
+  database.write({...others, [`pollVotes/${pollId}`]: null, [path]: {...rest, deleted: true}})
+}
+
+/** What earlier versions have left of deleted messages and polls. */
+export function forgetBuried({database}: World) {
+  const polls = database.read<Record<string, Record<string, PollRecord>>>('polls/byChat') ?? {}
+  for (const [threadId, asked] of Object.entries(polls)) {
+    for (const [pollId, {deleted, question}] of Object.entries(asked)) {
+      if (deleted && question) buryPoll(database, threadId, pollId)
+    }
+  }
+  const isLeft = (threadId: string, body: string) => {
+    const thread = findThread(database, threadId)
+    const messages = thread && database.read<Record<string, Message>>(messagePath(threadId, thread))
+    return Object.values(messages ?? {}).some(
+      ({content}) => content && shortenBody(content) === body,
+    )
+  }
+  const lost = Object.entries(database.read<Inboxes>('inbox/notifications') ?? {}).flatMap(
+    ([userId, items]) =>
+      Object.entries(items)
+        .filter(([inboxId, {body = '', messageId, type}]) => {
+          const isOldQuote = type === 'Chat_NewMessage' && !messageId && !body.startsWith('📷')
+          return isOldQuote && !isLeft(inboxId.replace('thread_', ''), body)
+        })
+        .map(([inboxId]) => [`inbox/notifications/${userId}/${inboxId}`, null]),
+  )
+  if (lost.length > 0) database.write(Object.fromEntries(lost))
 }

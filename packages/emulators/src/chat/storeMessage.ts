@@ -143,7 +143,7 @@ function groupsOf(database: Database, threadId: string, thread: Thread) {
   return event ? holdingGroupIds(event) : audienceOf(database, thread)
 }
 
-export function tellOfMessage(world: World, threadId: string, message: Message) {
+export function tellOfMessage(world: World, threadId: string, messageId: string, message: Message) {
   const {database} = world
   const thread = findThread(database, threadId)
   const {content, flags, media, mentions, ownerId = ''} = message
@@ -169,6 +169,7 @@ export function tellOfMessage(world: World, threadId: string, message: Message) 
         body,
         communityId: groupId || undefined,
         deepLink: linkOf(threadId, thread, groupId),
+        messageId,
         notificationType: 'Chat_NewMessage',
         senderId: ownerId,
         threadId,

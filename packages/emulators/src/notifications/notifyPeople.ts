@@ -20,6 +20,8 @@ export type News = {
   inboxId?: string
   /** the inbox item's picture, and what stands there without one; by default the title */
   inboxPicture?: Pick<InboxNotification, 'imageAlt' | 'imageUri' | 'userId'>
+  /** the message that the news quotes, with which they go */
+  messageId?: string
   notificationType: NotificationType
   /** hears nothing of their own doing */
   senderId?: string
@@ -37,6 +39,8 @@ const shorten = (text: string, longest: number) => {
   const letters = [...text]
   return letters.length > longest ? `${letters.slice(0, longest - 1).join('')}…` : text
 }
+
+export const shortenBody = (text: string) => shorten(text, 200)
 
 /** As the phone's library draws it; messages of one chat gather in one notification there. */
 const describe = (world: World, news: WordedNews, time: number) => {
@@ -101,7 +105,7 @@ export function notifyPeople(world: World, news: News) {
   for (const isJapanese of [false, true]) {
     const readers = userIds.filter(userId => readsJapanese(database, userId) === isJapanese)
     if (readers.length === 0) continue
-    const body = shorten(inLanguage(news.body, isJapanese), 200)
+    const body = shortenBody(inLanguage(news.body, isJapanese))
     tell(world, {...news, body, title: inLanguage(news.title, isJapanese), userIds: readers})
   }
 }
@@ -116,6 +120,7 @@ function tell(world: World, news: WordedNews) {
       body: news.notificationType === 'Chat_NewMessage' ? news.body : withoutMarks(news.body),
       deepLink: news.deepLink,
       lastModifiedAt: now,
+      messageId: news.messageId,
       senderId: news.senderId,
       title: news.title,
       type: news.notificationType,

@@ -1,3 +1,4 @@
+import {bringUpToDate} from '../../bringUpToDate.ts'
 import {isAllowed} from '../../accessRules.ts'
 import {downloadUrl, storeFile} from '../../media/storedFiles.ts'
 import {showMembers} from '../../records/groupMembers.ts'
@@ -210,6 +211,7 @@ it('shows a poll as new to the others, like a message, until it is deleted', asy
     await call(leader, 'api-remove', {pollId: 'p1', type: 'poll'})
     expect(stateOf(picked)).toMatchObject({unreadCount: 0})
   }
+  expect(read(`polls/byChat/${threadId}/p1`)).not.toHaveProperty('question')
   await ask('p2', {communityId, threadId: 'sample-shoes'})
   const asked = read<number>('polls/byChat/sample-shoes/p2/createdAt')
   expect(read(`threadStateShared/${communityId}/sample-shoes/lastUserMessageTimestamp`)).toBe(asked)
@@ -256,16 +258,44 @@ it('counts a deleted message as new no more, and only for those who had not read
   expect([unread(holder), unread(picked)]).toEqual([1, 1])
 })
 
-it('leaves nothing of a deleted message in the inbox of who was mentioned', async () => {
+it.each([
+  ['short', 'My key is 1234', false],
+  ['long', 'My key is 1234. '.repeat(20), false],
+  ['long, in news of an earlier version', 'My key is 1234. '.repeat(20), true],
+])('leaves nothing of a deleted %s message in the inbox of who was mentioned', async (...row) => {
+  const [, content, isOld] = row
   const threadId = 'sample-captains-table'
   const mentions = {[member]: {fullName: 'Ken'}}
-  const message = {content: 'My key is 1234', mentions, ownerId: leader}
-  await call(leader, 'chat-sendNewMessage', {message, messageId: 'm1', threadId})
-  const news = () => read(`inbox/notifications/${member}/thread_${threadId}`)
-  expect(news()).toMatchObject({body: 'My key is 1234'})
-  const deletion = {messageId: 'm1', ownerId: leader}
-  world.database.write({[`deletions/privateChatScoped/${threadId}/d1`]: deletion})
-  expect(news()).toBeNull()
+  const news = `inbox/notifications/${member}/thread_${threadId}`
+  for (const messageId of ['m1', 'm2']) {
+    const message = {content: content + messageId.repeat(200), mentions, ownerId: leader}
+    await call(leader, 'chat-sendNewMessage', {message, messageId, threadId})
+  }
+  const remove = (messageId: string) =>
+    world.database.write({
+      [`deletions/privateChatScoped/${threadId}/${messageId}`]: {messageId, ownerId: leader},
+    })
+  if (isOld) world.database.write({[`${news}/messageId`]: null})
+  else remove('m1')
+  expect(read(news)).toMatchObject({body: expect.stringContaining('1234')})
+  remove('m2')
+  expect(read(news)).toBeNull()
+})
+
+it('forgets what an earlier version has left of deleted messages and polls', () => {
+  const item = {body: 'My key is 1234', type: 'Chat_NewMessage'}
+  const inbox = `inbox/notifications/${member}`
+  const threadId = 'sample-captains-table'
+  const poll = {createdBy: leader, deleted: true, options: {a: {text: 'A'}}, question: 'Who?'}
+  world.database.write({
+    [`chatMessages/${threadId}/m1`]: {deleted: true, ownerId: leader},
+    [`chatMessages/sample-weekly/m1`]: {content: item.body, ownerId: leader},
+    [`polls/byChat/${threadId}/p1`]: poll,
+    [inbox]: {'thread_sample-weekly': item, [`thread_${threadId}`]: item},
+  })
+  bringUpToDate(world)
+  expect(read(inbox)).toEqual({'thread_sample-weekly': item})
+  expect(read(`polls/byChat/${threadId}/p1`)).toEqual({createdBy: leader, deleted: true})
 })
 
 it('counts a reaction once for each person, and takes no words for one', async () => {

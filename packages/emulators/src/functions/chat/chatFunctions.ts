@@ -94,7 +94,7 @@ function sendMessage(payload: Payload, call: Call) {
   if (thread.chatType === 'chatDirect') bringBack(place)
   storeMessage(database, threadId, thread, messageId, written)
   previewLink(call.world, threadId, messageId, written)
-  tellOfMessage(call.world, threadId, written)
+  tellOfMessage(call.world, threadId, messageId, written)
   return null
 }
 
@@ -109,8 +109,9 @@ function writeOpening(call: Call, threadId: string, ownerId: string, content: st
     return
   }
   const message = {content: content.trim(), ownerId}
-  storeMessage(database, threadId, thread, newId(), message)
-  tellOfMessage(call.world, threadId, message)
+  const messageId = newId()
+  storeMessage(database, threadId, thread, messageId, message)
+  tellOfMessage(call.world, threadId, messageId, message)
 }
 
 const requireName = (payload: Payload) => {

@@ -2,7 +2,7 @@ import type {
   PollOptionRecord,
   PollRecord,
 } from '../../../../components/src/model/chat/chatRecords.ts'
-import {takeFromCounts} from '../../chat/buryMessage.ts'
+import {buryPoll, takeFromCounts} from '../../chat/buryMessage.ts'
 import {mayDelete, mayWrite} from '../../chat/chatRights.ts'
 import {isFlags} from '../../chat/validMessage.ts'
 import {describeActivity, tellOfMessage} from '../../chat/storeMessage.ts'
@@ -88,7 +88,7 @@ export const pollCreateTypes = {
       ...describeActivity(database, threadId, thread, person.userId, createdAt),
     })
     const suppressed = isRecord(flags) && flags.suppressAnnouncementEmail === true
-    tellOfMessage(call.world, threadId, {
+    tellOfMessage(call.world, threadId, pollId, {
       content: question,
       ...(suppressed && {flags: {suppressAnnouncementEmail: true}}),
       ownerId: person.userId,
@@ -135,15 +135,12 @@ export const pollUpdateTypes = {
 
 export const pollRemoveTypes = {
   poll: (payload, call) => {
-    const {path, place, poll} = requirePoll(payload, call)
+    const {place, poll, pollId} = requirePoll(payload, call)
     if (!mayDelete(place, poll.createdBy)) throw forbid('Only its creator and those who lead')
     // The answer to a first try may have been lost.
     if (poll.deleted) return null
     const {database, thread, threadId} = place
-    database.write({
-      ...takeFromCounts(database, threadId, thread, poll.createdAt),
-      [`${path}/deleted`]: true,
-    })
+    buryPoll(database, threadId, pollId, takeFromCounts(database, threadId, thread, poll.createdAt))
     return null
   },
 } satisfies Callables

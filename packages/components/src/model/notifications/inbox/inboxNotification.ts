@@ -12,6 +12,8 @@ export type InboxNotification = {
   lastModifiedAt?: number
   /** Above 0: read. */
   lastReadAt?: number
+  /** The message that it quotes. */
+  messageId?: string
   /** Older code can't open it. */
   minCodeVersion?: number
   mode?: string
