@@ -25,7 +25,7 @@ export const findBillingTime = (database: Database, event: EventRecord) => {
 export const shortenPromise = (toldDay: number, {timestamp = 0}: EventRecord) =>
   Math.min(toldDay, Math.max(timestamp, Date.now() + DAY))
 
-type BillingNews = {
+export type BillingNews = {
   billedAt: number
   event: EventRecord
   /** with the day in the reader's own time */

@@ -200,8 +200,11 @@ it('charges no guest who has become a host, unless they are a guest again', asyn
   add({...event, hostUserIds: {[leader]: true, [member]: true}})
   jest.spyOn(Date, 'now').mockReturnValue(event.timestamp - MINUTE)
   settleEventPayments(world)
-  expect(amounts(member)).toEqual([])
   add(event)
+  expect(printed.join()).toContain('You no longer host this event, and keep your place')
+  expect(amounts(member)).toEqual([])
+  jest.spyOn(Date, 'now').mockReturnValue(event.timestamp + DAY)
+  settleEventPayments(world)
   expect(amounts(member)).toEqual([1000])
 })
 
@@ -537,13 +540,19 @@ it('leaves a day to cancel to who gets a place only on an event’s new date', a
   add({attendanceCapacity: 1, timestamp: Date.now() - DAY})
   settleEventPayments(world)
   printed.length = 0
-  add({timestamp: Date.now() + 5 * DAY})
-  settleEventPayments(world)
+  const isCharged = (days: number) => {
+    jest.spyOn(Date, 'now').mockReturnValue(Date.now() + days * DAY)
+    settleEventPayments(world)
+    return amounts(member).length > 0
+  }
+  add({billingCutoffHours: 24, timestamp: Date.now() + 5 * DAY})
   expect(printed.join()).toContain('This event has a new date, and you keep your place')
-  expect(amounts(member)).toEqual([])
-  jest.spyOn(Date, 'now').mockReturnValue(Date.now() + DAY)
-  settleEventPayments(world)
-  expect(amounts(member)).toEqual([1000])
+  expect(isCharged(2)).toBe(false)
+  // The day that they read there is kept like the first one.
+  add({billingCutoffHours: 24, timestamp: Date.now() + HOUR})
+  expect(printed.join()).toContain('This event was moved to an earlier time')
+  expect(isCharged(0.9)).toBe(false)
+  expect(isCharged(0.1)).toBe(true)
 })
 
 it('gives the money back to whoever is banned, and asks none of a deleted account', async () => {

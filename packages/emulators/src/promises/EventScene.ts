@@ -41,6 +41,8 @@ export type Reading = {
 class Guest {
   /** the bank's question that they left open */
   asked?: Reading
+  /** when they hosted last */
+  hostedAt?: number
   /** They need not pay: hosts let them in, or it cost them nothing. */
   isFree = false
   isGone = false

@@ -91,6 +91,7 @@ export class WatchedEvent extends EventScene {
 
   private follow(name: string, hasPlace: boolean) {
     const guest = this.guest(name)
+    if (this.isHost(name)) guest.hostedAt = clock.time
     if (this.isHost(name) || (!guest.told && name !== this.buyer)) guest.isFree = true
     if (!hasPlace && !this.isHost(name)) guest.placedSince = 0
     else if (guest.placedSince === 0) {
@@ -117,7 +118,7 @@ export class WatchedEvent extends EventScene {
   /** An event that was moved to an earlier day leaves people another one. */
   private followDay(name: string) {
     const {told} = this.guest(name)
-    const news = this.findNotice(name, /refund before|new date, and you keep/) ?? ''
+    const news = this.findNotice(name, /refund before|keep your place.* charged on/) ?? ''
     const [, day] = /(?:refund before|charged on) \w+, (.*?)(?:, unless|\.$)/.exec(news) ?? []
     if (!day || !told) return
     const year = new Date(clock.time).getUTCFullYear()
@@ -130,7 +131,7 @@ export class WatchedEvent extends EventScene {
   private judgeCharge(intent: Intent, placed: string[]) {
     const {capturesLater, currency, paymentMethodId = '', purpose} = intent
     const name = String(purpose?.userId)
-    const {isGone, isLate, outsideSince, redatedAt, told} = this.guest(name)
+    const {hostedAt, isGone, isLate, outsideSince, redatedAt, told} = this.guest(name)
     const debt = this.debts.get(String(purpose?.paymentId))
     const [paid, expected] = [this.paidBy(name), debt ?? this.priceTold(name)]
     const fact = `${name} paid ${money(paid)}, and was told ${money(expected)}`
@@ -161,6 +162,8 @@ export class WatchedEvent extends EventScene {
     this.promise('a place got after the start isn’t charged by itself', hadPlace, fact)
     // Whoever was checked in before they lost a place reads with the next one that this counts.
     const news = /new date|card is charged|charged again|only if you are checked in/
+    const hears = !hostedAt || this.findNotice(name, /card is charged|charged again/, hostedAt)
+    this.promise('who hosts no more hears before they are charged', Boolean(hears), fact)
     const hasDate = !redatedAt || this.findNotice(name, news, redatedAt)
     this.promise('a new date after the end charges nobody unasked', Boolean(hasDate), fact)
     this.promise('who has left the group hears before they are charged', Boolean(isWarned), fact)

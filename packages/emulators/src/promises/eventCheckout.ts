@@ -202,6 +202,7 @@ async function finish(scene: EventScene, {before, name, reading}: Press) {
   scene.promise('a press pays the total above it', held === intentId || isCharge, name)
   scene.promise('only the total that was read last is paid', guest.lastRead === intentId, name)
   Object.assign(guest, {
+    hostedAt: undefined,
     isFree: false,
     isLate: false,
     outsideSince: undefined,

@@ -33,9 +33,9 @@ export type Charge = Pick<EventPayment, 'feeInCents' | 'guestPrices' | 'priceInC
 
 /** Ties a registered party to its money. */
 export type Hold = {
-  /** in place of the day that the payer was told first: the event has been moved to before it */
+  /** in place of the day that the payer was told: the event has been moved to before it */
   billedAt?: number
-  /** not before then: an event that was over got another date, and they have a day to cancel */
+  /** the day that they were told since they paid, in place of the one that they read then */
   billedFrom?: number
   charge?: Charge
   groupId: string
@@ -44,15 +44,14 @@ export type Hold = {
   intentId: string
   /** Nothing is taken and nothing given back any more, unless the date was wrong and is put right. */
   isOver?: true
-  /** They hosted when the event got another date: should they have to pay again, they hear of it first. */
-  isRedated?: true
   /** what stood in the list for who still waited when the event was over */
   payment?: EventPayment
   /**
-   * `awaited`: they wait for a place, or host. `late`: they got one once the event had begun, or lost a paid
-   * one then. They have read of no charge but for being there, and that holds wherever the event is moved.
+   * `awaited`: they wait for a place. `hosting`: they need none, and hear of it before they have to pay again.
+   * `late`: they got one once the event had begun, or lost a paid one then. They have read of no charge but
+   * for being there, and that holds wherever the event is moved.
    */
-  place?: 'awaited' | 'late'
+  place?: 'awaited' | 'hosting' | 'late'
 }
 
 /** Stands in the hold of a party that has nothing to pay. */
@@ -95,7 +94,7 @@ export function isUnpaidPlace(database: Database, eventId: string, userId: strin
 /** Whether the place that they get now costs them something only if they are there. */
 export const isLatePlace = ({isOver, place}: Hold, {timestamp = 0}: EventRecord) =>
   // Nobody is late for another date.
-  !isOver && (place === 'late' || (place === 'awaited' && timestamp <= Date.now()))
+  !isOver && (place === 'late' || (place !== undefined && timestamp <= Date.now()))
 
 const ownPrice = ({
   discountPercent = 0,

@@ -39,8 +39,8 @@ export type PartyStep =
   | 'spare'
 
 type Meaning = {
-  /** When the card is charged next: `later` is a day that they know, `asGuest` once they host no more. */
-  charge: 'asGuest' | 'later' | 'none' | 'now' | 'withPlace'
+  /** When the card is charged next: `later` is a day that they know. */
+  charge: 'later' | 'none' | 'now' | 'withPlace'
   step: PartyStep
 }
 
@@ -62,8 +62,8 @@ export const partyPhases = {
   free: {charge: 'none', step: 'none'},
   /** They come no more, or there is no event: they get their money back, and owe nothing. */
   gone: {charge: 'none', step: 'release'},
-  /** Hosts need no ticket; their card is kept. */
-  hosting: {charge: 'asGuest', step: 'none'},
+  /** Hosts need no ticket; their card is kept, should they host no more. */
+  hosting: {charge: 'none', step: 'none'},
   /** They come no more, but the event is over: what was paid stays paid. */
   kept: {charge: 'none', step: 'keep'},
   /** Their place came after the start: they owe once they are checked in. */

@@ -56,11 +56,11 @@ function findBillingDay(
 ) {
   // Who came late has read that being there is what they pay for, and of no day.
   if (isLatePlace(hold, event)) return {billedAt: 0, shortenedTo: undefined}
-  const told = eventPurposeOf(intent)?.billedAt ?? 0
+  const told = hold.billedFrom ?? eventPurposeOf(intent)?.billedAt ?? 0
   const isKept = told <= (event.timestamp ?? 0)
   const promised = isKept ? told : shortenPromise(hold.billedAt ?? told, event)
   return {
-    billedAt: Math.max(promised, findBillingTime(database, event), hold.billedFrom ?? 0),
+    billedAt: Math.max(promised, findBillingTime(database, event)),
     shortenedTo: promised < told ? promised : undefined,
   }
 }
@@ -92,7 +92,8 @@ export function readParty(database: Database, eventId: string, userId: string, h
     billedAt: 0,
     hasAccount: readCustomer(database, userId).customerId !== undefined,
     hasPlace: false,
-    isCheckedIn: answer?.checkedIn === true,
+    // Whoever hosted an event when it began has read of no charge for being there.
+    isCheckedIn: answer?.checkedIn === true && hold.place !== 'hosting',
     isClosed: hold.isOver === true,
     isHost: false,
     isLate: false,

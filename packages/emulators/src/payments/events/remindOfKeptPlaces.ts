@@ -4,6 +4,7 @@ import {tellOfBilling} from '../billingDay.ts'
 import {readHold} from './eventHolds.ts'
 import {findPartyPhase, partyPhases} from './partyPhase.ts'
 import {readParty} from './readParty.ts'
+import {tellOfCharge} from './tellOfCharge.ts'
 
 const listParties = (database: Database, groupId: string, userId: string) =>
   Object.keys(database.read<object>('eventHolds') ?? {}).flatMap(eventId => {
@@ -13,21 +14,22 @@ const listParties = (database: Database, groupId: string, userId: string) =>
 
 /** Whoever leaves a group keeps what they have registered for: they hear what that still costs them. */
 export function remindOfKeptPlaces(world: World, groupId: string, userId: string) {
-  for (const {event, eventId, facts} of listParties(world.database, groupId, userId)) {
+  for (const party of listParties(world.database, groupId, userId)) {
+    const {event, eventId, facts} = party
     const {charge} = partyPhases[findPartyPhase(facts)]
-    const mayBeCharged =
-      charge === 'later' || (charge === 'withPlace' && facts.money === 'promised')
-    if (!event || !mayBeCharged) continue
-    const say = (day: (language: string) => string) =>
-      charge === 'withPlace'
-        ? ([
-            'You are no longer in the group, and still on the waitlist here. If you get a place, your card is charged, unless you cancel before.',
-            'グループのメンバーではなくなりましたが、このイベントのキャンセル待ちは続いています。参加が確定するとお支払いが行われます。不要な場合は、その前にキャンセルしてください。',
-          ] as const)
-        : ([
-            `You are no longer in the group, and keep your place here. Your card is charged on ${day('en-US')}, unless you cancel before.`,
-            `グループのメンバーではなくなりましたが、このイベントの参加登録は残っています。キャンセルしない場合、${day('ja-JP')}にお支払いが行われます。`,
-          ] as const)
-    tellOfBilling(world, {billedAt: facts.billedAt, event: {...event, eventId}, say, userId})
+    if (!event) continue
+    if (charge === 'withPlace' && facts.money === 'promised') {
+      const say = () =>
+        [
+          'You are no longer in the group, and still on the waitlist here. If you get a place, your card is charged, unless you cancel before.',
+          'グループのメンバーではなくなりましたが、このイベントのキャンセル待ちは続いています。参加が確定するとお支払いが行われます。不要な場合は、その前にキャンセルしてください。',
+        ] as const
+      tellOfBilling(world, {billedAt: 0, event: {...event, eventId}, say, userId})
+    } else if (charge === 'later') {
+      tellOfCharge(world, party, facts.billedAt, day => [
+        `You are no longer in the group, and keep your place here. Your card is charged on ${day('en-US')}, unless you cancel before.`,
+        `グループのメンバーではなくなりましたが、このイベントの参加登録は残っています。キャンセルしない場合、${day('ja-JP')}にお支払いが行われます。`,
+      ])
+    }
   }
 }

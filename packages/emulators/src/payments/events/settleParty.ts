@@ -9,6 +9,7 @@ import {findPartyPhase, partyPhases} from './partyPhase.ts'
 import type {PartyStep} from './partyPhase.ts'
 import {readParty} from './readParty.ts'
 import type {ReadParty} from './readParty.ts'
+import {dayToThink, tellOfCharge} from './tellOfCharge.ts'
 import {tellOfNewDate} from './tellOfNewDate.ts'
 
 /** Who has less time to cancel than they were told hears of it, once. */
@@ -59,7 +60,7 @@ function keep({database}: World, {event, eventId, hold, userId}: ReadParty) {
 /** Everything stands as before the end, and whose money that concerns hears of it first. */
 function reopen(world: World, {eventId, hold, userId}: ReadParty) {
   const {hasLeft = false, isOver: _, payment, place, ...rest} = hold
-  const again: Hold = {...rest, ...(place === 'awaited' && {place})}
+  const again: Hold = {...rest, ...(place !== 'late' && {place})}
   const path = paymentPath(hold.groupId, eventId, userId)
   // Hosts may have set a price since.
   const {guestPrices, ...set} = world.database.read<EventPayment>(path) ?? {}
@@ -95,10 +96,12 @@ const steps: Record<PartyStep, (world: World, party: ReadParty) => void> = {
 function notePlace({database}: World, {event, eventId, facts, hold, userId}: ReadParty) {
   const {hasPlace, isHost, isLate, money} = facts
   if (!event || !facts.isRegistered || facts.isClosed || hold.place === 'late') return
-  const isGuest = hasPlace && !isHost
-  const losesPaid = !hasPlace && money === 'taken' && (event.timestamp ?? 0) <= facts.now
-  const present = isGuest ? null : 'awaited'
-  const place = losesPaid || (isGuest && isLate) ? 'late' : present
+  const losesPaid = money === 'taken' && (event.timestamp ?? 0) <= facts.now
+  const withoutPlace = losesPaid ? 'late' : 'awaited'
+  const asGuest = isLate ? 'late' : null
+  // Who hosts no more is a guest like others once they have heard what it costs.
+  const withPlace = isHost || hold.place === 'hosting' ? 'hosting' : asGuest
+  const place = hasPlace ? withPlace : withoutPlace
   if (place === (hold.place ?? null)) return
   database.write({[`${holdPath(eventId, userId)}/place`]: place})
 }
@@ -108,7 +111,11 @@ export function settleParty(world: World, eventId: string, userId: string, hold:
   const party = readParty(world.database, eventId, userId, hold)
   notePlace(world, party)
   const {charge: next, step} = partyPhases[findPartyPhase(party.facts)]
-  const isChargedAnew = hold.isRedated && (next === 'now' || next === 'later')
-  if (isChargedAnew) tellOfNewDate(world, party)
-  else steps[step](world, party)
+  const isCharged = next === 'now' || next === 'later'
+  if (hold.place === 'hosting' && isCharged && party.facts.priceInCents > 0) {
+    tellOfCharge(world, party, dayToThink(party), day => [
+      `You no longer host this event, and keep your place. Your card is charged on ${day('en-US')}, unless you cancel before.`,
+      `このイベントのホストではなくなりましたが、参加登録は残っています。キャンセルしない場合、${day('ja-JP')}にお支払いが行われます。`,
+    ])
+  } else steps[step](world, party)
 }

@@ -1,19 +1,16 @@
-import {DAY} from '../../durations.ts'
 import {tellRemoved} from '../../events/tellOfEvent.ts'
 import type {World} from '../../World.ts'
 import {tellOfBilling} from '../billingDay.ts'
-import {holdPath} from './eventHolds.ts'
 import {findPartyPhase, partyPhases} from './partyPhase.ts'
-import {readParty} from './readParty.ts'
 import type {ReadParty} from './readParty.ts'
+import {dayToThink, tellOfCharge} from './tellOfCharge.ts'
 
 /**
  * An event that was over takes place another day: whoever came no more gets their money back, and who
  * hasn't paid has a day to think about it.
  */
 export function tellOfNewDate(world: World, party: ReadParty, {hasLeft = false} = {}) {
-  const {event, eventId, facts, hold, shortenedTo, userId} = party
-  const {database} = world
+  const {event, eventId, facts, userId} = party
   if (!event) return
   if (!facts.isRegistered) {
     if (hasLeft) tellRemoved(world, {...event, eventId}, userId, {isRefunded: true})
@@ -29,18 +26,10 @@ export function tellOfNewDate(world: World, party: ReadParty, {hasLeft = false} 
         'イベントの日時が変わりました。キャンセル待ちは続いています。参加が確定するとお支払いが行われます。不要な場合は、その前にキャンセルしてください。',
       ] as const
     tellOfBilling(world, {billedAt: 0, event: {...event, eventId}, say, userId})
-  } else if (charge === 'asGuest') {
-    database.write({[`${holdPath(eventId, userId)}/isRedated`]: true})
   } else if (charge === 'now' || charge === 'later') {
-    const {isRedated: _, ...known} = hold
-    const again = {...known, billedAt: shortenedTo, billedFrom: Date.now() + DAY}
-    database.write({[holdPath(eventId, userId)]: again})
-    const {billedAt} = readParty(database, eventId, userId, again).facts
-    const say = (day: (language: string) => string) =>
-      [
-        `This event has a new date, and you keep your place. Your card is charged on ${day('en-US')}, unless you cancel before.`,
-        `イベントの日時が変わりました。参加登録は残っています。キャンセルしない場合、${day('ja-JP')}にお支払いが行われます。`,
-      ] as const
-    tellOfBilling(world, {billedAt, event: {...event, eventId}, say, userId})
+    tellOfCharge(world, party, dayToThink(party), day => [
+      `This event has a new date, and you keep your place. Your card is charged on ${day('en-US')}, unless you cancel before.`,
+      `イベントの日時が変わりました。参加登録は残っています。キャンセルしない場合、${day('ja-JP')}にお支払いが行われます。`,
+    ])
   }
 }
