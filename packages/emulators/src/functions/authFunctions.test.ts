@@ -16,6 +16,16 @@ it('lets nobody guess the code of a mail', async () => {
   await expect(enter(code)).rejects.toMatchObject({code: 'resource-exhausted'})
 })
 
+it('takes wide letters for the mailbox that they name', async () => {
+  const {call, world} = openTestWorld()
+  const ask = {email: 'ｔａｒｏ＠Example.com', secret: 'secret'}
+  await call('visitor', 'sendSignInCodeEmail', ask)
+  const {email, verificationCode} = world.accounts.mails.at(-1)!
+  expect(email).toBe('taro@example.com')
+  const answer = {email, secret: 'secret', verificationCode}
+  expect(await call('visitor', 'signInLinkFromCode', answer)).toContain('mode=signIn')
+})
+
 it('leaves the owner of an address their codes, however many strangers ask for theirs', async () => {
   const {world} = openTestWorld()
   const email = 'somebody@example.com'

@@ -13,6 +13,7 @@ import {
 } from '../signIn/signInAttempts.ts'
 import type {SignInAttempt} from '../signIn/signInAttempts.ts'
 import {sendAccountMail} from '../signIn/signInServer.ts'
+import {toAddress} from '../signIn/toAddress.ts'
 import {isSampleEmail} from '../world/samplePeople.ts'
 import {askedTooOften, countUse, readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
@@ -21,7 +22,7 @@ const speaksJapanese = ({app}: Call) => readText(app, 'locale').startsWith('ja')
 
 const requireAttempt = (payload: Payload, {world}: Call) => {
   const attempt = readAttempt(world, readText(payload, 'secret'))
-  const email = readText(payload, 'email').toLowerCase()
+  const email = toAddress(readText(payload, 'email'))
   if (!attempt || !isOpen(attempt) || attempt.email !== email) {
     throw new FunctionError('not-found', 'No sign-in by e-mail waits for this')
   }
@@ -113,7 +114,7 @@ export const authFunctions = {
 
   sendResetPasswordEmail: (payload, call) => {
     const {world} = call
-    const email = readText(payload, 'email').toLowerCase()
+    const email = toAddress(readText(payload, 'email'))
     countMail(call, 'otherMails', email)
     // Whether the address is known stays between the mail and its reader.
     if (world.accounts.findByEmail(email)) {
@@ -130,7 +131,7 @@ export const authFunctions = {
     const {person, world} = call
     if (!person) throw new FunctionError('unauthenticated', 'Sign in anonymously first')
     const secret = readId(payload, 'secret')
-    const email = readText(payload, 'email').toLowerCase()
+    const email = toAddress(readText(payload, 'email'))
     if (!isEmailAddress(email)) {
       throw new FunctionError('invalid-argument', 'The e-mail address is invalid')
     }

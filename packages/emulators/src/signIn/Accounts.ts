@@ -4,6 +4,7 @@ import {newId} from '../ids.ts'
 import {parseJson} from '../json.ts'
 import type {Journal} from '../keeping/Journal.ts'
 import {KeptMap} from '../keeping/KeptMap.ts'
+import {toAddress} from './toAddress.ts'
 
 export type Identity = {providerId: string; rawId: string; email?: string; displayName?: string}
 
@@ -235,7 +236,7 @@ export class Accounts {
   /** Whether the person has shown that they read what is sent there. */
   hasConfirmed(userId: string, address: string) {
     const {confirmedEmail, email} = this.accounts.get(userId) ?? {}
-    return [email, confirmedEmail].includes(address.toLowerCase())
+    return [email, confirmedEmail].includes(toAddress(address))
   }
 
   update(account: Account, fields: Partial<Account>) {

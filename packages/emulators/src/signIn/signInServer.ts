@@ -8,6 +8,7 @@ import type {World} from '../World.ts'
 import {isSamplePhoneNumber} from '../world/samplePeople.ts'
 import {decodeToken, isFresh, isPresent, listConfirmed, newCode, sampleCode} from './Accounts.ts'
 import type {Account, Identity} from './Accounts.ts'
+import {toAddress} from './toAddress.ts'
 
 /** An error by the name that the real clients translate ("EMAIL_EXISTS"). */
 export class SignInError extends Error {}
@@ -58,7 +59,7 @@ const hasWayIn = ({email, identities, phoneNumber}: Account) =>
   email !== undefined || phoneNumber !== undefined || identities.length > 0
 
 const checkedEmail = (email: string) =>
-  isEmailAddress(email) ? email.toLowerCase() : refuse('INVALID_EMAIL')
+  isEmailAddress(toAddress(email)) ? toAddress(email) : refuse('INVALID_EMAIL')
 
 const tooOften = 'TOO_MANY_ATTEMPTS_TRY_LATER'
 

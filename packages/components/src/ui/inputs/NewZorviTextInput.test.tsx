@@ -45,3 +45,17 @@ it.each([
   await fireEvent.press(screen.getByTestId('field'))
   expect(onPress).toHaveBeenCalledTimes(1)
 })
+
+it('reads wide letters of an address as the letters that they are', async () => {
+  const onChangeText = jest.fn()
+  await render(
+    <NewZorviTextInput
+      keyboardType="email-address"
+      multiline
+      onChangeText={onChangeText}
+      testID="field"
+    />,
+  )
+  await fireEvent.changeText(screen.getByTestId('field'), 'ｔａｒｏ＠example.com、ben@example.com')
+  expect(onChangeText).toHaveBeenCalledWith('taro@example.com、ben@example.com')
+})

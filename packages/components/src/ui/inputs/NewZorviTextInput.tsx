@@ -166,7 +166,10 @@ export function NewZorviTextInput({
               onChangeText={text => {
                 endDoubleTap()
                 const isKept = multiline || inputProps.secureTextEntry
-                onChangeText?.(isKept ? text : asOneLine(text))
+                const line = isKept ? text : asOneLine(text)
+                // Japanese keyboards write wide letters, which no mailbox has.
+                const isAddress = inputProps.keyboardType === 'email-address'
+                onChangeText?.(isAddress ? line.normalize('NFKC') : line)
               }}
               onContentSizeChange={
                 multiline

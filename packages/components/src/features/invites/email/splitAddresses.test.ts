@@ -1,0 +1,9 @@
+import {splitAddresses} from './splitAddresses'
+
+it.each([' ', '\n', ',', ';', '、', '，', '；', '\u3000', '、 '])(
+  'parts addresses at "%s"',
+  sign => {
+    const valid = ['ada@example.com', 'ben@example.com']
+    expect(splitAddresses([...valid, 'chi'].join(sign))).toEqual({invalid: ['chi'], valid})
+  },
+)
