@@ -22,7 +22,7 @@ const waitlisted = ['Waitlist', 'キャンセル待ち'] as const
 
 const titles = {
   en: ['Name', 'Guest of', 'Answer', 'Registration', 'Checked in', 'Message'],
-  ja: ['名前', 'ゲスト', '回答', '参加登録の種類', 'チェックイン', 'メッセージ'],
+  ja: ['名前', '申込者（ゲストの場合）', '回答', '参加登録の種類', 'チェックイン', 'メッセージ'],
 }
 
 /** One row for each person, guests under those who bring them. */

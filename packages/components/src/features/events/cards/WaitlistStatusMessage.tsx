@@ -5,7 +5,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type WaitlistSentence = {
-  /** on one line, without what follows from it */
+  /** for a card, without what follows from it */
   dense?: boolean
   userId: string
   waitlist: Partial<EventWaitlist> | null | undefined
@@ -49,7 +49,7 @@ export function WaitlistStatusMessage({
         // In a card, as the lines above it.
         allowFontScaling={!sentence.dense}
         color={color}
-        numberOfLines={sentence.dense ? 1 : undefined}
+        numberOfLines={sentence.dense ? 2 : undefined}
         style={styles.text}
         variant="body2-regular"
       >
