@@ -62,6 +62,14 @@ it('copies an event without its past', () => {
     recurrenceInterval: 0,
     registrationTypes: {new: {currency: 'jpy', priceInCents: 1500}},
   })
+  // Whoever copies it asks the other groups, and nobody's closed registration goes along.
+  const registrationTypes = {ticket: {...ticket, closed: true}}
+  const ofOther = {...source, event: {...stored, registrationTypes}, userId: 'you'}
+  expect(fillFormFromEvent({...ofOther, isDuplicating: true})).toMatchObject({
+    collaborators: {other: {createdBy: 'you'}},
+    registrationTypes: {ticket: {closed: false, name: 'Ticket'}},
+  })
+  expect(fillFormFromEvent(ofOther)).toMatchObject({registrationTypes})
 })
 
 it('moves the end along with the start, over the change of the clocks too', () => {

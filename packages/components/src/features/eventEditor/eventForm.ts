@@ -95,7 +95,7 @@ const resolveEventPermissionKey = (event: EventRecord | null, isPrivate: boolean
   return isHidden ? EventPermissionKey.MEMBERS_ONLY : EventPermissionKey.PUBLIC
 }
 
-/** An older event has one price; a copy or a draft of it has it on its types. */
+/** An older event has one price; a copy or a draft of it has it on its types. A copy is open to all. */
 const readTypes = ({event, isDuplicating, newTypeId}: EventFormSource) => {
   const {currency = 'usd', priceInCents = 0, registrationTypes} = event ?? {}
   const own = Object.entries(registrationTypes ?? {})
@@ -105,7 +105,14 @@ const readTypes = ({event, isDuplicating, newTypeId}: EventFormSource) => {
   const types = own.length > 0 || (event && !isDuplicating && !event.isDraft) ? own : usual
   const isMoved = priceInCents > 0 && (isDuplicating || event?.isDraft)
   return Object.fromEntries(
-    types.map(([id, type]) => [id, isMoved ? {...type, currency, priceInCents} : type]),
+    types.map(([id, type]) => [
+      id,
+      {
+        ...type,
+        ...(isMoved && {currency, priceInCents}),
+        ...(isDuplicating && {closed: false}),
+      },
+    ]),
   )
 }
 
@@ -116,7 +123,7 @@ export const fillFormFromEvent = (source: EventFormSource): EventForm => {
   const {durationInDays = 0, enabled = false} = (event ?? communityProfile)?.priorityAccess ?? {}
   const collaborators = Object.entries(event?.collaborators ?? {}).map(([id, entry]) => [
     id,
-    isDuplicating ? {...entry, status: 'new'} : entry,
+    isDuplicating ? {createdBy: userId, status: 'new'} : entry,
   ])
   return {
     absorbFees: event ? (event.absorbFees ?? true) : false,

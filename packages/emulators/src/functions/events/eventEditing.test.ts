@@ -263,3 +263,16 @@ it('says of an event for others no more than that it is private', async () => {
   expect(await look(eventId)).toEqual({...gone, details: {reason: 'private-event'}})
   expect([await look(draft), await look('nothing')]).toEqual([gone, gone])
 })
+
+it('copies an event without the hosts who have left since', async () => {
+  const timestamp = Date.now() - DAY
+  const event = {
+    hostUserIds: {[leader]: true, [member]: true},
+    timestamp,
+    timestampEnd: timestamp + HOUR,
+  }
+  const duplicateFromEventId = await create(event)
+  await call(member, 'api-remove', {communityId: group, type: 'communityMember'})
+  const eventId = await create({duplicateFromEventId, hostUserIds: event.hostUserIds})
+  expect(read(`events/v2/${eventId}/hostUserIds`)).toEqual({[leader]: true})
+})

@@ -160,6 +160,23 @@ export function keepAnswers(event: EventRecord, before: EventRecord | null): Eve
   return {...event, ...singly, collaborators: Object.fromEntries(entries)}
 }
 
+const mayHost = (database: Database, {communityId}: EventRecord, userId: string, id: string) =>
+  communityId
+    ? findMember(database, communityId, id) !== null && !areCutOff(database, userId, id)
+    : id === userId || isAcquainted(database, userId, id)
+
+/** A copy brings along the hosts of its event; some may have left since. */
+function keepPossibleHosts(database: Database, event: EventRecord, userId: string): EventRecord {
+  const source = readEvent(database, event.duplicateFromEventId ?? '')
+  if (!source) return event
+  const former = hostIds(source)
+  const hosts = hostIds(event).filter(
+    id => !former.includes(id) || mayHost(database, event, userId, id),
+  )
+  const known = hosts.length > 0 ? hosts : [userId]
+  return {...event, hostUserIds: Object.fromEntries(known.map(id => [id, true]))}
+}
+
 const isLongOver = (event: EventRecord) => hasEnded(event, Date.now() - 365 * DAY)
 
 /** Throws for what no event may be. */
@@ -207,11 +224,8 @@ export function requireSound(call: Call, event: EventRecord, before: EventRecord
     throw refuse('An event for some roles is held by their group alone')
   }
   const known = hostIds(before ?? {})
-  const mayHost = (id: string) =>
-    communityId
-      ? findMember(database, communityId, id) !== null && !areCutOff(database, userId, id)
-      : id === userId || isAcquainted(database, userId, id)
-  if (!hostIds(event).every(id => known.includes(id) || mayHost(id))) {
+  const isPossible = (id: string) => known.includes(id) || mayHost(database, event, userId, id)
+  if (!hostIds(event).every(isPossible)) {
     throw refuse('Hosts are members of the group, or people whom the host knows')
   }
   // Whoever acts has agreed, and so has who talks in the event's chat.
@@ -325,7 +339,7 @@ function createEvent(payload: Payload, call: Call) {
   }
   const eventId = before?.eventId ?? newId()
   const changes = putOntoRecord(readChanges(given), call.asRead, before ?? {})
-  const event = keepAnswers(
+  const written = keepAnswers(
     {
       ...before,
       ...changes,
@@ -339,6 +353,7 @@ function createEvent(payload: Payload, call: Call) {
     },
     before,
   )
+  const event = keepPossibleHosts(database, written, userId)
   requireSound(call, event, before)
   countHosts(call, event, before)
   saveEvent(database, eventId, event)
