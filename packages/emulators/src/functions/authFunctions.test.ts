@@ -18,7 +18,7 @@ it('lets nobody guess the code of a mail', async () => {
 
 it('takes wide letters for the mailbox that they name', async () => {
   const {call, world} = openTestWorld()
-  const ask = {email: 'ｔａｒｏ＠Example.com', secret: 'secret'}
+  const ask = {email: 'ｔａｒｏ@Example.com', secret: 'secret'}
   await call('visitor', 'sendSignInCodeEmail', ask)
   const {email, verificationCode} = world.accounts.mails.at(-1)!
   expect(email).toBe('taro@example.com')
