@@ -4,7 +4,7 @@ import {canBeCalled} from '../chat/chatRights.ts'
 import {findThread} from '../chat/threads.ts'
 import type {Database, Path} from '../database/Database.ts'
 import {invitedGroupIds, readAnswer, readEvent} from '../events/eventRecords.ts'
-import {isEventFor} from '../events/eventRights.ts'
+import {groupOfGuest, isEventFor} from '../events/eventRights.ts'
 import {findMember, isBanned} from '../records/membership.ts'
 import {nameOf} from '../records/people.ts'
 import type {FollowUp, World} from '../World.ts'
@@ -61,6 +61,16 @@ function takeBack(
   if (stale.length > 0) database.write(Object.fromEntries(stale))
 }
 
+const isReminder = ({type}: InboxNotification) => type === 'Event_Reminder'
+
+/** What it says of an event's time holds no more. */
+export const forgetReminders = (database: Database, eventId: string) =>
+  takeBack(
+    database,
+    readInboxes(database),
+    ({inboxId, item}) => inboxId === `event_${eventId}` && isReminder(item),
+  )
+
 /** Somebody tells the group of an event; what concerns a person's own place has no sender. */
 const isAnnouncement = ({senderId, type}: InboxNotification) =>
   type === 'Event_NewEvent' || (type !== 'Event_Canceled' && senderId !== undefined)
@@ -71,7 +81,8 @@ export const forgetCanceled = (database: Database, eventId: string) =>
     database,
     readInboxes(database),
     ({inboxId, item}) =>
-      inboxId === `collab_${eventId}` || (inboxId === `event_${eventId}` && isAnnouncement(item)),
+      inboxId === `collab_${eventId}` ||
+      (inboxId === `event_${eventId}` && (isAnnouncement(item) || isReminder(item))),
   )
 
 /** Whether an invitation has had its answer, or was taken back. */
@@ -114,12 +125,22 @@ function isOwnMatter(database: Database, groupId: string, {inboxId, item, userId
   const [kind = '', id = ''] = inboxId.split(/_(.*)/s)
   if (kind === 'membership' || kind === 'payment') return true
   // It may tell of a refund.
-  if (kind === 'event' && !isAnnouncement(item) && item.type !== 'Event_Reminder') return true
+  if (kind === 'event' && !isAnnouncement(item) && !isReminder(item)) return true
   const {going = 'no'} = readAnswer(database, id, userId) ?? {}
   return going !== 'no' && !isBanned(database, groupId, userId)
 }
 
-/** Whoever is out of a group finds nothing behind its news. */
+/** The way to an event or its chat through another group that holds it, of which the person is. */
+function findOtherWay(database: Database, groupId: string, {inboxId, item, userId}: Found) {
+  const [kind = '', eventId = ''] = inboxId.split(/_(.*)/s)
+  const event = kind === 'event' || kind === 'thread' ? readEvent(database, eventId) : null
+  if (!event || !isEventFor(database, eventId, event, userId)) return null
+  const otherId = groupOfGuest(database, event, userId)
+  if (!otherId || otherId === groupId || !findMember(database, otherId, userId)) return null
+  return item.deepLink?.replace(encodeURIComponent(groupId), encodeURIComponent(otherId)) ?? null
+}
+
+/** Whoever is out of a group finds nothing behind its news, unless another way leads there. */
 export const forgetLeftGroups: FollowUp = ({database}, paths) => {
   for (const [area, groupId = '', userId = '', field] of paths) {
     if (!userId || field) continue
@@ -127,13 +148,16 @@ export const forgetLeftGroups: FollowUp = ({database}, paths) => {
       (area === 'communityMembers' && !findMember(database, groupId, userId)) ||
       (area === 'communityBans' && isBanned(database, groupId, userId))
     if (!isOut) continue
-    takeBack(
-      database,
-      readInbox(database, userId),
-      found =>
-        found.item.deepLink?.split('/')[2] === encodeURIComponent(groupId) &&
-        !isOwnMatter(database, groupId, found),
-    )
+    const changes: Record<string, string | null> = {}
+    for (const [inboxId, item] of Object.entries(readInbox(database, userId)[userId] ?? {})) {
+      if (item.deepLink?.split('/')[2] !== encodeURIComponent(groupId)) continue
+      const found = {inboxId, item, userId}
+      const path = `inbox/notifications/${userId}/${inboxId}`
+      const otherWay = findOtherWay(database, groupId, found)
+      if (otherWay) changes[`${path}/deepLink`] = otherWay
+      else if (!isOwnMatter(database, groupId, found)) changes[path] = null
+    }
+    if (Object.keys(changes).length > 0) database.write(changes)
   }
 }
 

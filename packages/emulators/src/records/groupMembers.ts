@@ -186,6 +186,7 @@ export function leaveGroup(
   if (successorId) setLeader(database, groupId, successorId)
   const now = Date.now()
   const settings = `userSettings/${userId}`
+  const {notificationSettings} = readSettings(database, userId).groupSettings?.[groupId] ?? {}
   const owner = `communities/${groupId}/ownerId`
   const heirId =
     successorId ?? Object.keys(members).find(id => id !== userId && members[id]?.isLead === true)
@@ -204,7 +205,8 @@ export function leaveGroup(
     ...(heirId && database.read(owner) === userId && {[owner]: heirId}),
     [`${settings}/communities/${groupId}`]: null,
     [`${settings}/communityLastActivity/${groupId}`]: null,
-    [`${settings}/groupSettings/${groupId}`]: null,
+    // Who has muted the group hears no more of it for having left, nor once they are back.
+    [`${settings}/groupSettings/${groupId}`]: notificationSettings ? {notificationSettings} : null,
     [`${settings}/newGroupIds/${groupId}`]: null,
     [`communityActiveMembers/${groupId}/${userId}`]: null,
     [`communityAlumni/${groupId}/${userId}`]: {
