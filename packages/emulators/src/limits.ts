@@ -61,7 +61,7 @@ const limits = {
   // Of one person at one event, for ten minutes each time.
   keptPlaces: {most: 10, per: DAY},
 
-  // Of one person: events, topics and benefits that all members hear of.
+  // Of one person: events, topics and benefits that all members hear of. Events are mailed to them, too.
   groupNews: {most: 30, per: DAY},
 
   // Of one person: conversations with several people, whom they bring into any, and what they say there.

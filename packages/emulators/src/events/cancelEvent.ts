@@ -4,10 +4,11 @@ import {notifyPeople} from '../notifications/notifyPeople.ts'
 import {forgetUnseenEvent} from '../notifications/unseenNews.ts'
 import {getsRefund} from '../payments/events/eventHolds.ts'
 import type {World} from '../World.ts'
-import {hasEnded, readAttendance} from './eventRecords.ts'
+import {hasEnded, isInterested, readAttendance} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
+import {isEventFor} from './eventRights.ts'
 import {saveEvent} from './saveEvent.ts'
-import {notifyOfEvent, pictureOfEvent, tellOfEvent} from './tellOfEvent.ts'
+import {notifyOfEvent, pictureOfEvent} from './tellOfEvent.ts'
 
 const canceledAndRefunded = [
   'This event was canceled. Your payment is refunded.',
@@ -20,6 +21,12 @@ const listRefunded = ({database}: World, event: EventRecord, eventId: string) =>
   Object.keys(readAttendance(database, eventId)).filter(userId =>
     getsRefund(database, {...event, eventId}, userId),
   )
+
+const listAnswered = ({database}: World, event: EventRecord, eventId: string) =>
+  Object.entries(readAttendance(database, eventId))
+    .filter(([, {going}]) => going && going !== 'no')
+    .map(([userId]) => userId)
+    .filter(userId => isEventFor(database, eventId, event, userId))
 
 /** Those who answered hear of it, and of the money that they get back. */
 export function cancelEvent(world: World, event: EventRecord, eventId: string, senderId: string) {
@@ -39,12 +46,17 @@ export function cancelEvent(world: World, event: EventRecord, eventId: string, s
       userIds: refunded,
     },
   )
-  tellOfEvent(world, {...event, eventId}, 'rsvpedOnly', {
-    body: canceledAlone,
-    isFor: userId => !refunded.includes(userId),
-    senderId,
-    type: 'Event_Canceled',
-  })
+  notifyOfEvent(
+    world,
+    {...event, eventId},
+    {
+      body: canceledAlone,
+      channelId: 'eventsUpdated',
+      notificationType: 'Event_Canceled',
+      senderId,
+      userIds: listAnswered(world, event, eventId).filter(userId => !refunded.includes(userId)),
+    },
+  )
 }
 
 /**
@@ -55,7 +67,7 @@ export function deleteEvent(world: World, event: EventRecord, eventId: string, s
   const refunded = listRefunded(world, event, eventId)
   const isAhead = !event.canceled && !event.isDraft && !hasEnded(event)
   const others = Object.entries(isAhead ? readAttendance(world.database, eventId) : {})
-    .filter(([userId, {going}]) => going === 'yes' && !refunded.includes(userId))
+    .filter(([userId, answer]) => isInterested(answer) && !refunded.includes(userId))
     .map(([userId]) => userId)
   saveEvent(world.database, eventId, null)
   const news = {

@@ -43,6 +43,10 @@ export const readAttendance = (database: Database, eventId: string) =>
 export const readAnswer = (database: Database, eventId: string, userId: string) =>
   database.read<Attendance>(`eventAttendance/v2/${eventId}/${userId}`)
 
+/** Who may set out for it: also without a place, for those who only think about it. */
+export const isInterested = (answer: Attendance | undefined) =>
+  answer?.going === 'yes' || answer?.going === 'maybe'
+
 const collaboratorIds = ({collaborators = {}}: EventRecord, status: string) =>
   Object.keys(collaborators).filter(groupId => collaborators[groupId]?.status === status)
 

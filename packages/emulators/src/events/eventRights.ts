@@ -1,4 +1,5 @@
 import type {Database} from '../database/Database.ts'
+import {MINUTE} from '../durations.ts'
 import {areCutOff, hasBlocked} from '../records/blocks.ts'
 import {isAdmitted} from '../records/admission.ts'
 import {
@@ -17,6 +18,7 @@ import {
   hostIds,
   invitedGroupIds,
   readAnswer,
+  readEvent,
 } from './eventRecords.ts'
 import type {EventRecord, Going} from './eventRecords.ts'
 
@@ -104,6 +106,23 @@ const hasLeftSince = (database: Database, event: EventRecord, id: string) =>
   isForRoles(event) &&
   hasEnded(event) &&
   database.read(`communityAlumni/${event.communityId}/${id}`) !== null
+
+/** Handing over what somebody hosts renews their own answer, in the moment after they have left. */
+const handover = MINUTE
+
+/**
+ * Whoever still comes to an event after leaving its group was told that the group rings them no more. Who
+ * answers again since then is a guest like any other.
+ */
+export function hasLeftGroupOf(database: Database, eventId: string, userId: string) {
+  const event = readEvent(database, eventId)
+  if (!event || isOfHoldingGroup(database, event, userId)) return false
+  const {timestampLastModified = 0} = readAnswer(database, eventId, userId) ?? {}
+  return holdingGroupIds(event).some(groupId => {
+    const leftAt = database.readNumber(`communityAlumni/${groupId}/${userId}/timestampCreation`)
+    return leftAt > 0 && timestampLastModified < leftAt + handover
+  })
+}
 
 /** Those who find an event in their lists, see who comes and belong to its chat. */
 export function isEventFor(database: Database, eventId: string, event: EventRecord, id: string) {

@@ -4,14 +4,18 @@ import {type News, notifyPeople} from '../notifications/notifyPeople.ts'
 import {nameOf} from '../records/people.ts'
 import type {Told} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
-import {hostIds, invitedGroupIds, readAttendance} from './eventRecords.ts'
+import {hostIds, invitedGroupIds, isInterested, readAttendance} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
 import {groupOfGuest, isEventFor, listOpenGroups} from './eventRights.ts'
 
 type EventNews = {
   body: Told
+  /** What else some are told, also those whom the host didn't choose. */
+  corrections?: ReadonlyMap<string, Told>
   /** Some of those whom the host chose hear something else. */
   isFor?: (userId: string) => boolean
+  /** It has another time or place. */
+  isMoved?: boolean
   isNew?: boolean
   senderId: string
   type: NotificationType
@@ -25,7 +29,10 @@ export const newEventBy = (author: string): Told => [
 /** How an event looks in people's news. */
 export const pictureOfEvent = ({image, name}: EventRecord) => ({imageAlt: name, imageUri: image})
 
-type NewsOfEvent = Omit<News, 'communityId' | 'deepLink' | 'inboxId' | 'inboxPicture' | 'title'> & {
+type NewsOfEvent = Omit<
+  News,
+  'communityId' | 'deepLink' | 'eventId' | 'inboxId' | 'inboxPicture' | 'title'
+> & {
   title?: News['title']
 }
 
@@ -39,6 +46,7 @@ export function notifyOfEvent(world: World, event: EventRecord, news: NewsOfEven
       ...news,
       communityId: groupId,
       deepLink: ZorviLinks.Event_Details(groupId, eventId),
+      eventId,
       inboxId: `event_${eventId}`,
       inboxPicture: pictureOfEvent(event),
       userIds,
@@ -46,49 +54,73 @@ export function notifyOfEvent(world: World, event: EventRecord, news: NewsOfEven
   }
 }
 
-const listAnswered = ({database}: World, eventId: string) =>
-  Object.entries(readAttendance(database, eventId))
-    .filter(([, {going}]) => going && going !== 'no')
-    .map(([userId]) => userId)
-
-/** Tells of an event whom its host chose: nobody, those who answered, or all members as well. */
+/** Tells of an event whom its host chose: nobody, those who are registered, or all members as well. */
 export function tellOfEvent(
   world: World,
   event: EventRecord,
   mode: string,
-  {body, isFor = () => true, isNew = false, senderId, type}: EventNews,
-) {
-  if (mode !== 'allMembers' && mode !== 'rsvpedOnly') return
-  const {eventId = ''} = event
-  const groupIds = mode === 'allMembers' ? listOpenGroups(world.database, event, senderId) : []
-  const members = groupIds.flatMap(groupId =>
-    Object.keys(world.database.read<object>(`communityMembers/${groupId}`) ?? {}),
-  )
-  notifyOfEvent(world, event, {
+  {
     body,
-    channelId: isNew ? 'eventsNew' : 'eventsUpdated',
-    notificationType: type,
+    corrections = new Map(),
+    isFor = () => true,
+    isMoved = false,
+    isNew = false,
     senderId,
-    userIds: [...members, ...listAnswered(world, eventId)].filter(
-      userId => isFor(userId) && isEventFor(world.database, eventId, event, userId),
-    ),
-  })
+    type,
+  }: EventNews,
+) {
+  const {database} = world
+  const {communityId, eventId = ''} = event
+  const isForAll = mode === 'allMembers'
+  const attendance = readAttendance(database, eventId)
+  const isCalled = (userId: string) => {
+    const {going = 'no'} = attendance[userId] ?? {}
+    // Outside of groups, whoever is invited hears of it too.
+    return isForAll || !communityId ? !['', 'no'].includes(going) : going === 'yes'
+  }
+  const members = (isForAll ? listOpenGroups(database, event, senderId) : []).flatMap(groupId =>
+    Object.keys(database.read<object>(`communityMembers/${groupId}`) ?? {}),
+  )
+  const called = [...members, ...Object.keys(attendance).filter(isCalled)].filter(
+    userId => isFor(userId) && isEventFor(database, eventId, event, userId),
+  )
+  const chosen = new Set(isForAll || mode === 'rsvpedOnly' ? called : [])
+  const everybody = [...chosen.union(new Set(corrections.keys()))]
+  for (const [words, userIds] of Map.groupBy(everybody, id => corrections.get(id) ?? body)) {
+    notifyOfEvent(world, event, {
+      body: words,
+      channelId: isNew ? 'eventsNew' : 'eventsUpdated',
+      isMailedTo: userId => chosen.has(userId),
+      isNeededBy: userId => isMoved && isInterested(attendance[userId]),
+      notificationType: type,
+      senderId,
+      userIds,
+    })
+  }
 }
+
+const removalNews = {
+  /** They were interested or invited, or had said that they don't come. */
+  listed: ['You are no longer on the list of this event', 'このイベントのリストから外れました'],
+  refunded: [
+    'You are no longer registered for this event. Your payment is refunded.',
+    'このイベントの参加登録が取り消されました。お支払いいただいた金額は返金されます。',
+  ],
+  registered: [
+    'You are no longer registered for this event',
+    'このイベントの参加登録が取り消されました',
+  ],
+} as const satisfies Record<string, Told>
 
 /** Hosts are promised that whoever they take off the list hears of it, and of the money they get back. */
 export const tellRemoved = (
   world: World,
   event: EventRecord,
   userId: string,
-  {isRefunded}: {isRefunded: boolean},
+  {isRefunded, wasRegistered = true}: {isRefunded: boolean; wasRegistered?: boolean},
 ) =>
   notifyOfEvent(world, event, {
-    body: isRefunded
-      ? [
-          'You are no longer registered for this event. Your payment is refunded.',
-          'このイベントの参加登録が取り消されました。お支払いいただいた金額は返金されます。',
-        ]
-      : ['You are no longer registered for this event', 'このイベントの参加登録が取り消されました'],
+    body: removalNews[isRefunded ? 'refunded' : wasRegistered ? 'registered' : 'listed'],
     channelId: 'eventsUpdated',
     notificationType: 'Event_Changed',
     userIds: [userId],

@@ -53,14 +53,17 @@ it('an answer is given again to the same question alone', async () => {
   expect(world.database.read(`events/v2/${String(eventId)}/name`)).toBe('Walk')
 })
 
-it('one member’s events ring the others’ phones thirty times a day at most', async () => {
+it('one member’s events ring the others’ phones, and fill their mail, thirty times a day at most', async () => {
   const event = {communityId, name: 'Walk', timestamp: Date.now() + HOUR}
   const eventId = await call<string>(leader, 'events-createEvent', {event, eventType: 'live'})
   for (let round = 0; round < 40; round += 1) {
     const updates = {name: `Walk ${round}`, notificationMode: 'allMembers'}
     await call(leader, 'api-update', {eventId, type: 'event', updates})
   }
-  expect(printed.filter(line => line.includes('was changed'))).toHaveLength(30)
+  for (const way of ['Notice', 'E-mail']) {
+    const told = printed.filter(line => line.startsWith(way) && line.includes('was changed'))
+    expect(told).toHaveLength(30)
+  }
   expect(world.database.read(`events/v2/${eventId}/name`)).toBe('Walk 39')
 })
 

@@ -1,8 +1,8 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import {withoutLinks} from '../content/asWritten.ts'
 import {localTime} from '../events/clock.ts'
+import {describeStart} from '../events/describeStart.ts'
 import {holdingGroupIds, readAllEvents} from '../events/eventRecords.ts'
-import type {EventRecord} from '../events/eventRecords.ts'
 import {isEventFor} from '../events/eventRights.ts'
 import {readGroup, zoneOfGroup} from '../records/groups.ts'
 import {inLanguage, readsJapanese, type Told} from '../records/readerLanguage.ts'
@@ -24,20 +24,6 @@ const findUpcoming = ({database}: World, groupId: string, userId: string) =>
     .filter(({event, eventId}) => isEventFor(database, eventId, event, userId))
     .toSorted(({event: one}, {event: other}) => (one.timestamp ?? 0) - (other.timestamp ?? 0))
     .slice(0, longest)
-
-/** In the reader's time, as in the app; an event elsewhere makes it say so. */
-function describeStart({timestamp = 0, timezone}: EventRecord, zone: string, isJapanese: boolean) {
-  const start = localTime(timestamp, zone)
-  const isElsewhere = timezone && localTime(timestamp, timezone).offset !== start.offset
-  return start.toLocaleString(isJapanese ? 'ja-JP' : 'en-US', {
-    day: 'numeric',
-    hour: 'numeric',
-    minute: '2-digit',
-    month: 'short',
-    timeZoneName: isElsewhere ? 'short' : undefined,
-    weekday: 'short',
-  })
-}
 
 /** The e-mail that one person gets; nothing while there is nothing to come to. */
 function composeDigest(world: World, groupId: string, userId: string) {

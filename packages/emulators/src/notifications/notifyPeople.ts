@@ -1,8 +1,10 @@
 import type {InboxNotification} from '../../../components/src/model/notifications/inbox/inboxNotification.ts'
 import type {NotificationChannelId} from '../../../components/src/model/notifications/notificationChannels.ts'
 import type {NotificationType} from '../../../components/src/model/notifications/NotificationType.ts'
-import {withoutMarks} from '../content/asWritten.ts'
+import {withoutLinks, withoutMarks} from '../content/asWritten.ts'
 import type {Database} from '../database/Database.ts'
+import {hasLeftGroupOf} from '../events/eventRights.ts'
+import {listReadersOfMail} from '../mailing/mailableMembers.ts'
 import {hasBlocked} from '../records/blocks.ts'
 import {displayName, hasSettings, readSettings} from '../records/people.ts'
 import {inLanguage, readsJapanese, type Told} from '../records/readerLanguage.ts'
@@ -16,10 +18,16 @@ export type News = {
   communityId?: string
   /** a path of the app */
   deepLink: string
+  /** what it tells of: those who have left the group hear of its events only what they need */
+  eventId?: string
   /** names the inbox item, as in "event_e1": news of one subject renew one item */
   inboxId?: string
   /** the inbox item's picture, and what stands there without one; by default the title */
   inboxPicture?: Pick<InboxNotification, 'imageAlt' | 'imageUri' | 'userId'>
+  /** gets it by e-mail too */
+  isMailedTo?: (userId: string) => boolean
+  /** would set out in vain without it, such as to the old place */
+  isNeededBy?: (userId: string) => boolean
   /** the message that the news quotes, with which they go */
   messageId?: string
   notificationType: NotificationType
@@ -75,20 +83,38 @@ const describe = (world: World, news: WordedNews, time: number) => {
 
 type Device = {notificationToken?: string}
 
+const isNeeded = ({isNeededBy, notificationType}: News, userId: string) =>
+  notificationType === 'Event_Canceled' || isNeededBy?.(userId) === true
+
+/** Of their own place people hear from nobody in particular. */
+const isOfOwnPlace = ({channelId, senderId}: News) =>
+  senderId === undefined && !channelId.endsWith('Reminder')
+
+/** Whether they have left the group behind an event, and can do without this. */
+function isPast(database: Database, news: News, userId: string) {
+  const eventId = news.threadType === 'chatEvent' ? news.threadId : news.eventId
+  return (
+    eventId !== undefined &&
+    !isOfOwnPlace(news) &&
+    !isNeeded(news, userId) &&
+    hasLeftGroupOf(database, eventId, userId)
+  )
+}
+
 /**
  * Neither chats nor what people plan outside of groups bring news from whom somebody has blocked. What
- * a group's leaders announce does, and so does the end of a plan that somebody may set out for.
+ * a group's leaders announce does, and so does what keeps somebody from setting out in vain.
  */
-const isUnwelcome = (
-  database: Database,
-  {communityId, notificationType, senderId, threadType}: News,
-  userId: string,
-) =>
-  senderId !== undefined &&
-  (!communityId || notificationType.startsWith('Chat_')) &&
-  notificationType !== 'Event_Canceled' &&
-  threadType !== 'announcement' &&
-  hasBlocked(database, userId, senderId)
+const isUnwelcome = (database: Database, news: News, userId: string) => {
+  const {communityId, notificationType, senderId, threadType} = news
+  return (
+    senderId !== undefined &&
+    (!communityId || notificationType.startsWith('Chat_')) &&
+    !isNeeded(news, userId) &&
+    threadType !== 'announcement' &&
+    hasBlocked(database, userId, senderId)
+  )
+}
 
 /**
  * The one door through which every area tells people something. Lists that others keep, such as of those
@@ -108,6 +134,13 @@ export function notifyPeople(world: World, news: News) {
     const body = shortenBody(inLanguage(news.body, isJapanese))
     tell(world, {...news, body, title: inLanguage(news.title, isJapanese), userIds: readers})
   }
+}
+
+function mail(world: World, {body, deepLink, isMailedTo, title}: WordedNews, userIds: string[]) {
+  const readers = isMailedTo ? listReadersOfMail(world, userIds.filter(isMailedTo)) : []
+  if (readers.length === 0) return
+  const text = `${withoutLinks(title)}: ${withoutLinks(body)} ${world.pageOrigin}${deepLink}`
+  world.sendMail(`${readers.length} people`, text)
 }
 
 function tell(world: World, news: WordedNews) {
@@ -135,7 +168,9 @@ function tell(world: World, news: WordedNews) {
       ),
     )
   }
-  const hearing = userIds.filter(userId => wantsPush(database, userId, news))
+  const reachable = userIds.filter(userId => !isPast(database, news, userId))
+  mail(world, news, reachable)
+  const hearing = reachable.filter(userId => wantsPush(database, userId, news))
   if (hearing.length === 0) return
   noteUnseen(database, news, hearing)
   const data = {notification: JSON.stringify(describe(world, news, now))}

@@ -1,15 +1,18 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
+import type {Database} from '../database/Database.ts'
 import {DAY} from '../durations.ts'
 import {localTime} from '../events/clock.ts'
-import {readAllEvents, readAttendance} from '../events/eventRecords.ts'
+import {hasEnded, isInterested, readAllEvents, readAttendance} from '../events/eventRecords.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
-import {groupOfGuest, isEventFor} from '../events/eventRights.ts'
+import {groupOfGuest, hasLeftGroupOf, isEventFor} from '../events/eventRights.ts'
+import {describeMove, isMoved} from '../events/moves.ts'
 import {listWaiting} from '../events/places.ts'
 import {notifyOfEvent} from '../events/tellOfEvent.ts'
 import {hasSettings} from '../records/people.ts'
 import type {Told} from '../records/readerLanguage.ts'
 import {zoneOfReader} from '../records/readerZone.ts'
 import type {World} from '../World.ts'
+import {forgetReminders} from './inbox.ts'
 import {wantsPush} from './notificationSwitches.ts'
 import {notifyPeople} from './notifyPeople.ts'
 
@@ -23,20 +26,29 @@ const morning = 7
 const zoneOf = ({database}: World, userId: string, plans: readonly Plan[]) =>
   zoneOfReader(database, userId) ?? plans.find(({event}) => event.timezone)?.event.timezone ?? 'UTC'
 
-/** What each person has a place at, or is interested in, and is still ahead. */
+/** Who has a place at it, or is interested in it. */
+function listComing(database: Database, {event, eventId}: Plan) {
+  const attendance = readAttendance(database, eventId)
+  const waiting = new Set(listWaiting(event, attendance))
+  return Object.keys(attendance).filter(
+    userId =>
+      isInterested(attendance[userId]) &&
+      !waiting.has(userId) &&
+      // The hosts keep the paid places also of those whose account is gone.
+      hasSettings(database, userId) &&
+      // Whoever has left the group was interested once.
+      isEventFor(database, eventId, event, userId),
+  )
+}
+
+/** What each person has planned, and is still ahead. */
 function collectPlans({database}: World, now: number) {
   const plans = new Map<string, Plan[]>()
-  for (const {event, eventId} of readAllEvents(database)) {
-    if (event.isDraft || event.canceled || (event.timestamp ?? 0) <= now) continue
-    const attendance = readAttendance(database, eventId)
-    const waiting = new Set(listWaiting(event, attendance))
-    for (const [userId, {going}] of Object.entries(attendance)) {
-      const isComing = going === 'yes' || going === 'maybe'
-      // The hosts keep the paid places also of those whose account is gone.
-      if (!isComing || waiting.has(userId) || !hasSettings(database, userId)) continue
-      // Whoever has left the group was interested once.
-      if (!isEventFor(database, eventId, event, userId)) continue
-      plans.set(userId, [...(plans.get(userId) ?? []), {event, eventId}])
+  for (const plan of readAllEvents(database)) {
+    const {canceled, isDraft, timestamp = 0} = plan.event
+    if (isDraft || canceled || timestamp <= now) continue
+    for (const userId of listComing(database, plan)) {
+      plans.set(userId, [...(plans.get(userId) ?? []), plan])
     }
   }
   return plans
@@ -69,9 +81,19 @@ const hourToRemind = (plans: readonly Plan[], zone: string, now: number) => {
   return Math.max(0, Math.min(morning, ...starts.map(hour => hour - 1)))
 }
 
+/** The events that somebody was reminded of, in the morning of the day that they then had. */
+const remindedPath = (userId: string) => `remindedOf/${userId}`
+
 function remindOfDay(world: World, userId: string, plans: readonly Plan[], now: number) {
+  const {database} = world
   const zone = zoneOf(world, userId, plans)
-  for (const plan of findToday(plans, zone, now)) {
+  const today = findToday(plans, zone, now)
+  const known = database.read<Record<string, true>>(remindedPath(userId)) ?? {}
+  const ahead = plans.filter(plan => known[plan.eventId] || today.includes(plan))
+  database.write({
+    [remindedPath(userId)]: Object.fromEntries(ahead.map(({eventId}) => [eventId, true])),
+  })
+  for (const plan of today) {
     notifyOfEvent(
       world,
       {...plan.event, eventId: plan.eventId},
@@ -90,9 +112,13 @@ function remindOfWeek(world: World, userId: string, plans: readonly Plan[], now:
   const weekEnd = now + 7 * DAY
   const channelId = 'eventsWeeklyReminder'
   const {database} = world
-  const coming = plans.filter(({event}) => {
+  const coming = plans.filter(({event, eventId}) => {
     const communityId = groupOfGuest(database, event, userId)
-    return (event.timestamp ?? 0) < weekEnd && wantsPush(database, userId, {channelId, communityId})
+    return (
+      (event.timestamp ?? 0) < weekEnd &&
+      !hasLeftGroupOf(database, eventId, userId) &&
+      wantsPush(database, userId, {channelId, communityId})
+    )
   })
   if (coming.length === 0) return
   const names = coming.map(({event}) => event.name)
@@ -126,4 +152,39 @@ export function sendDueReminders(world: World, now = Date.now()) {
     remindOfDay(world, userId, plans, now)
     if (here.dayOfWeek === 1) remindOfWeek(world, userId, plans, now)
   }
+}
+
+/** Whether this morning has told somebody of an event, or was over before it was moved to this day. */
+function wasReminded(world: World, userId: string, plan: Plan, now: number) {
+  const {database} = world
+  if (database.read(`${remindedPath(userId)}/${plan.eventId}`)) return true
+  const zone = zoneOf(world, userId, [plan])
+  const here = localTime(now, zone)
+  const isOver =
+    database.read(`sentReminders/${userId}`) === here.toPlainDate().toString() ||
+    here.hour > hourToRemind([plan], zone, now)
+  return isOver && findToday([plan], zone, now).length > 0
+}
+
+/**
+ * Takes back what reminders say of an event that was moved since. Answers what to tell those who count on
+ * them, however quietly it was moved.
+ */
+export function correctReminders(
+  world: World,
+  event: EventRecord,
+  before: EventRecord,
+  now = Date.now(),
+) {
+  const corrections = new Map<string, Told>()
+  const {eventId = ''} = event
+  if (!isMoved(event, before)) return corrections
+  forgetReminders(world.database, eventId)
+  if (hasEnded(event, now)) return corrections
+  const plan = {event, eventId}
+  for (const userId of listComing(world.database, plan)) {
+    if (!wasReminded(world, userId, plan, now)) continue
+    corrections.set(userId, describeMove(event, before, zoneOf(world, userId, [plan])))
+  }
+  return corrections
 }

@@ -51,7 +51,8 @@ it('tells of a change once, however often it is asked for, and keeps what was ty
   await call(leader, 'api-update', payload)
   await call(leader, 'api-update', {...payload, updates: {...updates, name: 'Fun run'}})
   expect(read(`events/v2/${eventId}/name`)).toBe('Fun run')
-  expect(printed.filter(line => line.includes('This event was changed'))).toHaveLength(1)
+  const told = printed.filter(line => line.includes('This event was changed'))
+  expect(told.map(line => line.split(' ')[0])).toEqual(['E-mail', 'Notice'])
 })
 
 it.each([

@@ -11,6 +11,7 @@ import {hasEnded, hostIds, readEvent} from '../../events/eventRecords.ts'
 import type {EventRecord} from '../../events/eventRecords.ts'
 import {isForRoles} from '../../events/eventRights.ts'
 import {keepTickets} from '../../events/keepTickets.ts'
+import {isMoved} from '../../events/moves.ts'
 import {listTypes} from '../../events/places.ts'
 import type {ListedType} from '../../events/places.ts'
 import {saveEvent} from '../../events/saveEvent.ts'
@@ -23,6 +24,7 @@ import {
 } from '../../events/tellOfEvent.ts'
 import {FunctionError, refuse} from '../../FunctionError.ts'
 import {newId} from '../../ids.ts'
+import {correctReminders} from '../../notifications/reminders.ts'
 import {currencyOf, isBeingSold} from '../../payments/events/eventHolds.ts'
 import {isChargeable, minimumCharge} from '../../payments/platformFee.ts'
 import {isAdmitted} from '../../records/admission.ts'
@@ -283,12 +285,15 @@ export const tellPeople = (
   tellInvitedGroups(call.world, event, before, userId)
   const newHostIds = listNewHosts(event, before, userId)
   tellNewHosts(call.world, event, before, userId)
+  const isLoud = mode !== '' && mode !== 'silent'
   // The event is saved all the same: its members' phones ring no more for today.
-  if (mode && mode !== 'silent' && !call.world.uses.take('groupNews', userId)) return
+  const isSpent = isLoud && !call.world.uses.take('groupNews', userId)
   const author = displayName(readSettings(call.world.database, userId))
-  tellOfEvent(call.world, event, mode, {
+  tellOfEvent(call.world, event, isSpent ? 'silent' : mode, {
     body: isNew ? newEventBy(author) : ['This event was changed', 'イベントの内容が変更されました'],
+    corrections: isNew ? undefined : correctReminders(call.world, event, before),
     isFor: id => !newHostIds.includes(id),
+    isMoved: !isNew && isMoved(event, before),
     isNew,
     senderId: userId,
     type: isNew ? 'Event_NewEvent' : 'Event_Changed',

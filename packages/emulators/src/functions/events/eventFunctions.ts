@@ -74,7 +74,6 @@ export const eventFunctions = {
       putOntoRecord({timestampLastModified: null}, call.asRead, known ?? {})
     }
     const before = known?.going
-    const wasComing = before === 'yes'
     // An interest brings somebody into the chat as well.
     const isInterest = (answer: Going | undefined) => answer === 'yes' || answer === 'maybe'
     if (userId !== person.userId && isInterest(going) && !isInterest(before)) {
@@ -94,8 +93,8 @@ export const eventFunctions = {
       person,
     )
     if (error) return {error}
-    if (wasComing && going === '' && userId !== person.userId) {
-      tellRemoved(call.world, event, userId, {isRefunded})
+    if (before && going === '' && userId !== person.userId) {
+      tellRemoved(call.world, event, userId, {isRefunded, wasRegistered: before === 'yes'})
     }
     return {}
   },

@@ -1,0 +1,33 @@
+import {isDeepStrictEqual} from 'node:util'
+import type {Told} from '../records/readerLanguage.ts'
+import {describeStart} from './describeStart.ts'
+import type {EventRecord} from './eventRecords.ts'
+
+const hasNewTime = (event: EventRecord, before: EventRecord) => event.timestamp !== before.timestamp
+
+const hasNewPlace = (event: EventRecord, before: EventRecord) =>
+  (event.location || '') !== (before.location || '') ||
+  !isDeepStrictEqual(event.locationData || null, before.locationData || null)
+
+/** Whoever counts on what was said before would set out in vain. */
+export const isMoved = (event: EventRecord, before: EventRecord) =>
+  hasNewTime(event, before) || hasNewPlace(event, before)
+
+function describePlace({location, locationData}: EventRecord): Told {
+  const place = [location, locationData?.label].filter(Boolean).join(', ')
+  return place
+    ? [`New place: ${place}`, `新しい場所：${place}`]
+    : ['The place is open again', '場所は未定になりました']
+}
+
+/** The new time and place, as far as they are new, for a reader in that time zone. */
+export function describeMove(event: EventRecord, before: EventRecord, zone: string): Told {
+  const start = (isJapanese: boolean) => describeStart(event, zone, isJapanese)
+  const news: Told[] = [
+    ...(hasNewTime(event, before)
+      ? [[`New time: ${start(false)}`, `新しい日時：${start(true)}`] as const]
+      : []),
+    ...(hasNewPlace(event, before) ? [describePlace(event)] : []),
+  ]
+  return [news.map(([english]) => english).join('. '), news.map(([, text]) => text).join('。')]
+}

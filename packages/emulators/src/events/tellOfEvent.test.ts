@@ -1,0 +1,192 @@
+import {DAY, HOUR} from '../durations.ts'
+import {sendDueReminders} from '../notifications/reminders.ts'
+import {noteLanguage} from '../records/readerLanguage.ts'
+import {openFoundedGroup} from '../testWorld.ts'
+
+const zone = 'America/New_York'
+const today = Date.parse('2027-06-08T00:00:00-04:00')
+
+afterEach(() => jest.restoreAllMocks())
+
+/** An event at six in the evening of a day that has just begun. */
+async function openRun(fields: object = {}) {
+  const clock = jest.spyOn(Date, 'now').mockReturnValue(today + HOUR)
+  const opened = await openFoundedGroup()
+  const {call, group, leader, member, printed, visitor, world} = opened
+  for (const userId of [leader, member, visitor]) {
+    world.database.write({
+      [`userDevices/${userId}`]: {phone: {timezone: zone}},
+      [`userSettings/${userId}/email`]: `${userId}@example.com`,
+    })
+  }
+  const event = {
+    communityId: group,
+    name: 'Tide run',
+    timestamp: today + 18 * HOUR,
+    timezone: zone,
+    ...fields,
+  }
+  const eventId = await call<string>(leader, 'events-createEvent', {event})
+  return {
+    ...opened,
+    answer: (userId: string, rsvpStatus: string, by = userId) =>
+      call(by, 'events-updateOneRsvp', {eventId, rsvpStatus, userId}),
+    change: (updates: object) => call(leader, 'api-update', {eventId, type: 'event', updates}),
+    clock,
+    eventId,
+    /** who has heard what since it was last asked, by push and by e-mail */
+    hear: () => printed.splice(0).filter(line => /^(Notice|E-mail)/.test(line)),
+    news: (userId: string) =>
+      world.database
+        .read<string>(`inbox/notifications/${userId}/event_${eventId}/body`)
+        ?.replaceAll('\u2060', ''),
+  }
+}
+
+describe('an event that was moved without a word', () => {
+  it.each([
+    ['later that day', {timestamp: today + 20 * HOUR}, /^New time: Tue, Jun 8, 8:00\sPM$/],
+    ['to another day', {timestamp: today + 2 * DAY}, /^New time: Thu, Jun 10, 12:00\sAM$/],
+    ['to another place', {location: 'Pier 3'}, /^New place: Pier 3$/],
+  ])('tells whoever was reminded, once: %s', async (_, updates, words) => {
+    const {answer, change, clock, hear, member, news, visitor, world} = await openRun()
+    await answer(member, 'yes')
+    const morning = today + 7 * HOUR + 60_000
+    clock.mockReturnValue(morning)
+    sendDueReminders(world, morning)
+    expect(news(member)).toMatch('Tide run at 6:00')
+    hear()
+    await change({...updates, notificationMode: 'allMembers'})
+    expect(news(member)).toMatch(words)
+    expect(news(visitor)).toBe('This event was changed')
+    expect(hear().filter(line => line.startsWith('Notice to Kenji'))).toHaveLength(1)
+    await change({notes: 'Bring a towel'})
+    expect(hear()).toEqual([])
+    await change({location: 'Pier 4'})
+    expect(news(member)).toBe('New place: Pier 4')
+    expect(news(visitor)).toBe('This event was changed')
+  })
+
+  it('reminds on its new day, also where that morning is over', async () => {
+    const {answer, change, clock, leader, member, news, world} = await openRun()
+    await answer(member, 'yes')
+    const passTo = (time: number) => {
+      clock.mockReturnValue(time)
+      sendDueReminders(world, time)
+    }
+    passTo(today + 7 * HOUR)
+    await change({timestamp: today + 2 * DAY + 18 * HOUR})
+    expect(news(leader)).toBeUndefined()
+    passTo(today + 2 * DAY + 7 * HOUR)
+    expect(news(member)).toMatch('Tide run at 6:00')
+    await change({timestamp: today + 3 * DAY + 18 * HOUR})
+    await change({timestamp: today + 2 * DAY + 19 * HOUR})
+    expect(news(member)).toMatch(/^New time: Thu, Jun 10, 7:00/)
+  })
+})
+
+it('tells those who come of another time, though they have blocked the host', async () => {
+  const {answer, change, call, eventId, hear, leader, member, visitor, world} = await openRun({
+    communityId: '',
+  })
+  await answer(member, 'yes')
+  await answer(visitor, 'maybe')
+  await answer(visitor, '')
+  await call(leader, 'api-create', {eventId, type: 'eventInvites', userIds: [visitor]})
+  world.database.write({
+    [`userBlocks/${member}/${leader}`]: true,
+    [`userBlocks/${visitor}/${leader}`]: true,
+  })
+  hear()
+  await change({notes: 'Bring a towel', notificationMode: 'rsvpedOnly'})
+  expect(hear()).toEqual([])
+  await change({notificationMode: 'rsvpedOnly', timestamp: today + 19 * HOUR})
+  expect(hear()).toEqual([
+    expect.stringMatching(/^E-mail to 1 people: Tide run: This event was changed \S*\/event/),
+    'Notice to Kenji Morita: Tide run: This event was changed',
+  ])
+})
+
+it('tells whom the host chose, by push and by e-mail, each in their language', async () => {
+  const {answer, change, hear, member, visitor, world} = await openRun()
+  await answer(member, 'yes')
+  await answer(visitor, 'maybe')
+  hear()
+  await change({notes: 'Bring a towel', notificationMode: 'rsvpedOnly'})
+  expect(hear()).toEqual([
+    expect.stringContaining('E-mail to 1 people'),
+    expect.stringContaining('Notice to Kenji'),
+  ])
+  noteLanguage(world.database, member, 'ja-JP')
+  world.database.write({[`userSettings/${visitor}/notificationSettings/emailsAll`]: false})
+  await change({notes: 'Bring two towels', notificationMode: 'allMembers'})
+  expect(hear().map(line => line.replace(/ \/events.*/, ''))).toEqual([
+    expect.stringMatching(/^Notice .*This event was changed$/),
+    'E-mail to 1 people: Tide run: イベントの内容が変更されました',
+    expect.stringMatching(/^Notice .*イベントの内容が変更されました$/),
+  ])
+})
+
+it.each(['yes', 'maybe', 'no', 'invited'])(
+  'tells whoever a host takes off the list, with the answer %p',
+  async going => {
+    const {answer, eventId, leader, news, visitor, world} = await openRun()
+    world.database.write({[`eventAttendance/v2/${eventId}/${visitor}/going`]: going})
+    await answer(visitor, '', leader)
+    expect(news(visitor)).toMatch(
+      going === 'yes' ? 'no longer registered' : 'no longer on the list',
+    )
+  },
+)
+
+describe('whoever has left the group', () => {
+  const leave = {type: 'communityMember'}
+
+  it('hears of an event that they still come to only what they need', async () => {
+    const {answer, call, change, clock, group, hear, member, world} = await openRun()
+    await answer(member, 'yes')
+    await call(member, 'api-remove', {...leave, communityId: group})
+    hear()
+    await change({notes: 'Bring a towel', notificationMode: 'rsvpedOnly'})
+    sendDueReminders(world, today + 7 * HOUR)
+    expect(hear().join()).not.toContain('Kenji')
+    await change({notificationMode: 'rsvpedOnly', timestamp: today + 19 * HOUR})
+    expect(hear().join()).toContain('Notice to Kenji')
+    // As a guest they want to hear of it again.
+    clock.mockReturnValue(today + 3 * HOUR)
+    await change({requiresCommunitySignUp: false})
+    await answer(member, '')
+    await answer(member, 'yes')
+    await change({notes: 'Bring two towels', notificationMode: 'rsvpedOnly'})
+    expect(hear().join()).toContain('Notice to Kenji')
+  })
+
+  it('finds its news through the other group that holds it, and a muted group stays muted', async () => {
+    const {call, eventId, group, join, leader, member, news, world} = await openRun()
+    const muted = `userSettings/${member}/groupSettings/${group}/notificationSettings`
+    const settings = {eventsNew: {enabled: false, timestamp: 1}}
+    const {communityId: other} = await call<{communityId: string}>(
+      member,
+      'community-createCommunity',
+      {name: 'Day walkers'},
+    )
+    const deepLink = `/events/${group}/${eventId}`
+    world.database.write({
+      [`events/v2/${eventId}/collaborators/${other}`]: {createdBy: leader, status: 'accepted'},
+      [`inbox/notifications/${member}/event_${eventId}`]: {
+        body: 'New',
+        deepLink,
+        senderId: leader,
+        type: 'Event_NewEvent',
+      },
+      [muted]: settings,
+    })
+    await call(member, 'api-remove', {...leave, communityId: group})
+    expect(news(member)).toBe('New')
+    expect(world.database.read(`inbox/notifications/${member}/event_${eventId}/deepLink`)).toBe(
+      `/events/${other}/${eventId}`,
+    )
+    await join(member)
+    expect(world.database.read(muted)).toEqual(settings)
+  })
+})
