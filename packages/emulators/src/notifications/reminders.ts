@@ -98,7 +98,7 @@ function remindOfDay(world: World, userId: string, plans: readonly Plan[], now: 
       world,
       {...plan.event, eventId: plan.eventId},
       {
-        body: describeDay(plan, zone),
+        body: describeDay(plan, zoneOf(world, userId, [plan])),
         channelId: 'eventsDayOfReminder',
         notificationType: 'Event_Reminder',
         title: ['Today', '今日の予定'],
