@@ -251,7 +251,11 @@ function tellOfArrivals(world: World, paths: readonly Path[]) {
   const arrivals = paths.flatMap(([area, threadId, updateId, field]) => {
     if (area !== 'chatUpdates' || !threadId || !updateId || field) return []
     const update = database.read<ThreadUpdate>(`chatUpdates/${threadId}/${updateId}`)
-    const {updateTargetUserId: userId = '', updateTriggerUserId: byUserId, updateType} = update ?? {}
+    const {
+      updateTargetUserId: userId = '',
+      updateTriggerUserId: byUserId,
+      updateType,
+    } = update ?? {}
     return updateType === 'member_added' ? {byUserId, threadId, userId} : []
   })
   for (const [threadId, joined] of Map.groupBy(arrivals, arrival => arrival.threadId)) {
