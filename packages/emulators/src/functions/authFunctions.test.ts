@@ -121,7 +121,7 @@ describe('a new address for signing in', () => {
     const google = {email: former, providerId: 'google.com', rawId: 'work'}
     const apple = {email: 'home@example.com', providerId: 'apple.com', rawId: 'home'}
     world.accounts.update(account, {identities: [google, apple]})
-    await enter()
+    expect(await enter()).toEqual({closedLogins: ['Google']})
     expect(account.identities).toEqual([apple])
     expect(printed.at(-1)).toContain('Google under this address no longer opens')
   })

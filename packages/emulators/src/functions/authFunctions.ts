@@ -67,22 +67,22 @@ const providerNames: Record<string, string> = {'apple.com': 'Apple', 'google.com
 /**
  * From now on the account signs in by the address, on the phone that asks; all others sign in anew. The
  * address before it hears of it, and is free. Whoever has that mailbox next could also come by Google or
- * Apple, so those go along.
+ * Apple, so those go along: answers which.
  */
-function changeLogin(call: Call, account: Account, email: string) {
+function changeLogin(call: Call, account: Account, email: string): string[] {
   const {claims, userId} = requirePerson(call)
   const {accounts, database, sendMail} = call.world
   requireFree(call, email, userId)
   const former = account.email
   database.write({[`userSettings/${userId}/email`]: email})
-  if (former === email) return
+  if (former === email) return []
   const givenUp = account.identities.filter(
     identity => former && identity.email === former && !isHiddenAddress(former),
   )
   const identities = account.identities.filter(identity => !givenUp.includes(identity))
   accounts.update(account, {confirmedEmail: undefined, email, identities})
   accounts.endSessions(account, readText(claims, 'sid'))
-  if (!former) return
+  if (!former) return []
   const names = [...new Set(givenUp.map(({providerId}) => providerNames[providerId] ?? providerId))]
   const also: Told = names.length
     ? [
@@ -95,6 +95,7 @@ function changeLogin(call: Call, account: Account, email: string) {
     `Zorviへのログインには、このアドレスの代わりに${email}を使うようになりました。${also[1]}お心当たりがない場合は、Zorviサポートまでご連絡ください。`,
   ]
   sendMail(former, inLanguage(told, speaksJapanese(call)))
+  return names
 }
 
 /** A mail with a code or a link to an address, which need not be the caller's own. */
@@ -185,11 +186,14 @@ export const authFunctions = {
       }
       requireCode(payload, call, attempt)
     }
-    if (account && attempt.isNewLogin) changeLogin(call, account, attempt.email)
-    else if (account && !isKnown) accounts.update(account, {confirmedEmail: attempt.email})
+    const closedLogins =
+      account && attempt.isNewLogin ? changeLogin(call, account, attempt.email) : []
+    if (account && !attempt.isNewLogin && !isKnown) {
+      accounts.update(account, {confirmedEmail: attempt.email})
+    }
     const secret = readText(payload, 'secret')
     database.write({[`auth/pendingEmailVerificationByUser/${attempt.userId}/${secret}`]: null})
-    return null
+    return {closedLogins}
   },
 } satisfies Callables
 

@@ -129,17 +129,21 @@ export const AuthFirebase = {
     await FirebaseFunctionsCallable({name: 'verifyEmailDomain', payload: {build, email, secret}})
   },
 
-  /** The same after signing in with the code. */
+  /**
+   * The same after signing in with the code. Answers by whose logins, such as Google's, the account no
+   * longer opens: a new address takes along those of the former one.
+   */
   VerifiedWithVerificationCode: async (
     build: string,
     email: string,
     secret: string,
     verificationCode: string,
-  ) => {
-    await FirebaseFunctionsCallable({
+  ): Promise<readonly string[]> => {
+    const {data} = await FirebaseFunctionsCallable<{closedLogins?: string[]} | null>({
       name: 'verifyEmailDomain',
       payload: {build, email, secret, verificationCode},
     })
+    return data?.closedLogins ?? []
   },
 
   /** The link that the mailed code stands for, or 'bad-request'. Throws when no answer arrives. */

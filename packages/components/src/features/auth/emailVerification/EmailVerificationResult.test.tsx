@@ -8,6 +8,7 @@ import {
   SignedInAction,
   SignedOutAction,
   SigningOutAction,
+  UpdateAuthProvider,
   UserInitiatedSignOutAction,
 } from '@/model/auth/authActions'
 import {AuthFirebase} from '@/model/auth/AuthFirebase'
@@ -45,6 +46,8 @@ const startAttempt = async (activeUserId = '', isNewLogin = false) => {
   if (activeUserId) {
     store.dispatch(SignedInAction(activeUserId))
     store.dispatch(UserSettingsChanged({}))
+    const login = {authEmail: 'old@b.example', authPhoneNumber: '', authProvider: 'password'}
+    store.dispatch(UpdateAuthProvider(login))
   }
   const attempt = {
     email: 'a@b.example',
@@ -93,17 +96,17 @@ it('asks for no code once the person has got in on another tab', async () => {
 
 it('tells somebody signed in that what they wanted can be tried again', async () => {
   jest.spyOn(AuthFirebase, 'SignInLinkFromVerificationCode').mockResolvedValue('https://link')
-  jest.spyOn(AuthFirebase, 'VerifiedWithVerificationCode').mockResolvedValue(undefined as never)
+  jest.spyOn(AuthFirebase, 'VerifiedWithVerificationCode').mockResolvedValue([])
   const {code} = await startAttempt('u1')
   await fireEvent.changeText(code, '123456')
   await fireEvent.press(screen.getByText('Next'))
   expect(await screen.findByText(/email address is confirmed/)).toBeTruthy()
 })
 
-it('tells whoever cancels too late that the new address signs them in', async () => {
+it('tells whoever cancels too late what signs them in, and what no longer does', async () => {
   jest.spyOn(AuthFirebase, 'SignInLinkFromVerificationCode').mockResolvedValue('https://link')
   jest.spyOn(LoginService, 'noteNewLogin').mockReturnValue(async () => {})
-  let answer = () => {}
+  let answer = (_closedLogins: string[]) => {}
   jest
     .spyOn(AuthFirebase, 'VerifiedWithVerificationCode')
     .mockReturnValue(new Promise(resolve => (answer = resolve)))
@@ -111,8 +114,10 @@ it('tells whoever cancels too late that the new address signs them in', async ()
   await fireEvent.changeText(code, '123456')
   await fireEvent.press(screen.getByText('Next'))
   await fireEvent.press(await screen.findByText('Cancel'))
-  await act(async () => answer())
-  expect(await screen.findByText('You now sign in with a@b.example.')).toBeTruthy()
+  await act(async () => answer(['Google']))
+  const text =
+    'You now sign in with a@b.example. Google under old@b.example no longer opens your account.'
+  expect(await screen.findByText(text)).toBeTruthy()
 })
 
 it('asks no longer for the code of a new address that counts, as it may after a restart', async () => {

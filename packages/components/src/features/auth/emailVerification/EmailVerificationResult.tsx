@@ -11,6 +11,7 @@ import {selectUserSettingsFetched} from '@/model/auth/settings/userSettingsSelec
 import {FirebaseAuth} from '@/model/data/FirebaseAuth'
 import {isEmailSignInLink, signInWithEmailLink} from '@/model/data/firebaseClients'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {textGap} from '@/translations/textGap'
 import {useTranslation} from '@/translations/useTranslation'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {
@@ -73,16 +74,23 @@ function RunningAttempt({email, secret}: {email: string; secret: string}) {
     return user.uid
   }
 
-  const noteNewLogin = async () => {
+  const noteNewLogin = async (closedLogins: readonly string[] = []) => {
     await dispatch(LoginService.noteNewLogin(email, logger))
+    const closed = closedLogins.map(name =>
+      t('emailVerification:closedLogin', {email: formerEmail, name}),
+    )
     // Also to whoever has cancelled too late.
-    const text = t('emailVerification:newLogin', {email})
-    showSnackbar({header: t('userSettings:emailUpdated'), text})
+    showSnackbar({
+      // Who misses it would begin a second account by the old way.
+      ...(closed.length > 0 && {autoDismissTimeoutMs: null}),
+      header: t('userSettings:emailUpdated'),
+      text: [t('emailVerification:newLogin', {email}), ...closed].join(textGap()),
+    })
   }
 
   const verifyByCode = async (code: string) => {
-    await AuthFirebase.VerifiedWithVerificationCode(build, email, secret, code)
-    if (isNewLogin) await noteNewLogin()
+    const closedLogins = await AuthFirebase.VerifiedWithVerificationCode(build, email, secret, code)
+    if (isNewLogin) await noteNewLogin(closedLogins)
   }
 
   // The app may have been closed between the change and its answer.
