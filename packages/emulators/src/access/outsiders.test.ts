@@ -122,7 +122,7 @@ it('brings a note to the hosts alone, and the answer to their question to everyb
   ])
   add({attendeeQuestions: 'What do you bring?'})
   await call(member, 'events-updateRsvpMessage', {eventId: 'event', message: 'Cake'})
-  expect([read(shown), read(note)]).toEqual(['Cake', null])
+  expect([read(shown), read(note)]).toEqual(['Cake', 'My knee hurts'])
   await answer(member, '')
   add()
   await write('Sorry')

@@ -183,6 +183,37 @@ describe('an event for some roles', () => {
   const stranger = 'sample-neighbour-02'
   const invited = 'sample-neighbour-04'
 
+  it('closes to those who had only thought of it, and to members who were asked before', async () => {
+    const interested = {registrationTypeId: 'interested', rsvpStatus: 'maybe'}
+    add({requiresCommunitySignUp: false})
+    const asked = {going: 'invited', wasInvited: true}
+    world.database.write({
+      [`eventAttendance/v2/event/${invited}`]: asked,
+      [`eventAttendance/v2/event/${visitor}`]: asked,
+    })
+    await answer(stranger, interested)
+    await answer(captain, interested)
+    await answer(member)
+    world.database.write({
+      [`inbox/notifications/${stranger}/event_event`]: {senderId: leader, type: 'Event_NewEvent'},
+    })
+    const listOpen = () => {
+      const isOpen = (id: string) =>
+        isAllowed(world, 'read', toPath('chatMessages/event'), personOf(id))
+      return [captain, invited, member, stranger, visitor].filter(isOpen)
+    }
+    expect(listOpen()).toHaveLength(5)
+    const roleIds = {'sample-captains': true}
+    add({requiresCommunitySignUp: false, roleIds})
+    expect(listOpen()).toEqual([captain, member, visitor])
+    expect(read(`inbox/notifications/${stranger}/event_event`)).toBeNull()
+    // Who is asked from now on may come.
+    await call(leader, 'api-create', {eventId: 'event', type: 'eventInvites', userIds: [stranger]})
+    await answer(stranger, interested)
+    add({requiresCommunitySignUp: false, roleIds: {...roleIds, other: true}})
+    expect(listOpen()).toEqual([captain, member, stranger, visitor])
+  })
+
   it.each([
     ['a holder of the role', {'sample-captains': true}, captain, true],
     ['a member without it', {'sample-captains': true}, stranger, false],

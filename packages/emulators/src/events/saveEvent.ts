@@ -1,5 +1,6 @@
 import type {Database} from '../database/Database.ts'
 import {newKey} from '../ids.ts'
+import {findMember} from '../records/membership.ts'
 import {memberFields, readSettings} from '../records/people.ts'
 import {
   holdingGroupIds,
@@ -12,8 +13,9 @@ import {
   withoutFlyers,
 } from './eventRecords.ts'
 import type {Attendance, EventRecord} from './eventRecords.ts'
-import {isForRoles} from './eventRights.ts'
+import {holdsRole, isForRoles, runsEvents} from './eventRights.ts'
 import {listTypes} from './places.ts'
+import {keepsPlace} from './prices.ts'
 
 type Changes = Record<string, unknown>
 
@@ -142,6 +144,34 @@ function changeHosts(
   return changes
 }
 
+/**
+ * An interest, and being asked while all members could come, end where an event is for some roles from now
+ * on. Places stay, and so do people from outside whom somebody has asked by name.
+ */
+function closeToOthers(
+  database: Database,
+  eventId: string,
+  before: EventRecord | null,
+  event: EventRecord,
+) {
+  const {communityId = ''} = event
+  if (!before || !isForRoles(event)) return {}
+  const wasOpen = !isForRoles(before)
+  const isOver = ([userId, answer]: [string, Attendance]) => {
+    const {going, wasInvited} = answer
+    if (going !== 'maybe' && (going !== 'invited' || !wasOpen)) return false
+    if (!wasOpen && !holdsRole(database, before, userId)) return false
+    if (wasInvited && !findMember(database, communityId, userId)) return false
+    if (hostIds(event).includes(userId) || runsEvents(database, communityId, userId)) return false
+    return !holdsRole(database, event, userId) && !keepsPlace(database, event, {answer, userId})
+  }
+  return Object.fromEntries(
+    Object.entries(readAttendance(database, eventId))
+      .filter(isOver)
+      .map(([userId]) => [`eventAttendance/v2/${eventId}/${userId}`, null]),
+  )
+}
+
 /** Those outside of groups who find the event among what waits for them. */
 const waitingPeople = (database: Database, eventId: string, event: EventRecord | null) => {
   if (!event) return []
@@ -170,6 +200,7 @@ export function saveEvent(
     ...changeGroups(database, eventId, before, event),
     ...Object.assign({}, ...marks),
     ...(event && !event.isDraft && changeHosts(database, eventId, before, event)),
+    ...(event && !event.isDraft && closeToOthers(database, eventId, before, event)),
     ...(!event && {[`eventAttendance/v2/${eventId}`]: null}),
     [`events/v2/${eventId}`]: event && {
       ...event,

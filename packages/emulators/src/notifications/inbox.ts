@@ -4,7 +4,8 @@ import {canBeCalled} from '../chat/chatRights.ts'
 import {findThread} from '../chat/threads.ts'
 import type {Database, Path} from '../database/Database.ts'
 import {invitedGroupIds, readAnswer, readEvent} from '../events/eventRecords.ts'
-import {groupOfGuest, isEventFor} from '../events/eventRights.ts'
+import type {EventRecord} from '../events/eventRecords.ts'
+import {groupOfGuest, isEventFor, isForRoles, runsEvents} from '../events/eventRights.ts'
 import {findMember, isBanned} from '../records/membership.ts'
 import {nameOf} from '../records/people.ts'
 import type {FollowUp, World} from '../World.ts'
@@ -84,6 +85,26 @@ export const forgetCanceled = (database: Database, eventId: string) =>
       inboxId === `collab_${eventId}` ||
       (inboxId === `event_${eventId}` && (isAnnouncement(item) || isReminder(item))),
   )
+
+/** Those whom an event is no longer for had read of it while it was. */
+export const forgetHidden: FollowUp = ({database}, paths) => {
+  const events = new Map<string, EventRecord>(
+    paths.flatMap(([area, , id, field]) => {
+      const event = area === 'events' && id && !field ? readEvent(database, id) : null
+      return event && isForRoles(event) ? [[`event_${id}`, event] as const] : []
+    }),
+  )
+  if (events.size === 0) return
+  takeBack(database, readInboxes(database), ({inboxId, item, userId}) => {
+    const event = events.get(inboxId)
+    return (
+      event !== undefined &&
+      (isAnnouncement(item) || isReminder(item)) &&
+      !isEventFor(database, event.eventId ?? '', event, userId) &&
+      !runsEvents(database, event.communityId ?? '', userId)
+    )
+  })
+}
 
 /** Whether an invitation has had its answer, or was taken back. */
 function isSettled(database: Database, {inboxId, item, userId}: Found) {
