@@ -4,7 +4,14 @@ import {newId} from '../ids.ts'
 import {chargeSavedCard, isOpen, purposeOf} from './charges.ts'
 import type {Purpose} from './charges.ts'
 import {findTrialEnd} from './freeTrial.ts'
-import {agreeOnFee, closePlanRequest, forgetPlanNews, holdPlan, readPlan} from './memberships.ts'
+import {
+  closePlanRequest,
+  forgetPlanNews,
+  holdPlan,
+  readInitiationFee,
+  readPlan,
+  settleFee,
+} from './memberships.ts'
 import {productOfGroup, readCustomer} from './paymentRecords.ts'
 import type {Plan, Subscription} from './paymentRecords.ts'
 import {addPeriods, monthsOf} from './periods.ts'
@@ -112,13 +119,13 @@ export function buyMembership(
       currentPeriodEndTimestamp: isTrial ? trialEnd : addPeriods(now, 1, plan),
       currentPeriodStartTimestamp: now,
       id,
+      initiationFees: {[plan.id]: plan.firstIntervalAdjustment?.amountInCents ?? 0},
       priceId: plan.id,
       productId: productOfGroup(groupId),
       source,
       status: isTrial ? 'trialing' : 'active',
     }
     holdPlan(database, groupId, userId, subscription, {
-      ...agreeOnFee(id, plan),
       ...closePlanRequest(groupId, userId),
       ...forgetPlanNews(database, groupId, userId),
       ...(roleId && {[`communityRoleMembers/${groupId}/${roleId}/${userId}`]: true}),
@@ -176,7 +183,7 @@ export function upgradeMembership(
   const left = isFirstPayment ? 0 : Math.max(0, Math.min(1, (end - now) / (end - start)))
   const price = plan.price?.amountInCents ?? 0
   const difference = beginsAnew ? price - formerPrice * left : (price - formerPrice) * left
-  const fee = isFirstPayment ? (plan.firstIntervalAdjustment?.amountInCents ?? 0) : 0
+  const fee = readInitiationFee(database, groupId, {plan, subscription})
   const amount = isUnpaid ? 0 : Math.round(difference) + fee
   const period = beginsAnew
     ? {periodEnd: addPeriods(now, 1, plan), periodStart: now}
@@ -184,6 +191,7 @@ export function upgradeMembership(
   if (amount <= 0) {
     const changed: Subscription = {
       ...subscription,
+      ...settleFee(subscription, plan.id, fee),
       cancelAtPeriodEnd: false,
       nextPeriodPriceId: undefined,
       priceId: plan.id,
@@ -195,7 +203,6 @@ export function upgradeMembership(
       }),
     }
     holdPlan(database, groupId, userId, changed, {
-      ...agreeOnFee(subscription.id, plan),
       ...closePlanRequest(groupId, userId),
       ...forgetPlanNews(database, groupId, userId),
     })

@@ -326,6 +326,40 @@ describe('buying a membership', () => {
   })
 
   it.each([
+    ['nothing to whom a leader moves', ['moved'], 0],
+    ['nothing to whom a leader moves, once they confirm it', ['moved', 'confirmed'], 0],
+    ['what they read to who chose the plan', ['confirmed', 'raised'], 500],
+    ['what they read to who asked for the plan', ['asked', 'raised', 'moved', 'confirmed'], 500],
+    ['nothing to who restores it on a leader’s plan', ['canceled', 'moved', 'restored'], 0],
+  ])('adds, after a free trial, as initiation fee %s', async (_, steps, fee) => {
+    await saveCard()
+    const communityId = 'sample-choir'
+    await buy('choir-singer', {communityId})
+    const held = `stripe/subscriptions/byGroup/${communityId}/${visitor}`
+    const {currentPeriodEndTimestamp, id: subscriptionId} = read<Subscription>(held)!
+    const tierId = 'choir-soloist'
+    const plan = `stripe/subscriptions/groupSettings/${communityId}/membershipPlans/${tierId}`
+    const setFee = (cents: number) =>
+      world.database.write({[`${plan}/firstIntervalAdjustment/amountInCents`]: cents})
+    setFee(500)
+    const point = (list: string) =>
+      world.database.write({[`stripe/subscriptions/${list}/${communityId}/${visitor}`]: tierId})
+    const happenings: Record<string, () => unknown> = {
+      asked: () => point('membershipPlanRequests'),
+      canceled: () => call('stripe-cancelSubscription', {subscriptionId}),
+      confirmed: () =>
+        call('stripe-changeSubscriptionPrice', {communityId, subscriptionId, tierId}),
+      moved: () => point('membershipPlanAssignments'),
+      raised: () => setFee(900),
+      restored: () => call('stripe-restoreSubscription', {subscriptionId, tierId}),
+    }
+    for (const step of steps) await happenings[step]?.()
+    settleMemberships(world, currentPeriodEndTimestamp)
+    const price = read<number>(`${plan}/price/amountInCents`) ?? 0
+    expect(payments().map(one => one.amountInCents)).toEqual([price + fee])
+  })
+
+  it.each([
     ['another group’s plan', 'choir-singer', {}, 'doesn’t sell'],
     ['a hidden plan', 'choir-founder', {communityId: 'sample-choir'}, 'assign'],
     ['a plan that takes an approval', 'choir-reduced', {communityId: 'sample-choir'}, 'assign'],
@@ -493,7 +527,10 @@ describe('a membership', () => {
     const cancel = () => call('stripe-cancelSubscription', {subscriptionId: subscription().id})
     await cancel()
     expect(status()).toBe('canceled_user')
-    await call('stripe-restoreSubscription', {subscriptionId: subscription().id})
+    const restored = {subscriptionId: subscription().id}
+    const withAnother = {...restored, tierId: yearly}
+    await expect(call('stripe-restoreSubscription', withAnother)).rejects.toThrow('another price')
+    await call('stripe-restoreSubscription', restored)
     expect(status()).toBe('active')
     await cancel()
     await change(monthly)

@@ -1,4 +1,5 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
+import {findInitiationFee} from '../../../components/src/model/payments/initiationFee.ts'
 import type {Database} from '../database/Database.ts'
 import {joinGroup} from '../records/groupMembers.ts'
 import {findMember, isAdminRole, readRoles} from '../records/membership.ts'
@@ -207,33 +208,17 @@ export function holdPlan(
   joinGroup(database, groupId, userId, {changes})
 }
 
-const agreedFeePath = (subscriptionId: string, planId: string) =>
-  `memberships/agreedFees/${subscriptionId}/${planId}`
-
-/** Who begins with a free trial pays no higher initiation fee than the one that they have seen. */
-export const agreeOnFee = (subscriptionId: string, {firstIntervalAdjustment, id}: Plan) => ({
-  [agreedFeePath(subscriptionId, id)]: firstIntervalAdjustment?.amountInCents ?? 0,
-})
-
-const readAgreedFee = (
-  database: Database,
-  subscriptionId: string,
-  {firstIntervalAdjustment, id}: Plan,
-) => {
-  const present = firstIntervalAdjustment?.amountInCents ?? 0
-  return Math.min(present, database.read<number>(agreedFeePath(subscriptionId, id)) ?? present)
-}
-
-/** What the first payment after a free trial costs beside the plan's price. */
-export function findFirstFee(
+/** What the next payment of a plan costs its holder beside the price. */
+export const readInitiationFee = (
   database: Database,
   groupId: string,
-  userId: string,
   {plan, subscription}: {plan: Plan; subscription: Subscription},
-) {
-  if (subscription.status !== 'trialing') return 0
-  // Whom an admin moved during the trial never agreed to the other plan's initiation fee.
-  const isMoved =
-    plan.id !== subscription.priceId && readAssignedPlanId(database, groupId, userId) === plan.id
-  return isMoved ? 0 : readAgreedFee(database, subscription.id, plan)
+) => {
+  const held = readPlan(database, groupId, subscription.priceId) ?? null
+  return findInitiationFee(plan, {plan: held, subscription})
 }
+
+/** What was settled first holds: a fee that somebody has read doesn't rise for them. */
+export const settleFee = ({initiationFees}: Subscription, planId: string, fee: number) => ({
+  initiationFees: {[planId]: fee, ...initiationFees},
+})

@@ -14,7 +14,7 @@ export type Subscription = Required<Omit<app.SubscriptionRecord, OptionalField>>
   Pick<app.SubscriptionRecord, OptionalField> & {
     status: 'active' | 'canceled' | 'incomplete' | 'past_due' | 'trialing' | 'unpaid'
   }
-type OptionalField = 'cancelAtPeriodEnd' | 'nextPeriodPriceId' | 'paused'
+type OptionalField = 'cancelAtPeriodEnd' | 'initiationFees' | 'nextPeriodPriceId' | 'paused'
 
 export type MembershipStatus = app.MembershipStatusRecord
 

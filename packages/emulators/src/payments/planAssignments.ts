@@ -2,7 +2,7 @@ import {zoneOfGroup} from '../records/groups.ts'
 import {zoneOfReader} from '../records/readerZone.ts'
 import {findMember} from '../records/membership.ts'
 import type {World} from '../World.ts'
-import {findFirstFee, isLive, readSubscription} from './memberships.ts'
+import {isLive, readInitiationFee, readSubscription, settleFee} from './memberships.ts'
 import {readAssignedPlanId, readPaymentSettings} from './paymentRecords.ts'
 import type {Plan, Subscription} from './paymentRecords.ts'
 import {tellOfPlan} from './planNews.ts'
@@ -23,7 +23,7 @@ export function followAssignments(world: World, groupId: string, userIds: readon
   const told = new Map<string, PlanNews>()
   const tell = (userId: string, plan: Plan, way: PlanNews['way'], held?: Subscription) => {
     const startsAt = held?.currentPeriodEndTimestamp
-    const fee = held && findFirstFee(database, groupId, userId, {plan, subscription: held})
+    const fee = held && readInitiationFee(database, groupId, {plan, subscription: held})
     const zone = (startsAt && zoneOfReader(database, userId)) || zoneOfGroup(database, groupId)
     const key = [plan.id, way, startsAt, fee, zone].join()
     const news = told.get(key) ?? {fee, plan, startsAt, userIds: [], way, zone}
@@ -40,16 +40,19 @@ export function followAssignments(world: World, groupId: string, userIds: readon
       tell(userId, plan, findMember(database, groupId, userId) ? 'offered' : 'invited')
       continue
     }
-    if (subscription.cancelAtPeriodEnd) continue
     const isHeld = subscription.priceId === plan.id
+    const paths = [`byGroup/${groupId}/${userId}`, `byUser/${userId}/${subscription.id}`]
+    // Who asked for the plan has read its fee; whom an admin moves unasked never agreed to one.
+    const moved = isHeld ? subscription : {...subscription, ...settleFee(subscription, plan.id, 0)}
+    for (const path of paths)
+      changes[`${root}/${path}/initiationFees`] = moved.initiationFees ?? null
+    if (subscription.cancelAtPeriodEnd) continue
     if (isHeld) changes[assignmentPath(groupId, userId)] = null
     const nextPlanId = isHeld ? undefined : plan.id
     if (subscription.nextPeriodPriceId === nextPlanId) continue
-    for (const path of [`byGroup/${groupId}/${userId}`, `byUser/${userId}/${subscription.id}`]) {
-      changes[`${root}/${path}/nextPeriodPriceId`] = nextPlanId ?? null
-    }
+    for (const path of paths) changes[`${root}/${path}/nextPeriodPriceId`] = nextPlanId ?? null
     // Whoever is exempt pays nothing, and hears of the price once that ends.
-    if (!subscription.paused) tell(userId, plan, nextPlanId ? 'moved' : 'kept', subscription)
+    if (!subscription.paused) tell(userId, plan, nextPlanId ? 'moved' : 'kept', moved)
   }
   if (Object.keys(changes).length > 0) database.write(changes)
   for (const news of told.values()) tellOfPlan(world, groupId, news)

@@ -3,7 +3,16 @@ import {notifyPeople} from '../notifications/notifyPeople.ts'
 import {findMember, isBanned} from '../records/membership.ts'
 import {displayName, readSettings} from '../records/people.ts'
 import type {World} from '../World.ts'
-import {planRequestPath, readPlan} from './memberships.ts'
+import {
+  isLive,
+  planRequestPath,
+  readInitiationFee,
+  readPlan,
+  readSubscription,
+  settleFee,
+  statusOf,
+  writeSubscription,
+} from './memberships.ts'
 
 /** Leaders hear of it; whoever asks from outside also stands among those who ask to join. */
 export function followPlanRequest(world: World, groupId: string, userId: string) {
@@ -16,10 +25,17 @@ export function followPlanRequest(world: World, groupId: string, userId: string)
       [request]: {creationTimestamp: Date.now(), prospectiveUserId: userId, status: 'pending'},
     })
   }
+  const subscription = readSubscription(database, groupId, userId)
+  const plan = readPlan(database, groupId, planId)
+  if (plan && isLive(subscription)) {
+    const fee = readInitiationFee(database, groupId, {plan, subscription})
+    const agreed = {...subscription, ...settleFee(subscription, planId, fee)}
+    database.write(writeSubscription(groupId, userId, agreed, statusOf(agreed)))
+  }
   // Asked for again and again, by a path that counts nothing, it would ring all day.
   if (!world.uses.take('requestsToOneGroup', `${userId} ${groupId} plan`)) return
   const leadUserIds = database.read<object>(`communityProfiles/${groupId}/leadUserIds`) ?? {}
-  const planName = readPlan(database, groupId, planId)?.name ?? ''
+  const planName = plan?.name ?? ''
   notifyPeople(world, {
     body: [
       `Asks for the membership plan “${planName}”.`,

@@ -13,10 +13,10 @@ import type {Facts, MembershipPhase} from './membershipPhases.ts'
 import {
   changeRoles,
   firstDayPath,
-  findFirstFee,
   forgetPlanNews,
   holdPlan,
   isLive,
+  readInitiationFee,
   readSubscription,
   refusedAtPath,
   standingPath,
@@ -103,7 +103,7 @@ function renewMembership(
 ): Outcome {
   if (!plan || !subscription) return {}
   const period = beginPeriod(database, {plan, subscription}, now)
-  const fee = findFirstFee(database, groupId, userId, {plan, subscription})
+  const fee = readInitiationFee(database, groupId, {plan, subscription})
   const amount = (plan.price?.amountInCents ?? 0) + fee
   const purpose = {
     ...period,
@@ -187,7 +187,7 @@ function resume({plan, subscription}: Member): Subscription | null {
 function tellOfDues(world: World, {groupId, isMember, plan, userId}: Member, held: Subscription) {
   const {database} = world
   if (held.cancelAtPeriodEnd || !isMember || !plan?.active) return
-  const fee = findFirstFee(database, groupId, userId, {plan, subscription: held})
+  const fee = readInitiationFee(database, groupId, {plan, subscription: held})
   if (!plan.price?.amountInCents && !fee) return
   tellOfPlan(world, groupId, {
     fee,

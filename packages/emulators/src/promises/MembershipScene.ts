@@ -16,9 +16,16 @@ export const memberNames = ['Mia', 'Ned']
 export const roleNames = ['admins', 'friends', 'helpers'] as const
 export type RoleName = (typeof roleNames)[number]
 
-type Offer = {dollars: number; fee?: number; isForHelpers?: boolean; months: number}
+type Offer = {
+  dollars: number
+  fee?: number
+  isForHelpers?: boolean
+  months: number
+  requiresApproval?: boolean
+}
 const offers: Readonly<Record<string, Offer>> = {
   'Monthly $10': {dollars: 10, months: 1},
+  'Monthly $14, fee $6, on request': {dollars: 14, fee: 6, months: 1, requiresApproval: true},
   'Monthly $18, helpers': {dollars: 18, isForHelpers: true, months: 1},
   'Quarterly $30, fee $5': {dollars: 30, fee: 5, months: 3},
   'Yearly $100, helpers': {dollars: 100, isForHelpers: true, months: 12},
@@ -50,7 +57,7 @@ export type Sheet = Reading & {
 /** What somebody was told, or given, so far. */
 export class Payer {
   /** the initiation fees that they read when they chose plans during a trial */
-  readonly fees: Record<string, number> = {}
+  fees: Record<string, number> = {}
   /** until when they may be let in at most without having paid */
   freeUntil = 0
   /** what they read last of each plan */
@@ -127,7 +134,10 @@ export abstract class MembershipScene extends PlayedWorld {
   }
 
   /** Whoever lost the answer may type on, and send the form again. */
-  offerPlan(label: string, {dollars, fee = 0, isForHelpers, months}: Offer) {
+  offerPlan(
+    label: string,
+    {dollars, fee = 0, isForHelpers, months, requiresApproval = false}: Offer,
+  ) {
     const isYearly = months === 12
     const plan = {
       amountInCents: dollars * 100,
@@ -136,6 +146,7 @@ export abstract class MembershipScene extends PlayedWorld {
       interval: isYearly ? 'year' : 'month',
       intervalCount: isYearly ? 1 : months,
       label,
+      requiresApproval,
       roleIds: isForHelpers ? [this.roleIds.helpers] : [],
       userVisible: true,
     }

@@ -1,6 +1,6 @@
 import {readPlanTerms} from '../../../components/src/model/payments/planTerms.ts'
 import {DAY} from '../durations.ts'
-import {subscriptionsPath} from '../payments/memberships.ts'
+import {planRequestPath, subscriptionsPath} from '../payments/memberships.ts'
 import type {Plan, Subscription} from '../payments/paymentRecords.ts'
 import {monthsOf} from '../payments/periods.ts'
 import {authenticateIntent, confirmIntent} from '../payments/provider/provider.ts'
@@ -79,7 +79,7 @@ async function pressIn(scene: MembershipScene, name: string, sheet: Sheet | unde
     if (refused) readAgain()
     // Who has bought it already, on another phone, is asked for nothing new.
     const isNew = scene.look(name).live?.id !== heldId
-    if (answer?.status === 'trialing' && isNew) payer.fees[plan.id] = feeOf(plan)
+    if (answer?.status === 'trialing' && isNew) payer.fees = {[plan.id]: feeOf(plan)}
     return
   }
   // What a leader has settled already is no choice of theirs, and costs no fee.
@@ -150,6 +150,21 @@ const ofMembers: Happening[] = [
       words: `${name} presses the button of the page that was left open`,
     }),
     often: 6,
+  },
+  {
+    kind: 'asks for a plan',
+    make: name => ({
+      run: scene => {
+        const plan = scene.findPlan(one => one.active === true && one.requiresApproval === true)
+        const {live, plan: held} = scene.look(name)
+        if (!plan || !live || live.paused || !priceOf(held) || held?.id === plan.id) return
+        // Who pays already reads of no fee.
+        if (live.status === 'trialing') scene.payer(name).fees[plan.id] ??= feeOf(plan)
+        scene.write({[planRequestPath(scene.groupId, name)]: plan.id})
+      },
+      words: `${name} asks for the plan that takes an approval`,
+    }),
+    often: 3,
   },
   {
     kind: 'saves a card',
@@ -260,14 +275,25 @@ const toMembers: Happening[] = [
   {
     isLeaders: true,
     kind: 'assigns a plan',
+    make: name => ({
+      run: scene => {
+        const planId = scene.read<string>(planRequestPath(scene.groupId, name))
+        const data = {memberId: name, membershipTierId: planId}
+        return planId && scene.lead('stripe-setMembershipTier', data)
+      },
+      words: `${leader} approves ${name}’s request`,
+    }),
+    often: 3,
+  },
+  {
+    isLeaders: true,
+    kind: 'assigns a plan',
     make: (name, pick) => {
       const planName = pick(planNames)
       return {
         run: scene => {
           const plan = scene.findOffer(planName)
           if (!plan) return undefined
-          // Whom a leader moves pays no fee for it, though they had chosen the same before.
-          if (scene.look(name).live?.priceId !== plan.id) delete scene.payer(name).fees[plan.id]
           const data = {memberId: name, membershipTierId: plan.id}
           return scene.lead('stripe-setMembershipTier', data)
         },

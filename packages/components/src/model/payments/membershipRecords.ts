@@ -87,6 +87,8 @@ export type SubscriptionRecord = {
   currentPeriodEndTimestamp?: number
   currentPeriodStartTimestamp?: number
   id?: string
+  /** by plan, the initiation fee that was settled for the first payment */
+  initiationFees?: Record<string, number>
   /** the plan from the next period on */
   nextPeriodPriceId?: string
   paused?: boolean

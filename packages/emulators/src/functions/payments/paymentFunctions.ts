@@ -13,13 +13,14 @@ import {isExempt} from '../../payments/exemptions.ts'
 import {findTrialEnd} from '../../payments/freeTrial.ts'
 import {readInvitedPlanId} from '../../payments/invitedPlans.ts'
 import {
-  agreeOnFee,
   enterGroup,
   forgetPlanNews,
   isChosen,
   isLive,
+  readInitiationFee,
   readPlan,
   readSubscription,
+  settleFee,
   statusOf,
   writeSubscription,
 } from '../../payments/memberships.ts'
@@ -103,6 +104,11 @@ function requirePayer(call: Call, groupId: string, plan: Plan, invitedRole?: Rol
   }
 }
 
+const priceChanged = () =>
+  new FunctionError('failed-precondition', 'The plan has another price now', {
+    reason: 'price-changed',
+  })
+
 /**
  * An initiation fee may change while somebody reads it, and so may the price of a plan that nobody has yet, the
  * membership that they change, and the day on which billing starts. An older app doesn't say all that it has
@@ -110,10 +116,19 @@ function requirePayer(call: Call, groupId: string, plan: Plan, invitedRole?: Rol
  */
 function requireShownTerms(
   payload: Payload,
-  {plan, startsAt, subscription}: {plan: Plan; startsAt: number; subscription?: Subscription},
+  {
+    fee,
+    plan,
+    startsAt,
+    subscription,
+  }: {fee?: number; plan: Plan; startsAt: number; subscription?: Subscription},
 ) {
+  const planTerms = readPlanTerms(plan)
+  // An older app shows the plan's whole fee also to whoever pays less.
+  const isWholeFee = payload.initiationFeeInCents === planTerms.initiationFeeInCents
   const terms = {
-    ...readPlanTerms(plan),
+    ...planTerms,
+    ...(fee !== undefined && !isWholeFee && {initiationFeeInCents: fee}),
     currentPeriodEndTimestamp: subscription?.currentPeriodEndTimestamp,
     currentPriceId: subscription?.priceId,
   }
@@ -123,8 +138,7 @@ function requireShownTerms(
   // A trial that begins with the purchase is counted by two clocks.
   const earliest = Number(payload.billingStartsAt ?? 0) - HOUR
   if (!isChanged && !(costs(plan) && earliest > Math.max(startsAt, Date.now()))) return
-  const reason = {reason: 'price-changed'}
-  throw new FunctionError('failed-precondition', 'The plan has another price now', reason)
+  throw priceChanged()
 }
 
 /** The person's own subscription, which still runs. */
@@ -187,15 +201,19 @@ function changePlan(payload: Payload, call: Call, plan: Plan) {
   const isFree = former !== undefined && !costs(former)
   const trialEnd = isFree ? findTrialEnd(database, groupId, userId) : 0
   const startsAt = isUpgrade ? trialEnd : subscription.currentPeriodEndTimestamp
-  requireShownTerms(payload, {plan, startsAt, subscription})
+  const fee = readInitiationFee(database, groupId, {plan, subscription})
+  requireShownTerms(payload, {fee, plan, startsAt, subscription})
   requireCard(call, groupId, plan)
   if (isUpgrade) {
     const isPaid = upgradeMembership(database, {groupId, plan, subscription, trialEnd, userId})
     if (!isPaid) throw refuse('The card was refused')
     return
   }
-  changeSubscription(payload, call, {cancelAtPeriodEnd: false, nextPeriodPriceId: plan.id})
-  database.write(agreeOnFee(subscription.id, plan))
+  changeSubscription(payload, call, {
+    ...settleFee(subscription, plan.id, fee),
+    cancelAtPeriodEnd: false,
+    nextPeriodPriceId: plan.id,
+  })
 }
 
 /** All of them act for whoever calls, whatever the payload says. */
@@ -315,8 +333,10 @@ export const paymentFunctions = {
 
   'stripe-restoreSubscription': (payload, call) => {
     const {groupId, subscription, userId} = requireSubscription(payload, call)
-    const assignedId = readAssignedPlanId(call.world.database, groupId, userId)
-    requireLivingPlan(call, groupId, assignedId ?? subscription.priceId)
+    const planId = readAssignedPlanId(call.world.database, groupId, userId) ?? subscription.priceId
+    requireLivingPlan(call, groupId, planId)
+    // A leader has chosen another plan while they were asked. An older app doesn't say which it named.
+    if ((payload.tierId ?? planId) !== planId) throw priceChanged()
     changeSubscription(payload, call, {cancelAtPeriodEnd: false})
     followAssignments(call.world, groupId, [userId])
     return null

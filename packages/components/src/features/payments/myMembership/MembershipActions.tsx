@@ -18,7 +18,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviDialog} from '@/ui/overlays/dialogs/ZorviDialog'
 import {FullScreenToast} from '@/ui/overlays/FullScreenToast'
 import {TestId} from '@/ui/testIds/TestId'
-import type {findPossibleActions} from './membershipSummary'
+import {describeRestoredPlan, type findPossibleActions} from './membershipSummary'
 
 /** Which confirmation is open, or that the last thing failed. */
 export const MyPaidMembershipUiState = {
@@ -49,6 +49,8 @@ type MembershipActionsProps = {
   onChangeMembership: () => void
   onRestoreMembership: Operation
   possible: ReturnType<typeof findPossibleActions>
+  /** with which a canceled membership goes on, where it isn't its own */
+  restoredPlan?: MembershipPlanRecord | null
 }
 
 /** What somebody can do about their membership; some of it asks first. */
@@ -132,7 +134,10 @@ export function MembershipActions({keyDate, possible, ...props}: MembershipActio
       />
       <Question
         {...question}
-        body={t('myMembership:restoreBody')}
+        body={
+          t('myMembership:restoreBody') +
+          (props.restoredPlan ? `\n\n${describeRestoredPlan(props.restoredPlan)}` : '')
+        }
         color={NewPalette.primary.base}
         label={t('myMembership:restore')}
         operation={props.onRestoreMembership}

@@ -8,10 +8,12 @@ import type {NamedCallable} from '@/model/data/calls/callableNames'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {UserCanceledMembership} from '@/model/groups/groupsActions'
-import {PaidMembershipStatus} from '@/model/payments/membershipRecords'
+import {withOwnFee} from '@/model/payments/initiationFee'
+import {type MembershipPlanRecord, PaidMembershipStatus} from '@/model/payments/membershipRecords'
 import {PaymentsFirebase} from '@/model/payments/PaymentsFirebase'
 import {
   selectGroupFreeTrialEnd,
+  selectUserAssignedPlan,
   selectUserGroupNextPlan,
   selectUserGroupPlan,
 } from '@/model/payments/plans/planSelectors'
@@ -82,9 +84,16 @@ function InternalMyPaidMembership({communityId}: {communityId: string}) {
   const isKnown = areSubscriptionsKnown && (subscription !== null || standing.isKnown)
   useSubscriptionListeners(communityId, [subscription?.priceId, subscription?.nextPeriodPriceId])
 
-  const call = async (name: NamedCallable, failure: string) => {
+  const plan = useSelector(select(selectUserGroupPlan))
+  const nextPlan = useSelector(select(selectUserGroupNextPlan))
+  const assignedPlan = useSelector(select(selectUserAssignedPlan))
+  const priced = (one: MembershipPlanRecord | null) =>
+    one && subscription && withOwnFee(one, {plan, subscription})
+  const restoredPlan = assignedPlan?.id === subscription?.priceId ? null : priced(assignedPlan)
+
+  const call = async (name: NamedCallable, failure: string, terms: {tierId?: string} = {}) => {
     try {
-      await FirebaseFunctionsCallable({logger, name, payload: {subscriptionId}})
+      await FirebaseFunctionsCallable({logger, name, payload: {subscriptionId, ...terms}})
       return true
     } catch (error) {
       logger.logError(error, failure)
@@ -97,8 +106,9 @@ function InternalMyPaidMembership({communityId}: {communityId: string}) {
       communityProfile={communityProfile}
       freeTrialEnd={useSelector(select(selectGroupFreeTrialEnd))}
       isExempt={standing.isExempt}
-      membershipTier={useSelector(select(selectUserGroupPlan))}
-      nextMembershipTier={useSelector(select(selectUserGroupNextPlan))}
+      // What was paid with the first payment still belongs to the plan.
+      membershipTier={subscription?.status === 'trialing' ? priced(plan) : plan}
+      nextMembershipTier={priced(nextPlan)}
       onCancelChanges={() => {
         logger.logEvent(AnalyticsEvent.Subscription_CancelChanges)
         return call('stripe-cancelSubscriptionSchedule', 'canceling subscription schedule')
@@ -115,10 +125,13 @@ function InternalMyPaidMembership({communityId}: {communityId: string}) {
       }}
       onRestoreMembership={() => {
         logger.logEvent(AnalyticsEvent.SUBSCRIPTION_RESTORED)
-        return call('stripe-restoreSubscription', 'cannot restore subscription')
+        return call('stripe-restoreSubscription', 'cannot restore subscription', {
+          tierId: restoredPlan?.id ?? subscription?.priceId,
+        })
       }}
       onStartMembership={() => onStartMembership(context)}
       paidMembershipStatus={(isKnown && membership?.status) || PaidMembershipStatus.UNKNOWN}
+      restoredPlan={restoredPlan}
       subscription={subscription}
     />
   )

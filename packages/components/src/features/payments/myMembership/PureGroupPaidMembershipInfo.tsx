@@ -39,6 +39,8 @@ type PureGroupPaidMembershipInfoProps = {
   onRestoreMembership: Operation
   onStartMembership: () => void
   paidMembershipStatus: PaidMembershipStatus
+  /** with which a canceled membership goes on, where it isn't its own */
+  restoredPlan?: MembershipPlanRecord | null
   subscription: SubscriptionRecord | null
 }
 

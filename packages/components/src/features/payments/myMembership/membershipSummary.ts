@@ -4,8 +4,10 @@ import {
   type SubscriptionRecord,
 } from '@/model/payments/membershipRecords'
 import {SharedMembershipTierUtils} from '@/model/payments/membershipRules'
+import {CurrencyUtils} from '@/model/payments/money/CurrencyUtils'
 import type {TextKey} from '@/translations/textKeys'
 import {t} from '@/translations/translate'
+import {TranslationEngine} from '@/translations/TranslationEngine'
 import {NewPalette} from '@/ui/look/palette'
 import {isOneTimeCharge} from '../paywall/paywallDecision'
 import {findEnd} from '../paywall/paywallRules'
@@ -41,6 +43,30 @@ export const findPossibleActions = ({
     isChanging,
     isEnding: cancelAtPeriodEnd || isChanging,
   }
+}
+
+const rhythms: Readonly<Record<number, TextKey>> = {
+  3: 'memberships:billedEvery3Months',
+  6: 'memberships:billedEvery6Months',
+}
+
+/** What a restored membership costs, where a leader has chosen another plan since it was canceled. */
+export const describeRestoredPlan = ({
+  firstIntervalAdjustment,
+  name = '',
+  price = {},
+}: MembershipPlanRecord) => {
+  const {amountInCents = 0, currency = 'usd', interval, intervalCount = 1} = price
+  const fee = firstIntervalAdjustment?.amountInCents ?? 0
+  const format = (amount: number) =>
+    CurrencyUtils.Format(amount, TranslationEngine.language, currency)
+  const once = fee > 0 ? ` + ${t('memberships:initiationFeeTitle')} ${format(fee)}` : ''
+  const monthly = rhythms[intervalCount] ?? 'memberships:billedMonthly'
+  return t('myMembership:restoredPlan', {
+    plan: name,
+    price: format(amountInCents) + once,
+    rhythm: t(interval === 'month' ? monthly : 'memberships:billedAnnually'),
+  })
 }
 
 type Standing = {color: string; label: TextKey; message?: TextKey}

@@ -20,6 +20,7 @@ import {
 } from '@/model/groups/communitiesSelectors'
 import {CommunityStateQueryKey, useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
 import {CommunityProfileUtils} from '@/model/payments/CommunityProfileUtils'
+import {withOwnFee} from '@/model/payments/initiationFee'
 import type {MembershipPlanRecord} from '@/model/payments/membershipRecords'
 import {PaymentsFirebase} from '@/model/payments/PaymentsFirebase'
 import {PaywallUiState} from '@/model/payments/PaywallUiState'
@@ -279,11 +280,19 @@ export function Paywall({
     }
   }
 
+  const {plan: currentPlan, subscription: current} = shown
   return (
     <PurePaywall
       {...data}
-      activeMembershipTier={shown.plan}
-      initialSubscription={shown.subscription}
+      activeMembershipTier={currentPlan}
+      initialSubscription={current}
+      membershipTiers={
+        current && !isFirst
+          ? data.membershipTiers.map(plan =>
+              withOwnFee(plan, {plan: currentPlan, subscription: current}),
+            )
+          : data.membershipTiers
+      }
       onBack={close}
       onCreateSubscription={buy}
       onRequestPlan={requestPlan}

@@ -128,7 +128,7 @@ const selectAssignedPlanId = (state: PaymentsRootState, communityId: string) =>
   selectStripeMembershipPlanAssignments(state)[communityId]?.[selectActiveUserId(state)] ?? ''
 
 /** The plan that an admin gave the person; only its id while the plan itself is not known. */
-const selectUserAssignedPlan: (
+export const selectUserAssignedPlan: (
   state: PaymentsRootState,
   communityId: string,
 ) => MembershipPlanRecord | null = createSelector(
