@@ -293,3 +293,12 @@ describe.each(Object.entries(saves))('a save of %s', (_, prepare) => {
     expect(stands(test)).toBe(true)
   })
 })
+
+it('a new role is typed on after a lost answer, though its name ended in a blank', async () => {
+  const {call, world} = openTestWorld()
+  const save = (name: string) =>
+    call(leader, 'api-create', {communityId: group, name, requestId: 'form', type: 'role'})
+  const roleId = await save('Bass ')
+  expect(await save('Bass voices ')).toBe(roleId)
+  expect(world.database.read(`communityRoles/${group}/${String(roleId)}/name`)).toBe('Bass voices')
+})

@@ -8,6 +8,7 @@ import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
 import {Listeners, rememberSession} from '@/model/data/database/Listeners'
 import {followList, gather, loadAndFollow} from '@/model/data/database/loadAndFollow'
 import {RetriableFirebaseListener} from '@/model/data/database/RetriableFirebaseListener'
+import {writeAsRead} from '@/model/data/database/writeAsRead'
 import {
   selectCommunityHiddenMembersMaxUpdateTimestamp,
   selectCommunityMember,
@@ -16,6 +17,7 @@ import {
 import type {
   CommunityAlumniRecord,
   CommunityMemberRecord,
+  CommunityProspectRecord,
   IcebreakerResponses,
   MemberMetrics,
 } from '@/model/groups/communityRecords'
@@ -144,11 +146,14 @@ export const MembersFirebase = {
         },
       ),
 
-  /** Turns down a request to join. */
-  IgnoreProspectiveMember: async (communityId: string, userId: string) => {
-    await database()
-      .ref(databasePath`/communityProspects/${communityId}/${userId}`)
-      .set(null)
+  /** Turns down a request to join, as it was read: the person may ask anew. */
+  IgnoreProspectiveMember: async (
+    communityId: string,
+    userId: string,
+    request?: CommunityProspectRecord,
+  ) => {
+    const path = databasePath`/communityProspects/${communityId}/${userId}`
+    await writeAsRead('', {[path]: null}, request ? {[path]: request} : {})
   },
 
   /** Grants a request to join. */

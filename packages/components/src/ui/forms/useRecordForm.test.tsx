@@ -88,7 +88,7 @@ it.each([
   const save = jest.fn(async () => undefined)
   const {deliver, form, type} = await openForm(save)
   await deliver({text: 'old', title: 'Routes'})
-  await type('text', 'first')
+  await type('text', 'first ')
   save.mockRejectedValueOnce(failure)
   await act(async () => expect(await form().submit()).toBe(false))
   await type('text', 'second')

@@ -65,6 +65,9 @@ const showValues = <Values extends object>(
   return shown
 }
 
+/** Blanks around a text are left out on the way into the record. */
+const withoutEdges = (value: unknown) => (typeof value === 'string' ? value.trim() : value)
+
 const findChanges = <Values extends object>(record: Values, shown: Values) => {
   const changes: Partial<Values> = {}
   for (const field of fieldsOf(shown)) {
@@ -127,7 +130,9 @@ export const useRecordForm = <Values extends object>({
     const toSave = showValues(now, form.unsaved, merges)
     const isLost = fieldsOf(form.unsaved).some(field => {
       const own = form.unsaved[field]
-      const isOwnSave = written.current[field]?.some(value => isEqual(value, now[field]))
+      const isOwnSave = written.current[field]?.some(value =>
+        isEqual(withoutEdges(value), withoutEdges(now[field])),
+      )
       return own && !merges[field] && !isOwnSave && isCrossed(own.over, own.value, now[field])
     })
     if (isLost && !knowsOfChange.current) {

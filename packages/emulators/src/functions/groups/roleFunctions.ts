@@ -108,9 +108,11 @@ const readFields = (payload: Payload) => ({
 })
 
 export const roleCreateTypes = {
-  role: (payload, call) => {
-    const {groupId} = requireLeader(payload, call)
+  role: (given, call) => {
+    const {groupId} = requireLeader(given, call)
     const {database} = call.world
+    // As it is stored: after a lost answer, the form's second try is held against that.
+    const payload = {...given, name: readText(given, 'name').trim()}
     const fields = readFields(payload)
     if (fields.name === '') throw new FunctionError('invalid-argument', 'A role needs a name')
     const create = () => {

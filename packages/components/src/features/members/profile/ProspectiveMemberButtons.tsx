@@ -1,11 +1,12 @@
 import {useEffect, useRef, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
+import {useSelector} from 'react-redux'
 import {AnalyticsEvent, type AnalyticsEventName} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {WarmUpFunction} from '@/model/data/calls/WarmUpFunction'
 import {codeOf} from '@/model/data/codeOf'
-import {writeWhileConnected} from '@/model/data/database/writeWhileConnected'
+import {selectCommunityProspects} from '@/model/groups/communitiesSelectors'
 import {MembersFirebase} from '@/model/members/MembersFirebase'
 import {useTranslation} from '@/translations/useTranslation'
 import {ZorviIconButton} from '@/ui/buttons/ZorviIconButton'
@@ -41,6 +42,7 @@ export function ProspectiveMemberButtons({
   const showSnackbar = useShowSnackbar()
   const [state, setState] = useState<ProspectDecisionUiState>(IDLE)
   const [question, setQuestion] = useState<'approve' | 'reject' | null>(null)
+  const request = useSelector(selectCommunityProspects)[communityId]?.[memberId]
   const isDeciding = useRef(false)
 
   useEffect(() => void WarmUpFunction('members-approveCommunityProspect', logger), [logger])
@@ -77,7 +79,7 @@ export function ProspectiveMemberButtons({
     )
   const reject = () =>
     decide(REJECTING, AnalyticsEvent.MEMBER_IGNORE, () =>
-      writeWhileConnected(() => MembersFirebase.IgnoreProspectiveMember(communityId, memberId)),
+      MembersFirebase.IgnoreProspectiveMember(communityId, memberId, request),
     )
 
   const cancel = {label: t('shared:cancel')}

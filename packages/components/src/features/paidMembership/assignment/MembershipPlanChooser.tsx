@@ -10,7 +10,10 @@ import {
   selectActiveGroupAllMembershipPlanUserIds,
 } from '@/model/payments/plans/planSelectors'
 import {usePaidMembershipSettings} from '@/model/payments/plans/usePaidMembershipSettings'
-import {selectActiveGroupSubscriptions} from '@/model/payments/stripeSelectors'
+import {
+  selectActiveGroupSubscriptions,
+  selectStripeMembershipPlanAssignments,
+} from '@/model/payments/stripeSelectors'
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {Spinner} from '@/ui/buttons/Spinner'
@@ -38,6 +41,7 @@ export function MembershipPlanChooser({memberId}: {memberId: string}) {
   usePaidMembershipSettings()
   const plans = useSelector(selectActiveGroupAllMembershipPlans)
   const userIds = useSelector(selectActiveGroupAllMembershipPlanUserIds)
+  const assignments = useSelector(selectStripeMembershipPlanAssignments)[communityId]
   const subscription = useSelector(selectActiveGroupSubscriptions)[memberId]
   const [state, dispatch] = useReducer(reducePlanChooser, firstPlanChooserState)
   useSendingMark(state.saveState === MembershipPlanChooserUiState.SAVING)
@@ -49,7 +53,7 @@ export function MembershipPlanChooser({memberId}: {memberId: string}) {
   const move = async (newPlanId: string) => {
     dispatch({planId: newPlanId, type: 'planChanged'})
     try {
-      await assignPlan({communityId, planId: newPlanId, userIds: [memberId]})
+      await assignPlan({assignments, communityId, planId: newPlanId, userIds: [memberId]})
       dispatch({type: 'saveSuccess'})
     } catch (error) {
       dispatch({refusal: refusalKey(error), type: 'saveError'})

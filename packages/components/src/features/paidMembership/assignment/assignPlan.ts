@@ -1,19 +1,25 @@
 import {databasePath} from '@/model/data/database/databasePath'
-import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
-import {writeWhileConnected} from '@/model/data/database/writeWhileConnected'
+import {writeAsRead} from '@/model/data/database/writeAsRead'
+import type {MembershipPlanAssignmentMap} from '@/model/payments/membershipRecords'
 
 /** Puts members of a group on a plan, all in one write; settles once the back end has it. */
 export const assignPlan = ({
+  assignments,
   communityId,
   planId,
   userIds,
 }: {
+  /** as they are known: nothing while they are on their way */
+  assignments: MembershipPlanAssignmentMap | undefined
   communityId: string
   planId: string
   userIds: readonly string[]
-}) =>
-  writeWhileConnected(() =>
-    FirebaseDatabase()
-      .ref(databasePath`/stripe/subscriptions/membershipPlanAssignments/${communityId}`)
-      .update(Object.fromEntries(userIds.map(userId => [userId, planId]))),
+}) => {
+  const setAll = (findPlanId: (userId: string) => string | null) =>
+    Object.fromEntries(userIds.map(userId => [userId, findPlanId(userId)]))
+  return writeAsRead(
+    databasePath`/stripe/subscriptions/membershipPlanAssignments/${communityId}`,
+    setAll(() => planId),
+    assignments ? setAll(userId => assignments[userId] ?? null) : {},
   )
+}

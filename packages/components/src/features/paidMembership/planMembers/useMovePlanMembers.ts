@@ -4,6 +4,7 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
 import type {MembershipPlanRecord} from '@/model/payments/membershipRecords'
+import {selectStripeMembershipPlanAssignments} from '@/model/payments/stripeSelectors'
 import {assignPlan} from '../assignment/assignPlan'
 import {MembershipPlanMembersContext} from './MembershipPlanMembersContext'
 
@@ -11,6 +12,7 @@ import {MembershipPlanMembersContext} from './MembershipPlanMembersContext'
 export const useMovePlanMembers = () => {
   const logger = useLoggingService()
   const communityId = useSelector(selectActiveCommunityId)
+  const assignments = useSelector(selectStripeMembershipPlanAssignments)[communityId]
   const [{selectedUserIds}, setState] = use(MembershipPlanMembersContext)
   const isMoving = useRef(false)
 
@@ -20,7 +22,7 @@ export const useMovePlanMembers = () => {
     isMoving.current = true
     setState(state => ({...state, planChooserVisible: false, saveState: 'saving', targetPlan}))
     try {
-      await assignPlan({communityId, planId, userIds: [...selectedUserIds]})
+      await assignPlan({assignments, communityId, planId, userIds: [...selectedUserIds]})
       setState(state => ({...state, saveState: 'success', selectedUserIds: new Set()}))
     } catch (error) {
       logger.logError(error, 'error while moving membership tier members', {communityId, planId})

@@ -1,8 +1,10 @@
 import {useMutation, useQuery, useQueryClient} from '@tanstack/react-query'
+import {useRef} from 'react'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {refusalKey} from '@/model/data/calls/refusals'
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
-import {writeWhileConnected} from '@/model/data/database/writeWhileConnected'
+import {writeAsRead} from '@/model/data/database/writeAsRead'
 import type {FreeTrialOverrideRecord} from '@/model/payments/paymentRecords'
 
 type Member = {communityId: string; userId: string}
@@ -32,18 +34,25 @@ export const useFreeTrialOverrideMutation = (member: Member) => {
   const logger = useLoggingService()
   const queryClient = useQueryClient()
   const path = pathOf(member)
+  /** Undefined while nobody knows it. */
+  const asRead = useRef<FreeTrialOverrideRecord | null>(undefined)
   return useMutation({
     mutationFn: (freeTrialEnd: number) =>
-      writeWhileConnected(() =>
-        FirebaseDatabase().ref(path).set({freeTrialEnd, freeTrialNumDays: 0}),
+      writeAsRead(
+        '',
+        {[path]: {freeTrialEnd, freeTrialNumDays: 0}},
+        asRead.current === undefined ? {} : {[path]: asRead.current},
       ),
     networkMode: 'always',
     onError: (error, endTimestamp, held) => {
       logger.logError(error, 'updating free trial override', {endTimestamp})
       queryClient.setQueryData([path], held ?? null)
+      // Another leader was quicker: their day shows.
+      if (refusalKey(error)) void queryClient.invalidateQueries({queryKey: [path]})
     },
     onMutate: (freeTrialEnd): FreeTrialOverrideRecord | null => {
-      const held = queryClient.getQueryData<FreeTrialOverrideRecord | null>([path]) ?? null
+      asRead.current = queryClient.getQueryData([path])
+      const held = asRead.current ?? null
       queryClient.setQueryData([path], {freeTrialEnd})
       return held
     },

@@ -12,7 +12,7 @@ import {
   type ThreadsRootState,
 } from '@/model/chat/threadsSelectors'
 import {ChatSubType} from '@/model/chat/threadTypes'
-import {mergeValues} from '@/ui/forms/mergeValues'
+import {isCrossed, mergeValues} from '@/ui/forms/mergeValues'
 import {applyEdits, type MemberEdits, noteEdits} from './memberEdits'
 
 /** A topic as its form has it. */
@@ -37,9 +37,18 @@ const readThread = (thread: ThreadRecord, threadId: string): EditChatState => ({
   threadId,
 })
 
+type Reading = {
+  /** The topic as it was under what was entered: a save names it. */
+  asRead: EditChatState
+  /** They have heard that somebody else changed it too: the next save writes over that. */
+  noteChange: () => void
+}
+
+const newTopic = readThread({}, '')
+
 export const EditChatContext = createContext<
-  [EditChatState, (update: Update<EditChatState>) => void]
->([readThread({}, ''), () => undefined])
+  [EditChatState, (update: Update<EditChatState>) => void, Reading]
+>([newTopic, () => undefined, {asRead: newTopic, noteChange: () => undefined}])
 
 /** For each changed field: what the topic held when it was changed, and what the form held then. */
 type Touched = {[Field in keyof EditChatState]?: {over: EditChatState; own: EditChatState}}
@@ -82,15 +91,30 @@ export function EditChatContextProvider({
     setTouched(current => {
       const before = applyTouched(stored, current)
       const after = update(before)
-      const changed = Object.keys(after).filter(
-        field =>
-          !isEqual(after[field as keyof EditChatState], before[field as keyof EditChatState]),
-      )
+      const fields = Object.keys(after) as (keyof EditChatState)[]
+      const changed = fields.filter(field => !isEqual(after[field], before[field]))
+      /** Typing on shows nobody what somebody else has written there meanwhile. */
+      const findRead = (field: keyof EditChatState) => {
+        const {over, own} = current[field] ?? {}
+        const isUnseen = over && isCrossed(over[field], own?.[field], stored[field])
+        return isUnseen ? over : stored
+      }
       return {
         ...current,
-        ...Object.fromEntries(changed.map(field => [field, {own: after, over: stored}])),
+        ...Object.fromEntries(changed.map(field => [field, {over: findRead(field), own: after}])),
       }
     })
+  const noteChange = () =>
+    setTouched(current => {
+      const own = applyTouched(stored, current)
+      return Object.fromEntries(Object.keys(current).map(field => [field, {over: stored, own}]))
+    })
+  const asRead = {
+    ...stored,
+    ...Object.fromEntries(
+      Object.entries(touched).map(([field, {over}]) => [field, over[field as keyof EditChatState]]),
+    ),
+  }
 
   const showPeople = (edits: MemberEdits): MemberAndRolePickerState => ({
     roleIds: {},
@@ -103,7 +127,7 @@ export function EditChatContextProvider({
       return noteEdits(current, before.userIds, after.userIds)
     })
   return (
-    <EditChatContext value={[applyTouched(stored, touched), change]}>
+    <EditChatContext value={[applyTouched(stored, touched), change, {asRead, noteChange}]}>
       <MemberAndRolePickerContext value={[showPeople(memberEdits), choosePeople]}>
         {children}
       </MemberAndRolePickerContext>

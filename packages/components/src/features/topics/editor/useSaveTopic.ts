@@ -6,6 +6,7 @@ import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
 import {FirebaseUpdateGroupChat} from '@/model/chat/conversations'
 import {AllThreadMembersSelector, type ThreadsRootState} from '@/model/chat/threadsSelectors'
 import {ThreadTypeUtils} from '@/model/chat/threadTypes'
+import {refusalKey} from '@/model/data/calls/refusals'
 import {EditChatContext} from './EditChatContext'
 import {FirebaseUpdateThread} from './FirebaseUpdateThread'
 import {findMemberChanges} from './memberEdits'
@@ -16,7 +17,8 @@ const ifChanged = (text: string, stored = '') => (text === stored ? undefined : 
 export const useSaveTopic = () => {
   const logger = useLoggingService()
   const {communityId, thread = {}, threadId, threadType, userId} = useContext(ChatScreenContext)
-  const [{chatDescription, chatImage, chatName, roleIds}] = useContext(EditChatContext)
+  const [{chatDescription, chatImage, chatName, roleIds}, , {asRead, noteChange}] =
+    useContext(EditChatContext)
   const [{userIds}] = useContext(MemberAndRolePickerContext)
   const members = useSelector(
     (state: ThreadsRootState) => AllThreadMembersSelector(state)[threadId],
@@ -33,25 +35,43 @@ export const useSaveTopic = () => {
     addedRoleIds: roleIds.filter(roleId => !currentRoleIds.includes(roleId)),
     removedRoleIds: currentRoleIds.filter(roleId => !roleIds.includes(roleId)),
   }
-  const saveTopic = async () => {
+  const save = async () => {
     const place = {logger, threadId, threadType}
     if (!usesChat) {
-      await FirebaseUpdateThread({...place, ...look, asRead: thread, communityId, userId})
+      await FirebaseUpdateThread({
+        ...place,
+        ...look,
+        asRead: {
+          heroImageUrl: asRead.chatImage,
+          name: asRead.chatName,
+          notes: asRead.chatDescription,
+        },
+        communityId,
+        userId,
+      })
       return
     }
     await FirebaseUpdateGroupChat({
       ...place,
       ...people,
       asRead: {
-        chatDescription: thread.notes,
-        chatImageUrl: thread.heroImageUrl,
-        chatName: thread.name,
+        chatDescription: asRead.chatDescription,
+        chatImageUrl: asRead.chatImage,
+        chatName: asRead.chatName,
         userIds: people.addedModeratorIds.filter(id => members?.[id]),
       },
       chatDescription: look.notes,
       chatImageUrl: look.imageUrl,
       chatName: look.name,
     })
+  }
+  const saveTopic = async () => {
+    try {
+      await save()
+    } catch (error) {
+      if (refusalKey(error) === 'shared:changedMeanwhile') noteChange()
+      throw error
+    }
   }
   return {
     hasChanges:
