@@ -85,7 +85,8 @@ export const folderAccess: readonly AccessRule[] = [
   ],
   ['pages/$file', nobody, both(keeperOf('pagesWrite'), untilOthersShow('pages', 'pagesWrite'))],
   ['communities/$group/heroImage|icon', nobody, leader],
-  ['communities/$group/events|threads', member, member],
+  // Private topics, events for some roles and drafts keep theirs here, too: records tell the addresses.
+  ['communities/$group/events|threads', nobody, member],
   ['mediaAlbum/$event', albumGuest, albumGuest],
   // Messages tell the addresses: a list would also show what was sent before somebody came.
   ['privateChats/photos/$thread', nobody, participant],

@@ -217,10 +217,16 @@ describe('a group photo', () => {
   })
 })
 
-it('lists the pictures of a private chat to nobody: some were sent before others came', () => {
-  const place = ['privateChats', 'photos', 'sample-captains-table']
+it.each([
+  [
+    'a private chat: some were sent before others came',
+    'privateChats/photos/sample-captains-table',
+  ],
+  ['a group’s topics: some are private', `communities/${group}/threads`],
+  ['a group’s events: some are for few, or drafts', `communities/${group}/events`],
+])('lists the pictures to nobody of %s', (_, folder) => {
   const may = (operation: 'read' | 'write') =>
-    compileRules(folderAccess)(world, operation, place, personOf(member))
+    compileRules(folderAccess)(world, operation, folder.split('/'), personOf(member))
   expect([may('read'), may('write')]).toEqual([false, true])
 })
 

@@ -20,7 +20,7 @@ it('keeps files exactly, small ones and those sent in pieces', async () => {
   const storage = getStorage(app)
   connectStorageEmulator(storage, '127.0.0.1', emulators.ports.storage)
   const bytes = Uint8Array.from({length: 700_000}, (_, index) => (index * 7) % 256)
-  const folder = 'communities/sample-runners/threads'
+  const folder = 'uploads/communityPhotos/sample-runners'
   const small = fileRef(storage, `${folder}/a b.png`)
   const metadata = {contentType: 'image/png', customMetadata: {height: '10'}}
   await uploadBytes(small, bytes.subarray(0, 999), metadata)
