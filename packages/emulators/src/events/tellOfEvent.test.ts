@@ -179,13 +179,19 @@ describe('whoever has left the group', () => {
         senderId: leader,
         type: 'Event_NewEvent',
       },
+      [`inbox/notifications/${member}/benefit_tea`]: {deepLink: `/benefits/${group}/tea`},
+      'benefits/tea/networkId': 'walkers',
+      [`networks/walkers/communityIds`]: {[group]: true, [other]: true},
       [muted]: settings,
     })
     await call(member, 'api-remove', {...leave, communityId: group})
     expect(news(member)).toBe('New')
-    expect(world.database.read(`inbox/notifications/${member}/event_${eventId}/deepLink`)).toBe(
+    const linkOf = (item: string) =>
+      world.database.read(`inbox/notifications/${member}/${item}/deepLink`)
+    expect([linkOf(`event_${eventId}`), linkOf('benefit_tea')]).toEqual([
       `/events/${other}/${eventId}`,
-    )
+      `/benefits/${other}/tea`,
+    ])
     await join(member)
     expect(world.database.read(muted)).toEqual(settings)
   })

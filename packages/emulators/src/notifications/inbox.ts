@@ -2,10 +2,11 @@ import type {InboxNotification} from '../../../components/src/model/notification
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import {canBeCalled} from '../chat/chatRights.ts'
 import {findThread} from '../chat/threads.ts'
+import {audienceOf, readBenefit} from '../content/benefits.ts'
 import type {Database, Path} from '../database/Database.ts'
-import {invitedGroupIds, readAnswer, readEvent} from '../events/eventRecords.ts'
+import {holdingGroupIds, invitedGroupIds, readAnswer, readEvent} from '../events/eventRecords.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
-import {groupOfGuest, isEventFor, isForRoles, runsEvents} from '../events/eventRights.ts'
+import {isEventFor, isForRoles, runsEvents} from '../events/eventRights.ts'
 import {findMember, isBanned} from '../records/membership.ts'
 import {nameOf} from '../records/people.ts'
 import type {FollowUp, World} from '../World.ts'
@@ -151,14 +152,22 @@ function isOwnMatter(database: Database, groupId: string, {inboxId, item, userId
   return going !== 'no' && !isBanned(database, groupId, userId)
 }
 
-/** The way to an event or its chat through another group that holds it, of which the person is. */
+/** The groups through which somebody finds an event or a benefit, and the chats of both. */
+function listWays(database: Database, inboxId: string, userId: string) {
+  const [kind = '', id = ''] = inboxId.split(/_(.*)/s)
+  if (!['benefit', 'event', 'thread'].includes(kind)) return []
+  const event = readEvent(database, id)
+  if (event) return isEventFor(database, id, event, userId) ? holdingGroupIds(event) : []
+  return audienceOf(database, readBenefit(database, id) ?? {})
+}
+
+/** What news lead to once their reader is out of a group, but still in another one that has it too. */
 function findOtherWay(database: Database, groupId: string, {inboxId, item, userId}: Found) {
-  const [kind = '', eventId = ''] = inboxId.split(/_(.*)/s)
-  const event = kind === 'event' || kind === 'thread' ? readEvent(database, eventId) : null
-  if (!event || !isEventFor(database, eventId, event, userId)) return null
-  const otherId = groupOfGuest(database, event, userId)
-  if (!otherId || otherId === groupId || !findMember(database, otherId, userId)) return null
-  return item.deepLink?.replace(encodeURIComponent(groupId), encodeURIComponent(otherId)) ?? null
+  const otherId = listWays(database, inboxId, userId).find(
+    id => id !== groupId && findMember(database, id, userId),
+  )
+  const place = (id: string) => `/${encodeURIComponent(id)}/`
+  return (otherId && item.deepLink?.replace(place(groupId), place(otherId))) || null
 }
 
 /** Whoever is out of a group finds nothing behind its news, unless another way leads there. */

@@ -180,7 +180,8 @@ export function correctReminders(
   const {eventId = ''} = event
   if (!isMoved(event, before)) return corrections
   forgetReminders(world.database, eventId)
-  if (hasEnded(event, now)) return corrections
+  // What was over is held once more: nobody counts on its old time.
+  if (hasEnded(event, now) || hasEnded(before, now)) return corrections
   const plan = {event, eventId}
   for (const userId of listComing(world.database, plan)) {
     if (!wasReminded(world, userId, plan, now)) continue
