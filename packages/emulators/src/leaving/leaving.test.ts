@@ -85,7 +85,7 @@ it('tells a new name in older news to those alone whom the event is still for', 
   await call(leader, 'api-remove', {roleId, type: 'roleMember', userId: visitor})
   await update({name: 'Surprise'})
   const title = (userId: string) => read(`inbox/notifications/${userId}/event_${eventId}/title`)
-  expect([title(member), title(visitor)]).toEqual(['Surprise', 'Walk'])
+  expect([title(member), title(visitor)]).toEqual(['Surprise', null])
 })
 
 it('tells those who run an event of its new host group, not a banned person who asked it', async () => {
