@@ -161,6 +161,7 @@ export function EditEvent(props: EditEventProps) {
       </View>
       <EditEventPriorityAccess
         onChange={access => setValue('priorityAccess', access)}
+        recurrenceInterval={hasCollaborators ? 0 : values.recurrenceInterval}
         value={values.priorityAccess}
       />
       {communityId !== '' && (
@@ -185,6 +186,7 @@ export function EditEvent(props: EditEventProps) {
       <EditEventCollaborators
         canAdd={values.visibility.key !== EventPermissionKey.ROLE_RESTRICTED}
         collaborators={values.collaborators}
+        endsRepetition={hasCollaborators && values.recurrenceInterval > 0}
         eventId={eventId}
         onSetCollaborators={collaborators => setValue('collaborators', collaborators)}
       />

@@ -11,6 +11,8 @@ type NotificationOptionsMenuProps = {
   busy?: boolean
   /** An event that stands already, or a draft from the editor. */
   isEdit?: boolean
+  /** Nobody hears of what is over. */
+  isOver?: boolean
   /** Without a group there are no members to tell. */
   isStandalone?: boolean
   notificationMode: EventNotificationMode
@@ -24,6 +26,7 @@ type NotificationOptionsMenuProps = {
 export function EditEventNoticationOptionsMenu({
   busy = false,
   isEdit = false,
+  isOver = false,
   isStandalone = false,
   notificationMode,
   onChangeNotificationMode,
@@ -51,27 +54,29 @@ export function EditEventNoticationOptionsMenu({
   return (
     <NewZorviDialog
       actions={null}
-      body={t('events:notifyMembersDescription')}
+      body={t(isOver ? 'events:notifyNobody' : 'events:notifyMembersDescription')}
       onDismiss={onDismiss}
-      title={t('events:notifyMembersTitle')}
+      title={t(isOver ? 'events:dateHasPassed' : 'events:notifyMembersTitle')}
       visible={visible}
     >
       <SendingMark isSending={busy} />
       <View style={styles.content}>
-        <View>
-          {choices.map(({label, mode}) => (
-            <NewZorviCheckbox
-              checked={notificationMode === mode}
-              key={mode}
-              label={label}
-              onPress={() => onChangeNotificationMode(mode)}
-            />
-          ))}
-        </View>
+        {!isOver && (
+          <View>
+            {choices.map(({label, mode}) => (
+              <NewZorviCheckbox
+                checked={notificationMode === mode}
+                key={mode}
+                label={label}
+                onPress={() => onChangeNotificationMode(mode)}
+              />
+            ))}
+          </View>
+        )}
         <NewZorviButton
           busy={busy}
           label={t(
-            notificationMode === EventNotificationMode.SILENT
+            isOver || notificationMode === EventNotificationMode.SILENT
               ? 'shared:save'
               : 'events:saveAndNotify',
           )}

@@ -8,6 +8,7 @@ import {SwitchControl} from '@/ui/choices/SwitchControl'
 import {ZorviRadioButton} from '@/ui/choices/ZorviRadioButton'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import type {EventForm} from './eventForm'
+import {Note} from './Note'
 import {readWholeNumber} from './readWholeNumber'
 
 const PriorityAccessChoice = {RESTRICTED: 0, OPEN_WITH_DELAY: 1} as const
@@ -16,11 +17,17 @@ type PriorityAccess = EventForm['priorityAccess']
 
 type EditEventPriorityAccessProps = {
   onChange: (priorityAccess: PriorityAccess) => void
+  /** 0 for no repetition, else the number of weeks */
+  recurrenceInterval: number
   value: PriorityAccess
 }
 
 /** Lets certain members register before everybody else, in the groups that were given this. */
-export function EditEventPriorityAccess({onChange, value}: EditEventPriorityAccessProps) {
+export function EditEventPriorityAccess({
+  onChange,
+  recurrenceInterval,
+  value,
+}: EditEventPriorityAccessProps) {
   const {communityId, communityProfile} = useContext(CommunityContext)
   const {t} = useTranslation()
   const {durationInDays, enabled} = value
@@ -30,6 +37,8 @@ export function EditEventPriorityAccess({onChange, value}: EditEventPriorityAcce
   const usualDelay = communityProfile?.priorityAccess?.durationInDays ?? 0
   const {OPEN_WITH_DELAY, RESTRICTED} = PriorityAccessChoice
   const choice = isDelayChosen || durationInDays > 0 ? OPEN_WITH_DELAY : RESTRICTED
+  /** Less than a day would be left of the time between two dates. */
+  const isShortened = recurrenceInterval > 0 && durationInDays >= 7 * recurrenceInterval - 1
   const setDays = (days: number) => onChange({durationInDays: days, enabled})
   return (
     <View style={styles.field}>
@@ -80,6 +89,7 @@ export function EditEventPriorityAccess({onChange, value}: EditEventPriorityAcce
               value={durationInDays > 0 ? String(durationInDays) : ''}
             />
           )}
+          {isShortened && <Note>{t('events:othersBeforeRepetition')}</Note>}
         </View>
       )}
     </View>

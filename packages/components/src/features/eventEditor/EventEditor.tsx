@@ -10,6 +10,7 @@ import {IsPaidEvent} from '@/model/events/rules/eventPrices'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {useOnceDrawn} from '@/model/navigation/useOnceDrawn'
 import {useLinkedStripeAccount} from '@/model/payments/account/useLinkedStripeAccount'
+import {useClock} from '@/model/time/useClock'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {useDelayedIndicator} from '@/ui/buttons/useDelayedIndicator'
@@ -32,7 +33,7 @@ import {DeleteDraft} from './DeleteDraft'
 import {EditEvent} from './EditEvent'
 import {EditEventNoticationOptionsMenu} from './EditEventNoticationOptionsMenu'
 import {EventDiscountIntroduction} from './EventDiscountIntroduction'
-import type {EventForm} from './eventForm'
+import {type EventForm, isOver} from './eventForm'
 import {
   type BankLinkDismissal,
   LinkBankAccountDialog,
@@ -80,6 +81,7 @@ export function EventEditor({dateTimestamp, event, isDuplicating, onDraft}: Even
   })
   const {check, edited, guard, hasChanges, isBusy, save, setAlert, values} = editing
   const isLiveEdit = edited !== null && !edited.isDraft
+  const isLate = useClock(now => isOver(values.times, edited, now))
   const canSave = hasChanges || isDuplicating
 
   useEffect(() => {
@@ -101,7 +103,7 @@ export function EventEditor({dateTimestamp, event, isDuplicating, onDraft}: Even
       isKnown && requiresBankLinkToPublish({event: values, stripeAccountStatus: accountStatus})
     if (isUnpayable && !wasPaid) offerLink()
     // Nobody knows yet of a new personal event.
-    else if (isPersonal && isNew && !isDuplicating) await send()
+    else if (isPersonal && isNew && !isDuplicating && !isLate) await send()
     else ask()
   }
 
@@ -188,6 +190,7 @@ export function EventEditor({dateTimestamp, event, isDuplicating, onDraft}: Even
       )}
       <EditEventNoticationOptionsMenu
         isEdit={!isNew}
+        isOver={isLate}
         isStandalone={isPersonal}
         notificationMode={mode}
         onChangeNotificationMode={setMode}

@@ -6,7 +6,7 @@ import {
   type EventRegistrationType,
 } from '@/model/events/eventRecords'
 import {IsPaidEvent} from '@/model/events/rules/eventPrices'
-import {NormalizedName} from '@/model/events/rules/eventTimes'
+import {HasEventEnded, NormalizedName} from '@/model/events/rules/eventTimes'
 import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
 import {CurrencyUtils} from '@/model/payments/money/CurrencyUtils'
 import {
@@ -167,6 +167,10 @@ export const endOf = (times: EventTimes) => {
   const time = fromClockTime(end, timezone)
   return time > startOf(times) ? time : fromClockTime(end, timezone, {isSecond: true})
 }
+
+/** Nobody is notified of it. Those who wait for an event hear of its new date, also of one that has passed. */
+export const isOver = (times: EventTimes, edited: EventRecord | null, now = Date.now()) =>
+  endOf(times) <= now && (!edited || edited.isDraft === true || HasEventEnded(edited, now))
 
 type FieldsToStore = {
   changes: Partial<EventForm>

@@ -3,14 +3,20 @@ import {useSelector} from 'react-redux'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {randomUuid} from '@/model/analytics/randomUuid'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
-import type {EventNotificationMode} from '@/model/events/EventNotificationMode'
+import {EventNotificationMode} from '@/model/events/EventNotificationMode'
 import type {EventRecord} from '@/model/events/eventRecords'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {useTranslation} from '@/translations/useTranslation'
 import {useRecordForm} from '@/ui/forms/useRecordForm'
 import type {ImageSrcType} from './cover/EventCover'
 import {useCoverWork} from './cover/useCoverWork'
-import {type EventForm, eventFormMerges, fillFormFromEvent, validateEventForm} from './eventForm'
+import {
+  type EventForm,
+  eventFormMerges,
+  fillFormFromEvent,
+  isOver,
+  validateEventForm,
+} from './eventForm'
 import {explainSaveFailure} from './explainSaveFailure'
 import {useSaveEvent} from './useSaveEvent'
 
@@ -67,7 +73,9 @@ export const useEventEditing = (options: EditingOptions) => {
           ...task.current,
           changes,
           imageSrcType: coverSource.current,
-          notificationMode,
+          notificationMode: isOver(formValues.times, edited)
+            ? EventNotificationMode.SILENT
+            : notificationMode,
           values: formValues,
         })
       } catch (error) {

@@ -16,9 +16,11 @@ import type {EventRecord} from '@/model/events/eventRecords'
 import {EventsFirebase} from '@/model/events/EventsFirebase'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
 import {IsPaidEvent} from '@/model/events/rules/eventPrices'
+import {HasEventEnded} from '@/model/events/rules/eventTimes'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useLinkedStripeAccount} from '@/model/payments/account/useLinkedStripeAccount'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {useClock} from '@/model/time/useClock'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {useBottomBar} from '@/ui/layout/bottomBars'
@@ -63,6 +65,7 @@ export function DraftBar({event}: {event: EventRecord}) {
   const [isLinking, offerLink, closeLink] = useZorviDialogState()
   const [isAsking, ask, close] = useZorviDialogState()
   const [alert, setAlert] = useState<readonly string[] | null>(null)
+  const isOver = useClock(now => HasEventEnded(event, now))
   const [isBusy, setIsBusy] = useState(false)
   const [mode, setMode] = useState<EventNotificationMode>(
     isStandalone ? EventNotificationMode.RSVPED_ONLY : EventNotificationMode.ALL_MEMBERS,
@@ -71,7 +74,7 @@ export function DraftBar({event}: {event: EventRecord}) {
   const save = async () => {
     setIsBusy(true)
     try {
-      await publish(mode)
+      await publish(isOver ? EventNotificationMode.SILENT : mode)
       close()
     } catch (error) {
       logger.logError(error, 'publishing draft', {eventId})
@@ -111,6 +114,7 @@ export function DraftBar({event}: {event: EventRecord}) {
       )}
       <EditEventNoticationOptionsMenu
         busy={isBusy}
+        isOver={isOver}
         isStandalone={isStandalone}
         notificationMode={mode}
         onChangeNotificationMode={setMode}

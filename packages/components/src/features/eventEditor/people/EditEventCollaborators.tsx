@@ -16,6 +16,7 @@ import {SteadyRows} from '@/ui/lists/SteadyRows'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
 import {TestId} from '@/ui/testIds/TestId'
 import type {EventForm} from '../eventForm'
+import {Note} from '../Note'
 import {SectionIntro} from '../SectionIntro'
 import {ChosenChip} from './ChosenChip'
 import {EditEventCollaboratorsModal} from './EditEventCollaboratorsModal'
@@ -26,6 +27,8 @@ type EditEventCollaboratorsProps = {
   /** What only some of the group's roles see is held with no other group. */
   canAdd: boolean
   collaborators: Collaborators
+  /** Another group agrees to one date, not to all that follow. */
+  endsRepetition: boolean
   /** Empty for a new event. */
   eventId: string
   onSetCollaborators: (collaborators: Collaborators) => void
@@ -33,7 +36,7 @@ type EditEventCollaboratorsProps = {
 
 /** The groups that hold the event: its own, and those that are asked to. */
 export function EditEventCollaborators(props: EditEventCollaboratorsProps) {
-  const {canAdd, collaborators, eventId, onSetCollaborators} = props
+  const {canAdd, collaborators, endsRepetition, eventId, onSetCollaborators} = props
   const {communityId} = useContext(CommunityContext)
   const logger = useLoggingService()
   const userId = useSelector(selectActiveUserId)
@@ -62,6 +65,7 @@ export function EditEventCollaborators(props: EditEventCollaboratorsProps) {
           {id => <GroupChip communityId={id} onRemove={() => remove(id)} />}
         </SteadyRows>
       </View>
+      {endsRepetition && <Note>{t('events:groupsEndRepetition')}</Note>}
       {canAdd && (
         <NewZorviTextInput
           LeftIcon={Search}

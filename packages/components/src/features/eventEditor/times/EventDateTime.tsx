@@ -2,6 +2,7 @@ import ChevronDown from 'lucide-react-native/icons/chevron-down'
 import Globe from 'lucide-react-native/icons/globe'
 import {useState} from 'react'
 import {StyleSheet, View} from 'react-native'
+import {useClock} from '@/model/time/useClock'
 import {isJapanese} from '@/translations/isJapanese'
 import {TranslationEngine} from '@/translations/TranslationEngine'
 import {useTranslation} from '@/translations/useTranslation'
@@ -13,6 +14,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {NativeModal} from '@/ui/overlays/NativeModal'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {endOf, type EventTimes, moveStart} from '../eventForm'
+import {Note} from '../Note'
 import {DateTimeField} from './DateTimeField'
 import {nameTimezone, SUPPORTED_TIMEZONES} from './timezones'
 
@@ -27,6 +29,7 @@ type EventDateTimeProps = {
 export function EventDateTime({movesRepetition, onChange, times}: EventDateTimeProps) {
   const {t} = useTranslation()
   const {end, start} = times
+  const hasPassed = useClock(now => endOf(times) <= now)
   return (
     <View style={styles.rows}>
       <ZorviTypography variant="body1-medium">{t('events:dateAndTime')}</ZorviTypography>
@@ -66,11 +69,8 @@ export function EventDateTime({movesRepetition, onChange, times}: EventDateTimeP
         />
       </View>
       <TimezoneField onChange={timezone => onChange({...times, timezone})} times={times} />
-      {movesRepetition && (
-        <ZorviTypography color={NewPalette.grey[500]} role="status" variant="body2-regular">
-          {t('events:movesRepetition')}
-        </ZorviTypography>
-      )}
+      {hasPassed && <Note>{t('events:dateHasPassed')}</Note>}
+      {movesRepetition && <Note>{t('events:movesRepetition')}</Note>}
     </View>
   )
 }
