@@ -2,6 +2,7 @@ import {forgetBuried} from './chat/buryMessage.ts'
 import {forgetUndrawnFlyers} from './events/drawFlyers.ts'
 import {publishWaitingPhotos} from './media/followGroupPhotos.ts'
 import {forgetUnaskedAnswers} from './records/privateAnswers.ts'
+import {restLeaderlessGroups} from './leaving/restGroup.ts'
 import {runTasks} from './runTasks.ts'
 import type {World} from './World.ts'
 
@@ -15,6 +16,7 @@ const updates: readonly ((world: World) => void)[] = [
   forgetUndrawnFlyers,
   forgetUnaskedAnswers,
   publishWaitingPhotos,
+  restLeaderlessGroups,
 ]
 
 export const bringUpToDate = (world: World) => runTasks(world, updates)

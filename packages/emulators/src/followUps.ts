@@ -9,6 +9,7 @@ import {followLeavers, followShutOut} from './events/leaveEvents.ts'
 import {followMemberNumbers} from './events/memberNumbers.ts'
 import {followInvites, markInvites} from './invites/inviteRecords.ts'
 import {followAddresses, followForgiving} from './leaving/formerPeople.ts'
+import {followLastLeavers} from './leaving/restGroup.ts'
 import {followMailchimp, noteConnectors} from './mailing/mailchimp.ts'
 import {followGroupPhotos} from './media/followGroupPhotos.ts'
 import {followAlbums} from './media/mediaAlbums.ts'
@@ -57,6 +58,8 @@ const followUps: readonly FollowUp[] = [
   followNewcomers,
   followInboxes,
   forgetLeftGroups,
+  // Their news of it come after those that they no longer need.
+  followLastLeavers,
   forgetNews,
   forgetSettled,
   renameNews,

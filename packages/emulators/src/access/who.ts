@@ -2,6 +2,7 @@ import {isRecord, isText} from '../checks.ts'
 import type {Query} from '../database/queries.ts'
 import {isAdmitted, isGreeter} from '../records/admission.ts'
 import {findMember, isBanned, isLeader} from '../records/membership.ts'
+import {isGroupResting} from '../records/resting.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import type {World} from '../World.ts'
 
@@ -37,9 +38,11 @@ export const member: Who = request =>
 /** Also before they have paid or signed: for what is their own. */
 export const belonging: Who = ({group, person, world}) =>
   person !== null && findMember(world.database, group, person.userId) !== null
-/** Whoever was banned from a group asks nothing of it. */
+/** Whoever was banned from a group asks nothing of it, nor anybody of one where nobody is left. */
 export const welcome: Who = ({group, person, world}) =>
-  person !== null && !isBanned(world.database, group, person.userId)
+  person !== null &&
+  !isBanned(world.database, group, person.userId) &&
+  !isGroupResting(world.database, group)
 
 export const either =
   (...choices: Who[]): Who =>

@@ -6,6 +6,7 @@ import {readPaymentSettings} from '../payments/paymentRecords.ts'
 import {readGroup} from '../records/groups.ts'
 import {isUnpaid, listUnsigned} from '../records/admission.ts'
 import {findMember, isBanned} from '../records/membership.ts'
+import {isGroupResting} from '../records/resting.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {holdingGroupIds, hostIds, readAnswer} from './eventRecords.ts'
 import type {Attendance, EventRecord, Going, Guest} from './eventRecords.ts'
@@ -79,7 +80,7 @@ function findOpenDuty(
 
 /** What keeps somebody from joining a group on the way into one of its events. */
 function findClosedDoor(database: Database, groupId: string, userId: string): Refusal | null {
-  if (isBanned(database, groupId, userId)) return 'no-access'
+  if (isBanned(database, groupId, userId) || isGroupResting(database, groupId)) return 'no-access'
   const profile = readGroup(database, groupId)
   if (profile?.isGroupFull) return 'group-full'
   if (profile?.newMemberApprovalPolicy === 'manual') return 'approval-required'

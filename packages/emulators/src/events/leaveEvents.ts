@@ -5,6 +5,7 @@ import type {Database} from '../database/Database.ts'
 import {getsRefund, isUnpaidPlace} from '../payments/events/eventHolds.ts'
 import {readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
+import {isGroupResting, readLastLeader} from '../records/resting.ts'
 import type {FollowUp, World} from '../World.ts'
 import {cancelEvent} from './cancelEvent.ts'
 import {
@@ -16,22 +17,54 @@ import {
   readAttendance,
   readEvent,
 } from './eventRecords.ts'
+import type {EventRecord} from './eventRecords.ts'
 import {isForRoles, isShutOut} from './eventRights.ts'
 import {keepsPlace, readEventPayment} from './prices.ts'
 import {repeatEndedEvents} from './recurrence.ts'
 import {saveEvent} from './saveEvent.ts'
-import {tellRemoved} from './tellOfEvent.ts'
+import {notifyOfEvent, tellRemoved} from './tellOfEvent.ts'
 
 const forgetAnswer = (database: Database, eventId: string, userId: string) =>
   database.write({[`eventAttendance/v2/${eventId}/${userId}`]: null})
 
+/** Where nobody is left, guests from outside would pay for nothing. */
+export function cancelGroupEvents(world: World, groupId: string) {
+  // What has just ended would come again.
+  repeatEndedEvents(world.database)
+  const lastLeaderId = readLastLeader(world.database, groupId)
+  for (const {event, eventId} of readAllEvents(world.database)) {
+    if (event.communityId !== groupId || event.canceled || event.isDraft || hasEnded(event))
+      continue
+    cancelEvent(world, event, eventId, lastLeaderId)
+  }
+}
+
+/** Nobody runs an event alone without knowing of it. */
+function tellOnlyHost(world: World, event: EventRecord, before: EventRecord) {
+  const [hostId = '', ...others] = hostIds(event)
+  const wasAlone = hostIds(before).join() === hostId
+  if (others.length > 0 || wasAlone || event.canceled || event.isDraft) return
+  notifyOfEvent(world, event, {
+    body: [
+      'The host has left. You are now the only host of this event.',
+      'ホストが抜けたため、このイベントのホストはあなただけになりました。',
+    ],
+    channelId: 'miscellaneousImportant',
+    notificationType: 'Event_NewHost',
+    userIds: [hostId],
+  })
+}
+
 /**
  * Whoever leaves a group hands its coming events over: to those who host them too, or to who leads the
- * group. They stay on the list as a guest, but for a place that they would have to pay now. Where nobody is
- * left, guests from outside would pay for nothing.
+ * group. They stay on the list as a guest, but for a place that they would have to pay now.
  */
 function handOverEvents(world: World, groupId: string, userId: string) {
   const {database} = world
+  if (isGroupResting(database, groupId)) {
+    cancelGroupEvents(world, groupId)
+    return
+  }
   // What has just ended comes again with the hosts that it had.
   repeatEndedEvents(database)
   const isThere = (id: string) => findMember(database, groupId, id) !== null
@@ -41,17 +74,17 @@ function handOverEvents(world: World, groupId: string, userId: string) {
     const isOver = !event.isDraft && hasEnded(event)
     if (event.communityId !== groupId || !isRunBy || isOver) continue
     const [ownerId = heirId, ...others] = hostIds(event).filter(isThere)
-    if (!ownerId) {
-      if (!event.canceled && !event.isDraft) cancelEvent(world, event, eventId, userId)
-      continue
-    }
+    if (!ownerId) continue
     const isUnpaid = isUnpaidPlace(database, eventId, userId)
     if (isUnpaid) forgetAnswer(database, eventId, userId)
-    saveEvent(database, eventId, {
+    const handedOver = {
       ...event,
+      eventId,
       hostUserIds: Object.fromEntries([ownerId, ...others].map(id => [id, true])),
       ownerId: event.ownerId === userId ? ownerId : event.ownerId,
-    })
+    }
+    saveEvent(database, eventId, handedOver)
+    tellOnlyHost(world, handedOver, event)
     if (isUnpaid && !event.canceled) {
       tellRemoved(world, {...event, eventId}, userId, {isRefunded: false})
     }
@@ -81,11 +114,14 @@ export function leaveOwnEvents(world: World, userId: string) {
       else cancelEvent(world, event, eventId, userId)
     } else {
       const hostUserIds = Object.fromEntries(others.map(id => [id, true]))
-      saveEvent(database, eventId, {
+      const handedOver = {
         ...event,
+        eventId,
         hostUserIds,
         ownerId: ownerId === userId ? heirId : ownerId,
-      })
+      }
+      saveEvent(database, eventId, handedOver)
+      tellOnlyHost(world, handedOver, event)
     }
   }
 }

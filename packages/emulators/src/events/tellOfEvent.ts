@@ -4,7 +4,14 @@ import {type News, notifyPeople} from '../notifications/notifyPeople.ts'
 import {nameOf} from '../records/people.ts'
 import type {Told} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
-import {hostIds, invitedGroupIds, isInterested, readAttendance} from './eventRecords.ts'
+import {
+  hasEnded,
+  hostIds,
+  invitedGroupIds,
+  isInterested,
+  readAllEvents,
+  readAttendance,
+} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
 import {groupOfGuest, isEventFor, listOpenGroups} from './eventRights.ts'
 
@@ -157,6 +164,40 @@ export const tellNewHosts = (
   })
 }
 
+const askLeaders = (
+  world: World,
+  event: EventRecord,
+  groupId: string,
+  {senderId, userIds}: {senderId?: string; userIds: readonly string[]},
+) => {
+  const {eventId = '', name = ''} = event
+  notifyPeople(world, {
+    body: [
+      'Your group is asked to hold this event too',
+      'このイベントの共同開催を依頼されています',
+    ],
+    channelId: 'eventsUpdated',
+    communityId: groupId,
+    deepLink: ZorviLinks.Events_Collab_Request({communityId: groupId, eventId}),
+    inboxId: `collab_${eventId}`,
+    inboxPicture: pictureOfEvent(event),
+    notificationType: 'Event_CollabInvite',
+    senderId,
+    title: name,
+    userIds,
+  })
+}
+
+/** What its former leaders have not answered waits for who leads the group now. */
+export function tellOfOpenRequests(world: World, groupId: string, userId: string) {
+  for (const {event, eventId} of readAllEvents(world.database)) {
+    if (event.isDraft || event.canceled || hasEnded(event)) continue
+    if (!invitedGroupIds(event).includes(groupId)) continue
+    const senderId = event.collaborators?.[groupId]?.createdBy
+    askLeaders(world, {...event, eventId}, groupId, {senderId, userIds: [userId]})
+  }
+}
+
 /** Asks the leaders of groups that an event has just been offered to. */
 export function tellInvitedGroups(
   world: World,
@@ -165,27 +206,12 @@ export function tellInvitedGroups(
   senderId: string,
 ) {
   if (event.isDraft) return
-  const {eventId = '', name = ''} = event
   const known = before?.isDraft ? [] : invitedGroupIds(before ?? {})
   for (const groupId of invitedGroupIds(event).filter(id => !known.includes(id))) {
     // Anybody may ask any group, though not its leaders' phones all day.
     if (!world.uses.take('invitations', senderId)) return
     if (!mayRing(world, senderId, groupId)) continue
     const leaders = world.database.read<object>(`communityProfiles/${groupId}/leadUserIds`)
-    notifyPeople(world, {
-      body: [
-        'Your group is asked to hold this event too',
-        'このイベントの共同開催を依頼されています',
-      ],
-      channelId: 'eventsUpdated',
-      communityId: groupId,
-      deepLink: ZorviLinks.Events_Collab_Request({communityId: groupId, eventId}),
-      inboxId: `collab_${eventId}`,
-      inboxPicture: pictureOfEvent(event),
-      notificationType: 'Event_CollabInvite',
-      senderId,
-      title: name,
-      userIds: Object.keys(leaders ?? {}),
-    })
+    askLeaders(world, event, groupId, {senderId, userIds: Object.keys(leaders ?? {})})
   }
 }

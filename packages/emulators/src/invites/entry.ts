@@ -11,6 +11,7 @@ import {
   readPermissions,
   readRoles,
 } from '../records/membership.ts'
+import {isGroupResting} from '../records/resting.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {isOpenInviter, readInviteStart} from './inviteRecords.ts'
 
@@ -74,6 +75,13 @@ export const requireWelcome = (call: Call, groupId: string, userId: string) => {
   }
 }
 
+/** A group that everybody has left lets nobody in, and sells nothing. */
+export function requireAwake({world: {database}}: Call, groupId: string) {
+  if (!isGroupResting(database, groupId)) return
+  const reason = {reason: 'group-resting'}
+  throw new FunctionError('failed-precondition', 'Everybody has left the group', reason)
+}
+
 /** Members pass, and so does whoever was invited. */
 export function requireOpenDoor(
   call: Call,
@@ -85,6 +93,7 @@ export function requireOpenDoor(
   }: {groupId: string; invite: Invite | null; profile: GroupProfile; userId: string},
 ) {
   requireWelcome(call, groupId, userId)
+  requireAwake(call, groupId)
   if (findMember(call.world.database, groupId, userId)) return
   if (call.person?.claims.sb) {
     throw new FunctionError('permission-denied', 'This account can only ask to join')

@@ -1,9 +1,9 @@
 import {endUnanswered} from '../chat/endUnanswered.ts'
 import {banFromEvents} from '../events/leaveEvents.ts'
+import {leaveAndTell} from '../notifications/tellOfPeople.ts'
 import {cancelPurchases} from '../payments/buyMembership.ts'
 import {remindOfKeptPlaces} from '../payments/events/remindOfKeptPlaces.ts'
 import {closePlanRequest} from '../payments/memberships.ts'
-import {leaveGroup} from '../records/groupMembers.ts'
 import {noteTaken, readPermissions} from '../records/membership.ts'
 import {canReach} from '../records/reach.ts'
 import type {World} from '../World.ts'
@@ -19,7 +19,7 @@ export function banMember(world: World, groupId: string, userId: string, since?:
     // Once they are forgiven, nothing that they were given before lets them in.
     ...(since === undefined && noteTaken(groupId, userId)),
   })
-  const left = leaveGroup(database, groupId, userId, {isRemoved: true})
+  const left = leaveAndTell(world, groupId, userId, {isRemoved: true})
   // What is begun or offered would bring them back later.
   cancelPurchases(database, groupId, userId)
   database.write({

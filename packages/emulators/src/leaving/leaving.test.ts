@@ -1,5 +1,5 @@
 import {HOUR} from '../durations.ts'
-import {setLeader} from '../records/groupMembers.ts'
+import {joinGroup, setLeader} from '../records/groupMembers.ts'
 import {openFoundedGroup} from '../testWorld.ts'
 
 const remove = {type: 'communityMember'}
@@ -26,6 +26,7 @@ it('hands the coming events of whoever leaves to who leads the group', async () 
     ownerId: leader,
   })
   expect(read(`eventAttendance/v2/${eventId}/${leader}/hosting`)).toBe(true)
+  expect(read(`inbox/notifications/${leader}/event_${eventId}/type`)).toBe('Event_NewHost')
   expect(read(`eventAttendance/v2/${eventId}/${member}`)).toMatchObject({going: 'yes'})
   expect(read(`eventAttendance/v2/${eventId}/${member}/hosting`)).toBeNull()
   // Newcomers are greeted by the group's words alone.
@@ -86,6 +87,20 @@ it('tells a new name in older news to those alone whom the event is still for', 
   await update({name: 'Surprise'})
   const title = (userId: string) => read(`inbox/notifications/${userId}/event_${eventId}/title`)
   expect([title(member), title(visitor)]).toEqual(['Surprise', null])
+})
+
+it('passes another group’s open request on to who leads the group next', async () => {
+  const {call, eventId, member, read, visitor, world} = await openWalk()
+  const {communityId} = await call<{communityId: string}>(visitor, 'community-createCommunity', {
+    name: 'Day walkers',
+  })
+  joinGroup(world.database, communityId, 'sample-supporter')
+  const collaborators = {[communityId]: {createdBy: member}}
+  await call(member, 'api-update', {eventId, type: 'event', updates: {collaborators}})
+  await call(visitor, 'api-remove', {...remove, communityId})
+  expect(read(`inbox/notifications/sample-supporter/collab_${eventId}/type`)).toBe(
+    'Event_CollabInvite',
+  )
 })
 
 it('tells those who run an event of its new host group, not a banned person who asked it', async () => {

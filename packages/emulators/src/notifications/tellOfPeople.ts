@@ -3,6 +3,7 @@ import {canBeCalled} from '../chat/chatRights.ts'
 import {readMembers} from '../chat/threads.ts'
 import type {Thread} from '../chat/threads.ts'
 import {DAY} from '../durations.ts'
+import {tellOfOpenRequests} from '../events/tellOfEvent.ts'
 import {leaveGroup} from '../records/groupMembers.ts'
 import {readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
@@ -79,6 +80,7 @@ export function leaveAndTell(
       title: groupNameOf(world, groupId),
       userIds: [left.successorId],
     })
+    tellOfOpenRequests(world, groupId, left.successorId)
   }
   return true
 }

@@ -42,7 +42,7 @@ const findOpenPurchases = (database: Database, groupId: string, userId?: string)
     )
   })
 
-export function cancelPurchases(database: Database, groupId: string, userId: string) {
+export function cancelPurchases(database: Database, groupId: string, userId?: string) {
   for (const intent of findOpenPurchases(database, groupId, userId)) cancelIntent(database, intent)
 }
 

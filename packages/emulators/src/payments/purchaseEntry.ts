@@ -1,5 +1,11 @@
 import {FunctionError} from '../FunctionError.ts'
-import {findInvite, findInvitedRole, requireOpenDoor, requireWelcome} from '../invites/entry.ts'
+import {
+  findInvite,
+  findInvitedRole,
+  requireAwake,
+  requireOpenDoor,
+  requireWelcome,
+} from '../invites/entry.ts'
 import type {Call, Invite} from '../invites/entry.ts'
 import {readGroup} from '../records/groups.ts'
 import type {World} from '../World.ts'
@@ -17,8 +23,12 @@ export function requireBuyerEntry(
   const profile = readGroup(call.world.database, groupId)
   if (!profile) throw new FunctionError('not-found', 'There is no such group')
   const isAssigned = readAssignedPlanId(call.world.database, groupId, userId) === planId
-  if (isAssigned) requireWelcome(call, groupId, userId)
-  else requireOpenDoor(call, {groupId, invite, profile, userId})
+  if (!isAssigned) {
+    requireOpenDoor(call, {groupId, invite, profile, userId})
+    return
+  }
+  requireWelcome(call, groupId, userId)
+  requireAwake(call, groupId)
 }
 
 /** A payment may come long after its purchase: what the invitation is worth is asked when it comes. */

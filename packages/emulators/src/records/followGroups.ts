@@ -1,3 +1,4 @@
+import {isResting} from '../../../components/src/model/groups/leaving/isResting.ts'
 import type {Database, Path} from '../database/Database.ts'
 import type {FollowUp} from '../World.ts'
 import {readGroup} from './groups.ts'
@@ -48,7 +49,7 @@ const cutToCard = (description = '') =>
 function indexGroup(database: Database, groupId: string) {
   const profile = readGroup(database, groupId)
   const entry =
-    profile && !profile.isPrivate
+    profile && !profile.isPrivate && !isResting(profile)
       ? {
           communityName: profile.communityName,
           description: cutToCard(profile.description),

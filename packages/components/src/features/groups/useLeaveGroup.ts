@@ -8,6 +8,7 @@ import {FirebaseLeaveCommunity} from '@/model/groups/leaving/FirebaseLeaveCommun
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
 import {useFullScreenToast} from '@/ui/overlays/useFullScreenToast'
+import {useIsLastMember} from './useIsLastMember'
 
 type LeaveOptions = {
   communityId: string
@@ -22,6 +23,7 @@ export const useLeaveGroup = ({communityId, onLeft, promptForFeedback = true}: L
   const logger = useLoggingService()
   const showToast = useFullScreenToast()
   const userId = useSelector(selectActiveUserId)
+  const isLastMember = useIsLastMember(communityId)
   const {t} = useTranslation()
   const [isLeaving, setIsLeaving] = useState(false)
   const isAwaited = useRef(true)
@@ -31,7 +33,9 @@ export const useLeaveGroup = ({communityId, onLeft, promptForFeedback = true}: L
     isAwaited.current = true
     logger.logEvent(AnalyticsEvent.COMMUNITY_LEFT)
     try {
-      await dispatch(FirebaseLeaveCommunity(communityId, userId, logger, promptForFeedback))
+      // Nobody would be there to read it.
+      const asksForFeedback = promptForFeedback && !isLastMember
+      await dispatch(FirebaseLeaveCommunity(communityId, userId, logger, asksForFeedback))
       if (isAwaited.current) onLeft()
     } catch {
       // The dialog stays, and would hide a card behind it.

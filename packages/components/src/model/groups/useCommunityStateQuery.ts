@@ -11,6 +11,8 @@ export type CommunityState = {
   isBanned?: boolean
   /** They have to pay first, and stand outside until then. */
   isUnpaid?: boolean
+  /** Everybody has left the group, and it waits for them alone. */
+  mayLeadAgain?: boolean
   minCodeVersions?: {
     community?: number
     eventsTab?: number

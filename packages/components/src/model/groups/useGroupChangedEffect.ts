@@ -1,3 +1,4 @@
+import {xor} from 'es-toolkit/array/xor'
 import {useQueryClient} from '@tanstack/react-query'
 import {useEffect, useRef} from 'react'
 import {useSelector} from 'react-redux'
@@ -34,16 +35,16 @@ import {selectActiveCommunityId} from './communitiesSelectors'
 import {CommunityProfilesFirebase} from './profile/CommunityProfilesFirebase'
 import {CommunityStateQueryKey, useCommunityStateQuery} from './useCommunityStateQuery'
 
-/** Also a group that isn't open may have been joined, by registering for one of its events. */
-const useStatesOfJoinedGroups = () => {
+/** Also a group that isn't open may have been joined or left: its page then offers something else. */
+const useStatesOfChangedGroups = () => {
   const queryClient = useQueryClient()
   const communityIds = useSelector(selectActiveUserCommunityIds)
   const hasSettings = useSelector(selectUserSettingsFetched)
   const known = useRef<readonly string[]>(undefined)
   useEffect(() => {
-    const joined = communityIds.filter(id => known.current && !known.current.includes(id))
+    const changed = hasSettings && known.current ? xor(known.current, communityIds) : []
     known.current = hasSettings ? communityIds : undefined
-    for (const communityId of joined) {
+    for (const communityId of changed) {
       void queryClient.invalidateQueries({queryKey: CommunityStateQueryKey(communityId)})
     }
   }, [communityIds, hasSettings, queryClient])
@@ -70,7 +71,7 @@ export const useGroupChangedEffect = () => {
     (state: WaiversRootState) => Object.keys(selectESignatureSummaryForActiveUser(state)).length,
   )
   const {refetch} = useCommunityStateQuery({communityId})
-  useStatesOfJoinedGroups()
+  useStatesOfChangedGroups()
 
   useEffect(() => {
     // What one may do in a group can have changed since the last look, and does on joining it, and

@@ -25,6 +25,7 @@ import {
   readShownRoles,
 } from '../../records/membership.ts'
 import type {MemberRecord} from '../../records/membership.ts'
+import {mayLeadAgain} from '../../records/resting.ts'
 import {countUse, readId, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {once} from '../once.ts'
@@ -271,7 +272,8 @@ export const groupFetchTypes = {
     const groupId = readId(payload, 'communityId')
     const {database} = call.world
     if (!findMember(database, groupId, userId)) {
-      return isBanned(database, groupId, userId) ? {isBanned: true} : null
+      if (isBanned(database, groupId, userId)) return {isBanned: true}
+      return mayLeadAgain(database, groupId, userId) ? {mayLeadAgain: true} : null
     }
     const roles = readRoles(database, groupId)
     const own = roles.filter(({id}) => readRoleMemberIds(database, groupId, id).includes(userId))

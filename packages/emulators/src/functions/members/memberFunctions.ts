@@ -2,7 +2,13 @@ import {changedMeanwhile} from '../../asRead.ts'
 import {isRecord} from '../../checks.ts'
 import type {Database} from '../../database/Database.ts'
 import {FunctionError} from '../../FunctionError.ts'
-import {findInvite, findInvitedRole, requireOpenDoor, requireWelcome} from '../../invites/entry.ts'
+import {
+  findInvite,
+  findInvitedRole,
+  requireAwake,
+  requireOpenDoor,
+  requireWelcome,
+} from '../../invites/entry.ts'
 import {noteInviter, readInvite} from '../../invites/inviteRecords.ts'
 import {remindOfKeptPlaces} from '../../payments/events/remindOfKeptPlaces.ts'
 import {leaveAndTell, tellOfApproval, tellOfRequest} from '../../notifications/tellOfPeople.ts'
@@ -11,9 +17,11 @@ import {keepInvitedPlan} from '../../payments/invitedPlans.ts'
 import {enterGroup, isLive, readSubscription} from '../../payments/memberships.ts'
 import {readPaymentSettings} from '../../payments/paymentRecords.ts'
 import {isGreeter} from '../../records/admission.ts'
+import {setLeader} from '../../records/groupMembers.ts'
 import {findMember, isLeader, readRoleMemberIds} from '../../records/membership.ts'
 import {isOfPerson, readSettings} from '../../records/people.ts'
 import {listAskedPlaces} from '../../records/privateAnswers.ts'
+import {mayLeadAgain} from '../../records/resting.ts'
 import {countUse, readId, readNumber, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireGroup} from '../groups/requireGroup.ts'
@@ -113,6 +121,12 @@ export const memberFunctions = {
     const {userId} = requirePerson(call)
     const {groupId, profile} = requireGroup(payload, call)
     const {database} = call.world
+    if (mayLeadAgain(database, groupId, userId)) {
+      const changes = {[`inbox/notifications/${userId}/resting_${groupId}`]: null}
+      enterGroup(database, groupId, userId, {changes, isWelcomed: true})
+      setLeader(database, groupId, userId)
+      return {member: {...findMember(database, groupId, userId), id: userId}}
+    }
     const invite = findInvite(payload, call, groupId, userId)
     requireOpenDoor(call, {groupId, invite, profile, userId})
     const role = findInvitedRole(call, groupId, userId, invite)
@@ -132,6 +146,7 @@ export const memberFunctions = {
     if (findMember(database, groupId, userId)) {
       throw new FunctionError('already-exists', 'Already a member')
     }
+    requireAwake(call, groupId)
     countUse(call, 'requestsToOneGroup', {whom: `${userId} ${groupId}`})
     followInvite(payload, call, userId)
     const request = `communityProspects/${groupId}/${userId}`

@@ -2,7 +2,7 @@ import type {IncompletePaymentRecord} from '../../../../components/src/model/pay
 import {readPlanTerms} from '../../../../components/src/model/payments/planTerms.ts'
 import {HOUR} from '../../durations.ts'
 import {FunctionError, refuse} from '../../FunctionError.ts'
-import {findInvite, findInvitedRole} from '../../invites/entry.ts'
+import {findInvite, findInvitedRole, requireAwake} from '../../invites/entry.ts'
 import type {Invite} from '../../invites/entry.ts'
 import {newKey} from '../../ids.ts'
 import {buyMembership, upgradeMembership} from '../../payments/buyMembership.ts'
@@ -333,6 +333,7 @@ export const paymentFunctions = {
 
   'stripe-restoreSubscription': (payload, call) => {
     const {groupId, subscription, userId} = requireSubscription(payload, call)
+    requireAwake(call, groupId)
     const planId = readAssignedPlanId(call.world.database, groupId, userId) ?? subscription.priceId
     requireLivingPlan(call, groupId, planId)
     // A leader has chosen another plan while they were asked. An older app doesn't say which it named.

@@ -120,6 +120,8 @@ function JoinControls({button, inputs, situation}: JoinControlsProps) {
       )
     case JoinAction.GROUP_IS_FULL:
       return <NewZorviButton disabled label={t('groupDiscovery:currentlyFull')} size="large" />
+    case JoinAction.GROUP_RESTS:
+      return <NewZorviButton disabled label={t('groupDiscovery:currentlyResting')} size="large" />
     case JoinAction.JOIN_NOW:
       return (
         <NewZorviButton
@@ -165,8 +167,13 @@ function JoinControls({button, inputs, situation}: JoinControlsProps) {
 }
 
 /** What the group asks of new members. */
-function Conditions({action, approvalPolicy, freeTrialDays, showPaywall}: Situation) {
+function Conditions(situation: Situation) {
+  const {action, approvalPolicy, freeTrialDays, isLoading, isResting, showPaywall} = situation
   const {t} = useTranslation()
+  if (isResting) {
+    const key = action === JoinAction.GROUP_RESTS ? 'restingBody' : 'leadAgain'
+    return isLoading ? null : <Caption text={t(`groupDiscovery:${key}`)} />
+  }
   // An invitation meant for this person is the approval.
   const needsApproval = approvalPolicy === 'manual' && action !== JoinAction.ACCEPT_INVITE
   const conditions = [
@@ -174,11 +181,13 @@ function Conditions({action, approvalPolicy, freeTrialDays, showPaywall}: Situat
     showPaywall && t('groupDiscovery:membershipRequired'),
     freeTrialDays > 0 && t('groupDiscovery:freeTrialPeriod', {days: freeTrialDays}),
   ].filter(Boolean)
-  return conditions.length === 0 ? null : (
-    <ZorviTypography align="center" color={NewPalette.grey[950]} variant="caption-regular">
-      {conditions.join(textGap())}
-    </ZorviTypography>
-  )
+  return conditions.length === 0 ? null : <Caption text={conditions.join(textGap())} />
 }
+
+const Caption = ({text}: {text: string}) => (
+  <ZorviTypography align="center" color={NewPalette.grey[950]} variant="caption-regular">
+    {text}
+  </ZorviTypography>
+)
 
 const styles = StyleSheet.create({block: {gap: 8}})

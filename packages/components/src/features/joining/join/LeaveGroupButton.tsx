@@ -1,5 +1,7 @@
 import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {useSuccessorNote} from '@/features/groups/useSuccessorNote'
 import {FirebaseLeaveCommunity} from '@/model/groups/leaving/FirebaseLeaveCommunity'
+import {useCommunityProfile} from '@/model/groups/profile/useCommunityProfile'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
@@ -16,6 +18,9 @@ export function LeaveGroupButton({communityId, userId}: {communityId: string; us
   const navigation = useZorviNavigation()
   const {clearError, showError} = useJoinErrors()
   const {t} = useTranslation()
+  // Whoever doesn't lead the group sees none of its members before they pay.
+  const isLead = useCommunityProfile(communityId)?.leadUserIds?.[userId] === true
+  const successor = useSuccessorNote(isLead ? communityId : '')
   const [isLeaving, askToLeave, closeDialog] = useZorviDialogState()
 
   const leave = () => {
@@ -39,7 +44,7 @@ export function LeaveGroupButton({communityId, userId}: {communityId: string; us
           {color: NewPalette.error.base, label: t('groupSettings:leave'), onPress: leave},
           {label: t('groupDiscovery:stay'), mode: 'outlined'},
         ]}
-        body={t('groupDiscovery:rejoinAnytime')}
+        body={[t('groupDiscovery:rejoinAnytime'), successor].filter(Boolean).join('\n\n')}
         onDismiss={closeDialog}
         title={t('groupDiscovery:areYouLeaving')}
         visible={isLeaving}

@@ -12,7 +12,8 @@ export class ShutOutError extends Error {
 
 const reasonOf = (error: unknown): unknown => Object(Object(error).details).reason
 /** For good: there is nothing to try again. */
-const isFinal = (error: unknown) => ['banned', 'role-taken'].includes(String(reasonOf(error)))
+const isFinal = (error: unknown) =>
+  ['banned', 'group-resting', 'role-taken'].includes(String(reasonOf(error)))
 export const needsApproval = (error: unknown) => reasonOf(error) === 'approval-required'
 
 /** Tells that something failed, until the next attempt, and leaves `buttons` free to press. */

@@ -10,6 +10,7 @@ import {
 import {selectCommunityMember} from '@/model/groups/communitiesSelectors'
 import type {GroupMembership} from '@/model/groups/join/GroupMembership'
 import {chooseJoinAction, ResolveNewMemberApprovalPolicy} from '@/model/groups/join/joinRules'
+import {isResting} from '@/model/groups/leaving/isResting'
 import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
 import type {PersonalInvite} from '@/model/invites/personalInvite'
 import {CommunityProfileUtils} from '@/model/payments/CommunityProfileUtils'
@@ -70,6 +71,7 @@ export const useJoinSituation = ({
   const {
     isBanned,
     isKnown: isPaymentKnown,
+    mayLeadAgain,
     onStartMembership,
     showPaywall,
   } = useActiveUserPaidMembershipStatus({
@@ -86,6 +88,7 @@ export const useJoinSituation = ({
       : 0,
   )
   const approvalPolicy = ResolveNewMemberApprovalPolicy(communityProfile?.newMemberApprovalPolicy)
+  const isGroupResting = isResting(communityProfile ?? {})
   const isMembershipKnown = userId === '' || hasSettings
   const hasPendingRequest = !hideCancelButton && hasRequested && !assignedPlan
 
@@ -98,6 +101,9 @@ export const useJoinSituation = ({
       invite,
       isGroupFull: communityProfile?.isGroupFull ?? false,
       isOnlyByRequest,
+      isResting: isGroupResting,
+      // Nobody is turned away from their own group while the answer is on its way.
+      mayLeadAgain: mayLeadAgain || !isPaymentKnown,
       membership,
       showPaywall,
     }),
@@ -114,6 +120,7 @@ export const useJoinSituation = ({
     /** Whether the person belongs to the group, or it asks for a membership, is still on its way. */
     isLoading: !isPaymentKnown || !isMembershipKnown,
     isMembershipKnown,
+    isResting: isGroupResting,
     onStartMembership,
     showPaywall,
     userId,

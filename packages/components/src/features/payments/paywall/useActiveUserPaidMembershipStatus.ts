@@ -81,6 +81,7 @@ export const useActiveUserPaidMembershipStatus = ({
     isBanned: communityState?.isBanned ?? false,
     /** The back end has answered: until then nobody is asked to pay. */
     isKnown,
+    mayLeadAgain: communityState?.mayLeadAgain ?? false,
     onStartMembership,
     showPaywall: isKnown && isPaywallDue(inputs),
   }

@@ -27,6 +27,7 @@ const reasonKeys: Readonly<Record<string, TextKey>> = {
   'event-canceled': 'events:eventCanceled',
   'currency-agreed': 'events:currencyAgreed',
   exempt: 'myMembership:exempt',
+  'group-resting': 'groupDiscovery:restingBody',
   'last-admin': 'roles:lastAdmin',
   'long-over': 'events:longOver',
   'no-payout-account': 'events:missingStripeAccountBody',

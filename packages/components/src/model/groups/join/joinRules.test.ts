@@ -15,12 +15,15 @@ const visitor: JoinSituation = {
   hasPendingRequest: false,
   isGroupFull: false,
   isOnlyByRequest: false,
+  isResting: false,
+  mayLeadAgain: false,
   membership: GroupMembership.NONE,
   showPaywall: false,
 }
 const inviteOf = (type: string, communityId = 'runners') => ({invite: {communityId, type}})
 const full = {isGroupFull: true}
 const manual = {approvalPolicy: 'manual'} as const
+const resting = {isResting: true, showPaywall: true}
 const paywall = {showPaywall: true}
 const pending = {hasPendingRequest: true, membership: INTERESTED}
 
@@ -31,6 +34,13 @@ const cases: [string, Partial<JoinSituation>, keyof typeof JoinAction][] = [
   ['an account that may only ask', {isOnlyByRequest: true}, 'REQUEST_TO_JOIN'],
   ['the same, once a member', {isOnlyByRequest: true, membership: MEMBER}, 'GO_TO_GROUP'],
   ['the same, invited', {isOnlyByRequest: true, ...inviteOf('personal')}, 'REQUEST_TO_JOIN'],
+
+  [
+    'a visitor of a group that everybody has left',
+    {...resting, ...inviteOf('share')},
+    'GROUP_RESTS',
+  ],
+  ['who led it last', {...full, ...manual, ...resting, mayLeadAgain: true}, 'JOIN_NOW'],
 
   ['an invited person', inviteOf('personal'), 'ACCEPT_INVITE'],
   ['an invited member', {membership: MEMBER, ...inviteOf('personal')}, 'ACCEPT_INVITE'],

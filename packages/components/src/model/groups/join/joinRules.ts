@@ -10,6 +10,7 @@ export const JoinAction = {
   ACCEPT_INVITE: 0,
   GO_TO_GROUP: 1,
   GROUP_IS_FULL: 2,
+  GROUP_RESTS: 6,
   JOIN_NOW: 3,
   REQUEST_TO_JOIN: 4,
   START_MEMBERSHIP: 5,
@@ -25,6 +26,8 @@ export type JoinSituation = {
   isGroupFull: boolean
   /** The account may join groups only by asking to. */
   isOnlyByRequest: boolean
+  isResting: boolean
+  mayLeadAgain: boolean
   membership: GroupMembership
   showPaywall: boolean
 }
@@ -38,6 +41,9 @@ export const chooseJoinAction = (situation: JoinSituation): JoinAction => {
   const isMember = membership === GroupMembership.MEMBER
   const mustPay = situation.showPaywall && !situation.hasFreeTrial && !situation.hasPendingRequest
 
+  if (situation.isResting && !isMember) {
+    return situation.mayLeadAgain ? JoinAction.JOIN_NOW : JoinAction.GROUP_RESTS
+  }
   if (situation.isOnlyByRequest && !isMember) return JoinAction.REQUEST_TO_JOIN
   if (isMeantForOnePerson(invite, communityId)) return JoinAction.ACCEPT_INVITE
   if (situation.isGroupFull && !isMember) return JoinAction.GROUP_IS_FULL

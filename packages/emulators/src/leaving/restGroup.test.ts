@@ -1,0 +1,110 @@
+import {bringUpToDate} from '../bringUpToDate.ts'
+import {HOUR} from '../durations.ts'
+import {createGroup} from '../records/createGroup.ts'
+import {joinGroup, setLeader} from '../records/groupMembers.ts'
+import {isGroupResting, mayLeadAgain} from '../records/resting.ts'
+import {openFoundedGroup, openTestWorld} from '../testWorld.ts'
+import {forgetPerson} from './forgetPerson.ts'
+
+/** A public group with an event, which its members leave one by one; the leader is the last. */
+async function openLeftGroup() {
+  const founded = await openFoundedGroup()
+  const {call, group, leader, member, visitor, world} = founded
+  const read = <T>(path: string) => world.database.read<T>(path)
+  const leave = (userId: string) =>
+    call(userId, 'api-remove', {communityId: group, type: 'communityMember'})
+  const join = (userId: string) => call(userId, 'members-joinCommunity', {communityId: group})
+  world.database.write({
+    [`communities/${group}/settings`]: {isPrivate: false, newMemberApprovalPolicy: 'manual'},
+  })
+  const eventId = await call<string>(leader, 'events-createEvent', {
+    event: {communityId: group, name: 'Walk', timestamp: Date.now() + HOUR},
+    eventType: 'live',
+  })
+  await call(member, 'events-updateOneRsvp', {eventId, rsvpStatus: 'yes', userId: member})
+  const asker = 'sample-supporter'
+  await call(asker, 'members-requestToJoin', {communityId: group})
+  await leave(member)
+  await leave(visitor)
+  return {...founded, asker, eventId, join, leave, read}
+}
+
+it('rests once everybody has left, until whoever led it last comes back', async () => {
+  const {asker, call, eventId, group, join, leader, leave, member, read} = await openLeftGroup()
+  expect(read(`communitySearchIndex/${group}`)).not.toBeNull()
+  await leave(leader)
+  expect(read(`communitySearchIndex/${group}`)).toBeNull()
+  expect(read(`events/v2/${eventId}/canceled`)).toBe(true)
+  expect(read(`inbox/notifications/${member}/event_${eventId}/type`)).toBe('Event_Canceled')
+  expect(read(`communityProspects/${group}`)).toBeNull()
+  expect(read(`userSettings/${asker}/prospectiveCommunities/${group}`)).toBeNull()
+  expect(read(`inbox/notifications/${asker}/request_${group}`)).not.toBeNull()
+
+  const refusal = {details: {reason: 'group-resting'}}
+  await expect(join(member)).rejects.toMatchObject(refusal)
+  await expect(call(member, 'members-requestToJoin', {communityId: group})).rejects.toMatchObject(
+    refusal,
+  )
+
+  // Past the approval that the group asks for.
+  expect(read(`inbox/notifications/${leader}/resting_${group}`)).not.toBeNull()
+  await join(leader)
+  expect(read(`inbox/notifications/${leader}/resting_${group}`)).toBeNull()
+  expect(read(`communityMembers/${group}/${leader}/isLead`)).toBe(true)
+  expect(read(`communitySearchIndex/${group}`)).not.toBeNull()
+  await call(member, 'members-requestToJoin', {communityId: group})
+  await call(leader, 'members-approveCommunityProspect', {
+    communityId: group,
+    prospectUserId: member,
+  })
+})
+
+it('waits for its last leader alone, not for whom they had put out, nor for a banned one', async () => {
+  const {call, group, join, leader, member, visitor, world} = await openFoundedGroup()
+  const {database} = world
+  const leave = (userId: string, by = userId) =>
+    call(by, 'api-remove', {communityId: group, memberUserId: userId, type: 'communityMember'})
+  setLeader(database, group, member)
+  await leave(leader, member)
+  await leave(visitor)
+  await leave(member)
+  await expect(join(leader)).rejects.toMatchObject({details: {reason: 'group-resting'}})
+  expect(mayLeadAgain(database, group, member)).toBe(true)
+  database.write({[`communityBans/${group}/${member}`]: Date.now()})
+  await expect(join(member)).rejects.toMatchObject({details: {reason: 'banned'}})
+})
+
+it('never goes to somebody else, once its last leader has deleted their account', async () => {
+  const {call, group, join, leader, member, visitor, world} = await openFoundedGroup()
+  for (const userId of [member, visitor]) {
+    await call(userId, 'api-remove', {communityId: group, type: 'communityMember'})
+  }
+  forgetPerson(world, leader)
+  for (const userId of [member, visitor]) {
+    await expect(join(userId)).rejects.toMatchObject({details: {reason: 'group-resting'}})
+  }
+})
+
+it('closes at the next start what strangers could come into, and gives founders theirs back', () => {
+  const {world} = openTestWorld()
+  const {database} = world
+  const leaderless = ['left', 'regained'].map(groupId => {
+    createGroup(database, {groupId, name: groupId, ownerId: 'sample-leader'})
+    joinGroup(database, groupId, 'sample-member')
+    setLeader(database, groupId, 'sample-leader', false)
+    return groupId
+  })
+  database.write({
+    'communityMembers/left/sample-leader': null,
+    'communitySearchIndex/left': {communityName: 'left'},
+  })
+  bringUpToDate(world)
+  expect(leaderless.map(groupId => isGroupResting(database, groupId))).toEqual([true, false])
+  expect(database.read('communitySearchIndex/left')).toBeNull()
+})
+
+it('leaves no sample group resting', () => {
+  const {database} = openTestWorld().world
+  const groupIds = Object.keys(database.read<object>('communities') ?? {})
+  expect(groupIds.filter(groupId => isGroupResting(database, groupId))).toEqual([])
+})

@@ -1,0 +1,119 @@
+import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
+import type {Database} from '../database/Database.ts'
+import {invitedGroupIds, readAllEvents} from '../events/eventRecords.ts'
+import {cancelGroupEvents} from '../events/leaveEvents.ts'
+import {saveEvent} from '../events/saveEvent.ts'
+import {notifyPeople} from '../notifications/notifyPeople.ts'
+import {cancelPurchases} from '../payments/buyMembership.ts'
+import {closePlanRequest, subscriptionsPath} from '../payments/memberships.ts'
+import {cancelWithLeaving} from '../payments/settleMemberships.ts'
+import {setLeader} from '../records/groupMembers.ts'
+import {readGroup} from '../records/groups.ts'
+import {findMember} from '../records/membership.ts'
+import type {Told} from '../records/readerLanguage.ts'
+import {isGroupResting, mayLeadAgain, readLastLeader} from '../records/resting.ts'
+import type {FollowUp, World} from '../World.ts'
+
+const keysOf = (database: Database, path: string) => Object.keys(database.read<object>(path) ?? {})
+
+function tell(
+  world: World,
+  groupId: string,
+  {body, inboxId, userIds}: {body: Told; inboxId: string; userIds: string[]},
+) {
+  const {communityName = '', iconUrl} = readGroup(world.database, groupId) ?? {}
+  notifyPeople(world, {
+    body,
+    channelId: 'miscellaneousImportant',
+    communityId: groupId,
+    deepLink: ZorviLinks.GroupPage(groupId),
+    inboxId,
+    inboxPicture: {imageAlt: communityName, imageUri: iconUrl},
+    notificationType: 'Generic_Informational',
+    title: communityName,
+    userIds,
+  })
+}
+
+/** Whoever waits at the door hears that nobody will open it. */
+function endRequests(world: World, groupId: string) {
+  const {database} = world
+  const lists = ['communityProspects', `${subscriptionsPath}/membershipPlanRequests`]
+  const userIds = [...new Set(lists.flatMap(list => keysOf(database, `${list}/${groupId}`)))]
+  const requests = userIds.map(userId => closePlanRequest(groupId, userId))
+  database.write({
+    ...Object.assign({}, ...requests),
+    [`${subscriptionsPath}/membershipPlanAssignments/${groupId}`]: null,
+    [`communityProspects/${groupId}`]: null,
+  })
+  tell(world, groupId, {
+    body: [
+      'Everybody has left this group. Your request to join has ended.',
+      'メンバー全員が退会したため、参加リクエストは終了しました。',
+    ],
+    inboxId: `request_${groupId}`,
+    userIds,
+  })
+}
+
+/** Those that its members sent to people here ended with their senders' rights. */
+function endMailedInvitations(database: Database, groupId: string) {
+  const list = `invites/communityInvitees/${groupId}`
+  const mailed = keysOf(database, list).map(inviteId => [`invites/personal/${inviteId}`, null])
+  database.write({...Object.fromEntries(mailed), [list]: null})
+}
+
+/** Other groups wait for no answer to whether this one holds an event with them. */
+function leaveAskedEvents(database: Database, groupId: string) {
+  for (const {event, eventId} of readAllEvents(database)) {
+    if (!invitedGroupIds(event).includes(groupId)) continue
+    const {[groupId]: _, ...collaborators} = event.collaborators ?? {}
+    saveEvent(database, eventId, {...event, collaborators})
+  }
+}
+
+function restGroup(world: World, groupId: string) {
+  const {database} = world
+  cancelGroupEvents(world, groupId)
+  endRequests(world, groupId)
+  endMailedInvitations(database, groupId)
+  leaveAskedEvents(database, groupId)
+  cancelPurchases(database, groupId)
+}
+
+export const followLastLeavers: FollowUp = (world, paths) => {
+  const {database} = world
+  for (const [area, groupId, userId, field] of paths) {
+    if (area !== 'communityMembers' || !groupId || !userId || field) continue
+    if (findMember(database, groupId, userId) || !isGroupResting(database, groupId)) continue
+    restGroup(world, groupId)
+    if (!mayLeadAgain(database, groupId, userId)) continue
+    // No search finds it any more: this is their way back.
+    tell(world, groupId, {
+      body: [
+        'Everybody has left, so the group rests. You can come back and lead it again at any time.',
+        'メンバー全員が退会したため、グループは休止中です。いつでも戻って、もう一度管理者になれます。',
+      ],
+      inboxId: `resting_${groupId}`,
+      userIds: [userId],
+    })
+  }
+}
+
+/** People could come into groups that nobody led any more, also those who had led them. */
+export function restLeaderlessGroups(world: World) {
+  const {database} = world
+  for (const groupId of keysOf(database, 'communities')) {
+    if (!isGroupResting(database, groupId)) continue
+    const leaderId = readLastLeader(database, groupId)
+    if (findMember(database, groupId, leaderId)) {
+      setLeader(database, groupId, leaderId)
+      continue
+    }
+    database.write({[`communitySearchIndex/${groupId}`]: null})
+    for (const userId of keysOf(database, `communityMembers/${groupId}`)) {
+      cancelWithLeaving(database, groupId, userId)
+    }
+    restGroup(world, groupId)
+  }
+}
