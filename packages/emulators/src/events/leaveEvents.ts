@@ -143,7 +143,7 @@ function leaveRoleEvents(world: World, groupId: string, userId: string) {
     if (event.communityId !== groupId || !isForRoles(event) || wasThere) continue
     if (keepsPlace(database, event, {answer, userId})) continue
     forgetAnswer(database, eventId, userId)
-    if (answer.going === 'yes') {
+    if (answer.going === 'yes' && !event.canceled) {
       tellRemoved(world, {...event, eventId}, userId, {isRefunded: false})
     }
   }

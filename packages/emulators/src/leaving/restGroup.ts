@@ -1,8 +1,10 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import type {Database} from '../database/Database.ts'
-import {invitedGroupIds, readAllEvents} from '../events/eventRecords.ts'
+import {hasEnded, invitedGroupIds, readAllEvents} from '../events/eventRecords.ts'
+import {isEventFor} from '../events/eventRights.ts'
 import {cancelGroupEvents} from '../events/leaveEvents.ts'
 import {saveEvent} from '../events/saveEvent.ts'
+import {notifyOfEvent} from '../events/tellOfEvent.ts'
 import {notifyPeople} from '../notifications/notifyPeople.ts'
 import {cancelPurchases} from '../payments/buyMembership.ts'
 import {closePlanRequest, subscriptionsPath} from '../payments/memberships.ts'
@@ -63,12 +65,29 @@ function endMailedInvitations(database: Database, groupId: string) {
   database.write({...Object.fromEntries(mailed), [list]: null})
 }
 
-/** Other groups wait for no answer to whether this one holds an event with them. */
-function leaveAskedEvents(database: Database, groupId: string) {
+/** Whoever asked the group to hold an event with theirs hears that no answer will come. */
+function leaveAskedEvents(world: World, groupId: string) {
+  const {database} = world
+  const name = readGroup(database, groupId)?.communityName ?? ''
   for (const {event, eventId} of readAllEvents(database)) {
     if (!invitedGroupIds(event).includes(groupId)) continue
-    const {[groupId]: _, ...collaborators} = event.collaborators ?? {}
+    const {[groupId]: asked, ...collaborators} = event.collaborators ?? {}
     saveEvent(database, eventId, {...event, collaborators})
+    const askerId = asked?.createdBy
+    if (!askerId || event.canceled || event.isDraft || hasEnded(event)) continue
+    notifyOfEvent(
+      world,
+      {...event, eventId},
+      {
+        body: [
+          `${name} can’t hold this event with you: everybody has left it`,
+          `「${name}」はメンバー全員が退会したため、このイベントを共同開催できません`,
+        ],
+        channelId: 'eventsUpdated',
+        notificationType: 'Event_Changed',
+        userIds: [askerId].filter(id => isEventFor(database, eventId, event, id)),
+      },
+    )
   }
 }
 
@@ -77,7 +96,7 @@ function restGroup(world: World, groupId: string) {
   cancelGroupEvents(world, groupId)
   endRequests(world, groupId)
   endMailedInvitations(database, groupId)
-  leaveAskedEvents(database, groupId)
+  leaveAskedEvents(world, groupId)
   cancelPurchases(database, groupId)
 }
 
