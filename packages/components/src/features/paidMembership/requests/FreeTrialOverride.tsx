@@ -1,5 +1,5 @@
 import CalendarDays from 'lucide-react-native/icons/calendar-days'
-import {use, useState} from 'react'
+import {use, useEffect, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {CommunityContext} from '@/model/groups/CommunityContext'
@@ -33,7 +33,12 @@ const trialStatuses: readonly PaidMembershipStatus[] = [
 export function FreeTrialOverride({memberId}: {memberId: string}) {
   const {communityId} = use(CommunityContext)
   const status = useGroupMembershipStatuses(communityId)[memberId]
-  const {data: override} = useFreeTrialOverrideQuery({communityId, userId: memberId})
+  const {data: override, refetch} = useFreeTrialOverrideQuery({communityId, userId: memberId})
+  const standingEnd = status?.currentPeriodEndTimestamp
+  // Another leader's word on it reaches the member's standing, which is live.
+  useEffect(() => {
+    if (standingEnd) void refetch()
+  }, [refetch, standingEnd])
   const end = override?.freeTrialEnd || status?.currentPeriodEndTimestamp || 0
   const isShown = end !== 0 && trialStatuses.includes(ResolvePaidMembershipStatus(status))
   return isShown ? <TrialEnd communityId={communityId} end={end} memberId={memberId} /> : null
