@@ -167,6 +167,9 @@ test('offline, a registration fails at once and can be tried again', async () =>
 })
 
 test('whoever doesn’t wait for a slow answer leaves the registration, which counts all the same', async () => {
+  // Whom an earlier registration has brought into the group would be greeted first.
+  const settings = 'userSettings/sample-supporter/groupSettings/sample-runners'
+  app.world.database.write({[settings]: null})
   const page = await app.openPhone('/events/sample-runners/sample-weekly', {
     signedInAs: '+12025550104',
   })
