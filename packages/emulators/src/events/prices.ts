@@ -71,6 +71,7 @@ export function findPrices(database: Database, {answer, event, type, userId}: Pa
     listPrice,
     ofGuests: Object.values(guestPrices).reduce((sum, {priceInCents}) => sum + priceInCents, 0),
     own: Math.round(listPrice * (1 - Math.min(1, discount))),
+    priceWasAdjusted: payment?.priceWasAdjusted,
   }
 }
 

@@ -18,7 +18,7 @@ afterEach(() => jest.restoreAllMocks())
 
 type Answer = {
   intentId?: string
-  eventPrice?: {priceInCents: number}
+  eventPrice?: {basePriceInCents: number; priceInCents: number}
   paymentIntentClientSecret?: string
   setupIntentClientSecret?: string
 }
@@ -155,6 +155,21 @@ it('charges by the total that was read last, and by no other press', async () =>
   await press(second)
   toLastDay()
   expect(amounts(member)).toEqual([400])
+})
+
+it('keeps a price that a host has set to the ticket that it was set for', async () => {
+  add({billingCutoffHours: 24})
+  world.database.write({
+    'events/v2/event/registrationTypes/vip': {guestSettings: {max: 2}, priceInCents: 3000},
+    [discountOfMember]: 0.5,
+  })
+  await buy(member)
+  const price = {priceInCentsOverride: 400, userId: member}
+  await call(leader, 'events-updatePriceForAttendee', price)
+  expect((await begin(member, ann)).eventPrice?.basePriceInCents).toBe(400)
+  await buy(member, {registrationTypeId: 'vip'})
+  const together = await begin(member, {...ann, registrationTypeId: 'vip'})
+  expect(together.eventPrice?.basePriceInCents).toBe(1500)
 })
 
 it('asks for money for each new guest, and for none whom hosts bring', async () => {

@@ -10,7 +10,7 @@ import {
   readReservations,
   reservationsPath,
 } from '../../events/places.ts'
-import {findPrices, readEventPayment} from '../../events/prices.ts'
+import {findPrices} from '../../events/prices.ts'
 import {FunctionError, refuse} from '../../FunctionError.ts'
 import {newKey} from '../../ids.ts'
 import {findBillingTime} from '../billingDay.ts'
@@ -78,7 +78,12 @@ export function reserveParty(
     return nothingToPay
   }
 
-  const {discount, guestPrices, listPrice} = findPrices(database, {answer, event, type, userId})
+  const {discount, guestPrices, listPrice, priceWasAdjusted} = findPrices(database, {
+    answer,
+    event,
+    type,
+    userId,
+  })
   const totalInCents = eventPrice.priceInCents
   const billingTime = findBillingTime(database, event)
   const billedAt = billingTime > Date.now() ? billingTime : undefined
@@ -117,7 +122,7 @@ export function reserveParty(
           discountPercent: discount,
           guestPrices,
           priceInCents: listPrice,
-          priceWasAdjusted: readEventPayment(database, event, userId)?.priceWasAdjusted,
+          priceWasAdjusted,
         },
         billedAt,
         communityId: groupId,
