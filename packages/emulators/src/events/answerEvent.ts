@@ -205,7 +205,8 @@ export function planAnswer(
       (event.attendanceCapacity || Infinity) - 1,
     )
     if (partySize(answer) - 1 > mostGuests) return 'too-many-guests'
-    if (going === 'yes' && !hasRoom(database, eventId, type, answer, userId)) {
+    const isTaken = type.closed || !hasRoom(database, eventId, type, answer, userId)
+    if (going === 'yes' && isTaken) {
       return 'registration-closed'
     }
     if (going === 'yes' && known?.going !== 'yes' && isReserved(database, event, userId)) {

@@ -42,6 +42,17 @@ describe('an answer', () => {
   const guest = {fullName: 'Ann'}
   const oneType = (fields: object) => ({registrationTypes: {ticket: {...fields}}})
 
+  it('stays where its ticket is closed, and takes nobody in but by a host', async () => {
+    add(oneType({guestSettings: {max: 3}}))
+    await answer(member, {guests: {ann: guest}})
+    add(oneType({closed: true, guestSettings: {max: 3}}))
+    const withBen = {guests: {ben: guest}}
+    expect(await answer(member, withBen)).toEqual({error: 'registration-closed'})
+    expect(await answer(member, {guests: {ann: {fullName: 'Anna'}}})).toEqual({})
+    expect(await answer(member, withBen, leader)).toEqual({})
+    expect(Object.keys(answerOf(member)?.guests ?? {})).toEqual(['ann', 'ben'])
+  })
+
   it.each<[string, EventRecord, object, object]>([
     ['is taken', {}, {}, {}],
     ['is refused when the event is canceled', {canceled: true}, {}, {error: 'event-canceled'}],

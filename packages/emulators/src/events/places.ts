@@ -69,10 +69,11 @@ export function listTypes(event: EventRecord): ListedType[] {
 
 /** What one person can choose: closed and full types only when they hold one already. */
 export function offeredTypes(database: Database, eventId: string, event: EventRecord, id: string) {
-  const held = readAnswer(database, eventId, id)?.registrationTypeId
+  const {going, registrationTypeId} = readAnswer(database, eventId, id) ?? {}
   return listTypes(event).filter(
     type =>
-      type.id === held || (!type.closed && countPlacesLeft(database, eventId, type, id) !== 0),
+      (type.id === registrationTypeId && type.goingStatus === going) ||
+      (!type.closed && countPlacesLeft(database, eventId, type, id) !== 0),
   )
 }
 

@@ -310,6 +310,17 @@ const ofEvent: Happening[] = [
     often: 10,
   },
   {
+    kind: 'closes a ticket',
+    make: () => ({
+      run: scene => {
+        const {ticket, ...others} = scene.event?.registrationTypes ?? {}
+        return scene.edit({registrationTypes: {...others, ticket: {...ticket, closed: true}}})
+      },
+      words: 'the ticket is closed',
+    }),
+    often: 3,
+  },
+  {
     kind: 'changes fees',
     make: (_, pick) => {
       const absorbFees = pick([true, false])

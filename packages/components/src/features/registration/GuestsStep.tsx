@@ -12,6 +12,7 @@ import {
   findGuestLimit,
   findPendingType,
   findQueue,
+  isPartyClosed,
   listGuests,
 } from '@/model/registration/registrationRules'
 import {useTranslation} from '@/translations/useTranslation'
@@ -118,6 +119,7 @@ function Party({onRemove, state}: PartyProps) {
   const {t} = useTranslation()
   const {isFree, price} = useGuestPrice(state)
   const guests = listGuests(state.pendingGuests)
+  const isClosed = isPartyClosed(state)
   const max = findPendingType(state)?.guestSettings?.max ?? 0
   const last = guests.at(-1)
   const add = () => {
@@ -132,9 +134,9 @@ function Party({onRemove, state}: PartyProps) {
           <ZorviTypography variant="body1-medium">
             {`${t('events:guests')} · ${isFree ? price : t('events:guestPriceEach', {price})}`}
           </ZorviTypography>
-          {max > 0 && (
+          {(isClosed || max > 0) && (
             <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
-              {t('events:guestsLimit', {count: max})}
+              {isClosed ? t('events:registrationClosed') : t('events:guestsLimit', {count: max})}
             </ZorviTypography>
           )}
         </View>

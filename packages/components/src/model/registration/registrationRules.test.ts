@@ -141,6 +141,14 @@ describe('where places are few', () => {
     expect(findQueue({...full, ...choice({pendingGuests: guests('ann', 'ben')})})?.waits).toBe(true)
   })
 
+  it('a closed ticket takes no more guests than it has', () => {
+    const closed = {...type, closed: true, id: 'a'}
+    const attendance = {me: going(1, 'ann')}
+    const party = {...facts({attendance, registrationTypes: [closed]}), ...choice()}
+    expect(findGuestLimit(party)).toBe(1)
+    expect(findGuestLimit({...party, event: {hostUserIds: {me: true}}})).toBe(3)
+  })
+
   it('a party that is too large waits, as does everybody behind others who wait', () => {
     const free = (attendance: RegistrationFacts['attendance']) => ({
       ...facts({attendance, event: {attendanceCapacity: 3}}),

@@ -204,10 +204,17 @@ export const isPaymentDue = (party: Party) => {
   return !isSettled
 }
 
+/** Whether the ticket takes nobody new, not even with somebody who holds one. */
+export const isPartyClosed = (party: Party) =>
+  findPendingType(party)?.closed === true && !party.event.hostUserIds?.[party.userId]
+
 /** How many guests the type takes, and how many still fit into it beside everybody else. */
 export const findGuestLimit = (party: Party) => {
   const {cap, guestSettings, id, placesLeft = Infinity} = findPendingType(party) ?? {}
   if (!guestSettings) return 0
+  const {[party.userId]: own} = party.attendance ?? {}
+  if (isPartyClosed(party))
+    return own?.registrationTypeId === id ? listGuests(own?.guests).length : 0
   // A party that never fits would keep everybody after it waiting.
   const limit = Math.min(
     guestSettings.max || Infinity,
