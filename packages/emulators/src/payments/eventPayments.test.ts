@@ -90,7 +90,8 @@ it('registers and charges a party once, however often it asks', async () => {
   expect(amounts(member)).toEqual([1500])
   expect(paymentOf(member)).toMatchObject({priceInCents: 1000, status: 'paid'})
   const again = await begin(member, {guests})
-  expect(again).toEqual({eventPrice: expect.objectContaining({priceInCents: 0})})
+  expect(again.paymentIntentClientSecret ?? again.setupIntentClientSecret).toBeUndefined()
+  expect(again.eventPrice?.priceInCents).toBe(0)
   // What was charged is changed by hosts alone, who give the money back.
   expect(await leave(member)).toEqual({error: 'already-paid'})
   const comeAlone = {guests: {ann: null}, rsvpStatus: 'yes', userId: member}
@@ -155,6 +156,21 @@ it('charges by the total that was read last, and by no other press', async () =>
   await press(second)
   toLastDay()
   expect(amounts(member)).toEqual([400])
+})
+
+it.each([
+  ['before', 24],
+  ['after', -1],
+])('thanks for no total but the registered one, %s the card is charged', async (_, cutoff) => {
+  add({billingCutoffHours: cutoff})
+  const alone = await begin(member)
+  const together = await begin(member, ann)
+  confirm(together)
+  const press = ({intentId}: Answer) => call(member, 'events-saveEventPayment', {intentId})
+  await expect(press(alone)).rejects.toMatchObject({details: {reason: 'total-outdated'}})
+  expect(await begin(member)).toMatchObject({registeredPrice: {priceInCents: 1500}})
+  // Its answer got lost.
+  expect(await press(together)).toEqual({})
 })
 
 it('keeps a price that a host has set to the ticket that it was set for', async () => {

@@ -123,8 +123,11 @@ export class WatchedEvent extends EventScene {
     if (!day || !told) return
     const year = new Date(clock.time).getUTCFullYear()
     const until = Date.parse(day.replace(/^\w+ \d+/, `$&, ${year}`))
-    const least = Math.min(told.until || Infinity, clock.time + DAY) - MINUTE
-    this.promise('whose event is moved earlier has one more day to cancel', until >= least, news)
+    // Whoever leaves the group reads again what they know.
+    const isKnown = /no longer in the group/.test(news)
+    const least = isKnown ? told.until : Math.min(told.until || Infinity, clock.time + DAY)
+    const hasTime = until >= least - MINUTE
+    this.promise('whose event is moved earlier has one more day to cancel', hasTime, news)
     told.until = until
   }
 

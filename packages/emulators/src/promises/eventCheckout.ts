@@ -94,6 +94,12 @@ async function read(scene: EventScene, name: string, party: Party, paymentMethod
     !isAgreed || currency === guest.told?.currency,
     `${name}: ${guest.told?.currency} became ${currency}`,
   )
+  const own = isAgreed ? guest.told?.own : undefined
+  scene.promise(
+    'an agreed price rises for nobody',
+    own === undefined || basePriceInCents <= own,
+    `${name} reads ${basePriceInCents}, not ${own}`,
+  )
   const intentId = secret.split('_secret_', 1)[0] ?? ''
   guest.lastRead = intentId
   const told: Told = {
@@ -181,6 +187,9 @@ export async function answerBank(scene: EventScene, name: string, answer: BankAn
 const heldBy = (scene: EventScene, name: string) =>
   scene.read<string>(`eventHolds/${scene.eventId}/${name}/intentId`)
 
+const totalOf = ({fee, guests, own}: Told) =>
+  Object.values(guests).reduce((total, price) => total + price, own + fee)
+
 type Press = {before: string | null; name: string; reading: Reading}
 
 /** Only this answer says that somebody is registered. */
@@ -192,7 +201,12 @@ async function finish(scene: EventScene, {before, name, reading}: Press) {
   scene.promise('who reads that they are registered is', scene.isComing(name), name)
   const held = heldBy(scene, name)
   // They had paid for the same party on their other phone.
-  if (held === before) return
+  if (held === before) {
+    const known = guest.told && totalOf(guest.told)
+    const isRead = !known || known <= totalOf(told)
+    scene.promise('nobody is thanked for less than they pay', isRead, `${name}: ${known}`)
+    return
+  }
   const isFree = held === null || held === 'none'
   if (isFree) {
     Object.assign(guest, {isFree, told: undefined})
@@ -254,6 +268,9 @@ export async function changeParty(
     scene.promise('a new guest is paid for', isPaidFor, name)
   }
   const isLarger = scene.countGuests(name) > Object.keys(known.guests ?? {}).length
+  const {closed} = scene.event?.registrationTypes?.[known.registrationTypeId] ?? {}
+  const isTakenIn = isLarger && closed === true && !scene.isHost(name)
+  scene.promise('a closed ticket takes nobody new', !isTakenIn, name)
   const keepsPlace =
     !hadPlace || isLarger || scene.isHost(name) || scene.listPlaced().includes(name)
   scene.promise('a party that is no larger keeps its place', keepsPlace, name)

@@ -176,7 +176,7 @@ function CheckoutButtons(props: CheckoutButtonsProps) {
 
 function PaymentButtons({checkout, onBack}: CheckoutButtonsProps) {
   const {card, choose, chooseCard, hasFailed, hasSecret, isReady, price} = checkout
-  const {purchase, retry, uiState} = checkout
+  const {purchase, retry, succeed, uiState} = checkout
   const {t} = useTranslation()
   const {state} = useRegistrationFlow()
   const condition = useChargeCondition()
@@ -187,6 +187,22 @@ function PaymentButtons({checkout, onBack}: CheckoutButtonsProps) {
   const isAsking = uiState === EventPaymentMenuUiState.ADD_CARD_PRESSED
   const note = uiState in notes ? notes[uiState as keyof typeof notes] : undefined
   if (hasFailed) return <RetryNote onRetry={retry} />
+  if (uiState === EventPaymentMenuUiState.REGISTERED) {
+    return (
+      <>
+        <ZorviTypography align="center" role="status">
+          {t('events:rsvpYouAreGoing')}
+        </ZorviTypography>
+        <NewZorviButton
+          key="continue"
+          label={t('shared:continue')}
+          onPress={succeed}
+          size="large"
+          width="100%"
+        />
+      </>
+    )
+  }
   return (
     <>
       {!isUnclear && (

@@ -18,6 +18,7 @@ const events = {
   priceArrived: {asked, type: 'priceArrived'},
   priceOutdated: {type: 'priceOutdated'},
   priceRefused: {type: 'priceRefused'},
+  priceRegistered: {asked, isRegistered: true, type: 'priceArrived'},
   purchasePressed: {type: 'purchasePressed'},
 } satisfies Record<string, CheckoutEvent>
 type EventName = keyof typeof events
@@ -26,6 +27,7 @@ const play = (names: readonly EventName[]) =>
   names.reduce<Checkout>((checkout, name) => checkoutReducer(checkout, events[name]), firstCheckout)
 
 const priced = ['cardChosen', 'priceArrived'] as const
+const registered = ['cardChosen', 'priceRegistered'] as const
 const paying = [...priced, 'purchasePressed'] as const
 const unclear = [...paying, 'answerLost'] as const
 
@@ -33,6 +35,8 @@ it.each<[string, readonly EventName[], keyof typeof EventPaymentMenuUiState, boo
   ['a chosen card waits for its price', ['cardChosen'], 'ADD_CARD_PRESSED', true],
   ['a card with a price can pay', priced, 'IDLE', true],
   ['a price that can’t be had', ['cardChosen', 'failed'], 'ERROR', false],
+  ['a price that was agreed elsewhere', registered, 'REGISTERED', true],
+  ['can’t be paid again', [...registered, 'purchasePressed'], 'REGISTERED', true],
   ['an old price is asked for again', [...priced, 'priceOutdated'], 'ADD_CARD_PRESSED', true],
   ['a press before the price', ['cardChosen', 'purchasePressed'], 'ADD_CARD_PRESSED', true],
   ['a press without a card', ['purchasePressed'], 'IDLE', false],

@@ -13,9 +13,19 @@ export enum EventPaymentMenuUiState {
   /** The card is good, and the back end has not said yet what became of the party. */
   UNCLEAR = 5,
   CHECK_PENDING = 6,
+  /** The person has registered on another phone, and reads for how much. */
+  REGISTERED = 7,
 }
-const {ADD_CARD_PRESSED, CANCELED, CHECK_PENDING, ERROR, IDLE, PURCHASE_PENDING, UNCLEAR} =
-  EventPaymentMenuUiState
+const {
+  ADD_CARD_PRESSED,
+  CANCELED,
+  CHECK_PENDING,
+  ERROR,
+  IDLE,
+  PURCHASE_PENDING,
+  REGISTERED,
+  UNCLEAR,
+} = EventPaymentMenuUiState
 
 /** When the price was asked for, and on which terms. The intent names it: a press pays that price alone. */
 type Asked = {at: number; intentId: string; terms: string}
@@ -28,7 +38,7 @@ export type Checkout = {
 }
 
 export type CheckoutEvent =
-  | {asked: Asked; type: 'priceArrived'}
+  | {asked: Asked; isRegistered?: boolean; type: 'priceArrived'}
   | {card: PaymentMethodRecord; type: 'cardChosen'}
   | {
       type:
@@ -69,7 +79,7 @@ export const checkoutReducer = (checkout: Checkout, event: CheckoutEvent): Check
       return isPaying(checkout) ? {...checkout, uiState: ADD_CARD_PRESSED} : checkout
     case 'priceArrived':
       if (checkout.uiState !== ADD_CARD_PRESSED) return checkout
-      return {...checkout, asked: event.asked, uiState: IDLE}
+      return {...checkout, asked: event.asked, uiState: event.isRegistered ? REGISTERED : IDLE}
     case 'purchasePressed':
       if (checkout.uiState === UNCLEAR) return {...checkout, uiState: CHECK_PENDING}
       return isPayable(checkout) ? {...checkout, uiState: PURCHASE_PENDING} : checkout

@@ -47,6 +47,8 @@ type IntentAnswer = {
   eventPrice?: EventPriceBreakdown
   intentId?: string
   paymentIntentClientSecret?: string
+  /** what was agreed already, maybe on another phone */
+  registeredPrice?: EventPriceBreakdown
   setupIntentClientSecret?: string
 }
 
@@ -170,22 +172,24 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
         payload: {...party, paymentMethodCountry: details?.country ?? '', paymentMethodId: id},
       })
       if (!isAwaited()) return
+      const {intentId = '', registeredPrice} = data ?? {}
+      const isRegistered =
+        registeredPrice !== undefined && registeredPrice.priceInCents !== payment.price.priceInCents
       updatePayment(held => ({
         ...held,
         paymentIntentClientSecret: data?.paymentIntentClientSecret ?? '',
         paymentMethodId: id,
-        price: data?.eventPrice ?? held.price,
+        price: registeredPrice ?? data?.eventPrice ?? held.price,
         setupIntentClientSecret: data?.setupIntentClientSecret ?? '',
       }))
       // Others may have taken the last places since the flow was opened.
       void queryClient.invalidateQueries({queryKey: EventRegistrationTypesQueryKey(eventId)})
-      if (data?.eventPrice?.priceInCents === 0) {
+      if (data?.eventPrice?.priceInCents === 0 && !isRegistered) {
         // An earlier purchase went through after all, or a host has made the place free.
         await updateRsvp(state)
         if (isAwaited()) succeed()
       } else {
-        const {intentId = ''} = data ?? {}
-        tell({asked: {at: Date.now(), intentId, terms}, type: 'priceArrived'})
+        tell({asked: {at: Date.now(), intentId, terms}, isRegistered, type: 'priceArrived'})
       }
     } catch (error) {
       if (isAwaited()) fail(error, 'asking for an event payment')
@@ -293,6 +297,7 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
     price: payment.price,
     purchase: () => tell({type: 'purchasePressed'}),
     register,
+    succeed,
     uiState,
   }
 }

@@ -1,7 +1,11 @@
 import {answerEvent, planAnswer} from '../../events/answerEvent.ts'
 import {listKept} from '../../events/places.ts'
 import {FunctionError, refuse} from '../../FunctionError.ts'
-import {payWithSavedCard, reserveParty} from '../../payments/events/reserveParty.ts'
+import {
+  payWithSavedCard,
+  requireSameTotal,
+  reserveParty,
+} from '../../payments/events/reserveParty.ts'
 import {readCustomer} from '../../payments/paymentRecords.ts'
 import {requireSameMode} from '../../payments/payoutAccounts.ts'
 import {createEphemeralKey, readPaymentMethod} from '../../payments/provider/provider.ts'
@@ -43,8 +47,11 @@ export const eventPaymentFunctions = {
     const savedCardId = readCustomer(database, userId).paymentMethod?.id ?? ''
     const intentId = payload.intentId ? readId(payload, 'intentId') : ''
     if (plan.isUnpaid) payWithSavedCard(database, plan, {eventId, intentId, savedCardId, userId})
-    // What has become free meanwhile needs no card any more, but an answer.
-    else answerEvent(database, event, request, person)
+    else {
+      requireSameTotal(database, plan, {eventId, intentId, userId})
+      // What has become free meanwhile needs no card any more, but an answer.
+      answerEvent(database, event, request, person)
+    }
     return {}
   },
 

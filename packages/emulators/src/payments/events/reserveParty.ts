@@ -1,7 +1,7 @@
 import type {Database} from '../../database/Database.ts'
 import {MINUTE} from '../../durations.ts'
 import type {AnswerPlan} from '../../events/answerEvent.ts'
-import {readAttendance} from '../../events/eventRecords.ts'
+import {readAnswer, readAttendance} from '../../events/eventRecords.ts'
 import type {Attendance, EventRecord} from '../../events/eventRecords.ts'
 import {
   listKept,
@@ -24,9 +24,9 @@ import {
 } from '../provider/provider.ts'
 import type {Intent} from '../provider/provider.ts'
 import {describeRefusal} from '../provider/refusalTexts.ts'
-import {eventPurposeOf} from './eventHolds.ts'
+import {eventPurposeOf, readHold} from './eventHolds.ts'
 import type {EventPurpose} from './eventHolds.ts'
-import {billParty} from './readParty.ts'
+import {billParty, readParty} from './readParty.ts'
 
 /** How long places are kept for whoever pays. */
 const patience = 10 * MINUTE
@@ -39,8 +39,17 @@ const guestIds = (guests: Attendance['guests']) =>
     .toSorted()
     .join()
 
-const isForParty = ({answer, type}: AnswerPlan, purpose: EventPurpose) =>
-  purpose.registrationTypeId === type.id && guestIds(purpose.guests) === guestIds(answer.guests)
+const isForParty = (
+  {answer, type}: AnswerPlan,
+  {guests, registrationTypeId}: Pick<Attendance, 'guests' | 'registrationTypeId'>,
+) => registrationTypeId === type.id && guestIds(guests) === guestIds(answer.guests)
+
+/** The hold of a party that is registered as it is planned: maybe on another phone, for another total. */
+function findRegistered(database: Database, eventId: string, userId: string, plan: AnswerPlan) {
+  const known = readAnswer(database, eventId, userId)
+  const isRegistered = known?.going === 'yes' && isForParty(plan, known)
+  return isRegistered ? readHold(database, eventId, userId) : null
+}
 
 const findCheckouts = (database: Database, eventId: string, userId: string) =>
   findIntents(database, intent => {
@@ -48,6 +57,22 @@ const findCheckouts = (database: Database, eventId: string, userId: string) =>
     const isOwn = purpose?.userId === userId && purpose.eventId === eventId
     return isOwn && !purpose.isCharge && isOpen(intent)
   })
+
+/** What the party has paid, or is going to. */
+function findRegisteredPrice(
+  database: Database,
+  eventId: string,
+  userId: string,
+  plan: AnswerPlan,
+) {
+  const hold = findRegistered(database, eventId, userId, plan)
+  const {facts, sold} = hold ? readParty(database, eventId, userId, hold) : {}
+  if (!facts?.priceInCents || !sold || facts.isHost) return undefined
+  const {priceInCents} = facts
+  const bill = billParty(database, sold)
+  const applicationFeeInCents = priceInCents - bill.basePriceInCents - bill.guestsPriceInCents
+  return {...bill, applicationFeeInCents, priceInCents}
+}
 
 /**
  * Keeps the places of a party and answers what it has to pay and with which secret. Each total stands for one
@@ -71,6 +96,7 @@ export function reserveParty(
       guestsPriceInCents: 0,
       priceInCents: 0,
     },
+    registeredPrice: findRegisteredPrice(database, eventId, userId, plan),
   }
   const open = findCheckouts(database, eventId, userId)
   if (!plan.isUnpaid) {
@@ -158,6 +184,23 @@ export function reserveParty(
   }
 }
 
+const outdated = () => {
+  const reason = {reason: 'total-outdated'}
+  return new FunctionError('failed-precondition', 'Read the new total first', reason)
+}
+
+/** Whoever has registered on another phone, for another total, reads that before they are thanked. */
+export function requireSameTotal(
+  database: Database,
+  plan: AnswerPlan,
+  {eventId, intentId, userId}: {eventId: string; intentId: string; userId: string},
+) {
+  const totalOf = (id = '') => eventPurposeOf(readIntent(database, id))?.totalInCents
+  const registered = totalOf(findRegistered(database, eventId, userId, plan)?.intentId)
+  // An older app doesn't say which total it shows.
+  if (intentId && registered !== undefined && totalOf(intentId) !== registered) throw outdated()
+}
+
 /** Registers a party with the saved card that was chosen for it. */
 export function payWithSavedCard(
   database: Database,
@@ -171,8 +214,7 @@ export function payWithSavedCard(
   const intent = reservations[intentId] ? readIntent(database, intentId) : null
   const purpose = eventPurposeOf(intent)
   if (!intent || !purpose || intent.amount !== undefined || !isForParty(plan, purpose)) {
-    const reason = {reason: 'total-outdated'}
-    throw new FunctionError('failed-precondition', 'Read the new total first', reason)
+    throw outdated()
   }
   if (reservations[intentId]?.cardId !== savedCardId) throw refuse('Choose a card first')
   const {error} = confirmIntent(database, intent, {offSession: true, paymentMethodId: savedCardId})
