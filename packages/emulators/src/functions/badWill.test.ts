@@ -32,17 +32,21 @@ it.each([
 )
 
 it('a group that one doesn’t belong to stores no megabytes either', async () => {
-  const send = (round: number) =>
-    call(visitor, 'members-savePrivateInfo', {
-      communityId,
-      responses: {
-        customResponses: Object.fromEntries(
-          Array.from({length: 60}, (_, index) => [`q${round}-${index}`, 'x'.repeat(1900)]),
-        ),
-      },
-    })
-  await send(1)
-  await expect(send(2)).rejects.toThrow('too many')
+  const customResponses = Object.fromEntries(
+    Array.from({length: 120}, (_, index) => [`q${index}`, 'x'.repeat(1900)]),
+  )
+  const send = () =>
+    call(visitor, 'members-savePrivateInfo', {communityId, responses: {customResponses}})
+  await send()
+  expect(world.database.read(`communityMemberPrivateInfo/${communityId}/${visitor}`)).toBeNull()
+  // However much a group asks, nobody answers it with megabytes.
+  const customQuestions = Object.fromEntries(
+    Array.from({length: 120}, (_, index) => [`q${index}`, 'Tea?']),
+  )
+  world.database.write({
+    [`communityProfiles/${communityId}/newMemberSettings`]: {customQuestions},
+  })
+  await expect(send()).rejects.toThrow('too many')
 })
 
 it('an answer is given again to the same question alone', async () => {
