@@ -2,9 +2,10 @@ import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLi
 import {audienceOf} from '../content/benefits.ts'
 import type {Database} from '../database/Database.ts'
 import {holdingGroupIds, readEvent} from '../events/eventRecords.ts'
-import {canBeNamed, isForRoles} from '../events/eventRights.ts'
+import {canBeNamed, hasLeftGroupOf, isForRoles} from '../events/eventRights.ts'
 import {notifyPeople} from '../notifications/notifyPeople.ts'
 import type {News} from '../notifications/notifyPeople.ts'
+import {hasBlocked} from '../records/blocks.ts'
 import {readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
 import {listReadersOfMail} from '../mailing/mailableMembers.ts'
@@ -202,7 +203,14 @@ export function tellOfMessage(world: World, threadId: string, messageId: string,
     flags?.announce || (thread.chatType === 'announcement' && !flags?.suppressAnnouncementEmail)
   if (sendsMail) {
     const heading = inLanguage(title, readsJapanese(database, ownerId))
-    const mailed = listReadersOfMail(world, readers)
+    // Whom its notification doesn't reach, its mail spares too.
+    const isSpared = (userId: string) =>
+      thread.chatType !== 'announcement' &&
+      (hasBlocked(database, userId, ownerId) || hasLeftGroupOf(database, threadId, userId))
+    const mailed = listReadersOfMail(
+      world,
+      readers.filter(userId => !isSpared(userId)),
+    )
     world.sendMail(`${mailed.length} people`, `${heading}: ${body}`)
   }
 }

@@ -107,6 +107,24 @@ it('tells those who come of another time, though they have blocked the host', as
   ])
 })
 
+it('mails what is announced to guests neither past a block nor to who has left the group', async () => {
+  const {answer, call, eventId, group, hear, leader, member, visitor, world} = await openRun()
+  await answer(member, 'yes')
+  await answer(visitor, 'yes')
+  const announce = async (messageId: string) => {
+    hear()
+    const message = {content: 'Bring gloves', flags: {announce: true}, ownerId: leader}
+    await call(leader, 'threads-sendNewMessage', {message, messageId, threadId: eventId})
+    return hear().find(line => line.startsWith('E-mail'))
+  }
+  // One of them is who wrote it.
+  expect(await announce('m1')).toContain('to 3 people')
+  await call(member, 'api-remove', {communityId: group, type: 'communityMember'})
+  expect(await announce('m2')).toContain('to 2 people')
+  world.database.write({[`userBlocks/${visitor}/${leader}`]: true})
+  expect(await announce('m3')).toContain('to 1 people')
+})
+
 it('tells whom the host chose, by push and by e-mail, each in their language', async () => {
   const {answer, change, hear, member, visitor, world} = await openRun()
   await answer(member, 'yes')
