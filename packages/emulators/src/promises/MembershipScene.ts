@@ -217,7 +217,9 @@ export abstract class MembershipScene extends PlayedWorld {
       const benefits = `communityRoles/${this.groupId}/${this.roleIds[role]}/benefits`
       return this.holdsRole(name, role) && this.read(`${benefits}/paidMembershipExempt`) === true
     })
-    const fee = live?.status === 'trialing' ? (this.payer(name).fees[next?.id ?? ''] ?? 0) : 0
+    // One that was refused, and then spared for a while, is still to be paid.
+    const fees = live?.status === 'trialing' ? this.payer(name).fees : live?.initiationFees
+    const fee = fees?.[next?.id ?? ''] ?? 0
     const cents = priceOf(next) + Math.min(fee, feeOf(next))
     const goesOn = isMember && live && !live.paused && !live.cancelAtPeriodEnd
     const isBilled = goesOn && live.status !== 'past_due' && cents > 0

@@ -82,7 +82,9 @@ export class WatchedMemberships extends MembershipScene {
   /** What costs nothing any more lasts until a plan with a price follows. */
   private notePaidForGood({is, name}: Change) {
     const {paid} = this.payer(name)
-    if (is.isMember && is.plan && !priceOf(is.plan) && is.live?.status === 'active') {
+    // Exempt before the first payment went through, they owe its fee once that ends.
+    const isOwing = Boolean(is.live?.initiationFees?.[is.plan?.id ?? ''])
+    if (is.isMember && is.plan && !priceOf(is.plan) && is.live?.status === 'active' && !isOwing) {
       Object.assign(paid, {until: Infinity, worth: 0})
     } else if (is.isMember && is.plan && paid.worth === 0)
       paid.until = Math.min(paid.until, clock.time)
