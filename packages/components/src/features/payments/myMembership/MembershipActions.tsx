@@ -9,6 +9,7 @@ import {StyleSheet, View} from 'react-native'
 import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import type {MembershipPlanRecord} from '@/model/payments/membershipRecords'
+import type {TextKey} from '@/translations/textKeys'
 import {t} from '@/translations/translate'
 import {useTranslation} from '@/translations/useTranslation'
 import {HorizontalSeparator} from '@/ui/layout/HorizontalSeparator'
@@ -35,8 +36,10 @@ const {CANCEL_MEMBERSHIP_PRESSED, CANCEL_SCHEDULED_CHANGES, ERROR, IDLE} = MyPai
 
 const {RESTORE_MEMBERSHIP_PRESSED} = MyPaidMembershipUiState
 
-/** Answers whether it went well. */
-export type Operation = () => Promise<boolean>
+/** Answers whether it went well, or why it was refused. */
+export type Operation = () => Promise<TextKey | boolean>
+
+const priceChanged = 'paywall:priceChanged'
 
 type MembershipActionsProps = {
   communityProfile: CommunityProfileRecord | null
@@ -59,19 +62,24 @@ export function MembershipActions({keyDate, possible, ...props}: MembershipActio
   const {t} = useTranslation()
   const [uiState, setUiState] = useState<UiState>(IDLE)
   const [isRunning, setIsRunning] = useState(false)
+  const [refusal, setRefusal] = useState<TextKey>()
   const isSupport = props.communityProfile?.donationsDemo
 
   const run = async (operation: Operation) => {
     setIsRunning(true)
-    const isDone = await operation()
+    const outcome = await operation()
     setIsRunning(false)
-    setUiState(isDone ? IDLE : ERROR)
+    setRefusal(typeof outcome === 'string' ? outcome : undefined)
+    // They are asked again, by what holds now.
+    if (outcome !== priceChanged) setUiState(outcome === true ? IDLE : ERROR)
   }
   /** A row that asks first, and is busy until its answer is there. */
   const asking = (state: UiState) => ({
     busy: isRunning && uiState === state,
     onPress: () => {
-      if (!isRunning) setUiState(state)
+      if (isRunning) return
+      setRefusal(undefined)
+      setUiState(state)
     },
   })
   const rows: (ZorviTextListItemProps | false)[] = [
@@ -134,10 +142,13 @@ export function MembershipActions({keyDate, possible, ...props}: MembershipActio
       />
       <Question
         {...question}
-        body={
-          t('myMembership:restoreBody') +
-          (props.restoredPlan ? `\n\n${describeRestoredPlan(props.restoredPlan)}` : '')
-        }
+        body={[
+          refusal === priceChanged && t(priceChanged),
+          t('myMembership:restoreBody'),
+          props.restoredPlan && describeRestoredPlan(props.restoredPlan),
+        ]
+          .filter(Boolean)
+          .join('\n\n')}
         color={NewPalette.primary.base}
         label={t('myMembership:restore')}
         operation={props.onRestoreMembership}
@@ -158,7 +169,7 @@ export function MembershipActions({keyDate, possible, ...props}: MembershipActio
       <FullScreenToast
         Icon={CircleX}
         onDismiss={() => setUiState(IDLE)}
-        text={t('shared:genericErrorShort')}
+        text={t(refusal ?? 'shared:genericErrorShort')}
         visible={uiState === ERROR}
       />
     </>

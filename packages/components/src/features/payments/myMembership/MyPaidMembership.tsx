@@ -6,6 +6,7 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import type {NamedCallable} from '@/model/data/calls/callableNames'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
+import {refusalKey} from '@/model/data/calls/refusals'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {UserCanceledMembership} from '@/model/groups/groupsActions'
 import {withOwnFee} from '@/model/payments/initiationFee'
@@ -97,7 +98,7 @@ function InternalMyPaidMembership({communityId}: {communityId: string}) {
       return true
     } catch (error) {
       logger.logError(error, failure)
-      return false
+      return refusalKey(error) ?? false
     }
   }
   return (
