@@ -25,6 +25,8 @@ export class Group {
   /** by whom */
   readonly invited = new Map<string, string>()
   isPrivate = true
+  /** Once everybody has left, the group waits for them alone. */
+  lastLeader?: string
   readonly leaders = new Set<string>()
   /** since when */
   readonly members = new Map<string, number>()
@@ -36,6 +38,8 @@ export class Group {
   constructor(name: string) {
     this.name = name
   }
+
+  isResting = () => this.members.size === 0
 
   readonly leads = (who: string) => this.leaders.has(who)
 
@@ -49,6 +53,8 @@ export class Group {
   readonly greets = (who: string) => this.leads(who) || (this.reps.has(who) && this.admits(who))
 
   join(who: string) {
+    // Its founder, or whoever led it last.
+    if (this.isResting()) this.leaders.add(who)
     if (!this.members.has(who)) this.members.set(who, clock.time)
     for (const list of [this.asked, this.invited]) list.delete(who)
   }
@@ -213,6 +219,10 @@ export class RightsBook extends PlayedWorld {
   leave(group: Group, who: string) {
     if (!group.members.delete(who)) return
     for (const list of [group.leaders, group.reps]) list.delete(who)
+    if (group.isResting()) {
+      group.lastLeader = who
+      for (const list of [group.asked, group.invited]) list.clear()
+    }
     // Somebody has to lead.
     if (group.leaders.size === 0) {
       for (const name of group.members.keys()) {

@@ -32,7 +32,9 @@ const ofMembers: Happening[] = [
           // An invitation holds as long as whoever sent it may invite.
           const holds = group.admits(group.invited.get(who) ?? '')
           const isInvited = all(holds, inviteId ? true : undefined)
-          const isOpen = any(at === 0, group.members.has(who), isInvited)
+          const isOpen = group.isResting()
+            ? group.lastLeader === who
+            : any(at === 0, group.members.has(who), isInvited)
           const may = all(!group.banned.has(who), isOpen)
           const data = {communityId: group.id, inviteId}
           if (await scene.tries(who, 'join', may, 'members-joinCommunity', data)) group.join(who)
@@ -66,7 +68,8 @@ const ofMembers: Happening[] = [
     make: (_, who) => ({
       run: async scene => {
         const {singers} = scene
-        const may = !singers.banned.has(who) && !singers.members.has(who)
+        const isOutside = !singers.banned.has(who) && !singers.members.has(who)
+        const may = isOutside && !singers.isResting()
         const data = {communityId: singers.id}
         if (await scene.tries(who, 'ask to join', may, 'members-requestToJoin', data)) {
           singers.asked.add(who)
@@ -160,6 +163,7 @@ const ofMembers: Happening[] = [
         if ((await scene.ask(who, 'user-deleteAccount', {})).refused) return
         for (const group of scene.groups) {
           scene.leave(group, who)
+          if (group.lastLeader === who) group.lastLeader = undefined
           for (const list of [group.asked, group.invited, group.signed]) list.delete(who)
           for (const [whom, by] of group.invited) if (by === who) group.invited.delete(whom)
         }
