@@ -122,19 +122,23 @@ describe('an answer', () => {
 
   it('leaves a note with the hosts when they ask something later', async () => {
     const note = () => read(`eventNotes/event/${member}`)
-    const write = (message: string) =>
-      call(member, 'events-updateRsvpMessage', {eventId: 'event', message})
+    const write = (message: string, isNote = false) =>
+      call(member, 'events-updateRsvpMessage', {eventId: 'event', isNote, message})
     add()
     await answer(member)
-    await write('Bad knee')
+    await write('Bad back')
     add({attendeeQuestions: 'Shirt size?'})
+    // The field was open by then.
+    await write('Bad knee', true)
     await answer(member, {rsvpStatus: 'no'})
     await answer(member)
     expect([answerOf(member)?.message, note()]).toEqual([undefined, 'Bad knee'])
     await answer(member, {message: 'M'})
     expect([answerOf(member)?.message, note()]).toEqual(['M', 'Bad knee'])
     await write('')
-    expect([answerOf(member)?.message, note()]).toEqual([undefined, null])
+    expect([answerOf(member)?.message, note()]).toEqual([undefined, 'Bad knee'])
+    await write('', true)
+    expect(note()).toBeNull()
   })
 
   it('brings outsiders into the group, unless the event takes them as guests', async () => {

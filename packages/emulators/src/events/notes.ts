@@ -17,5 +17,3 @@ export function placeNote(event: EventRecord, userId: string, text: string) {
     message: isForAll && text ? text : undefined,
   }
 }
-
-export const takeNote = (eventId: string, userId: string) => ({[notePath(eventId, userId)]: null})

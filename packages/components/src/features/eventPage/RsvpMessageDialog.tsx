@@ -27,14 +27,24 @@ const longestMessage = 240
 type RsvpMessageDialogProps = {onDismiss: () => void; visible: boolean}
 
 /** The answer to the hosts' question, or a note for them. */
-export const RsvpMessageDialog = ({onDismiss, visible}: RsvpMessageDialogProps) => (
-  <NativeModal onDismiss={onDismiss} presentationStyle="fullScreen" visible={visible}>
-    <MessageTopNav />
-    {visible && <MessageForm onDismiss={onDismiss} />}
-  </NativeModal>
-)
+export function RsvpMessageDialog({onDismiss, visible}: RsvpMessageDialogProps) {
+  const [{event, eventAttendance}] = useContext(ActiveEventContext)
+  const userId = useSelector(selectActiveUserId)
+  const {message, note} = eventAttendance?.[userId] ?? {}
+  // Whoever presses their note finds it, and not the field whose text all can read.
+  const asked = (!note || message) && event?.attendeeQuestions ? event.attendeeQuestions : ''
+  const [question, setQuestion] = useState(asked)
+  // A note that is being written stays one when the hosts begin to ask something.
+  if (!visible && question !== asked) setQuestion(asked)
+  return (
+    <NativeModal onDismiss={onDismiss} presentationStyle="fullScreen" visible={visible}>
+      <MessageTopNav question={question} />
+      {visible && <MessageForm onDismiss={onDismiss} question={question} />}
+    </NativeModal>
+  )
+}
 
-function MessageTopNav() {
+function MessageTopNav({question}: {question: string}) {
   const [{event}] = useContext(ActiveEventContext)
   const dismiss = useDismissWindow()
   const {t} = useTranslation()
@@ -44,12 +54,12 @@ function MessageTopNav() {
       entityImageUrl={event?.image}
       entityName={event?.name}
       onDismiss={dismiss}
-      title={t(event?.attendeeQuestions ? 'events:rsvpQuestion' : 'eventAttendances:addNoteToRsvp')}
+      title={t(question ? 'events:rsvpQuestion' : 'eventAttendances:addNoteToRsvp')}
     />
   )
 }
 
-function MessageForm({onDismiss}: {onDismiss: () => void}) {
+function MessageForm({onDismiss, question}: {onDismiss: () => void; question: string}) {
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
   const [{event, eventAttendance, eventId}] = useContext(ActiveEventContext)
@@ -59,9 +69,7 @@ function MessageForm({onDismiss}: {onDismiss: () => void}) {
   useSendingMark(isBusy)
   const end = useFormEnd(onDismiss)
   const [barHeight, setBarHeight] = useState(0)
-  const question = event?.attendeeQuestions ?? ''
   const {message: answer = '', note = ''} = eventAttendance?.[userId] ?? {}
-  // A note was for the hosts alone: nobody finds it in the field whose text all can read.
   const [text, setText] = useState(question ? answer : note || answer)
   const placeholder = t(question ? 'events:rsvpQuestionPlaceholder' : 'events:rsvpNotePlaceholder')
   useEffect(() => void WarmUpFunction('events-updateRsvpMessage', logger), [logger])
@@ -73,7 +81,7 @@ function MessageForm({onDismiss}: {onDismiss: () => void}) {
     setText(message)
     logger.logEvent(AnalyticsEvent.Event_EditNote_Save)
     try {
-      await EventsFirebase.UpdateRsvpMessage({eventId, message})
+      await EventsFirebase.UpdateRsvpMessage({eventId, isNote: question === '', message})
       end()
     } catch (error) {
       logger.logError(error, 'saving rsvp note', {eventId})

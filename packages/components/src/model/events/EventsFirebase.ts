@@ -341,11 +341,8 @@ export const EventsFirebase = {
     failWhenRefused(data)
   },
 
-  UpdateRsvpMessage: ({eventId, message}: {eventId: string; message: string}) =>
-    FirebaseFunctionsCallable({
-      name: 'events-updateRsvpMessage',
-      payload: {eventId, message},
-    }),
+  UpdateRsvpMessage: (payload: {eventId: string; isNote: boolean; message: string}) =>
+    FirebaseFunctionsCallable({name: 'events-updateRsvpMessage', payload}),
 
   EventPaymentListener_ForEvent:
     ({communityId, eventId}: PlaceOfEvent): AppThunk<void, AuthRootState> =>

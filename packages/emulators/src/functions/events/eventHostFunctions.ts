@@ -4,7 +4,7 @@ import {startDrawing} from '../../events/drawFlyers.ts'
 import {hostIds, readAnswer, readAttendance, readEvent} from '../../events/eventRecords.ts'
 import type {EventRecord} from '../../events/eventRecords.ts'
 import {canReadAttendance, isHost, runsEvents} from '../../events/eventRights.ts'
-import {placeNote, takeNote} from '../../events/notes.ts'
+import {placeNote} from '../../events/notes.ts'
 import {listWaiting} from '../../events/places.ts'
 import {readEventPayment} from '../../events/prices.ts'
 import {saveEvent} from '../../events/saveEvent.ts'
@@ -180,14 +180,14 @@ export const eventHostFunctions = {
   'events-updateRsvpMessage': (payload, call) => {
     const {userId} = requirePerson(call)
     const {event, eventId} = requireEvent(payload, call)
-    const text = readNote(payload)
-    const {changes, message} = placeNote(event, userId, text)
+    // Written before the hosts asked something, it is still for them alone.
+    const isNote = payload.isNote === true
+    const place = isNote ? {...event, attendeeQuestions: undefined} : event
+    const {changes, message} = placeNote(place, userId, readNote(payload))
     const {database} = call.world
     if (!readAnswer(database, eventId, userId)) throw refuse('Register first')
     database.write({
       ...changes,
-      // Whoever empties the field wants nothing of theirs to stay.
-      ...(!text && takeNote(eventId, userId)),
       [`eventAttendance/v2/${eventId}/${userId}/lastUpdatedAt`]: Date.now(),
       [`eventAttendance/v2/${eventId}/${userId}/message`]: message ?? null,
     })
