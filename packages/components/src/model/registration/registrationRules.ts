@@ -13,6 +13,7 @@ import {
 import {GetEventWaitlist} from '@/model/events/eventWaitlist'
 import type {EventQueue} from '@/model/events/queries/useEventRegistrationTypesQuery'
 import {PriceForUser, PriceOfGuestsForUser, tookMoney} from '@/model/events/rules/eventPrices'
+import type {TextKey} from '@/translations/textKeys'
 
 /** The steps by the names of their screens, in the order of the flow. */
 export const RegistrationFlowSteps = {
@@ -162,14 +163,16 @@ export const isChoiceGone = ({event, pendingNewRegistrationTypeId}: Party) => {
   return event.canceled === true || !isOffered
 }
 
+const refusalTexts: Readonly<Record<string, TextKey>> = {
+  'no-access': 'events:registrationNotForYou',
+  'priority-access-required': 'events:priorityAccessRequired',
+  'too-many-guests': 'events:registrationPartyTooLarge',
+}
+
 /** Why a registration was refused, where the person can be told. */
 export const explainRefusal = (error: unknown) => {
   if (isClosedToAll(error)) return 'events:registrationIsTaken'
-  if (error instanceof Error && error.message === 'too-many-guests') {
-    return 'events:registrationPartyTooLarge'
-  }
-  const isShutOut = error instanceof Error && error.message === 'no-access'
-  return isShutOut ? 'events:registrationNotForYou' : refusalKey(error)
+  return (error instanceof Error && refusalTexts[error.message]) || refusalKey(error)
 }
 
 /** Why a registration could not be taken back: what a card refused is owed once the event has begun. */
