@@ -1,5 +1,6 @@
 import {forgetBuried} from './chat/buryMessage.ts'
 import {forgetUndrawnFlyers} from './events/drawFlyers.ts'
+import {closeRestricted} from './events/saveEvent.ts'
 import {publishWaitingPhotos} from './media/followGroupPhotos.ts'
 import {forgetUnaskedAnswers} from './records/privateAnswers.ts'
 import {restLeaderlessGroups} from './leaving/restGroup.ts'
@@ -12,6 +13,7 @@ import type {World} from './World.ts'
  */
 const updates: readonly ((world: World) => void)[] = [
   ({accounts}) => accounts.forgetUnprovenAddresses(),
+  closeRestricted,
   forgetBuried,
   forgetUndrawnFlyers,
   forgetUnaskedAnswers,

@@ -1,4 +1,5 @@
 import {isAllowed} from '../accessRules.ts'
+import {bringUpToDate} from '../bringUpToDate.ts'
 import {tellOfMilestones} from '../chat/eventNews.ts'
 import {toPath} from '../database/Database.ts'
 import {HOUR, WEEK} from '../durations.ts'
@@ -226,6 +227,10 @@ describe('an event for some roles', () => {
     await call(leader, 'api-create', {eventId: 'event', type: 'eventInvites', userIds: [stranger]})
     await answer(stranger, interested)
     add({requiresCommunitySignUp: false, roleIds: {...roleIds, other: true}})
+    expect(listOpen()).toEqual([captain, member, stranger, visitor])
+    // An earlier version has left somebody in.
+    world.database.write({[`eventAttendance/v2/event/${invited}`]: {going: 'maybe'}})
+    bringUpToDate(world)
     expect(listOpen()).toEqual([captain, member, stranger, visitor])
   })
 

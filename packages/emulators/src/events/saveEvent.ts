@@ -2,11 +2,13 @@ import type {Database} from '../database/Database.ts'
 import {newKey} from '../ids.ts'
 import {findMember} from '../records/membership.ts'
 import {memberFields, readSettings} from '../records/people.ts'
+import type {World} from '../World.ts'
 import {
   holdingGroupIds,
   hasSameFlyer,
   hostIds,
   invitedGroupIds,
+  readAllEvents,
   readAnswer,
   readAttendance,
   readEvent,
@@ -170,6 +172,18 @@ function closeToOthers(
       .filter(isOver)
       .map(([userId]) => [`eventAttendance/v2/${eventId}/${userId}`, null]),
   )
+}
+
+/** Earlier versions left everybody in who had been interested; of the invitations nobody knows the time. */
+export function closeRestricted({database}: World) {
+  for (const {event, eventId} of readAllEvents(database)) {
+    const before = {...event, roleIds: undefined}
+    const lost = Object.keys(closeToOthers(database, eventId, before, event)).filter(path => {
+      const {going, wasInvited} = database.read<Attendance>(path) ?? {}
+      return going === 'maybe' && !wasInvited
+    })
+    if (lost.length > 0) database.write(Object.fromEntries(lost.map(path => [path, null])))
+  }
 }
 
 /** Those outside of groups who find the event among what waits for them. */
