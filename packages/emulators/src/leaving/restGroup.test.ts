@@ -30,7 +30,8 @@ async function openLeftGroup() {
 }
 
 it('rests once everybody has left, until whoever led it last comes back', async () => {
-  const {asker, call, eventId, group, join, leader, leave, member, read} = await openLeftGroup()
+  const {asker, call, eventId, group, join, leader, leave, member, printed, read} =
+    await openLeftGroup()
   expect(read(`communitySearchIndex/${group}`)).not.toBeNull()
   await leave(leader)
   expect(read(`communitySearchIndex/${group}`)).toBeNull()
@@ -46,8 +47,10 @@ it('rests once everybody has left, until whoever led it last comes back', async 
     refusal,
   )
 
-  // Past the approval that the group asks for.
+  // In their Activity alone: before they left they read that no more pushes come.
   expect(read(`inbox/notifications/${leader}/resting_${group}`)).not.toBeNull()
+  expect(printed.join('\n')).not.toMatch('the group rests')
+  // Past the approval that the group asks for.
   await join(leader)
   expect(read(`inbox/notifications/${leader}/resting_${group}`)).toBeNull()
   expect(read(`communityMembers/${group}/${leader}/isLead`)).toBe(true)

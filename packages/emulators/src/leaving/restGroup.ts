@@ -21,7 +21,12 @@ const keysOf = (database: Database, path: string) => Object.keys(database.read<o
 function tell(
   world: World,
   groupId: string,
-  {body, inboxId, userIds}: {body: Told; inboxId: string; userIds: string[]},
+  {
+    body,
+    inboxId,
+    isQuiet,
+    userIds,
+  }: {body: Told; inboxId: string; isQuiet?: boolean; userIds: string[]},
 ) {
   const {communityName = '', iconUrl} = readGroup(world.database, groupId) ?? {}
   notifyPeople(world, {
@@ -31,6 +36,7 @@ function tell(
     deepLink: ZorviLinks.GroupPage(groupId),
     inboxId,
     inboxPicture: {imageAlt: communityName, imageUri: iconUrl},
+    isQuiet,
     notificationType: 'Generic_Informational',
     title: communityName,
     userIds,
@@ -107,13 +113,14 @@ export const followLastLeavers: FollowUp = (world, paths) => {
     if (findMember(database, groupId, userId) || !isGroupResting(database, groupId)) continue
     restGroup(world, groupId)
     if (!mayLeadAgain(database, groupId, userId)) continue
-    // No search finds it any more: this is their way back.
+    // No search finds it any more: this is their way back. Who leaves was promised no more pushes.
     tell(world, groupId, {
       body: [
         'Everybody has left, so the group rests. You can come back and lead it again at any time.',
         'メンバー全員が退会したため、グループは休止中です。いつでも戻って、もう一度管理者になれます。',
       ],
       inboxId: `resting_${groupId}`,
+      isQuiet: true,
       userIds: [userId],
     })
   }

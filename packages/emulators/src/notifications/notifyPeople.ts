@@ -28,6 +28,8 @@ export type News = {
   isMailedTo?: (userId: string) => boolean
   /** would set out in vain without it, such as to the old place */
   isNeededBy?: (userId: string) => boolean
+  /** waits in their Activity, without a push */
+  isQuiet?: boolean
   /** the message that the news quotes, with which they go */
   messageId?: string
   notificationType: NotificationType
@@ -168,6 +170,7 @@ function tell(world: World, news: WordedNews) {
       ),
     )
   }
+  if (news.isQuiet) return
   const reachable = userIds.filter(userId => !isPast(database, news, userId))
   mail(world, news, reachable)
   const hearing = reachable.filter(userId => wantsPush(database, userId, news))
