@@ -104,7 +104,7 @@ export function EmailInviteForm({
       const told = {
         heldBack: heldBack.length,
         invalid: addresses.invalid.length,
-        sent: addresses.valid.filter(email => !heldBack.includes(email.toLowerCase())).length,
+        sent: addresses.valid.filter(email => !heldBack.includes(email)).length,
       }
       setText(addresses.invalid.join('\n'))
       setCounts(told)

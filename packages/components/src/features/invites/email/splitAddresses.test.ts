@@ -7,3 +7,8 @@ it.each([' ', '\n', ',', ';', '、', '，', '；', '\u3000', '、 '])(
     expect(splitAddresses([...valid, 'chi'].join(sign))).toEqual({invalid: ['chi'], valid})
   },
 )
+
+it('counts a mailbox once, however it is written', () => {
+  const {valid} = splitAddresses('ada@example.com, Ada@Example.com')
+  expect(valid).toEqual(['ada@example.com'])
+})
