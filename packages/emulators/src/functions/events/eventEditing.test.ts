@@ -73,6 +73,22 @@ it.each([
   expect(/New event by|was changed/.test(printed.join())).toBe(isTold)
 })
 
+it('calls people to an event that had passed by mistake once its day is put right', async () => {
+  const on = (day: number) => {
+    const timestamp = Date.now() + day * DAY
+    return {notificationMode: 'allMembers', timestamp, timestampEnd: timestamp + HOUR}
+  }
+  const hear = () => printed.splice(0).join()
+  const eventId = await create({...on(-1), hostUserIds: {[leader]: true, [member]: true}})
+  hear()
+  await change(eventId, on(1))
+  const heard = hear()
+  expect(heard).toMatch('made you a host')
+  expect(heard).toMatch('New event by')
+  await change(eventId, {name: 'Slow run', notificationMode: 'allMembers'})
+  expect(hear()).toMatch('was changed')
+})
+
 it('takes over what was typed on after a lost answer, and leaves what a co-host did', async () => {
   const eventId = await create()
   const updates = {location: 'Pier', name: 'Slow run'}

@@ -7,7 +7,7 @@ import type {Check} from '../../checks.ts'
 import type {Database} from '../../database/Database.ts'
 import {DAY} from '../../durations.ts'
 import {isZone} from '../../events/clock.ts'
-import {hasEnded, hostIds, readEvent} from '../../events/eventRecords.ts'
+import {eventEnd, hasEnded, hostIds, readEvent} from '../../events/eventRecords.ts'
 import type {EventRecord} from '../../events/eventRecords.ts'
 import {isForRoles} from '../../events/eventRights.ts'
 import {keepTickets} from '../../events/keepTickets.ts'
@@ -269,6 +269,10 @@ function requireSameMoney(database: Database, event: EventRecord, before: EventR
   }
 }
 
+/** Of what was over when it was published nobody has heard: with a day to come it is as new as a draft. */
+const asHeardOf = (before: EventRecord | null) =>
+  before && (before.createdAt ?? 0) > eventEnd(before) ? {...before, isDraft: true} : before
+
 /**
  * Tells whoever hosts it from now on, the groups that are asked to, and whom the host chose. Nobody hears
  * of what was over already; those who expect it to come learn that it doesn't.
@@ -276,10 +280,11 @@ function requireSameMoney(database: Database, event: EventRecord, before: EventR
 export const tellPeople = (
   call: Call,
   event: EventRecord,
-  before: EventRecord | null,
+  saved: EventRecord | null,
   mode: string,
 ) => {
   const {userId} = requirePerson(call)
+  const before = asHeardOf(saved)
   const isNew = !before || before.isDraft === true
   if (hasEnded(event) && (isNew || hasEnded(before))) return
   tellInvitedGroups(call.world, event, before, userId)
