@@ -17,8 +17,13 @@ export const findInitiationFee = (
   return Math.min(fee, initiationFees?.[id] ?? (isFirstPayment ? fee : 0))
 }
 
-/** The plan as its price is read by whoever would pay it. */
-export const withOwnFee = (plan: MembershipPlanRecord, held: HeldPlan): MembershipPlanRecord => ({
-  ...plan,
-  firstIntervalAdjustment: {amountInCents: findInitiationFee(plan, held)},
-})
+/**
+ * The plan as its price is read by whoever would pay it: next time, or, where it was paid once and for all, as
+ * it was.
+ */
+export const withOwnFee = (plan: MembershipPlanRecord, held: HeldPlan): MembershipPlanRecord => {
+  const {priceId, status} = held.subscription
+  const isPaidForGood = plan.id === priceId && status !== 'trialing' && !plan.price?.amountInCents
+  if (isPaidForGood) return plan
+  return {...plan, firstIntervalAdjustment: {amountInCents: findInitiationFee(plan, held)}}
+}

@@ -107,8 +107,7 @@ function InternalMyPaidMembership({communityId}: {communityId: string}) {
       communityProfile={communityProfile}
       freeTrialEnd={useSelector(select(selectGroupFreeTrialEnd))}
       isExempt={standing.isExempt}
-      // What was paid with the first payment still belongs to the plan.
-      membershipTier={subscription?.status === 'trialing' ? priced(plan) : plan}
+      membershipTier={priced(plan)}
       nextMembershipTier={priced(nextPlan)}
       onCancelChanges={() => {
         logger.logEvent(AnalyticsEvent.Subscription_CancelChanges)

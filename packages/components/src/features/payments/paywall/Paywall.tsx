@@ -281,18 +281,14 @@ export function Paywall({
   }
 
   const {plan: currentPlan, subscription: current} = shown
+  const priced = (plan: MembershipPlanRecord) =>
+    current && !isFirst ? withOwnFee(plan, {plan: currentPlan, subscription: current}) : plan
   return (
     <PurePaywall
       {...data}
-      activeMembershipTier={currentPlan}
+      activeMembershipTier={currentPlan && priced(currentPlan)}
       initialSubscription={current}
-      membershipTiers={
-        current && !isFirst
-          ? data.membershipTiers.map(plan =>
-              withOwnFee(plan, {plan: currentPlan, subscription: current}),
-            )
-          : data.membershipTiers
-      }
+      membershipTiers={data.membershipTiers.map(priced)}
       onBack={close}
       onCreateSubscription={buy}
       onRequestPlan={requestPlan}
