@@ -1,4 +1,5 @@
 import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {useIsLastMember} from '@/features/groups/useIsLastMember'
 import {useSuccessorNote} from '@/features/groups/useSuccessorNote'
 import {FirebaseLeaveCommunity} from '@/model/groups/leaving/FirebaseLeaveCommunity'
 import {useCommunityProfile} from '@/model/groups/profile/useCommunityProfile'
@@ -21,11 +22,15 @@ export function LeaveGroupButton({communityId, userId}: {communityId: string; us
   // Whoever doesn't lead the group sees none of its members before they pay.
   const isLead = useCommunityProfile(communityId)?.leadUserIds?.[userId] === true
   const successor = useSuccessorNote(isLead ? communityId : '')
+  const isLastMember = useIsLastMember(isLead ? communityId : '')
   const [isLeaving, askToLeave, closeDialog] = useZorviDialogState()
 
   const leave = () => {
     clearError()
-    dispatch(FirebaseLeaveCommunity(communityId, userId, logger)).catch(() => showError())
+    // Nobody would be there to read feedback.
+    dispatch(FirebaseLeaveCommunity(communityId, userId, logger, !isLastMember)).catch(() =>
+      showError(),
+    )
     navigation.openDrawer()
   }
 
