@@ -145,6 +145,22 @@ it('tells whom the host chose, by push and by e-mail, each in their language', a
   ])
 })
 
+it('tells whoever gets a place by the change of that alone, unless the event was moved', async () => {
+  const {answer, change, hear, leader, member, news, visitor} = await openRun({
+    attendanceCapacity: 1,
+    hostUserIds: {},
+  })
+  await answer(leader, '')
+  await answer(member, 'yes')
+  await answer(visitor, 'yes')
+  hear()
+  await change({attendanceCapacity: 2, notificationMode: 'allMembers'})
+  expect([member, visitor].map(news)).toEqual(['This event was changed', 'You have a place now'])
+  expect(hear().filter(line => line.startsWith('Notice'))).toHaveLength(2)
+  await change({attendanceCapacity: 1, location: 'Pier 3', notificationMode: 'allMembers'})
+  expect(news(visitor)).toBe('This event was changed')
+})
+
 it.each(['yes', 'maybe', 'no', 'invited'])(
   'tells whoever a host takes off the list, with the answer %p',
   async going => {

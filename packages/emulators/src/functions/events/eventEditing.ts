@@ -7,12 +7,12 @@ import type {Check} from '../../checks.ts'
 import type {Database} from '../../database/Database.ts'
 import {DAY} from '../../durations.ts'
 import {isZone} from '../../events/clock.ts'
-import {eventEnd, hasEnded, hostIds, readEvent} from '../../events/eventRecords.ts'
+import {eventEnd, hasEnded, hostIds, readAttendance, readEvent} from '../../events/eventRecords.ts'
 import type {EventRecord} from '../../events/eventRecords.ts'
 import {isForRoles} from '../../events/eventRights.ts'
 import {keepTickets} from '../../events/keepTickets.ts'
 import {isMoved} from '../../events/moves.ts'
-import {listTypes} from '../../events/places.ts'
+import {listTypes, listWaiting} from '../../events/places.ts'
 import type {ListedType} from '../../events/places.ts'
 import {saveEvent} from '../../events/saveEvent.ts'
 import {
@@ -274,6 +274,17 @@ const asHeardOf = (before: EventRecord | null) =>
   before && (before.createdAt ?? 0) > eventEnd(before) ? {...before, isDraft: true} : before
 
 /**
+ * Those who get a place by the change, or lose it, have heard so: what else is new would take its place
+ * among their news. Only another time or place they have to know as well.
+ */
+function listReseated(database: Database, event: EventRecord, before: EventRecord) {
+  if (isMoved(event, before)) return new Set<string>()
+  const attendance = readAttendance(database, event.eventId ?? '')
+  const waited = new Set(listWaiting(before, attendance))
+  return waited.symmetricDifference(new Set(listWaiting(event, attendance)))
+}
+
+/**
  * Tells whoever hosts it from now on, the groups that are asked to, and whom the host chose. Nobody hears
  * of what was over already; those who expect it to come learn that it doesn't.
  */
@@ -290,6 +301,7 @@ export const tellPeople = (
   tellInvitedGroups(call.world, event, before, userId)
   const newHostIds = listNewHosts(event, before, userId)
   tellNewHosts(call.world, event, before, userId)
+  const reseated = isNew ? new Set<string>() : listReseated(call.world.database, event, before)
   const isLoud = mode !== '' && mode !== 'silent'
   // The event is saved all the same: its members' phones ring no more for today.
   const isSpent = isLoud && !call.world.uses.take('groupNews', userId)
@@ -297,7 +309,7 @@ export const tellPeople = (
   tellOfEvent(call.world, event, isSpent ? 'silent' : mode, {
     body: isNew ? newEventBy(author) : ['This event was changed', 'イベントの内容が変更されました'],
     corrections: isNew ? undefined : correctReminders(call.world, event, before),
-    isFor: id => !newHostIds.includes(id),
+    isFor: id => !newHostIds.includes(id) && !reseated.has(id),
     isMoved: !isNew && isMoved(event, before),
     isNew,
     senderId: userId,
