@@ -1,3 +1,4 @@
+import {useState} from 'react'
 import {fireEvent, render, screen} from '@testing-library/react-native'
 import {StyleSheet} from 'react-native'
 import {NewZorviTextInput} from './NewZorviTextInput'
@@ -46,16 +47,28 @@ it.each([
   expect(onPress).toHaveBeenCalledTimes(1)
 })
 
-it('reads wide letters of an address as the letters that they are', async () => {
-  const onChangeText = jest.fn()
-  await render(
-    <NewZorviTextInput
-      keyboardType="email-address"
-      multiline
-      onChangeText={onChangeText}
-      testID="field"
-    />,
-  )
-  await fireEvent.changeText(screen.getByTestId('field'), 'ｔａｒｏ＠example.com、ben@example.com')
-  expect(onChangeText).toHaveBeenCalledWith('taro@example.com、ben@example.com')
+it('reads wide letters of an address as plain ones, and leaves them alone while somebody types', async () => {
+  const read: string[] = []
+  function Field() {
+    const [text, setText] = useState('')
+    const change = (changed: string) => {
+      read.push(changed)
+      setText(changed)
+    }
+    return (
+      <NewZorviTextInput
+        keyboardType="email-address"
+        onChangeText={change}
+        testID="field"
+        value={text}
+      />
+    )
+  }
+  await render(<Field />)
+  const field = screen.getByTestId('field')
+  await fireEvent.changeText(field, 'ｔａｒｏ＠example.com')
+  expect(read).toEqual(['taro@example.com'])
+  expect(field.props.value).toBe('ｔａｒｏ＠example.com')
+  await fireEvent(field, 'blur')
+  expect(field.props.value).toBe('taro@example.com')
 })

@@ -49,6 +49,8 @@ export type NewZorviTextInputProps = Omit<TextInputProps, 'onPress' | 'ref'> & {
 }
 
 const defaultMaxHeight = 80
+/** Japanese keyboards write wide letters, which no mailbox has. */
+const readAddress = (text: string) => text.normalize('NFKC')
 const iconSize = 16
 
 export function NewZorviTextInput({
@@ -86,7 +88,11 @@ export function NewZorviTextInput({
   const [isExpanded, setIsExpanded] = useState(false)
   const [contentHeight, setContentHeight] = useState(0)
   const {handleOnBlur, handleOnFocus, isFocused} = useFieldFocus({onBlur, onFocus})
-  const spelling = useSpelledText({onChange, value})
+  const isAddress = inputProps.keyboardType === 'email-address'
+  // Rewritten under the fingers, the caret would jump, and an iPhone would end the word being spelled.
+  const [typedAddress, setTypedAddress] = useState('')
+  const isAsTyped = isAddress && readAddress(typedAddress) === value
+  const spelling = useSpelledText({onChange, value: isAsTyped ? typedAddress : value})
   const look = useNewZorviTextInputStyles({
     LeftIcon,
     containerStyle,
@@ -162,14 +168,16 @@ export function NewZorviTextInput({
               autoFocus={takesFocus}
               editable={editable}
               multiline={multiline}
-              onBlur={handleOnBlur}
+              onBlur={event => {
+                setTypedAddress('')
+                handleOnBlur(event)
+              }}
               onChangeText={text => {
                 endDoubleTap()
                 const isKept = multiline || inputProps.secureTextEntry
                 const line = isKept ? text : asOneLine(text)
-                // Japanese keyboards write wide letters, which no mailbox has.
-                const isAddress = inputProps.keyboardType === 'email-address'
-                onChangeText?.(isAddress ? line.normalize('NFKC') : line)
+                if (isAddress) setTypedAddress(line)
+                onChangeText?.(isAddress ? readAddress(line) : line)
               }}
               onContentSizeChange={
                 multiline
