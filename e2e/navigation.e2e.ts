@@ -112,6 +112,37 @@ test('the browser’s back closes what lies over a page before it leads away', a
   }
 })
 
+test('back works the same wherever browsers tell less of their moves, or nothing', async t => {
+  const browsers = {
+    'calls no move a person’s': () =>
+      Object.defineProperty(NavigateEvent.prototype, 'userInitiated', {get: () => false}),
+    'tells of none': () => Reflect.deleteProperty(globalThis, 'navigation'),
+  }
+  for (const [name, forget] of Object.entries(browsers)) {
+    await t.test(name, async () => {
+      const page = await app.openPhone('/events/sample-runners', {
+        signedInAs: samplePeople.leader.phoneNumber,
+      })
+      await page.context().addInitScript(forget)
+      const path = '/events/sample-runners/sample-weekly'
+      const countPages = () => page.evaluate(() => history.length)
+      const before = await countPages()
+      await page.goto(new URL(path, page.url()).href)
+      const menu = page.getByRole('button', {name: 'Event options'})
+      await menu.waitFor()
+      // Some skip a page that was laid before anybody pressed anything.
+      assert.equal(await countPages(), before + 1)
+      await menu.click()
+      await control(page, 'Event_Menu_Cancel').waitFor()
+      await page.goBack()
+      await control(page, 'Event_Menu_Cancel').waitFor({state: 'detached'})
+      assert.equal(new URL(page.url()).pathname, path)
+      await page.goBack()
+      await page.waitForURL('**/events/sample-runners')
+    })
+  }
+})
+
 test('in a tab that a link has opened, back and forward go on working', async () => {
   const signedIn = await app.openPhone('/topics/sample-runners', {
     signedInAs: samplePeople.leader.phoneNumber,
@@ -177,24 +208,30 @@ test('however often the browser goes back, a changed form is left by an answer a
   }
 })
 
-test('a form that was left after all leaves the way back open', async () => {
-  const page = await app.openPhone('/events/sample-runners', {
-    signedInAs: samplePeople.leader.phoneNumber,
-  })
-  await page.getByText('Old Pier Run').first().click()
-  await page.getByRole('button', {name: 'Event options'}).click()
-  await page.getByRole('button', {name: /^Edit event/}).click()
-  await control(page, 'EditEvent_N_meField').fill('Long Pier Run')
-  const question = page.getByText('Discard changes?')
-  await page.goBack()
-  await question.waitFor()
-  await page.goBack()
-  await question.waitFor({state: 'detached'})
-  await page.goBack()
-  await page.getByRole('button', {exact: true, name: 'Discard'}).click()
-  await page.waitForURL('**/sample-weekly')
-  await page.goBack()
-  await page.waitForURL('**/events/sample-runners')
+test('a form that was left after all leaves the way back open', async t => {
+  for (const isReloaded of [false, true]) {
+    await t.test(isReloaded ? 'after a reload' : 'at once', async () => {
+      const page = await app.openPhone('/events/sample-runners', {
+        signedInAs: samplePeople.leader.phoneNumber,
+      })
+      await page.getByText('Old Pier Run').first().click()
+      await page.getByRole('button', {name: 'Event options'}).click()
+      await page.getByRole('button', {name: /^Edit event/}).click()
+      await page.waitForURL('**/edit')
+      if (isReloaded) await page.reload()
+      await control(page, 'EditEvent_N_meField').fill('Long Pier Run')
+      const question = page.getByText('Discard changes?')
+      await page.goBack()
+      await question.waitFor()
+      await page.goBack()
+      await question.waitFor({state: 'detached'})
+      await page.goBack()
+      await page.getByRole('button', {exact: true, name: 'Discard'}).click()
+      await page.waitForURL('**/sample-weekly')
+      await page.goBack()
+      await page.waitForURL('**/events/sample-runners')
+    })
+  }
 })
 
 test('whoever is removed from the open group goes on in another one, or finds one', async () => {

@@ -2,8 +2,8 @@ import {useEffect, useEffectEvent} from 'react'
 import {Platform} from 'react-native'
 import {useHardwareBack} from './useHardwareBack'
 
-/** What lies over the page in a browser, the newest last. Each answers whether it lets itself be closed. */
-const covers: (() => boolean)[] = []
+/** What lies over the page in a browser, the newest last. */
+const covers: {canClose: () => boolean; close: () => void}[] = []
 
 const listeners = new Set<() => void>()
 
@@ -13,8 +13,11 @@ export const onCover = (listener: () => void): (() => void) => {
   return () => void listeners.delete(listener)
 }
 
-/** For the browser's back button, before it leads to another page. Answers whether it had enough to do. */
-export const closeNewestCover = (): boolean => covers.at(-1)?.() ?? false
+/** What the browser's back button does before it leads to another page, if there is anything to close. */
+export const findNewestCover = (): (() => void) | undefined => {
+  const cover = covers.at(-1)
+  return cover?.canClose() ? () => covers.includes(cover) && cover.close() : undefined
+}
 
 /**
  * While open, the back button of a phone or a browser closes this, and nothing behind hears of it. What
@@ -22,13 +25,11 @@ export const closeNewestCover = (): boolean => covers.at(-1)?.() ?? false
  */
 export const useCloseOnBack = (isOpen: boolean, onClose: (() => void) | undefined) => {
   useHardwareBack(isOpen, () => onClose?.())
-  const close = useEffectEvent(() => {
-    onClose?.()
-    return onClose !== undefined
-  })
+  const canClose = useEffectEvent(() => onClose !== undefined)
+  const close = useEffectEvent(() => onClose?.())
   useEffect(() => {
     if (!isOpen || Platform.OS !== 'web') return undefined
-    const cover = () => close()
+    const cover = {canClose: () => canClose(), close: () => close()}
     covers.push(cover)
     listeners.forEach(tell => tell())
     return () => void covers.splice(covers.indexOf(cover), 1)

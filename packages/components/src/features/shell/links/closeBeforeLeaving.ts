@@ -1,69 +1,56 @@
 import {randomUuid} from '@/model/analytics/randomUuid'
 import {RootNavigation} from '@/model/navigation/RootNavigation'
 import {hasUnsavedForm} from '@/ui/forms/unsavedForms'
-import {closeNewestCover, onCover} from '@/ui/overlays/useCloseOnBack'
+import {findNewestCover, onCover} from '@/ui/overlays/useCloseOnBack'
+import {followPages} from './followPages'
+
+/** With them somebody begins to use a page. */
+const firstUses = ['click', 'input']
 
 /**
  * Has the browser's back button close what lies over the page before it leads away from there. Whatever is
- * below the app's first page would end the script unasked, so that page has two entries.
+ * below the app's first page would end the script unasked, so that page gets two entries.
  */
 export const closeBeforeLeaving = (): (() => void) => {
-  const {history, location, navigation} = globalThis
-  // Older browsers don't tell whether the person moves, or the app.
-  if (!navigation) return () => undefined
-  const placeNow = () => navigation.currentEntry?.index ?? 0
-  /** Where the person was when they pressed back or forward. */
-  let left:
-    {address: string; place: number; state: {id?: string; isSpare?: boolean} | null} | undefined
-  let isReturning = false
+  const {history} = globalThis
+  if (!history) return () => undefined
 
   const layFloor = () => {
-    if (navigation.entries()[placeNow() - 1]?.sameDocument) return
     // The screens' own listener keeps the id.
     const id = history.state?.id ?? randomUuid()
     history.replaceState({id}, '')
     history.pushState({id}, '')
   }
-  const noteWay = ({navigationType, userInitiated}: NavigateEvent) => {
-    if (navigationType !== 'traverse') return
-    left = userInitiated
-      ? {address: location.href, place: placeNow(), state: history.state}
-      : undefined
+  // Browsers skip what a page has laid before anybody used it. A new entry takes away the pages ahead, which
+  // those have who come back to the app: their page has its place already.
+  const layFirstFloor = () => {
+    if (history.state?.place === undefined) layFloor()
   }
-  const askBeforeLeaving = () => {
-    if (!hasUnsavedForm()) return false
-    RootNavigation.goBack()
-    return true
+  const layMissingFloor = () => {
+    if (!history.state?.place) layFloor()
   }
-  const answerWay = (event: PopStateEvent) => {
-    if (!left) {
-      if (isReturning) event.stopImmediatePropagation()
-      isReturning = false
+
+  const pages = followPages((event, left) => {
+    const steps = left.place - history.state.place
+    const isSamePage = left.state?.id === history.state.id && !left.state?.isSpare
+    const isAsked = isSamePage && steps > 0 && hasUnsavedForm()
+    const answer = findNewestCover() ?? (isAsked ? RootNavigation.goBack : undefined)
+    if (!answer && !isSamePage) return
+    event.stopImmediatePropagation()
+    if (answer) {
+      // Once back there: a question that closes looks whether its page's address is the shown one.
+      pages.moveUnheard(steps, answer)
       return
     }
-    const way = Math.sign(placeNow() - left.place)
-    const isSamePage = left.state?.id === history.state?.id && !left.state?.isSpare
-    const isStaying = closeNewestCover() || (isSamePage && way < 0 && askBeforeLeaving())
-    if (!isStaying && !isSamePage) return
-    event.stopImmediatePropagation()
     // What is open stays so where there is nothing further on; the screen may have changed since.
-    if (!isStaying) history.replaceState(history.state, '', left.address)
-    const steps = isStaying ? left.place - placeNow() : way
-    // A question that was closed from here has laid the page's address anew; the screens know it by its id.
-    if (steps === 0 && location.href === left.address) history.replaceState(left.state, '')
-    isReturning = isStaying && steps !== 0
-    // No step at all would load the page again.
-    if (steps !== 0) history.go(steps)
-  }
-  // A new entry takes away the pages ahead, which those have who come back to the app.
-  if (!navigation.canGoForward) layFloor()
-  const stopLaying = onCover(layFloor)
-  navigation.addEventListener('navigate', noteWay)
-  // Before the listener of the screens.
-  globalThis.addEventListener('popstate', answerWay, {capture: true})
+    history.replaceState(history.state, '', left.address)
+    history.go(-Math.sign(steps))
+  })
+  const stopLaying = onCover(layMissingFloor)
+  for (const use of firstUses) globalThis.addEventListener(use, layFirstFloor, {capture: true})
   return () => {
+    for (const use of firstUses) globalThis.removeEventListener(use, layFirstFloor, {capture: true})
     stopLaying()
-    navigation.removeEventListener('navigate', noteWay)
-    globalThis.removeEventListener('popstate', answerWay, {capture: true})
+    pages.stop()
   }
 }

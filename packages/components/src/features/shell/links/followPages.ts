@@ -1,0 +1,70 @@
+type PageState = {id?: string; isSpare?: boolean; place?: number} | null
+
+type Page = {address: string; place: number; state: PageState}
+
+/**
+ * Follows the browser's list of pages, and tells of each move there that the app didn't ask for, with the page
+ * that was left. Browsers differ in what they say of a move, so the app remembers its own ones, and each page
+ * keeps its place in the list, also over a reload.
+ */
+export const followPages = (onForeignMove: (event: PopStateEvent, left: Page) => void) => {
+  const {history, location} = globalThis
+  // Whoever lays a page in another way for once does so on the object itself.
+  const methods: History = Object.getPrototypeOf(history)
+  const {back, go, pushState, replaceState} = Object.getOwnPropertyDescriptors(methods)
+  const call = (method: PropertyDescriptor, ...given: unknown[]) =>
+    void Reflect.apply(method.value, history, given)
+
+  const look = (): Page => {
+    const state: PageState = history.state
+    return {address: location.href, place: state?.place ?? 0, state}
+  }
+  let open = look()
+  /** Where the app's own moves lead that are still under way. */
+  let awaited: {arrive?: () => void; place: number}[] = []
+
+  const keepPlace = (place?: number) => call(replaceState, {...history.state, place}, '')
+  const move = (steps: number, arrive?: () => void) => {
+    // Where nothing lies there, none comes.
+    if (steps !== 0) awaited.push({arrive, place: open.place + steps})
+    call(go, steps)
+  }
+  methods.go = (steps = 0) => move(steps)
+  methods.back = () => move(-1)
+  methods.replaceState = (state: PageState, title, address) => {
+    call(replaceState, {...state, place: open.state?.place}, title, address)
+    open = look()
+  }
+  methods.pushState = (state: PageState, title, address) => {
+    keepPlace(open.place)
+    call(pushState, {...state, place: open.place + 1}, title, address)
+    // There is nothing ahead any more.
+    awaited = awaited.filter(({place}) => place <= open.place)
+    open = look()
+  }
+
+  const hear = (event: PopStateEvent) => {
+    const left = open
+    // Somebody has changed the end of the address by hand.
+    if (history.state?.place === undefined) keepPlace(left.place + 1)
+    open = look()
+    const index = awaited.findIndex(({place}) => place === open.place)
+    const own = awaited[index]
+    awaited = awaited.slice(index + 1)
+    if (own?.arrive) {
+      event.stopImmediatePropagation()
+      own.arrive()
+    } else if (!own && open.place !== left.place) onForeignMove(event, left)
+  }
+  // Before the listener of the screens.
+  globalThis.addEventListener('popstate', hear, {capture: true})
+
+  return {
+    /** Goes to another page, of which the screens don't hear. */
+    moveUnheard: move,
+    stop: () => {
+      globalThis.removeEventListener('popstate', hear, {capture: true})
+      Object.defineProperties(methods, {back, go, pushState, replaceState})
+    },
+  }
+}
