@@ -1,3 +1,4 @@
+import Menu from 'lucide-react-native/icons/menu'
 import {useEffect} from 'react'
 import {View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
@@ -11,6 +12,7 @@ import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useTranslation} from '@/translations/useTranslation'
 import {CloseButton} from '@/ui/buttons/CloseButton'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
+import {SimpleIconButton} from '@/ui/buttons/SimpleIconButton'
 import {MobileHeader} from '@/ui/layout/header/MobileHeader'
 import {SharedStyles} from '@/ui/layout/SharedStyles'
 import {ZorviContainer} from '@/ui/layout/ZorviContainer'
@@ -32,6 +34,7 @@ export function WaiverScreen() {
 
 function MemberWaiver() {
   const {bottom} = useSafeAreaInsets()
+  const navigation = useZorviNavigation()
   const {setUiState, title} = useWaiver()
   const {t} = useTranslation()
   return (
@@ -41,6 +44,16 @@ function MemberWaiver() {
           <CloseButton
             onPress={() => setUiState(WaiverUiState.CANCEL_START)}
             testID={TestId.Waiver_Cancel}
+          />
+        }
+        right={
+          // Nobody has to sign or leave to get to their other groups.
+          <SimpleIconButton
+            Icon={Menu}
+            accessibilityLabel={t('groupDiscovery:myGroups')}
+            onPress={() => navigation.openDrawer()}
+            size={28}
+            testID="drawer-button"
           />
         }
         title={title ?? `${t('shared:loading')}...`}
