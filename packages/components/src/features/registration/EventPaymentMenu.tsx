@@ -5,7 +5,7 @@ import type {EventPriceBreakdown} from '@/features/payments/card/StripePaymentCo
 import {useRest} from '@/features/payments/useRest'
 import {HumanReadableDateAndTime} from '@/model/events/rules/eventTexts'
 import {BillingDate} from '@/model/events/rules/eventTimes'
-import {useClock} from '@/model/time/useClock'
+import {useClock, useDeviceTimezone} from '@/model/time/useClock'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {CurrencyUtils} from '@/model/payments/money/CurrencyUtils'
 import {
@@ -68,6 +68,7 @@ const useMoney = (currency: string) => {
 function Summary() {
   const {state} = useRegistrationFlow()
   const {event} = state
+  const viewerZone = useDeviceTimezone()
   const toText = useMoney(findPendingType(state)?.currency || event.currency || 'usd')
   return (
     <View style={styles.summary}>
@@ -81,7 +82,7 @@ function Summary() {
         </ZorviTypography>
       </View>
       <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
-        {HumanReadableDateAndTime(event.timestamp ?? 0, undefined, event.timezone)}
+        {HumanReadableDateAndTime(event.timestamp ?? 0, viewerZone, event.timezone)}
       </ZorviTypography>
     </View>
   )
@@ -142,10 +143,11 @@ const useChargeCondition = () => {
   const {event} = state
   const billedAt = BillingDate(event, communityProfile).getTime()
   const isBilledNow = useClock(now => billedAt < now)
+  const viewerZone = useDeviceTimezone()
   if (findQueue(state)?.waits) return t('payments:waitlistChargeCondition')
   if (isBilledNow) return t('payments:eventChargeImmediately')
   return t('payments:eventChargeCondition', {
-    date: HumanReadableDateAndTime(billedAt, undefined, event.timezone),
+    date: HumanReadableDateAndTime(billedAt, viewerZone, event.timezone),
   })
 }
 

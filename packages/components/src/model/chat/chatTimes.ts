@@ -1,4 +1,5 @@
 import {addDays, countUnits, daysBetween, startOfDay} from '@/model/time/dates'
+import {deviceTimezone} from '@/model/time/deviceTimezone'
 import {MINUTE} from '@/model/time/durations'
 import {isJapanese} from '@/translations/isJapanese'
 import {t} from '@/translations/translate'
@@ -34,10 +35,11 @@ const formatters = new Map<string, Intl.DateTimeFormat>()
 /** Making a formatter takes far longer than using it, and every message shows its time. */
 const write = (time: number, style: keyof typeof styles) => {
   const {language} = TranslationEngine
-  const key = `${language} ${style}`
+  const timeZone = deviceTimezone()
+  const key = `${language} ${timeZone} ${style}`
   let formatter = formatters.get(key)
   if (!formatter) {
-    formatter = new Intl.DateTimeFormat(language, styles[style])
+    formatter = new Intl.DateTimeFormat(language, {...styles[style], timeZone})
     formatters.set(key, formatter)
   }
   return formatter.format(time)

@@ -1,5 +1,5 @@
 import {Temporal} from 'temporal-polyfill'
-import {deviceTimezone} from './deviceTimezone'
+import {deviceTimezone, zoneBesideClock} from './deviceTimezone'
 
 /**
  * All arithmetic with dates. Times are milliseconds since the epoch; days, weeks and months are those
@@ -37,8 +37,12 @@ export const isSameZone = (one?: string | null, other?: string | null) =>
   zoneOrDevice(one) === zoneOrDevice(other) || inZone(0, one).equals(inZone(0, other))
 
 /** Lists count the device's days by the thousand, which its own clock does in no time. */
-export const startOfDay = (time: number, zone?: string | null) =>
-  zone ? inZone(time, zone).startOfDay().epochMilliseconds : new Date(time).setHours(0, 0, 0, 0)
+export const startOfDay = (time: number, zone?: string | null) => {
+  const named = zone || zoneBesideClock()
+  return named
+    ? inZone(time, named).startOfDay().epochMilliseconds
+    : new Date(time).setHours(0, 0, 0, 0)
+}
 
 export const startOfMonth = (time: number, zone?: string | null) =>
   inZone(time, zone).with({day: 1}).startOfDay().epochMilliseconds
@@ -74,7 +78,8 @@ export const countUnits = (
 
 /** The day as calendars name it: "2026-12-15". */
 export const dayText = (time: number, zone?: string | null) => {
-  if (zone) return inZone(time, zone).toPlainDate().toString()
+  const named = zone || zoneBesideClock()
+  if (named) return inZone(time, named).toPlainDate().toString()
   const date = new Date(time)
   const twoDigits = (number: number) => String(number).padStart(2, '0')
   return `${date.getFullYear()}-${twoDigits(date.getMonth() + 1)}-${twoDigits(date.getDate())}`

@@ -1,8 +1,9 @@
 import {act, render, screen} from '@testing-library/react-native'
 import {AppState, type AppStateStatus, Text} from 'react-native'
-import {startOfDay} from './dates'
+import {HumanReadableDateAndTime} from '@/model/events/rules/eventTexts'
+import {dayText, startOfDay} from './dates'
 import {HOUR, MINUTE, SECOND} from './durations'
-import {findLastPassed, useClock, useToday} from './useClock'
+import {findLastPassed, useClock, useDeviceTimezone, useToday} from './useClock'
 
 const midnight = startOfDay(Date.parse('2026-06-10T12:00:00Z'))
 let changeApp: ((state: AppStateStatus) => void) | undefined
@@ -55,6 +56,26 @@ it('rests in the background, and is right again on coming back', async () => {
   expect(screen.getByText('178')).toBeOnTheScreen()
   await act(() => jest.advanceTimersByTime(MINUTE + 1))
   expect(screen.getByText('179')).toBeOnTheScreen()
+})
+
+it('follows a traveller when they come back, also where the script’s clock doesn’t', async () => {
+  // The played ones have a time zone of their own.
+  jest.useRealTimers()
+  const noon = Date.parse('2026-06-10T12:00:00Z')
+  const Start = () => <Text>{HumanReadableDateAndTime(noon, useDeviceTimezone())}</Text>
+  const dayOf = () => dayText(Date.parse('2026-06-10T22:00:00Z'))
+  await render(<Start />)
+  const zone = jest.spyOn(Intl.DateTimeFormat.prototype, 'resolvedOptions')
+  const options = new Intl.DateTimeFormat().resolvedOptions()
+  for (const [timeZone, time, day] of [
+    ['Asia/Tokyo', 'Wed, Jun 10, 9:00 PM', '2026-06-11'],
+    ['America/New_York', 'Wed, Jun 10, 8:00 AM', '2026-06-10'],
+  ] as const) {
+    zone.mockReturnValue({...options, timeZone})
+    await act(() => changeApp?.('active'))
+    expect(screen.getByText(time)).toBeOnTheScreen()
+    expect(dayOf()).toBe(day)
+  }
 })
 
 it.each([

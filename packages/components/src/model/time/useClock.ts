@@ -1,9 +1,12 @@
 import {useSyncExternalStore} from 'react'
 import {AppState} from 'react-native'
 import {startOfDay} from './dates'
+import {deviceTimezone, rereadTimezone} from './deviceTimezone'
 import {MINUTE} from './durations'
 
 const readers = new Set<() => void>()
+/** What was read before the person left the app may have another answer in the same minute. */
+let returns = 0
 let timer: ReturnType<typeof setTimeout> | undefined
 
 const rest = () => {
@@ -27,13 +30,17 @@ function tell() {
 const followApp = () =>
   AppState.addEventListener('change', state => {
     if (state === 'background') rest()
-    if (state === 'active') tell()
+    if (state !== 'active') return
+    returns += 1
+    rereadTimezone()
+    tell()
   })
 let subscription: ReturnType<typeof followApp> | undefined
 
 const subscribe = (read: () => void) => {
   if (readers.size === 0) {
     subscription = followApp()
+    rereadTimezone()
     if (AppState.currentState !== 'background') run()
   }
   readers.add(read)
@@ -47,11 +54,13 @@ const subscribe = (read: () => void) => {
 
 /** Each look at the store asks twice or more, and telling how long ago something was takes its time. */
 const oncePerMinute = <Value>(read: (now: number) => Value) => {
-  let known: {minute: number; value: Value} | undefined
+  let known: {minute: number; returns: number; value: Value} | undefined
   return () => {
     const now = Date.now()
     const minute = Math.floor(now / MINUTE)
-    if (known?.minute !== minute) known = {minute, value: read(now)}
+    if (known?.minute !== minute || known.returns !== returns) {
+      known = {minute, returns, value: read(now)}
+    }
     return known.value
   }
 }
@@ -67,6 +76,9 @@ export const useClock = <Value extends boolean | number | string | null | undefi
 
 /** When the present day began, by the device's clock. */
 export const useToday = () => useClock(now => startOfDay(now))
+
+/** For whatever writes a time: it is drawn again when the person comes back in another time zone. */
+export const useDeviceTimezone = () => useClock(deviceTimezone)
 
 /** The last of the moments that has come; 0 before the first. */
 export const findLastPassed = (moments: readonly number[], now: number) =>

@@ -1,6 +1,7 @@
 import {StyleSheet, Text, type TextStyle, View} from 'react-native'
 import type {MessageRecord} from '@/model/chat/chatRecords'
 import {SendState} from '@/model/store/sendState'
+import {toClockTime} from '@/model/time/dates'
 import {StringContainsOnlyEmoji} from '@/translations/textHelpers'
 import {t} from '@/translations/translate'
 import {Spinner} from '@/ui/buttons/Spinner'
@@ -109,8 +110,8 @@ export function Message(props: MessageProps) {
 
 const clockTime = (time: number) => {
   const twoDigits = (number: number) => String(number).padStart(2, '0')
-  const date = new Date(time)
-  return `${twoDigits(date.getHours())}:${twoDigits(date.getMinutes())}`
+  const {hour, minute} = toClockTime(time)
+  return `${twoDigits(hour)}:${twoDigits(minute)}`
 }
 
 function Bubble({

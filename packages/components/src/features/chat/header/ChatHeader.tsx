@@ -21,6 +21,7 @@ import {SharedEventUtils} from '@/model/events/SharedEventUtils'
 import {IsSupportCommunity} from '@/model/groups/communitiesSelectors'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {useDeviceTimezone} from '@/model/time/useClock'
 import {t} from '@/translations/translate'
 import {GreenBadge} from '@/ui/badges/GreenBadge'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
@@ -118,6 +119,7 @@ function ThreadTitle({thread}: {thread: ThreadRecord}) {
 
 function SecondLine({thread: {notes, threadType}}: {thread: ThreadRecord}) {
   const [{event}] = useContext(ActiveEventContext)
+  const viewerZone = useDeviceTimezone()
   if (event?.canceled) {
     return <GreenBadge containerStyle={styles.badge} size="tiny" value={t('shared:canceled')} />
   }
@@ -125,7 +127,7 @@ function SecondLine({thread: {notes, threadType}}: {thread: ThreadRecord}) {
     threadType === THREAD_TYPE_COMMUNITY
       ? notes
       : event?.timestamp &&
-        SharedEventUtils.HumanReadableDateAndTime(event.timestamp, undefined, event.timezone)
+        SharedEventUtils.HumanReadableDateAndTime(event.timestamp, viewerZone, event.timezone)
   if (!text) return null
   return (
     <ZorviTypography

@@ -9,6 +9,7 @@ import {requestAppReview} from '@/model/device/appReview'
 import type {EventRecord} from '@/model/events/eventRecords'
 import {HumanReadableDate} from '@/model/events/rules/eventTexts'
 import {selectAllCommunityProfiles} from '@/model/groups/communitiesSelectors'
+import {useDeviceTimezone} from '@/model/time/useClock'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {SwitchControl} from '@/ui/choices/SwitchControl'
@@ -175,6 +176,7 @@ function CancelButton({isBusy, onCancel}: {isBusy: boolean; onCancel: () => void
 function Target({communityId, event}: Pick<FeedbackCardProps, 'communityId' | 'event'>) {
   const profile = useSelector(selectAllCommunityProfiles)[communityId]
   const {t} = useTranslation()
+  const viewerZone = useDeviceTimezone()
   const picture = event ? event.image : profile?.heroImageUrl
   return (
     <View style={styles.target}>
@@ -187,7 +189,7 @@ function Target({communityId, event}: Pick<FeedbackCardProps, 'communityId' | 'e
         </ZorviTypography>
         {event && (
           <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">
-            {t('events:dateAttended', {date: HumanReadableDate(event.timestamp ?? 0)})}
+            {t('events:dateAttended', {date: HumanReadableDate(event.timestamp ?? 0, viewerZone)})}
           </ZorviTypography>
         )}
       </View>

@@ -3,7 +3,7 @@ import {StyleSheet, View} from 'react-native'
 import {LinkedBankAccount} from '@/features/payments/payout/LinkedBankAccount'
 import {HumanReadableDateAndTime} from '@/model/events/rules/eventTexts'
 import {BillingDate} from '@/model/events/rules/eventTimes'
-import {useClock} from '@/model/time/useClock'
+import {useClock, useDeviceTimezone} from '@/model/time/useClock'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useLinkedStripeAccount} from '@/model/payments/account/useLinkedStripeAccount'
@@ -98,6 +98,7 @@ export function CancellationPolicy(props: PaymentTermsProps) {
   const event = {billingCutoffHours: billingCutoff, timestamp: startOf(times)}
   const billedAt = BillingDate(event, communityProfile).getTime()
   const isBilledAtOnce = useClock(now => billedAt < now)
+  const viewerZone = useDeviceTimezone()
   const days = Math.floor(Math.max(0, billingCutoff) / 24)
   const hours = Math.max(0, billingCutoff) % 24
   return (
@@ -113,7 +114,7 @@ export function CancellationPolicy(props: PaymentTermsProps) {
             components={bold}
             i18nKey="events:paymentsCollectedOn"
             values={{
-              date: HumanReadableDateAndTime(billedAt, undefined, times.timezone, true),
+              date: HumanReadableDateAndTime(billedAt, viewerZone, times.timezone, true),
             }}
           />
         )}

@@ -7,7 +7,7 @@ import {useEventViewer} from '@/model/events/openEvent/useEventViewer'
 import {IsPaidEvent} from '@/model/events/rules/eventPrices'
 import {HumanReadableDateAndTime} from '@/model/events/rules/eventTexts'
 import {BillingDate} from '@/model/events/rules/eventTimes'
-import {useClock} from '@/model/time/useClock'
+import {useClock, useDeviceTimezone} from '@/model/time/useClock'
 import {useCommunityProfile} from '@/model/groups/profile/useCommunityProfile'
 import {CurrencyUtils} from '@/model/payments/money/CurrencyUtils'
 import type {PaymentRecord} from '@/model/payments/paymentRecords'
@@ -75,9 +75,10 @@ function Total({event}: {event: EventRecord}) {
   const profile = useCommunityProfile(communityId)
   const billedAt = BillingDate(event, profile).getTime()
   const isBilledLater = useClock(now => now < billedAt)
+  const viewerZone = useDeviceTimezone()
   const {t} = useTranslation()
   if (isBilledLater) {
-    const time = HumanReadableDateAndTime(billedAt, undefined, event.timezone)
+    const time = HumanReadableDateAndTime(billedAt, viewerZone, event.timezone)
     return <ZorviTypography>{t('events:paymentsCollectedLater', {time})}</ZorviTypography>
   }
   const total =

@@ -6,7 +6,7 @@ import type {EventAttendance, EventRecord} from '@/model/events/eventRecords'
 import {GetEventWaitlist} from '@/model/events/eventWaitlist'
 import {HumanReadableDateAndTimeRange} from '@/model/events/rules/eventTexts'
 import {HasEventEnded, NormalizedName} from '@/model/events/rules/eventTimes'
-import {useClock} from '@/model/time/useClock'
+import {useClock, useDeviceTimezone} from '@/model/time/useClock'
 import {useVisibleRolesAttachedToEvent} from '@/model/events/useVisibleRolesAttachedToEvent'
 import type {CommunityState} from '@/model/groups/useCommunityStateQuery'
 import {useTranslation} from '@/translations/useTranslation'
@@ -88,7 +88,8 @@ function LoadedCard({
   const hasTags = isPrivate || showsNew || canceled
   const waitlist = canceled ? null : GetEventWaitlist(event, eventAttendance)
   const hasWaitlistLine = waitlistSentence({userId, waitlist}) !== ''
-  const dates = HumanReadableDateAndTimeRange(timestamp, timestampEnd, undefined, timezone)
+  const viewerZone = useDeviceTimezone()
+  const dates = HumanReadableDateAndTimeRange(timestamp, timestampEnd, viewerZone, timezone)
   const isSmall = width > 0 && width < smallestFullDate
   const isStacked = !!rightElement && isSmall
   const isNarrow = !!rightElement || isSmall

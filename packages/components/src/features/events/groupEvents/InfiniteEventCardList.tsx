@@ -11,7 +11,7 @@ import {
   useCommunityEventsQuery,
 } from '@/model/events/queries/useCommunityEventsQuery'
 import {startOfDay} from '@/model/time/dates'
-import {findLastPassed, useClock} from '@/model/time/useClock'
+import {findLastPassed, useClock, useDeviceTimezone} from '@/model/time/useClock'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
 import {useGroupVersionCheck} from '@/model/groups/useGroupVersionCheck'
@@ -93,9 +93,10 @@ function LoadedList({pages}: LoadedListProps) {
   // The tab stays open for days: what was on is over then.
   const moments = useMemo(() => events.flatMap(startAndEnd), [events])
   const now = useClock(time => Math.max(startOfDay(time), findLastPassed(moments, time)))
+  const timezone = useDeviceTimezone()
   const {defaultScrollIndex, items, stickyIndices} = useMemo(
-    () => buildEventList({pages, pendingCount, searchText}, now),
-    [now, pages, pendingCount, searchText],
+    () => buildEventList({pages, pendingCount, searchText, timezone}, now),
+    [now, pages, pendingCount, searchText, timezone],
   )
   const {clearNewBadge, newContentIds} = useNewBadging({
     allContent: events,

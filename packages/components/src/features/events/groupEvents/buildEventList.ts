@@ -17,6 +17,8 @@ type EventListInputs = {
   pages: readonly {events: readonly EventRecord[]}[]
   pendingCount: number
   searchText: string
+  /** The viewer's; the device's unless named. */
+  timezone?: string
 }
 
 type Sections = Record<'now' | 'past' | 'upcoming', EventListItem[]>
@@ -34,7 +36,7 @@ function* walkBack(pages: EventListInputs['pages']) {
   }
 }
 
-const sortIntoSections = ({pages, searchText}: EventListInputs, now: number) => {
+const sortIntoSections = ({pages, searchText, timezone}: EventListInputs, now: number) => {
   const wanted = NormalizeForSearch(searchText)
   const sections: Sections = {now: [], past: [], upcoming: []}
   const lastDays = {past: 0, upcoming: 0}
@@ -45,7 +47,7 @@ const sortIntoSections = ({pages, searchText}: EventListInputs, now: number) => 
     const day = startOfDay(start)
     if (section !== 'now' && day !== lastDays[section]) {
       lastDays[section] = day
-      const label = EventListViewLabel(day, now)
+      const label = EventListViewLabel(day, now, timezone)
       sections[section].push({kind: 'day', label, section, start: day})
     }
     sections[section].push({event, eventId, kind: 'event'})

@@ -11,7 +11,7 @@ import {SharedEventUtils} from '@/model/events/SharedEventUtils'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {useGroupFeedQuery} from '@/model/groups/useGroupFeedQuery'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
-import {useToday} from '@/model/time/useClock'
+import {useDeviceTimezone, useToday} from '@/model/time/useClock'
 import {t} from '@/translations/translate'
 import {useTranslation} from '@/translations/useTranslation'
 import {RetryNote} from '@/ui/layout/notes/RetryNote'
@@ -97,9 +97,10 @@ function Title() {
 function DayHeader({time}: {time: number}) {
   const {t} = useTranslation()
   const name = nameOfDay(time, useToday())
+  const timezone = useDeviceTimezone()
   return (
     <ZorviTypography color={NewPalette.grey[500]} style={styles.day} variant="body1-medium">
-      {name ? t(name) : SharedEventUtils.HumanReadableDate(time)}
+      {name ? t(name) : SharedEventUtils.HumanReadableDate(time, timezone)}
     </ZorviTypography>
   )
 }

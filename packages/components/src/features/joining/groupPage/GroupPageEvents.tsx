@@ -6,6 +6,7 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {SharedEventUtils} from '@/model/events/SharedEventUtils'
 import {type GroupPageEvent, useGroupPageQuery} from '@/model/groups/useGroupPageQuery'
 import {useOpenRecordLink} from '@/model/navigation/links/useOpenRecordLink'
+import {useDeviceTimezone} from '@/model/time/useClock'
 import {useTranslation} from '@/translations/useTranslation'
 import {ZorviCard} from '@/ui/cards/ZorviCard'
 import {NewPalette} from '@/ui/look/palette'
@@ -63,6 +64,7 @@ function EventCard(props: {event: GroupPageEvent; onPress: () => void; testID: s
   const {event, onPress, testID} = props
   const {host, image, name, rsvpCount = 0, timestamp} = event
   const {t} = useTranslation()
+  const viewerZone = useDeviceTimezone()
   return (
     <ZorviCard onPress={onPress} style={styles.card} testID={testID}>
       <View style={styles.picture}>
@@ -78,7 +80,7 @@ function EventCard(props: {event: GroupPageEvent; onPress: () => void; testID: s
         </ZorviTypography>
         {timestamp ? (
           <ZorviTypography color={NewPalette.grey[950]} variant="body2-regular">
-            {SharedEventUtils.HumanReadableDateAndTime(timestamp)}
+            {SharedEventUtils.HumanReadableDateAndTime(timestamp, viewerZone)}
           </ZorviTypography>
         ) : null}
         {host && (

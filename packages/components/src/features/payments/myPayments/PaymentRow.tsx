@@ -3,6 +3,7 @@ import {StyleSheet, View} from 'react-native'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {CurrencyUtils} from '@/model/payments/money/CurrencyUtils'
 import type {IncompletePaymentRecord, PaymentRecord} from '@/model/payments/paymentRecords'
+import {useDeviceTimezone} from '@/model/time/useClock'
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {NewPalette} from '@/ui/look/palette'
@@ -47,10 +48,12 @@ const toTheMinute = {
 function PaymentDetails({payment}: {payment: PaymentRecord}) {
   const {i18n, t} = useTranslation()
   const {communityName = '', timestampPayment = 0} = payment
+  const timeZone = useDeviceTimezone()
   const title = getPaymentDescription(payment, t('payments:recurringMembership'))
   const lines = [
     communityName === title ? '' : communityName,
-    timestampPayment > 0 && new Date(timestampPayment).toLocaleString(i18n.language, toTheMinute),
+    timestampPayment > 0 &&
+      new Date(timestampPayment).toLocaleString(i18n.language, {...toTheMinute, timeZone}),
   ].filter(Boolean)
   return (
     <View style={styles.details}>

@@ -21,6 +21,7 @@ import {HumanReadableDateAndTime} from '@/model/events/rules/eventTexts'
 import {NormalizedName} from '@/model/events/rules/eventTimes'
 import {threadNewMessageNotificationsEnabledSelector} from '@/model/notifications/notificationSelectors'
 import type {RootState} from '@/model/store/RootState'
+import {useDeviceTimezone} from '@/model/time/useClock'
 import {useTranslation} from '@/translations/useTranslation'
 import {GreenBadge} from '@/ui/badges/GreenBadge'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
@@ -140,13 +141,14 @@ function Connection({threadSubType}: {threadSubType?: string}) {
 type EventTimeProps = {isCanceled: boolean; timestamp: number; timezone?: string}
 
 function EventTime({isCanceled, timestamp, timezone}: EventTimeProps) {
+  const viewerZone = useDeviceTimezone()
   const Icon = isCanceled ? CalendarX : CalendarDays
   return (
     <View style={styles.line}>
       <View style={[styles.mark, isCanceled && styles.canceledMark]}>
         <Icon color={NewPalette.bg} size={10} />
       </View>
-      <SubLine text={HumanReadableDateAndTime(timestamp, undefined, timezone)} />
+      <SubLine text={HumanReadableDateAndTime(timestamp, viewerZone, timezone)} />
     </View>
   )
 }

@@ -41,12 +41,13 @@ const isElsewhere = (viewerZone: string, eventZone?: string) =>
   !!eventZone && !isSameZone(viewerZone, eventZone)
 
 /** Above a day's events in a list; the current year goes without saying. */
-export const EventListViewLabel = (start: number, now = Date.now()) => {
+export const EventListViewLabel = (start: number, now = Date.now(), viewerZone?: string) => {
   const isThisYear = new Date(start).getFullYear() === new Date(now).getFullYear()
-  return format(start, isThisYear ? 'dayLabel' : 'dayLabelWithYear')
+  return format(start, isThisYear ? 'dayLabel' : 'dayLabelWithYear', viewerZone)
 }
 
-export const HumanReadableDate = (moment: number) => format(moment, 'date')
+export const HumanReadableDate = (moment: number, viewerZone?: string) =>
+  format(moment, 'date', viewerZone)
 
 /**
  * Always in the viewer's time, which an event elsewhere only makes say so: its abbreviation follows
