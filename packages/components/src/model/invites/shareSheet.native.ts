@@ -6,11 +6,15 @@ type ShareResult = {
   outcome: 'copied' | 'dismissed' | 'shared'
 }
 
-export const openShareSheet = async (link: string, message = ''): Promise<ShareResult> => {
+export const openShareSheet = async (
+  link: Promise<string> | string,
+  message = '',
+): Promise<ShareResult> => {
+  const address = await link
   const content =
     Platform.OS === 'ios'
-      ? {url: link, ...(message && {message})}
-      : {message: message ? `${message} ${link}` : link}
+      ? {url: address, ...(message && {message})}
+      : {message: message ? `${message} ${address}` : address}
   const {action, activityType} = await Share.share(content)
   return action === Share.sharedAction
     ? {activity: activityType ?? undefined, outcome: 'shared'}

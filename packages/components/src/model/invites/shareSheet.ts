@@ -1,4 +1,4 @@
-import {setStringAsync} from 'expo-clipboard'
+import {copyText} from '@/model/device/copyText'
 
 type ShareResult = {
   /** With what the person shared, where the system tells. */
@@ -6,14 +6,18 @@ type ShareResult = {
   outcome: 'copied' | 'dismissed' | 'shared'
 }
 
-/** Some browsers have no share sheet: there the link is copied. */
-export const openShareSheet = async (link: string, message = ''): Promise<ShareResult> => {
+/** Some browsers have no share sheet: there the link is copied, which may still be on its way. */
+export const openShareSheet = async (
+  link: Promise<string> | string,
+  message = '',
+): Promise<ShareResult> => {
   if (!globalThis.navigator?.share) {
-    await setStringAsync(link)
+    await copyText(link)
     return {outcome: 'copied'}
   }
+  const address = await link
   try {
-    await globalThis.navigator.share({text: message ? `${message} ${link}` : link})
+    await globalThis.navigator.share({text: message ? `${message} ${address}` : address})
     return {outcome: 'shared'}
   } catch (error) {
     if (error instanceof Error && error.name === 'AbortError') return {outcome: 'dismissed'}

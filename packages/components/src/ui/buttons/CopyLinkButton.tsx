@@ -1,8 +1,8 @@
-import {setStringAsync} from 'expo-clipboard'
 import Copy from 'lucide-react-native/icons/copy'
 import {useEffect, useState} from 'react'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewPalette} from '@/ui/look/palette'
+import {useCopyText} from '@/ui/overlays/snackbar/useCopyText'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '@/ui/testIds/TestId'
 import {NewZorviButton, type NewZorviButtonProps} from './NewZorviButton'
@@ -34,6 +34,7 @@ export function CopyLinkButton({
   width,
 }: CopyLinkButtonProps) {
   const {t} = useTranslation()
+  const copyText = useCopyText()
   const showSnackbar = useShowSnackbar()
   const [copies, setCopies] = useState(0)
   const [isCopied, setIsCopied] = useState(false)
@@ -45,12 +46,7 @@ export function CopyLinkButton({
   }, [copies, feedbackDuration])
 
   const copy = async () => {
-    try {
-      await setStringAsync(text)
-    } catch {
-      showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
-      return
-    }
+    if (!(await copyText(text))) return
     setCopies(count => count + 1)
     setIsCopied(true)
     showSnackbar({

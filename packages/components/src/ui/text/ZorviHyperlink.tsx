@@ -1,4 +1,3 @@
-import {setStringAsync} from 'expo-clipboard'
 import {
   Children,
   cloneElement,
@@ -9,6 +8,7 @@ import {
   useState,
 } from 'react'
 import {Platform, type StyleProp, Text, type TextStyle, View} from 'react-native'
+import {copyText} from '@/model/device/copyText'
 import {t} from '@/translations/translate'
 import {TextStyles} from '@/ui/look/textStyles'
 import {FullScreenToast} from '@/ui/overlays/FullScreenToast'
@@ -56,15 +56,9 @@ export function ZorviHyperlink({
   linkText,
   onPress,
 }: ZorviHyperlinkProps) {
-  const [isCopied, setIsCopied] = useState(false)
+  const [outcome, setOutcome] = useState<CopyOutcome>()
   const linkedText = drawLinks(children, (link, text, key) => (
-    <LinkText
-      key={key}
-      link={link}
-      onCopied={() => setIsCopied(true)}
-      onPress={onPress}
-      style={linkStyle}
-    >
+    <LinkText key={key} link={link} onCopied={setOutcome} onPress={onPress} style={linkStyle}>
       {typeof linkText === 'function' ? linkText(link) : (linkText ?? text)}
     </LinkText>
   ))
@@ -72,11 +66,11 @@ export function ZorviHyperlink({
   return (
     <>
       {Children.toArray(children).some(isText) ? <Text>{linkedText}</Text> : linkedText}
-      {isCopied && (
+      {outcome && (
         <FullScreenToast
-          icon="content-copy"
-          onDismiss={() => setIsCopied(false)}
-          text={t('topics:linkCopied')}
+          icon={outcome === 'topics:linkCopied' ? 'content-copy' : 'alert-circle'}
+          onDismiss={() => setOutcome(undefined)}
+          text={t(outcome)}
           visible
         />
       )}
@@ -84,10 +78,12 @@ export function ZorviHyperlink({
   )
 }
 
+type CopyOutcome = 'shared:copyFailed' | 'topics:linkCopied'
+
 type LinkTextProps = {
   children: string
   link: string
-  onCopied: () => void
+  onCopied: (outcome: CopyOutcome) => void
   onPress?: () => void
   style: StyleProp<TextStyle>
 }
@@ -95,10 +91,11 @@ type LinkTextProps = {
 /** Most texts have no link, and need not know how one is opened. */
 function LinkText({children, link, onCopied, onPress, style}: LinkTextProps) {
   const openLink = useOpenLink()
-  const copy = async () => {
-    await setStringAsync(link)
-    onCopied()
-  }
+  const copy = () =>
+    copyText(link).then(
+      () => onCopied('topics:linkCopied'),
+      () => onCopied('shared:copyFailed'),
+    )
   return (
     <Text
       {...browserLink(link)}

@@ -1,4 +1,3 @@
-import {setStringAsync} from 'expo-clipboard'
 import Copy from 'lucide-react-native/icons/copy'
 import Send from 'lucide-react-native/icons/send'
 import {useContext, useState} from 'react'
@@ -17,6 +16,7 @@ import {useBottomBar} from '@/ui/layout/bottomBars'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TextStyles} from '@/ui/look/textStyles'
+import {useCopyText} from '@/ui/overlays/snackbar/useCopyText'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
@@ -121,11 +121,12 @@ function Composer({isBusy, onChange, onSend, text}: ComposerProps) {
 /** Lies over the composer while an entry is selected. */
 function CopyBar({entry, onDone}: {entry: ShownEntry; onDone: () => void}) {
   const {t} = useTranslation()
+  const copyText = useCopyText()
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
   const copy = async () => {
     onDone()
-    await setStringAsync(entry.content ?? '')
+    if (!(await copyText(entry.content ?? ''))) return
     logger.logEvent(AnalyticsEvent.GroupAssistant_CopyMessage, {role: entry.role})
     showSnackbar({text: t('adminMetrics:messageCopied')})
   }

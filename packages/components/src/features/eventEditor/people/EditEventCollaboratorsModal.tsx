@@ -201,7 +201,11 @@ function Invitation() {
   const showSnackbar = useShowSnackbar()
   const {t} = useTranslation()
   const share = async () => {
-    const {outcome} = await openShareSheet(inviteLink).catch(() => ({outcome: 'dismissed'}))
+    const {outcome} = await openShareSheet(inviteLink).catch(() => ({outcome: 'failed'}))
+    if (outcome === 'failed') {
+      showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
+      return
+    }
     if (outcome === 'dismissed') return
     logger.logEvent(AnalyticsEvent.Events_Edit_CollabInviteLinkCopied)
     if (outcome === 'copied') showSnackbar({text: t('invites:inviteLinkCopied')})

@@ -7,6 +7,7 @@ import {
   type DynamicLinksService,
   DynamicLinksServiceContext,
 } from '@/model/data/shortLinks/DynamicLinksService'
+import {copyText} from '@/model/device/copyText'
 import {InvitesFirebase} from '@/model/invites/InvitesFirebase'
 import {openShareSheet} from '@/model/invites/shareSheet'
 import {startTranslations} from '@/translations/startTranslations'
@@ -14,6 +15,7 @@ import {SnackbarDispatchContext} from '@/ui/overlays/snackbar/SnackbarContext'
 import {useInviteChannels} from './useInviteChannels'
 
 jest.mock('@/model/data/database/writeWhileConnected')
+jest.mock('@/model/device/copyText')
 jest.mock('@/model/invites/shareSheet')
 
 const store = configureStore({reducer: () => ({auth: {activeUserId: 'u1'}, userSettings: {}})})
@@ -21,33 +23,64 @@ const links: DynamicLinksService = {
   generateLink: async () => '',
   generateShortLink: async ({path}) => `https://go.example${path}`,
 }
+const showSnackbar = jest.fn()
 const wrapper = ({children}: {children: ReactNode}) => (
   <Provider store={store}>
     <DynamicLinksServiceContext value={links}>
-      <SnackbarDispatchContext value={jest.fn()}>{children}</SnackbarDispatchContext>
+      <SnackbarDispatchContext value={showSnackbar}>{children}</SnackbarDispatchContext>
     </DynamicLinksServiceContext>
   </Provider>
 )
 
+const communityProfile = {communityId: 'c1', communityName: 'Night Owls'}
+const input = {communityProfile, context: 'groupCreate', inviteType: 'member'}
+
 it.each([
   ['is stored once it was shared', 'shared', true, ['share']],
   ['leaves no record when the sheet is closed again', 'dismissed', true, []],
-  ['isn’t offered without a line, which its record takes', undefined, false, []],
+  ['isn’t offered without a line, which its record takes', 'shared', false, []],
 ] as const)('an invitation %s', async (_, outcome, isConnected, stored) => {
   startTranslations()
   const saved = jest.spyOn(InvitesFirebase, 'CreatePersonalInvite').mockResolvedValue(undefined)
   saved.mockClear()
-  const sheet = jest.mocked(openShareSheet).mockReset()
-  if (outcome) sheet.mockResolvedValue({outcome})
+  const shared: string[] = []
+  jest.mocked(openShareSheet).mockImplementation(async link => {
+    shared.push(await link)
+    return {outcome}
+  })
   const connection = jest.mocked(requireConnection).mockReset()
   if (!isConnected) connection.mockRejectedValue(new Error('offline'))
 
-  const communityProfile = {communityId: 'c1', communityName: 'Night Owls'}
-  const input = {communityProfile, context: 'groupCreate', inviteType: 'member'}
   const {result} = await renderHook(() => useInviteChannels(input), {wrapper})
   await act(() => result.current.generateLink())
   await act(() => result.current.share())
 
-  expect(sheet).toHaveBeenCalledTimes(isConnected ? 1 : 0)
+  expect(shared).toHaveLength(isConnected ? 1 : 0)
   expect(saved.mock.calls.map(([{type}]) => type)).toEqual(stored)
+})
+
+it.each([
+  ['is copied', true],
+  ['that can’t be stored is not, and the person hears of it', false],
+])('an invitation %s; the clipboard is asked during the press', async (_, isStored) => {
+  startTranslations()
+  const saved = jest.spyOn(InvitesFirebase, 'CreatePersonalInvite')
+  if (isStored) saved.mockResolvedValue(undefined)
+  else saved.mockRejectedValue(new Error('refused'))
+  const copied: string[] = []
+  const copy = jest
+    .mocked(copyText)
+    .mockReset()
+    .mockImplementation(async link => void copied.push(await link))
+  const {result} = await renderHook(() => useInviteChannels(input), {wrapper})
+  await act(() => result.current.generateLink())
+  showSnackbar.mockClear()
+  await act(async () => {
+    const copying = result.current.copy()
+    expect(copy).toHaveBeenCalledTimes(1)
+    expect(await copying).toBe(isStored)
+  })
+  expect(copied).toHaveLength(isStored ? 1 : 0)
+  const text = isStored ? 'Invite link copied' : 'Copying didn’t work. Please try again'
+  expect(showSnackbar.mock.calls).toMatchObject([[{payload: {text}}]])
 })

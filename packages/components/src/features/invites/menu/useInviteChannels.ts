@@ -1,4 +1,3 @@
-import {setStringAsync} from 'expo-clipboard'
 import {useState} from 'react'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
@@ -7,6 +6,7 @@ import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfi
 import type {InviteChannel} from '@/model/invites/personalInvite'
 import {openShareSheet} from '@/model/invites/shareSheet'
 import {useTranslation} from '@/translations/useTranslation'
+import {useCopyText} from '@/ui/overlays/snackbar/useCopyText'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {usePersonalInviteLink} from '../usePersonalInviteLink'
 
@@ -30,6 +30,7 @@ export const useInviteChannels = ({
   inviteType,
 }: InviteChannelsInput) => {
   const {t} = useTranslation()
+  const copyText = useCopyText()
   const logger = useLoggingService()
   const showSnackbar = useShowSnackbar()
   const link = usePersonalInviteLink({communityProfile, event, source: context})
@@ -42,16 +43,12 @@ export const useInviteChannels = ({
     setBusyChannel(channel)
     try {
       await go()
-      return true
     } catch {
       showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
-      return false
     } finally {
       setBusyChannel(undefined)
     }
   }
-  const passOn = (channel: InviteChannel, go: (link: string) => Promise<unknown> | void) =>
-    attempt(channel, async () => go(await saveInvite(channel)))
 
   return {
     busyChannel,
@@ -64,12 +61,15 @@ export const useInviteChannels = ({
     openWindow,
 
     /** Answers whether the link is on the clipboard. */
-    copy: () =>
-      passOn('copy', async copiedLink => {
-        await setStringAsync(copiedLink)
-        logger.logEvent(AnalyticsEvent.Invite_Copy, loggingParams)
-        showSnackbar({text: t('invites:inviteLinkCopied')})
-      }),
+    copy: async () => {
+      setBusyChannel('copy')
+      const isCopied = await copyText(saveInvite('copy'))
+      setBusyChannel(undefined)
+      if (!isCopied) return false
+      logger.logEvent(AnalyticsEvent.Invite_Copy, loggingParams)
+      showSnackbar({text: t('invites:inviteLinkCopied')})
+      return true
+    },
     email: () => {
       logger.logEvent(AnalyticsEvent.INVITE_EMAIL_START, loggingParams)
       setOpenWindow('email')
@@ -81,9 +81,12 @@ export const useInviteChannels = ({
     },
     share: (message = '') =>
       attempt('share', async () => {
-        const sharedLink = await prepareLink()
-        logger.logEvent(AnalyticsEvent.Invite_ShareStart, loggingParams)
-        const {activity, outcome} = await openShareSheet(sharedLink, message)
+        const start = async () => {
+          const sharedLink = await prepareLink()
+          logger.logEvent(AnalyticsEvent.Invite_ShareStart, loggingParams)
+          return sharedLink
+        }
+        const {activity, outcome} = await openShareSheet(start(), message)
         if (outcome === 'dismissed') return
         await saveInvite('share')
         if (outcome === 'copied') return showSnackbar({text: t('invites:inviteLinkCopied')})
@@ -93,7 +96,8 @@ export const useInviteChannels = ({
         })
       }),
     showQrCode: () =>
-      passOn('qr', () => {
+      attempt('qr', async () => {
+        await saveInvite('qr')
         logger.logEvent(AnalyticsEvent.INVITE_QR_CODE, loggingParams)
         setOpenWindow('qr')
       }),

@@ -1,4 +1,3 @@
-import {setStringAsync} from 'expo-clipboard'
 import CircleCheck from 'lucide-react-native/icons/circle-check'
 import Share from 'lucide-react-native/icons/share'
 import {useEffect, useState} from 'react'
@@ -18,7 +17,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {TextStyles} from '@/ui/look/textStyles'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {FullScreenToast} from '@/ui/overlays/FullScreenToast'
-import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
+import {useCopyText} from '@/ui/overlays/snackbar/useCopyText'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {ZorviBenefitsGrid} from './ZorviBenefitsGrid'
 import {ZorviBenefitsModal} from './ZorviBenefitsModal'
@@ -31,19 +30,14 @@ const referralLink = `https://${shownLink}`
 export function ReferZorvi() {
   const {t} = useTranslation()
   const logger = useLoggingService()
-  const showSnackbar = useShowSnackbar()
+  const copyText = useCopyText()
   const {bottom, top} = useSafeAreaInsets()
   const [isCopied, setIsCopied] = useState(false)
   useEffect(() => logger.logEvent(AnalyticsEvent.REFER_ZORVI_SCREEN), [logger])
 
   const copy = async () => {
     logger.logEvent(AnalyticsEvent.REFER_ZORVI_LINK_COPIED)
-    try {
-      await setStringAsync(referralLink)
-      setIsCopied(true)
-    } catch {
-      showSnackbar({text: t('shared:genericErrorShort'), variant: 'danger'})
-    }
+    if (await copyText(referralLink)) setIsCopied(true)
   }
   const share = async () => {
     logger.logEvent(AnalyticsEvent.REFER_ZORVI_LINK_SHARED)

@@ -1,5 +1,4 @@
 import {useQuery} from '@tanstack/react-query'
-import {setStringAsync} from 'expo-clipboard'
 import {useState} from 'react'
 import {BuildVariant, BuildVariantToString} from '@/config/buildVariants'
 import {GetZorviConfig} from '@/config/ZorviConfig'
@@ -7,6 +6,7 @@ import {useZorviConfig} from '@/config/ZorviConfigContext'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {useDynamicLinksService} from '@/model/data/shortLinks/DynamicLinksService'
+import {copyText} from '@/model/device/copyText'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 
 type AppDownloadLink = {
@@ -50,7 +50,7 @@ export const useAppDownloadLinkGenerator = ({context, enabled, locationPath}: Ap
     logger.flush()
     const {WEB_APP_DOMAIN} = GetZorviConfig(BuildVariantToString(BuildVariant.PRODUCTION))
     try {
-      await setStringAsync(WEB_APP_DOMAIN + locationPath)
+      await copyText(WEB_APP_DOMAIN + locationPath)
     } catch {
       // The app then opens on its first screen.
     }

@@ -23,7 +23,7 @@ export const useShareCommunity = (communityId: string, profile: CommunityProfile
 
   return async () => {
     try {
-      const link = await dynamicLinks.generateShortLink(
+      const link = dynamicLinks.generateShortLink(
         {
           path: `${ZorviLinks.GroupPage(communityId)}?fdl=1`,
           requireApp: false,

@@ -1,4 +1,3 @@
-import {setStringAsync} from 'expo-clipboard'
 import Copy from 'lucide-react-native/icons/copy'
 import {type StyleProp, StyleSheet, type ViewStyle} from 'react-native'
 import {useTranslation} from '@/translations/useTranslation'
@@ -6,6 +5,7 @@ import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ViewStyles} from '@/ui/look/viewStyles'
+import {useCopyText} from '@/ui/overlays/snackbar/useCopyText'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type CopyableLinkProps = {
@@ -17,15 +17,10 @@ type CopyableLinkProps = {
 
 /** Shows a link without its "https://", and copies it whole. */
 export function CopyableLink({link, onPress, style}: CopyableLinkProps) {
+  const copyText = useCopyText()
   const {t} = useTranslation()
   const copy = async () => {
-    try {
-      await setStringAsync(/^https?:/.test(link) ? link : `https://${link}`)
-    } catch {
-      // The browser keeps its clipboard to itself: there is nothing to confirm.
-      return
-    }
-    onPress?.()
+    if (await copyText(/^https?:/.test(link) ? link : `https://${link}`)) onPress?.()
   }
   const shownLink = link.replace(/^https?:\/\//, '')
   return (

@@ -1,4 +1,3 @@
-import {setStringAsync} from 'expo-clipboard'
 import {StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {BuildVariant} from '@/config/buildVariants'
@@ -10,6 +9,7 @@ import {t} from '@/translations/translate'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {HorizontalSeparator} from '@/ui/layout/HorizontalSeparator'
 import {StyleConstants} from '@/ui/look/styleConstants'
+import {useCopyText} from '@/ui/overlays/snackbar/useCopyText'
 import {useFullScreenToast} from '@/ui/overlays/useFullScreenToast'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {UserProfileLabel} from './UserProfileLabel'
@@ -17,14 +17,14 @@ import {UserProfileLabel} from './UserProfileLabel'
 /** For those who help everybody else: how to find the person in the staff's own tools. */
 export function ProfileStaffSection({memberId}: {memberId: string}) {
   const {BUILD_VARIANT} = useZorviConfig()
+  const copyText = useCopyText()
   const navigation = useZorviNavigation()
   const showToast = useFullScreenToast()
   const showZorviSupportSection = useSelector(selectActiveUserIsZorviSupportTeamMember)
   if (!showZorviSupportSection && BUILD_VARIANT !== BuildVariant.ALPHA) return null
 
   const copyId = async () => {
-    await setStringAsync(memberId)
-    showToast({icon: 'check-circle', text: t('members:copiedUserId')})
+    if (await copyText(memberId)) showToast({icon: 'check-circle', text: t('members:copiedUserId')})
   }
   const openConsole = () =>
     navigation.goToExternalUri(

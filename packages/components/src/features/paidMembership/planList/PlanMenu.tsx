@@ -1,4 +1,3 @@
-import {setStringAsync} from 'expo-clipboard'
 import CircleQuestionMark from 'lucide-react-native/icons/circle-question-mark'
 import Copy from 'lucide-react-native/icons/copy'
 import Pencil from 'lucide-react-native/icons/pencil'
@@ -11,7 +10,6 @@ import {usePersonalInviteLink} from '@/features/invites/usePersonalInviteLink'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {useZorviSupportChat} from '@/model/chat/useZorviSupportChat'
-import {refusalKey} from '@/model/data/calls/refusals'
 import {WarmUpFunction} from '@/model/data/calls/WarmUpFunction'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
@@ -26,6 +24,7 @@ import {selectActiveGroupSubscriptions} from '@/model/payments/stripeSelectors'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewPalette} from '@/ui/look/palette'
 import {ZorviListMenu} from '@/ui/overlays/menus/ZorviListMenu'
+import {useCopyText} from '@/ui/overlays/snackbar/useCopyText'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {TestId} from '@/ui/testIds/TestId'
 import {isMovingTo} from '../planMembers/planMembers'
@@ -151,6 +150,7 @@ const useIsLastOffer = (planId: string) => {
 /** Each opening of the menu makes a new link. */
 const usePlanInvite = (membershipTierId: string) => {
   const {t} = useTranslation()
+  const copyText = useCopyText()
   const showSnackbar = useShowSnackbar()
   const {communityProfile} = use(CommunityContext)
   const {generateLink, inviteLink, saveInvite} = usePersonalInviteLink({
@@ -168,13 +168,7 @@ const usePlanInvite = (membershipTierId: string) => {
   return {
     canCopy: membershipTierId !== '' && inviteLink !== '',
     copyLink: async () => {
-      try {
-        // Before anybody can follow the link.
-        await setStringAsync(await saveInvite('copy'))
-        showSnackbar({text: t('shared:linkCopied')})
-      } catch (error) {
-        showSnackbar({text: t(refusalKey(error) ?? 'shared:genericErrorShort'), variant: 'danger'})
-      }
+      if (await copyText(saveInvite('copy'))) showSnackbar({text: t('shared:linkCopied')})
     },
   }
 }

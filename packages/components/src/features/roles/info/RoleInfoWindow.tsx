@@ -1,5 +1,4 @@
 import {useQueryClient} from '@tanstack/react-query'
-import {setStringAsync} from 'expo-clipboard'
 import CircleCheck from 'lucide-react-native/icons/circle-check'
 import {useContext, useState} from 'react'
 import {type RoleInfoProps, UserProfileModal} from '@/features/members/memberWindows'
@@ -8,6 +7,7 @@ import {PaywallVisibilityContextProvider} from '@/features/payments/paywall/Payw
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {refusalKey} from '@/model/data/calls/refusals'
+import {copyText} from '@/model/device/copyText'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {CommunityStateQueryKey, fetchStateNow} from '@/model/groups/useCommunityStateQuery'
 import {useTranslation} from '@/translations/useTranslation'
@@ -51,11 +51,10 @@ function RoleInfoInteral({context, onDismiss, role, visible}: RoleInfoProps) {
   const copyInvite = async (saveInvite: () => Promise<string>) => {
     onDismiss()
     try {
-      // Before anybody can follow the link.
-      await setStringAsync(await saveInvite())
+      await copyText(saveInvite())
     } catch (error) {
       const reason = (await isGone()) ? 'shared:noLongerThere' : refusalKey(error)
-      showSnackbar({text: t(reason ?? 'shared:genericErrorShort'), variant: 'danger'})
+      showSnackbar({text: t(reason ?? 'shared:copyFailed'), variant: 'danger'})
       return
     }
     noteLinkCopied()

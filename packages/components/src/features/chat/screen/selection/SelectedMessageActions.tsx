@@ -1,4 +1,3 @@
-import {setStringAsync} from 'expo-clipboard'
 import Copy from 'lucide-react-native/icons/copy'
 import Download from 'lucide-react-native/icons/download'
 import Reply from 'lucide-react-native/icons/reply'
@@ -17,6 +16,7 @@ import {ArrivingView} from '@/ui/layout/ArrivingView'
 import {NewPalette} from '@/ui/look/palette'
 import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
+import {useCopyText} from '@/ui/overlays/snackbar/useCopyText'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {listMessageMedia} from '../../bubbles/media/messageMedia'
 import {useThreadPhotoRecords} from '../../bubbles/media/useThreadPhotoRecords'
@@ -45,6 +45,7 @@ export function SelectedMessageActions({
   const {t} = useTranslation()
   const logger = useLoggingService()
   const downloader = useImageDownloader()
+  const copyText = useCopyText()
   const showSnackbar = useShowSnackbar()
   const photos = useThreadPhotoRecords()
   const {isAdmin, joined = false, threadType, userId} = useContext(ChatScreenContext)
@@ -56,8 +57,7 @@ export function SelectedMessageActions({
 
   const copy = async () => {
     unselectMessage()
-    await setStringAsync(message?.content ?? '')
-    showSnackbar({text: t('chats:messageCopied')})
+    if (await copyText(message?.content ?? '')) showSnackbar({text: t('chats:messageCopied')})
   }
   const save = () => {
     if (!message) return

@@ -1,0 +1,47 @@
+import {setStringAsync} from 'expo-clipboard'
+import {copyText} from './copyText'
+
+jest.mock('expo-clipboard', () => ({setStringAsync: jest.fn(async () => true)}))
+
+class Item {
+  readonly content: Record<string, Promise<Blob>>
+  constructor(content: Record<string, Promise<Blob>>) {
+    this.content = content
+  }
+}
+const clipboard = {write: jest.fn(), writeText: jest.fn()}
+const useBrowser = (isBrowser: boolean) => {
+  Object.defineProperty(globalThis, 'navigator', {
+    configurable: true,
+    value: isBrowser ? {clipboard} : {},
+  })
+  Object.assign(globalThis, {ClipboardItem: isBrowser ? Item : undefined})
+}
+afterAll(() => useBrowser(false))
+beforeEach(() => {
+  jest.clearAllMocks()
+  clipboard.write.mockImplementation(([{content}]: Item[]) => content?.['text/plain'])
+  useBrowser(true)
+})
+
+it('promises a browser the text that is still on its way, during the press', async () => {
+  const {promise, resolve} = Promise.withResolvers<string>()
+  const copying = copyText(promise)
+  expect(clipboard.write).toHaveBeenCalledTimes(1)
+  resolve('https://go.example')
+  await copying
+  expect(await clipboard.write.mock.results[0]?.value).toHaveProperty('size', 18)
+})
+
+it('fails with the reason when the text never comes, or the browser refuses', async () => {
+  await expect(copyText(Promise.reject(new Error('offline')))).rejects.toThrow('offline')
+  clipboard.writeText.mockRejectedValue(new Error('NotAllowed'))
+  await expect(copyText('words')).rejects.toThrow('NotAllowed')
+  expect(setStringAsync).not.toHaveBeenCalled()
+})
+
+it('waits for the text on a phone', async () => {
+  useBrowser(false)
+  await copyText(Promise.resolve('words'))
+  expect(setStringAsync).toHaveBeenCalledWith('words')
+})

@@ -1,0 +1,18 @@
+import {refusalKey} from '@/model/data/calls/refusals'
+import {copyText} from '@/model/device/copyText'
+import {t} from '@/translations/translate'
+import {useShowSnackbar} from './useShowSnackbar'
+
+/** Answers whether the text is on the clipboard; otherwise the person has been told. */
+export const useCopyText = () => {
+  const showSnackbar = useShowSnackbar()
+  return async (text: Promise<string> | string) => {
+    try {
+      await copyText(text)
+      return true
+    } catch (error) {
+      showSnackbar({text: t(refusalKey(error) ?? 'shared:copyFailed'), variant: 'danger'})
+      return false
+    }
+  }
+}
