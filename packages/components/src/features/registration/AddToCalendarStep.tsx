@@ -1,4 +1,4 @@
-import {useContext, useState} from 'react'
+import {useContext} from 'react'
 import {StyleSheet, Text, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
@@ -16,7 +16,7 @@ import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {type RegistrationFlowState, useRegistrationFlow} from './RegistrationFlowContext'
 import {RegistrationNavContainer} from './RegistrationNavContainer'
-import {SaveEventToCalendarDialog} from './SaveEventToCalendarDialog'
+import {SaveEventToCalendarDialog, useSaveEventToCalendar} from './SaveEventToCalendarDialog'
 
 /** Says how the registration went, and offers to write the event down. */
 export function AddToCalendarStep({screenName}: GandroStepComponentProps) {
@@ -26,9 +26,9 @@ export function AddToCalendarStep({screenName}: GandroStepComponentProps) {
   const userId = useSelector(selectActiveUserId)
   const {isWaitlisted, waitlistPosition} = useWaitlistState({event, userId})
   const {t} = useTranslation()
-  const [isSaving, setIsSaving] = useState(false)
   const waits = isWaitlisted && pendingNewRsvpState === RsvpStatus.GOING
   const finish = () => void onNext()
+  const saving = useSaveEventToCalendar(finish)
   return (
     <RegistrationNavContainer
       // What was paid is not bought again.
@@ -50,7 +50,7 @@ export function AddToCalendarStep({screenName}: GandroStepComponentProps) {
                 context: 'eventRegistrationFlow',
                 eventId: event.eventId ?? '',
               })
-              setIsSaving(true)
+              saving.save()
             }}
             size="large"
             testID={TestId.Event_AddToCalendar}
@@ -71,11 +71,7 @@ export function AddToCalendarStep({screenName}: GandroStepComponentProps) {
           {waits ? '⏳' : '🎉'}
         </Text>
       </View>
-      <SaveEventToCalendarDialog
-        onDismiss={() => setIsSaving(false)}
-        onSuccess={finish}
-        visible={isSaving}
-      />
+      <SaveEventToCalendarDialog saving={saving} />
     </RegistrationNavContainer>
   )
 }

@@ -1,4 +1,4 @@
-import {useContext, useEffect, useEffectEvent, useState} from 'react'
+import {useContext, useState} from 'react'
 import {Linking} from 'react-native'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
@@ -8,12 +8,6 @@ import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
 import {useTranslation} from '@/translations/useTranslation'
 import {ZorviAlert} from '@/ui/overlays/dialogs/ZorviAlert'
 import {ZorviDialog} from '@/ui/overlays/dialogs/ZorviDialog'
-
-type SaveEventToCalendarDialogProps = {
-  onDismiss: () => void
-  onSuccess?: () => void
-  visible: boolean
-}
 
 /** The form closes first. */
 const reviewDelay = 500
@@ -26,20 +20,19 @@ const useReviewModalTrigger = () => {
   }
 }
 
-/** Opens the device's own form each time it becomes visible; draws only what goes wrong. */
-export function SaveEventToCalendarDialog(props: SaveEventToCalendarDialogProps) {
-  const {onDismiss, onSuccess, visible} = props
+/**
+ * `save` opens the device's own form. In a browser that is a window, which only the press itself may open:
+ * Firefox ends the app over one that opens while a screen is drawn.
+ */
+export const useSaveEventToCalendar = (onSuccess?: () => void) => {
   const logger = useLoggingService()
   const calendar = useAddToCalendar()
   const [{event}] = useContext(ActiveEventContext)
   const askForReview = useReviewModalTrigger()
-  const {t} = useTranslation()
-  const [alert, setAlert] = useState<readonly string[] | null>(null)
+  const [hasFailed, setHasFailed] = useState(false)
   const [isRefused, setIsRefused] = useState(false)
 
-  const save = useEffectEvent(async () => {
-    // One press saves once.
-    onDismiss()
+  const save = async () => {
     if (!event || !calendar) return
     logger.logEvent(AnalyticsEvent.EVENTS_COPY_TO_CALENDAR_YES)
     try {
@@ -53,21 +46,30 @@ export function SaveEventToCalendarDialog(props: SaveEventToCalendarDialogProps)
         return
       }
       logger.logError(error, 'error saving event to calendar')
-      setAlert([t('shared:genericErrorShort'), t('events:calendarFailed')])
+      setHasFailed(true)
     }
-  })
-  useEffect(() => {
-    // oxlint-disable-next-line react/set-state-in-effect -- the host asks by this value
-    if (visible) void save()
-  }, [visible])
+  }
+  return {hasFailed, isRefused, save: () => void save(), setHasFailed, setIsRefused}
+}
 
+/** Draws what goes wrong. */
+export function SaveEventToCalendarDialog({
+  saving: {hasFailed, isRefused, setHasFailed, setIsRefused},
+}: {
+  saving: ReturnType<typeof useSaveEventToCalendar>
+}) {
+  const logger = useLoggingService()
+  const {t} = useTranslation()
   const openSettings = () => {
     logger.logEvent(AnalyticsEvent.App_SystemSettings, {permission: 'calendar'})
     void Linking.openSettings()
   }
   return (
     <>
-      <ZorviAlert onDismiss={() => setAlert(null)} text={alert} />
+      <ZorviAlert
+        onDismiss={() => setHasFailed(false)}
+        text={hasFailed ? [t('shared:genericErrorShort'), t('events:calendarFailed')] : null}
+      />
       <ZorviDialog
         actions={[
           {label: t('shared:notNow')},

@@ -1,4 +1,3 @@
-import * as Clipboard from 'expo-clipboard'
 import CalendarClock from 'lucide-react-native/icons/calendar-clock'
 import ExternalLink from 'lucide-react-native/icons/external-link'
 import MapPin from 'lucide-react-native/icons/map-pin'
@@ -10,7 +9,10 @@ import {type ReactNode, useContext} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {PrivateEventTag} from '@/features/events/cards/PrivateEventTag'
 import {describePlace, useOpenMap} from '@/features/events/useOpenMap'
-import {SaveEventToCalendarDialog} from '@/features/registration/SaveEventToCalendarDialog'
+import {
+  SaveEventToCalendarDialog,
+  useSaveEventToCalendar,
+} from '@/features/registration/SaveEventToCalendarDialog'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {isWebAddress, withScheme} from '@/model/content/webAddress'
@@ -27,6 +29,7 @@ import {useVisibleRolesAttachedToEvent} from '@/model/events/useVisibleRolesAtta
 import {useCommunityProfile} from '@/model/groups/profile/useCommunityProfile'
 import {useOpenRecordLink} from '@/model/navigation/links/useOpenRecordLink'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
+import {useDeviceTimezone} from '@/model/time/useClock'
 import {useTranslation} from '@/translations/useTranslation'
 import {GreenBadge} from '@/ui/badges/GreenBadge'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
@@ -35,6 +38,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
 import {ZorviListMenu} from '@/ui/overlays/menus/ZorviListMenu'
+import {useCopyText} from '@/ui/overlays/snackbar/useCopyText'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
@@ -106,7 +110,8 @@ export function EventHeader({event, isPublic}: {event: EventRecord; isPublic: bo
 
 function DateRow({event}: {event: EventRecord}) {
   const logger = useLoggingService()
-  const [isSaving, save, close] = useZorviDialogState()
+  const saving = useSaveEventToCalendar()
+  const viewerZone = useDeviceTimezone()
   const {
     eventId,
     recurrenceInterval,
@@ -122,16 +127,16 @@ function DateRow({event}: {event: EventRecord}) {
         isLink
         onPress={() => {
           logger.logEvent(AnalyticsEvent.Event_AddToCalendar, {context: 'eventDetails', eventId})
-          save()
+          saving.save()
         }}
         right={<ExternalLink color={NewPalette.grey[500]} size={16} />}
         testID={TestId.Event_DateTime}
       >
         {timestampEnd
-          ? HumanReadableDateAndTimeRange(timestamp, timestampEnd, undefined, timezone)
-          : HumanReadableDateAndTime(timestamp, undefined, timezone)}
+          ? HumanReadableDateAndTimeRange(timestamp, timestampEnd, viewerZone, timezone)
+          : HumanReadableDateAndTime(timestamp, viewerZone, timezone)}
       </Row>
-      <SaveEventToCalendarDialog onDismiss={close} visible={isSaving} />
+      <SaveEventToCalendarDialog saving={saving} />
     </>
   )
 }
@@ -169,6 +174,7 @@ function PriceRow({event}: {event: EventRecord}) {
 
 function VideoRow({eventId, video}: {eventId?: string; video: string}) {
   const logger = useLoggingService()
+  const copyText = useCopyText()
   const openLink = useOpenRecordLink()
   const {t} = useTranslation()
   const [isOpen, open, close] = useZorviDialogState()
@@ -197,7 +203,7 @@ function VideoRow({eventId, video}: {eventId?: string; video: string}) {
             label: t('events:copyVideoLink'),
             onPress: () => {
               logger.logEvent(AnalyticsEvent.Event_Video_LinkCopied, {eventId, video})
-              void Clipboard.setStringAsync(video)
+              void copyText(video)
             },
           },
           {
