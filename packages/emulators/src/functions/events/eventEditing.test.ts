@@ -250,6 +250,16 @@ it('asks other groups at the publication, and remembers those who agreed', async
   expect(read(`events/v2/${eventId}/recurrenceInterval`)).toBeNull()
 })
 
+it('asks no group that everybody has left since a draft named it', async () => {
+  const collaborators = {[garden]: {createdBy: leader, status: 'new'}}
+  const eventId = await create({collaborators}, {eventType: 'draft'})
+  world.database.write({[`communityProfiles/${garden}/leadUserIds`]: null})
+  const publish = () => call(leader, 'events-publishEventFromDraft', {communityId: group, eventId})
+  await expect(publish()).rejects.toMatchObject({details: {reason: 'partner-resting'}})
+  await change(eventId, {collaborators: null})
+  await publish()
+})
+
 it('lets members plan events only where they may', async () => {
   await expect(
     call(member, 'events-createEvent', {

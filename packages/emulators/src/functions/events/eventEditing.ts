@@ -33,6 +33,7 @@ import {readGroup} from '../../records/groups.ts'
 import {findMember, isBanned, readPermissions, readRoles} from '../../records/membership.ts'
 import {displayName, readSettings} from '../../records/people.ts'
 import {isAcquainted} from '../../records/reach.ts'
+import {isGroupResting} from '../../records/resting.ts'
 import {readId, readText, refuseUnknown, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireRoles} from '../groups/requireRoles.ts'
@@ -220,6 +221,15 @@ export function requireSound(call: Call, event: EventRecord, before: EventRecord
     readGroup(database, groupId) !== null &&
     !isBanned(database, groupId, userId)
   if (!newPartners.every(isPartner)) throw refuse('There is no such group to hold it with')
+  const isNewlyAsked = (groupId: string) =>
+    event.collaborators?.[groupId]?.status === 'invited' &&
+    before?.collaborators?.[groupId]?.status !== 'invited'
+  const asked = Object.keys(event.collaborators ?? {}).filter(isNewlyAsked)
+  // A draft or a copy may name one that its members have left since.
+  if (asked.some(groupId => isGroupResting(database, groupId))) {
+    const reason = {reason: 'partner-resting'}
+    throw new FunctionError('failed-precondition', 'Nobody is left to answer', reason)
+  }
   // Their members would be asked to what they can't see.
   const isShared = Object.keys(event.collaborators ?? {}).length > 0
   if (isShared && isForRoles(event) && (newPartners.length > 0 || isChanged('roleIds'))) {

@@ -14,6 +14,7 @@ import {
 } from '@/model/groups/communitiesSelectors'
 import {CommunityFirebase} from '@/model/groups/CommunityFirebase'
 import {useDiscoveryFeedQuery} from '@/model/groups/discovery/useDiscoveryFeedQuery'
+import {isResting} from '@/model/groups/leaving/isResting'
 import {useCommunityProfile} from '@/model/groups/profile/useCommunityProfile'
 import {openShareSheet} from '@/model/invites/shareSheet'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
@@ -179,10 +180,14 @@ type CommunityListItemProps = {communityId: string; name?: string; onPress: () =
 
 function CommunityListItem({communityId, name, onPress}: CommunityListItemProps) {
   const profile = useCommunityProfile(communityId)
+  const {t} = useTranslation()
   const shownName = profile?.communityName || name || ''
+  // Some have held events together before everybody left.
+  const rests = isResting(profile ?? {})
   return (
     <FadingPressable
       accessibilityLabel={shownName}
+      disabled={rests}
       onPress={onPress}
       role="button"
       style={styles.group}
@@ -192,6 +197,11 @@ function CommunityListItem({communityId, name, onPress}: CommunityListItemProps)
       <ZorviTypography numberOfLines={1} style={styles.name}>
         {shownName}
       </ZorviTypography>
+      {rests && (
+        <ZorviTypography color={NewPalette.grey[950]} variant="caption-regular">
+          {t('groupDiscovery:currentlyResting')}
+        </ZorviTypography>
+      )}
     </FadingPressable>
   )
 }

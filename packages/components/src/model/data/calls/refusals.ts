@@ -33,6 +33,7 @@ const reasonKeys: Readonly<Record<string, TextKey>> = {
   'no-payout-account': 'events:missingStripeAccountBody',
   'often-today': 'shared:oftenToday',
   'only-host': 'events:onlyHost',
+  'partner-resting': 'events:partnerResting',
   'payment-due': 'paywall:paymentDue',
   'price-agreed': 'events:priceAgreed',
   'price-changed': 'paywall:priceChanged',
