@@ -168,6 +168,8 @@ export function MembershipActions({keyDate, possible, ...props}: MembershipActio
       />
       <FullScreenToast
         Icon={CircleX}
+        // A reason stays until it is tapped.
+        autoDismiss={refusal === undefined}
         onDismiss={() => setUiState(IDLE)}
         text={t(refusal ?? 'shared:genericErrorShort')}
         visible={uiState === ERROR}
