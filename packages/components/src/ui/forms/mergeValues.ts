@@ -1,6 +1,9 @@
 import {isEqual} from 'es-toolkit/predicate/isEqual'
 import {isPlainObject} from 'es-toolkit/predicate/isPlainObject'
 
+/** Blanks around a text are left out on the way into the record. */
+export const withoutEdges = (value: unknown) => (typeof value === 'string' ? value.trim() : value)
+
 const isIdList = (value: unknown): value is readonly string[] =>
   Array.isArray(value) && value.every(id => typeof id === 'string')
 

@@ -5,7 +5,7 @@ import {changedMeanwhile, refusalKey} from '@/model/data/calls/refusals'
 import {useTranslation} from '@/translations/useTranslation'
 import {useSendingMark} from '@/ui/overlays/layers/sendingWindow'
 import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
-import {isCrossed, mergeValues} from './mergeValues'
+import {isCrossed, mergeValues, withoutEdges} from './mergeValues'
 
 type Entered<Value> = {
   /** What the record held when the value was entered. */
@@ -64,9 +64,6 @@ const showValues = <Values extends object>(
   }
   return shown
 }
-
-/** Blanks around a text are left out on the way into the record. */
-const withoutEdges = (value: unknown) => (typeof value === 'string' ? value.trim() : value)
 
 const findChanges = <Values extends object>(record: Values, shown: Values) => {
   const changes: Partial<Values> = {}
@@ -205,8 +202,8 @@ export const useRecordForm = <Values extends object>({
       setWasRefused(false)
     },
     /**
-     * For the form's `LeaveGuard`: a refused save is as unsaved as a change, which the record may still
-     * show for a moment.
+     * For the form's `LeaveGuard`, and for a "Save" that comes and goes: a refused save is as unsaved as a
+     * change, which the record may still show for a moment, or show by now where only the answer got lost.
      */
     guard: {isArmed: hasChanges || wasRefused, isSaving},
     hasChanges,

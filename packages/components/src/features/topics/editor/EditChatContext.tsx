@@ -12,7 +12,7 @@ import {
   type ThreadsRootState,
 } from '@/model/chat/threadsSelectors'
 import {ChatSubType} from '@/model/chat/threadTypes'
-import {isCrossed, mergeValues} from '@/ui/forms/mergeValues'
+import {isCrossed, mergeValues, withoutEdges} from '@/ui/forms/mergeValues'
 import {applyEdits, type MemberEdits, noteEdits} from './memberEdits'
 
 /** A topic as its form has it. */
@@ -42,13 +42,19 @@ type Reading = {
   asRead: EditChatState
   /** They have heard that somebody else changed it too: the next save writes over that. */
   noteChange: () => void
+  /** What the form holds is on its way: if the answer gets lost, the topic may have it all the same. */
+  noteSending: () => void
 }
 
 const newTopic = readThread({}, '')
 
 export const EditChatContext = createContext<
   [EditChatState, (update: Update<EditChatState>) => void, Reading]
->([newTopic, () => undefined, {asRead: newTopic, noteChange: () => undefined}])
+>([
+  newTopic,
+  () => undefined,
+  {asRead: newTopic, noteChange: () => undefined, noteSending: () => undefined},
+])
 
 /** For each changed field: what the topic held when it was changed, and what the form held then. */
 type Touched = {[Field in keyof EditChatState]?: {over: EditChatState; own: EditChatState}}
@@ -84,6 +90,7 @@ export function EditChatContextProvider({
     (state: ThreadsRootState) => AllThreadMembersSelector(state)[threadId] ?? nobody,
   )
   const [touched, setTouched] = useState<Touched>({})
+  const [sent, setSent] = useState<EditChatState>()
   const [memberEdits, setMemberEdits] = useState<MemberEdits>({})
 
   const stored = readThread(thread, threadId)
@@ -109,12 +116,13 @@ export function EditChatContextProvider({
       const own = applyTouched(stored, current)
       return Object.fromEntries(Object.keys(current).map(field => [field, {over: stored, own}]))
     })
-  const asRead = {
-    ...stored,
-    ...Object.fromEntries(
-      Object.entries(touched).map(([field, {over}]) => [field, over[field as keyof EditChatState]]),
-    ),
+  const isOwnSave = (field: keyof EditChatState) =>
+    sent !== undefined && isEqual(withoutEdges(sent[field]), withoutEdges(stored[field]))
+  const readField = ([name, {over}]: [string, {over: EditChatState}]) => {
+    const field = name as keyof EditChatState
+    return [field, (isOwnSave(field) ? stored : over)[field]]
   }
+  const asRead = {...stored, ...Object.fromEntries(Object.entries(touched).map(readField))}
 
   const showPeople = (edits: MemberEdits): MemberAndRolePickerState => ({
     roleIds: {},
@@ -126,8 +134,10 @@ export function EditChatContextProvider({
       const after = typeof update === 'function' ? update(before) : update
       return noteEdits(current, before.userIds, after.userIds)
     })
+  const shown = applyTouched(stored, touched)
+  const noteSending = () => setSent(shown)
   return (
-    <EditChatContext value={[applyTouched(stored, touched), change, {asRead, noteChange}]}>
+    <EditChatContext value={[shown, change, {asRead, noteChange, noteSending}]}>
       <MemberAndRolePickerContext value={[showPeople(memberEdits), choosePeople]}>
         {children}
       </MemberAndRolePickerContext>

@@ -17,7 +17,7 @@ const ifChanged = (text: string, stored = '') => (text === stored ? undefined : 
 export const useSaveTopic = () => {
   const logger = useLoggingService()
   const {communityId, thread = {}, threadId, threadType, userId} = useContext(ChatScreenContext)
-  const [{chatDescription, chatImage, chatName, roleIds}, , {asRead, noteChange}] =
+  const [{chatDescription, chatImage, chatName, roleIds}, , {asRead, noteChange, noteSending}] =
     useContext(EditChatContext)
   const [{userIds}] = useContext(MemberAndRolePickerContext)
   const members = useSelector(
@@ -66,6 +66,7 @@ export const useSaveTopic = () => {
     })
   }
   const saveTopic = async () => {
+    noteSending()
     try {
       await save()
     } catch (error) {

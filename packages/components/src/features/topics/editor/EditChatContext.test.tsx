@@ -1,0 +1,32 @@
+import {configureStore} from '@reduxjs/toolkit'
+import {act, renderHook} from '@testing-library/react-native'
+import {type ReactNode, useContext} from 'react'
+import {Provider} from 'react-redux'
+import {ACTION_UPDATE_THREAD} from '@/model/chat/threadsActions'
+import {rootReducer} from '@/model/root/rootReducer'
+import {EditChatContext, EditChatContextProvider} from './EditChatContext'
+
+it.each([
+  ['one’s own save, whose answer got lost', 'Maps ', 'Maps'],
+  ['what somebody else wrote', 'Routes', 'Shoes'],
+])('tells from others’ words %s', async (_, name, read) => {
+  const store = configureStore({reducer: rootReducer})
+  const rename = (newName: string) =>
+    store.dispatch(
+      ACTION_UPDATE_THREAD({communityId: 'run', thread: {name: newName}, threadId: 'topic'}),
+    )
+  rename('Shoes')
+  const {result} = await renderHook(() => useContext(EditChatContext), {
+    wrapper: ({children}: {children: ReactNode}) => (
+      <Provider store={store}>
+        <EditChatContextProvider threadId="topic">{children}</EditChatContextProvider>
+      </Provider>
+    ),
+  })
+  const type = (chatName: string) => act(() => result.current[1](state => ({...state, chatName})))
+  await type('Maps ')
+  await act(() => result.current[2].noteSending())
+  await act(() => rename(name.trim()))
+  await type('Maps and walks')
+  expect(result.current[2].asRead.chatName).toBe(read)
+})
