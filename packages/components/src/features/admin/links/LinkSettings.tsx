@@ -49,7 +49,7 @@ export function LinkSettings() {
       CommunityFirebase.UpdateCommunitySettings(communityId, links, asRead),
   })
   const saveAndLeave = useSaveAndLeave(form)
-  const {hasChanges, isSaving, setValue, values} = form
+  const {guard, isSaving, setValue, values} = form
   if (!values) return <LoadingScreen />
 
   const emailFault = findEmailFault(values.linkEmail)
@@ -59,7 +59,7 @@ export function LinkSettings() {
   })
   return (
     <ZorviContainer maxWidth="xs" style={styles.content}>
-      <GroupFormGuard {...form.guard} texts={loseTexts} />
+      <GroupFormGuard {...guard} texts={loseTexts} />
       <MaybeAddCard>
         <View style={styles.fields}>
           <LinkField
@@ -90,7 +90,7 @@ export function LinkSettings() {
           />
           <NewZorviButton
             busy={isSaving}
-            disabled={!hasChanges || emailFault !== undefined}
+            disabled={!guard.isArmed || emailFault !== undefined}
             label={t('shared:save')}
             onPress={saveAndLeave}
             size="large"

@@ -169,7 +169,7 @@ function EditPage({pageId}: {pageId: string}) {
           <ConfirmButton
             onPress={() => (isUploading ? setIsWaiting(true) : void save())}
             showActivityIndicator={isSaving || isWaiting}
-            visible={hasChanges || isUploading}
+            visible={guard.isArmed || isUploading}
           />
         }
         title={t(pageId ? 'pages:editTitle' : 'pages:new')}

@@ -98,7 +98,9 @@ export const useAppearanceEditor = (
   })
   const {isPrivate, ...shown} = form.values ?? stored
   const changes = findAppearanceChanges(trimAppearance(shown), profile)
-  const isChanged = Object.keys(changes).length > 0 || isPrivate !== isStoredPrivate
+  // Whoever is told to try again can, also when the record shows their change by now.
+  const isChanged =
+    Object.keys(changes).length > 0 || isPrivate !== isStoredPrivate || form.wasRefused
   useEffect(() => setEditor(editor => ({...editor, hasChanges: isChanged})), [isChanged, setEditor])
 
   const validateForm = () => {
@@ -126,7 +128,7 @@ export const useAppearanceEditor = (
     alertText,
     enter: (field: keyof GroupAppearance) => (value: string) => form.setValue(field, value),
     /** A space behind a text is none to save, and none to lose. */
-    guard: {...form.guard, isArmed: form.guard.isArmed && (isChanged || form.wasRefused)},
+    guard: {...form.guard, isArmed: form.guard.isArmed && isChanged},
     hasChanges,
     hasLinkError: uiState === VANITY_URL_ALREADY_IN_USE,
     hasNameError: uiState === NAME_ERROR,

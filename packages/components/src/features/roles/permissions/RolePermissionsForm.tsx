@@ -29,7 +29,7 @@ export function RolePermissionsForm() {
   const {t} = useTranslation()
   const closeScreen = useCloseScreen()
   const form = usePermissionsForm()
-  const {communityId, hasChanges, hasFailed, isSaving, refetch, setValue, submit, values} = form
+  const {communityId, guard, hasFailed, isSaving, refetch, setValue, submit, values} = form
   useVisitOfAdmin(communityId)
 
   if (hasFailed) return <RetryNote onRetry={() => void refetch()} />
@@ -40,7 +40,7 @@ export function RolePermissionsForm() {
   }
   return (
     <>
-      <GroupFormGuard {...form.guard} />
+      <GroupFormGuard {...guard} />
       <ScrollView contentContainerStyle={styles.content}>
         <View style={styles.field}>
           <ZorviTypography role="heading" style={styles.title} variant="body1-semibold">
@@ -90,7 +90,7 @@ export function RolePermissionsForm() {
           )
         })}
       </ScrollView>
-      <StickyBottomView visible={hasChanges || isSaving}>
+      <StickyBottomView visible={guard.isArmed || isSaving}>
         <View style={styles.saveBar}>
           <NewZorviButton busy={isSaving} label={t('shared:save')} onPress={save} size="large" />
         </View>

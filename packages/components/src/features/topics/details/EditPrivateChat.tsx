@@ -107,7 +107,7 @@ export function EditPrivateChat() {
             onPress={() => void form.submit()}
             showActivityIndicator={form.isSaving}
             testID="ChatDetails_Save"
-            visible={form.hasChanges}
+            visible={form.guard.isArmed}
           />
         }
         title={t('topics:chatSettings')}
