@@ -164,6 +164,7 @@ export const isChoiceGone = ({event, pendingNewRegistrationTypeId}: Party) => {
 }
 
 const refusalTexts: Readonly<Record<string, TextKey>> = {
+  'already-paid': 'events:cannotChangeRegistration',
   'no-access': 'events:registrationNotForYou',
   'priority-access-required': 'events:priorityAccessRequired',
   'too-many-guests': 'events:registrationPartyTooLarge',
