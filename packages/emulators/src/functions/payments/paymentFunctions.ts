@@ -73,9 +73,12 @@ function requirePlan(call: Call, groupId: string, planId: string): Plan {
   const isShown = plan?.userVisible || readInvitedPlanId(database, groupId, userId) === planId
   const isOffered = isShown && !plan?.requiresApproval
   if (!readPaymentSettings(database, groupId).active || !plan?.active) {
-    throw refuse('The group doesn’t sell this plan')
+    throw new FunctionError('not-found', 'The group doesn’t sell this plan')
   }
-  if (!isOffered && !isAssigned) throw refuse('An admin has to assign this plan first')
+  if (!isOffered && !isAssigned) {
+    const reason = {reason: 'approval-required'}
+    throw new FunctionError('failed-precondition', 'An admin has to assign this plan first', reason)
+  }
   return plan
 }
 
@@ -164,7 +167,7 @@ const changeSubscription = (payload: Payload, call: Call, fields: Partial<Subscr
 /** Nobody goes on with a plan that the group has deleted. */
 function requireLivingPlan(call: Call, groupId: string, planId: string) {
   if (!readPlan(call.world.database, groupId, planId)?.active) {
-    throw refuse('The group no longer has this plan: choose another one')
+    throw new FunctionError('not-found', 'The group no longer has this plan')
   }
 }
 
