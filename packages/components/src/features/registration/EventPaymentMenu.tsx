@@ -37,6 +37,8 @@ export function EventPaymentMenu({onBack, onSuccess, screenName}: EventPaymentMe
   const {isFree, price, uiState} = checkout
   const card = isFree ? null : checkout.card
   const isAsking = uiState === EventPaymentMenuUiState.ADD_CARD_PRESSED
+  // They may have registered with another card on the other phone.
+  const isCardCharged = uiState !== EventPaymentMenuUiState.REGISTERED
   return (
     <RegistrationNavContainer
       bottomElement={<CheckoutButtons checkout={checkout} onBack={onBack} />}
@@ -48,9 +50,15 @@ export function EventPaymentMenu({onBack, onSuccess, screenName}: EventPaymentMe
       <Summary />
       {card && (
         <>
-          <ZorviTypography variant="body1-semibold">{t('payments:paymentMethod')}</ZorviTypography>
-          <PaymentMethod paymentMethod={card} />
-          <Divider />
+          {isCardCharged && (
+            <>
+              <ZorviTypography variant="body1-semibold">
+                {t('payments:paymentMethod')}
+              </ZorviTypography>
+              <PaymentMethod paymentMethod={card} />
+              <Divider />
+            </>
+          )}
           {!isAsking && <PriceLines price={price} />}
         </>
       )}
