@@ -6,11 +6,16 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import type {NamedCallable} from '@/model/data/calls/callableNames'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
+import {isAnswerLost} from '@/model/data/calls/lostAnswers'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {UserCanceledMembership} from '@/model/groups/groupsActions'
 import {withOwnFee} from '@/model/payments/initiationFee'
-import {type MembershipPlanRecord, PaidMembershipStatus} from '@/model/payments/membershipRecords'
+import {
+  type MembershipPlanRecord,
+  PaidMembershipStatus,
+  type SubscriptionRecord,
+} from '@/model/payments/membershipRecords'
 import {PaymentsFirebase} from '@/model/payments/PaymentsFirebase'
 import {
   selectGroupFreeTrialEnd,
@@ -27,6 +32,7 @@ import {
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {PaywallContextualMenu} from '../paywall/PaywallContextualMenu'
 import {PaywallVisibilityContextProvider} from '../paywall/PaywallVisibilityContext'
+import {holdsPlan} from '../paywall/subscriptionCalls'
 import {useActiveUserPaidMembershipStatus} from '../paywall/useActiveUserPaidMembershipStatus'
 import {PureGroupPaidMembershipInfo} from './PureGroupPaidMembershipInfo'
 
@@ -80,6 +86,7 @@ function InternalMyPaidMembership({communityId}: {communityId: string}) {
   const standing = useActiveUserPaidMembershipStatus({communityProfile})
   const {onStartMembership} = standing
   const subscriptionId = subscription?.id ?? ''
+  const userId = useSelector(selectActiveUserId)
   const areSubscriptionsKnown = useSelector(selectUserSubscriptionsLoaded)
   // Without a subscription, their roles tell whether anything is missing.
   const isKnown = areSubscriptionsKnown && (subscription !== null || standing.isKnown)
@@ -92,12 +99,19 @@ function InternalMyPaidMembership({communityId}: {communityId: string}) {
     one && subscription && withOwnFee(one, {plan, subscription})
   const restoredPlan = assignedPlan?.id === subscription?.priceId ? null : priced(assignedPlan)
 
-  const call = async (name: NamedCallable, failure: string, terms: {tierId?: string} = {}) => {
+  const call = async (
+    name: NamedCallable,
+    failure: string,
+    isDone: (held: SubscriptionRecord) => boolean,
+    terms: {tierId?: string} = {},
+  ) => {
     try {
       await FirebaseFunctionsCallable({logger, name, payload: {subscriptionId, ...terms}})
       return true
     } catch (error) {
       logger.logError(error, failure)
+      const isOwnDone = (held: SubscriptionRecord) => held.id === subscriptionId && isDone(held)
+      if (isAnswerLost(error) && (await holdsPlan(userId, isOwnDone))) return true
       return refusalKey(error) ?? false
     }
   }
@@ -111,13 +125,21 @@ function InternalMyPaidMembership({communityId}: {communityId: string}) {
       nextMembershipTier={priced(nextPlan)}
       onCancelChanges={() => {
         logger.logEvent(AnalyticsEvent.Subscription_CancelChanges)
-        return call('stripe-cancelSubscriptionSchedule', 'canceling subscription schedule')
+        return call(
+          'stripe-cancelSubscriptionSchedule',
+          'canceling subscription schedule',
+          ({nextPeriodPriceId}) => !nextPeriodPriceId,
+        )
       }}
       onCancelMembership={() => {
         logger.logEvent(AnalyticsEvent.SUBSCRIPTION_CANCEL)
         // Whoever wants to go is asked for a word, wherever they are by then and whether it worked.
         setTimeout(() => dispatch(UserCanceledMembership(communityId)), feedbackDelay)
-        return call('stripe-cancelSubscription', 'cannot cancel subscription')
+        return call(
+          'stripe-cancelSubscription',
+          'cannot cancel subscription',
+          ({cancelAtPeriodEnd}) => cancelAtPeriodEnd === true,
+        )
       }}
       onChangeMembership={() => {
         logger.logEvent(AnalyticsEvent.Subscription_ChangePriceStart, {context})
@@ -125,9 +147,12 @@ function InternalMyPaidMembership({communityId}: {communityId: string}) {
       }}
       onRestoreMembership={() => {
         logger.logEvent(AnalyticsEvent.SUBSCRIPTION_RESTORED)
-        return call('stripe-restoreSubscription', 'cannot restore subscription', {
-          tierId: restoredPlan?.id ?? subscription?.priceId,
-        })
+        return call(
+          'stripe-restoreSubscription',
+          'cannot restore subscription',
+          ({cancelAtPeriodEnd}) => !cancelAtPeriodEnd,
+          {tierId: restoredPlan?.id ?? subscription?.priceId},
+        )
       }}
       onStartMembership={() => onStartMembership(context)}
       paidMembershipStatus={(isKnown && membership?.status) || PaidMembershipStatus.UNKNOWN}

@@ -27,7 +27,7 @@ export const holds = (subscription: SubscriptionRecord | null, plan: MembershipP
   (subscription.nextPeriodPriceId || subscription.priceId) === plan.id
 
 /** Whether the back end holds such a subscription, whatever the app was told; undefined when it can't be asked. */
-const holdsPlan = async (
+export const holdsPlan = async (
   userId: string,
   isWanted: (subscription: SubscriptionRecord) => boolean,
 ) => {
