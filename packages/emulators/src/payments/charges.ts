@@ -67,7 +67,8 @@ function findReminder(database: Database, {communityId, eventId, userId}: Purpos
   const subject = eventId ? `payment_${eventId}` : `membership_${communityId}`
   const path = `inbox/notifications/${userId}/${subject}`
   const type = database.read(`${path}/type`)
-  return type && (eventId || type === 'Membership_PastDue') ? {[path]: null} : {}
+  const isOfDebt = type === 'Membership_PastDue' || type === 'Event_AttendedWithoutMembership'
+  return type && (eventId || isOfDebt) ? {[path]: null} : {}
 }
 
 /** Nothing is owed any more. */

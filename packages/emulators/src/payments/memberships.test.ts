@@ -9,6 +9,7 @@ import {
   findIntents,
 } from './provider/provider.ts'
 import type {CardBehaviour} from './provider/testCards.ts'
+import {remindOfDues} from './remindOfDues.ts'
 import {settleMemberships} from './settleMemberships.ts'
 
 const group = 'sample-climbers'
@@ -578,9 +579,12 @@ describe('a membership', () => {
     await saveCard()
     expect([status(), payments().length]).toEqual(['past_due', 1])
     world.database.write({disputes: null})
+    // They came to an event meanwhile.
+    remindOfDues(world, group, visitor)
     await saveCard()
     await saveCard()
     expect([status(), debts(), payments().length]).toEqual(['active', [], 2])
+    expect(read(`inbox/notifications/${visitor}/membership_${group}`)).toBeNull()
     expect(subscription().currentPeriodStartTimestamp).toBe(end)
   })
 
