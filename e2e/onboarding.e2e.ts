@@ -47,3 +47,15 @@ test('a new member is welcomed until the last step is done, and then no more', a
   await page.reload()
   await page.getByRole('tab', {name: 'Members'}).waitFor()
 })
+
+test('whoever opens an event before they were greeted gets there, also after a reload', async () => {
+  const {phoneNumber: signedInAs, userId: memberId} = samplePeople.member
+  const mark = `userSettings/${memberId}/groupSettings/sample-runners/onboardingRequired`
+  app.world.database.write({[mark]: 'greeting'})
+  const page = await app.openPhone('/events/sample-runners/sample-race', {signedInAs})
+  await control(page, 'NewMember_Welcome_Next').waitFor()
+  await page.reload()
+  await control(page, 'NewMember_Welcome_Next').click()
+  await control(page, 'NewGroup_CongratsDone').click()
+  await page.getByRole('heading', {name: /Harbour Half Marathon/}).waitFor()
+})

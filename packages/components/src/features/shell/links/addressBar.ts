@@ -1,6 +1,7 @@
 import type {LinkingOptions, ParamListBase} from '@react-navigation/native'
 import {actionOfState, navigatorRef} from '@/model/navigation/RootNavigation'
 import type {ScreenState} from '@/model/navigation/routeState'
+import {withWaitingScreens} from './pathOfOpenScreen'
 import {pathOfState} from './pathOfState'
 
 /** Keeps the browser's address and its back and forward buttons in step with the screens. */
@@ -9,7 +10,8 @@ export const followAddressBar = (
   getCommunityId: () => string,
 ): LinkingOptions<ParamListBase> | undefined => ({
   getActionFromState: actionOfState,
-  getPathFromState: state => pathOfState(state, {communityId: getCommunityId()}),
+  getPathFromState: state =>
+    pathOfState(withWaitingScreens(state), {communityId: getCommunityId()}),
   // The driver has already opened the address that the page was loaded with.
   getStateFromPath: path => (navigatorRef.isReady() ? driver.openPath(path) : undefined),
   prefixes: [],
