@@ -225,6 +225,8 @@ test('a form that was left after all leaves the way back open', async t => {
       await question.waitFor()
       await page.goBack()
       await question.waitFor({state: 'detached'})
+      // The form's address is laid anew after a reload.
+      await page.waitForURL('**/edit')
       await page.goBack()
       await page.getByRole('button', {exact: true, name: 'Discard'}).click()
       await page.waitForURL('**/sample-weekly')

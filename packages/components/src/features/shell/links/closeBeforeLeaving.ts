@@ -1,11 +1,10 @@
-import {randomUuid} from '@/model/analytics/randomUuid'
 import {RootNavigation} from '@/model/navigation/RootNavigation'
 import {hasUnsavedForm} from '@/ui/forms/unsavedForms'
 import {findNewestCover, onCover} from '@/ui/overlays/useCloseOnBack'
 import {followPages} from './followPages'
 
-/** With them somebody begins to use a page. */
-const firstUses = ['click', 'input']
+/** With them somebody begins to use a page; a long press ends without a click. */
+const firstUses = ['click', 'input', 'pointerup']
 
 /**
  * Has the browser's back button close what lies over the page before it leads away from there. Whatever is
@@ -15,31 +14,32 @@ export const closeBeforeLeaving = (): (() => void) => {
   const {history} = globalThis
   if (!history) return () => undefined
 
-  const layFloor = () => {
-    // The screens' own listener keeps the id.
-    const id = history.state?.id ?? randomUuid()
-    history.replaceState({id}, '')
-    history.pushState({id}, '')
-  }
-  // Browsers skip what a page has laid before anybody used it. A new entry takes away the pages ahead, which
-  // those have who come back to the app: their page has its place already.
+  // Browsers skip what a page has laid before anybody used it.
   const layFirstFloor = () => {
-    if (history.state?.place === undefined) layFloor()
+    if (history.state?.place === undefined) pages.layFloor()
   }
+  // A new entry takes away the pages ahead, which those have who come back to the first one: they keep them
+  // until something opens.
   const layMissingFloor = () => {
-    if (!history.state?.place) layFloor()
+    if (history.state?.place === 0) pages.layFloor()
   }
 
-  const pages = followPages((event, left) => {
-    const steps = left.place - history.state.place
-    const isSamePage = left.state?.id === history.state.id && !left.state?.isSpare
+  const pages = followPages((event, left, place) => {
+    const steps = left.place - place
+    const isSamePage = left.state?.id === history.state?.id && !left.state?.isSpare
     const isAsked = isSamePage && steps > 0 && hasUnsavedForm()
     const answer = findNewestCover() ?? (isAsked ? RootNavigation.goBack : undefined)
-    if (!answer && !isSamePage) return
+    // Firefox skips the page above the floor when the first press there has led on.
+    const isBelowPage = place === 0 && steps > 1
+    if (!answer && !isSamePage && !isBelowPage) return
     event.stopImmediatePropagation()
     if (answer) {
       // Once back there: a question that closes looks whether its page's address is the shown one.
       pages.moveUnheard(steps, answer)
+      return
+    }
+    if (isBelowPage) {
+      history.go(1)
       return
     }
     // What is open stays so where there is nothing further on; the screen may have changed since.

@@ -1,3 +1,5 @@
+import {randomUuid} from '@/model/analytics/randomUuid'
+
 type PageState = {id?: string; isSpare?: boolean; place?: number} | null
 
 type Page = {address: string; place: number; state: PageState}
@@ -7,7 +9,9 @@ type Page = {address: string; place: number; state: PageState}
  * that was left. Browsers differ in what they say of a move, so the app remembers its own ones, and each page
  * keeps its place in the list, also over a reload.
  */
-export const followPages = (onForeignMove: (event: PopStateEvent, left: Page) => void) => {
+export const followPages = (
+  onForeignMove: (event: PopStateEvent, left: Page, place: number) => void,
+) => {
   const {history, location} = globalThis
   // Whoever lays a page in another way for once does so on the object itself.
   const methods: History = Object.getPrototypeOf(history)
@@ -17,13 +21,12 @@ export const followPages = (onForeignMove: (event: PopStateEvent, left: Page) =>
 
   const look = (): Page => {
     const state: PageState = history.state
-    return {address: location.href, place: state?.place ?? 0, state}
+    return {address: location.href, place: state?.place ?? 1, state}
   }
   let open = look()
   /** Where the app's own moves lead that are still under way. */
   let awaited: {arrive?: () => void; place: number}[] = []
 
-  const keepPlace = (place?: number) => call(replaceState, {...history.state, place}, '')
   const move = (steps: number, arrive?: () => void) => {
     // Where nothing lies there, none comes.
     if (steps !== 0) awaited.push({arrive, place: open.place + steps})
@@ -36,7 +39,6 @@ export const followPages = (onForeignMove: (event: PopStateEvent, left: Page) =>
     open = look()
   }
   methods.pushState = (state: PageState, title, address) => {
-    keepPlace(open.place)
     call(pushState, {...state, place: open.place + 1}, title, address)
     // There is nothing ahead any more.
     awaited = awaited.filter(({place}) => place <= open.place)
@@ -45,8 +47,6 @@ export const followPages = (onForeignMove: (event: PopStateEvent, left: Page) =>
 
   const hear = (event: PopStateEvent) => {
     const left = open
-    // Somebody has changed the end of the address by hand.
-    if (history.state?.place === undefined) keepPlace(left.place + 1)
     open = look()
     const index = awaited.findIndex(({place}) => place === open.place)
     const own = awaited[index]
@@ -54,12 +54,23 @@ export const followPages = (onForeignMove: (event: PopStateEvent, left: Page) =>
     if (own?.arrive) {
       event.stopImmediatePropagation()
       own.arrive()
-    } else if (!own && open.place !== left.place) onForeignMove(event, left)
+    } else if (!own && open.place !== left.place) onForeignMove(event, left, open.place)
   }
   // Before the listener of the screens.
   globalThis.addEventListener('popstate', hear, {capture: true})
 
   return {
+    /**
+     * Gives the page a second entry below its own, at place 0, so that going back from there doesn't leave the
+     * app at once.
+     */
+    layFloor: () => {
+      // The screens know the page by its id.
+      const id = history.state?.id ?? randomUuid()
+      call(replaceState, {id, place: 0}, '')
+      open = look()
+      history.pushState({id}, '')
+    },
     /** Goes to another page, of which the screens don't hear. */
     moveUnheard: move,
     stop: () => {
