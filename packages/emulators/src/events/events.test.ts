@@ -211,7 +211,10 @@ describe('an event for some roles', () => {
     await answer(captain, interested)
     await answer(member)
     world.database.write({
-      [`inbox/notifications/${stranger}/event_event`]: {senderId: leader, type: 'Event_NewEvent'},
+      [`inbox/notifications/${stranger}`]: {
+        event_event: {senderId: leader, type: 'Event_NewEvent'},
+        thread_event: {body: 'See you at six', senderId: leader, type: 'Chat_NewMessage'},
+      },
     })
     const listOpen = () => {
       const isOpen = (id: string) =>
@@ -222,7 +225,7 @@ describe('an event for some roles', () => {
     const roleIds = {'sample-captains': true}
     add({requiresCommunitySignUp: false, roleIds})
     expect(listOpen()).toEqual([captain, member, visitor])
-    expect(read(`inbox/notifications/${stranger}/event_event`)).toBeNull()
+    expect(read(`inbox/notifications/${stranger}`)).toBeNull()
     // Who is asked from now on may come.
     await call(leader, 'api-create', {eventId: 'event', type: 'eventInvites', userIds: [stranger]})
     await answer(stranger, interested)

@@ -92,7 +92,9 @@ export const forgetHidden: FollowUp = ({database}, paths) => {
   const events = new Map<string, EventRecord>(
     paths.flatMap(([area, , id, field]) => {
       const event = area === 'events' && id && !field ? readEvent(database, id) : null
-      return event && isForRoles(event) ? [[`event_${id}`, event] as const] : []
+      if (!event || !isForRoles(event)) return []
+      // Those of its chat quote what is said there.
+      return ['event', 'thread'].map(kind => [`${kind}_${id}`, event] as const)
     }),
   )
   if (events.size === 0) return
