@@ -218,7 +218,8 @@ test('a form that was left after all leaves the way back open', async t => {
       await page.getByRole('button', {name: 'Event options'}).click()
       await page.getByRole('button', {name: /^Edit event/}).click()
       await page.waitForURL('**/edit')
-      if (isReloaded) await page.reload()
+      // What still arrives while the question is open writes the form's address over the event's.
+      if (isReloaded) await page.reload({waitUntil: 'networkidle'})
       await control(page, 'EditEvent_N_meField').fill('Long Pier Run')
       const question = page.getByText('Discard changes?')
       await page.goBack()
