@@ -1,7 +1,7 @@
 import {useContext, useEffect, useRef, useState} from 'react'
 import {useSelector} from 'react-redux'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
-import {randomUuid} from '@/model/analytics/randomUuid'
+import {randomUuid} from '@/model/device/randomUuid'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {EventNotificationMode} from '@/model/events/EventNotificationMode'
 import type {EventRecord} from '@/model/events/eventRecords'

@@ -4,7 +4,7 @@ import {useZorviConfig} from '@/config/ZorviConfigContext'
 import {ExperimentConfig} from '@/model/analytics/experiments/ExperimentConfig'
 import {Experiments} from '@/model/analytics/experiments/Experiments'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
-import {randomUuid} from '@/model/analytics/randomUuid'
+import {randomUuid} from '@/model/device/randomUuid'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {
   selectActiveUserFullName,

@@ -1,7 +1,7 @@
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {AttachUserInteractionsListener, LoadUserImpressionMetrics} from '@/model/analytics/counters'
 import type {LoggingService} from '@/model/analytics/LoggingService'
-import {randomUuid} from '@/model/analytics/randomUuid'
+import {randomUuid} from '@/model/device/randomUuid'
 import {WaiversFirebase} from '@/model/content/waivers/WaiversFirebase'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
 import {isAnswerLost} from '@/model/data/calls/lostAnswers'

@@ -1,6 +1,6 @@
 import {Addresses} from '@/config/settings'
 import {GetZorviConfig} from '@/config/ZorviConfig'
-import {randomUuid} from '@/model/analytics/randomUuid'
+import {randomUuid} from '@/model/device/randomUuid'
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
 import {FirebaseServerTimestamp} from '@/model/data/database/serverValues'

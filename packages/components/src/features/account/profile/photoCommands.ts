@@ -1,4 +1,4 @@
-import {randomUuid} from '@/model/analytics/randomUuid'
+import {randomUuid} from '@/model/device/randomUuid'
 import type {ProfilePhotoCommands} from '@/model/auth/settings/UserSettingsFirebase'
 import type {ProfilePhotoRecord} from '@/model/auth/settings/userSettingsRecord'
 

@@ -1,4 +1,4 @@
-import {randomUuid} from '@/model/analytics/randomUuid'
+import {randomUuid} from '@/model/device/randomUuid'
 import type {MessageFlagsRecord, PollOptionRecord, PollRecord} from '@/model/chat/chatRecords'
 
 /** Where a poll is asked: in a chat that is kept under its own id, or in a group's topic. */

@@ -3,7 +3,7 @@ import {useContext} from 'react'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {IncrementUserInteraction} from '@/model/analytics/counters'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
-import {randomUuid} from '@/model/analytics/randomUuid'
+import {randomUuid} from '@/model/device/randomUuid'
 import type {MessageFlagsRecord, MessageMentions, MessageRecord} from '@/model/chat/chatRecords'
 import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
 import {

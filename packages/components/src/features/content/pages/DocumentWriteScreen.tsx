@@ -10,7 +10,7 @@ import {useRefusal} from '@/features/roles/useRefusal'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {IncrementUserInteraction} from '@/model/analytics/counters'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
-import {randomUuid} from '@/model/analytics/randomUuid'
+import {randomUuid} from '@/model/device/randomUuid'
 import {useNetworks} from '@/model/auth/settings/useNetworks'
 import {
   type DocumentsRootState,

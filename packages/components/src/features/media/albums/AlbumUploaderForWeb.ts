@@ -1,6 +1,6 @@
 import {useIsFocused} from '@react-navigation/native'
 import {useEffect, useRef} from 'react'
-import {randomUuid} from '@/model/analytics/randomUuid'
+import {randomUuid} from '@/model/device/randomUuid'
 import {AllPhotosAlbumId} from '@/model/media/mediaRecords'
 import {useAlbumUploader} from './useAlbumUploader'
 

@@ -2,7 +2,7 @@ import {useRef} from 'react'
 import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
-import {randomUuid} from '@/model/analytics/randomUuid'
+import {randomUuid} from '@/model/device/randomUuid'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {
   type AssetUploadCallbacks,

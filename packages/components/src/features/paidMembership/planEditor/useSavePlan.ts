@@ -1,7 +1,7 @@
 import {useState} from 'react'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
-import {randomUuid} from '@/model/analytics/randomUuid'
+import {randomUuid} from '@/model/device/randomUuid'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
 import {useOpenedGroupId} from '@/model/groups/useOpenedGroupId'
 import type {MembershipPlanRecord, MembershipPlanUpdates} from '@/model/payments/membershipRecords'

@@ -4,7 +4,7 @@ import {useEffect, useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {ManageMembers} from '@/features/members/picker/ManageMembers'
-import {randomUuid} from '@/model/analytics/randomUuid'
+import {randomUuid} from '@/model/device/randomUuid'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
 import {

@@ -1,4 +1,4 @@
-import {randomUuid} from '@/model/analytics/randomUuid'
+import {randomUuid} from '@/model/device/randomUuid'
 
 type PageState = {id?: string; isSpare?: boolean; place?: number} | null
 

@@ -1,5 +1,5 @@
 import type {BuildVariant} from '@/config/buildVariants'
-import {randomUuid} from '../randomUuid'
+import {randomUuid} from '@/model/device/randomUuid'
 import type {ExperimentDefinition} from './experimentDefinition'
 import {ExperimentDiversionKeyInitialized} from './experimentsSlice'
 import {ExperimentState, type ExperimentsStore} from './ExperimentState'

@@ -1,4 +1,4 @@
-import {randomUuid} from '@/model/analytics/randomUuid'
+import {randomUuid} from '@/model/device/randomUuid'
 import {openUpgradePrompt} from '@/model/device/upgradePromptAtoms'
 import {noteGoneRoles} from '@/model/roles/goneRolesAtom'
 import {functionsClient, httpsCallable} from '../firebaseClients'

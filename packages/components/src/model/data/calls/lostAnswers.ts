@@ -1,4 +1,4 @@
-import {randomUuid} from '@/model/analytics/randomUuid'
+import {randomUuid} from '@/model/device/randomUuid'
 import {codeOf} from '../codeOf'
 import {databasePath} from '../database/databasePath'
 import {FirebaseDatabase} from '../database/FirebaseDatabase'

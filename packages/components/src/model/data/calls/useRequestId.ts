@@ -1,5 +1,5 @@
 import {useRef} from 'react'
-import {randomUuid} from '@/model/analytics/randomUuid'
+import {randomUuid} from '@/model/device/randomUuid'
 
 /**
  * Names a request by what it asks for: when it is sent again because its answer got lost, the back

@@ -1,4 +1,4 @@
-import {randomUuid} from '@/model/analytics/randomUuid'
+import {randomUuid} from '@/model/device/randomUuid'
 import {changedMeanwhile} from '../calls/refusals'
 import {codeOf} from '../codeOf'
 import {FirebaseDatabase} from './FirebaseDatabase'

@@ -1,5 +1,5 @@
 import {File, Paths} from 'expo-file-system'
-import {randomUuid} from '@/model/analytics/randomUuid'
+import {randomUuid} from '@/model/device/randomUuid'
 
 const newFile = (extension: string) => new File(Paths.cache, randomUuid() + extension)
 

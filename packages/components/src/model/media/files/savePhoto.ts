@@ -1,4 +1,4 @@
-import {randomUuid} from '@/model/analytics/randomUuid'
+import {randomUuid} from '@/model/device/randomUuid'
 
 /** Hands a file to the browser, which puts it among its downloads. */
 export const savePhoto = async (address: string, extension: string): Promise<void> => {

@@ -1,4 +1,4 @@
-import {randomUuid} from '@/model/analytics/randomUuid'
+import {randomUuid} from '@/model/device/randomUuid'
 
 /** Under which id a new medium is stored, and where. */
 export const AllocateUploadMediaId = async () => ({

@@ -5,7 +5,7 @@ import {
   requestCameraPermissionsAsync,
 } from 'expo-image-picker'
 import {AppLoggingService} from '@/model/analytics/AppLoggingService'
-import {randomUuid} from '@/model/analytics/randomUuid'
+import {randomUuid} from '@/model/device/randomUuid'
 import {inSystemWindow} from '@/model/device/systemWindows'
 import {GetExtensionForMimeType, MimeTypeForExtension} from '../mimeTypes'
 import type {ImageUploader, PickedImage} from './ImageUploaderContext'

@@ -1,7 +1,7 @@
 import {Keyboard} from 'react-native'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
-import {randomUuid} from '@/model/analytics/randomUuid'
+import {randomUuid} from '@/model/device/randomUuid'
 import {uriHead} from '@/model/analytics/uriHead'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {GetExtensionForMimeType, GetMimeTypeFromDataUri, MimeTypeForExtension} from '../mimeTypes'

@@ -1,5 +1,5 @@
 import {File, FileMode, Paths} from 'expo-file-system'
-import {randomUuid} from '@/model/analytics/randomUuid'
+import {randomUuid} from '@/model/device/randomUuid'
 import {forgetPosition} from './forgetPosition'
 
 /** The address of the same photo or video without the place where it was taken. */

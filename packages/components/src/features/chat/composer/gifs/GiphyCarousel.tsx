@@ -1,6 +1,6 @@
 import {useEffect, useRef} from 'react'
 import {type FlatListInstance, StyleSheet, Text, View} from 'react-native'
-import {randomUuid} from '@/model/analytics/randomUuid'
+import {randomUuid} from '@/model/device/randomUuid'
 import type {UploadMetadata, UploadResult} from '@/model/media/upload/uploadRecords'
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
