@@ -208,6 +208,17 @@ test('however often the browser goes back, a changed form is left by an answer a
   }
 })
 
+/** The tabs that nobody has opened yet are drawn after 300 ms: here not before they are told to. */
+const keepTabsWaiting = () => {
+  const {setTimeout} = globalThis
+  const wait = (run: () => void, delay?: number) => {
+    if (delay !== 300) return setTimeout(run, delay)
+    addEventListener('drawTabs', run, {once: true})
+    return 0
+  }
+  Object.assign(globalThis, {setTimeout: wait})
+}
+
 test('a form that was left after all leaves the way back open', async t => {
   for (const isReloaded of [false, true]) {
     await t.test(isReloaded ? 'after a reload' : 'at once', async () => {
@@ -218,12 +229,18 @@ test('a form that was left after all leaves the way back open', async t => {
       await page.getByRole('button', {name: 'Event options'}).click()
       await page.getByRole('button', {name: /^Edit event/}).click()
       await page.waitForURL('**/edit')
-      // What still arrives while the question is open writes the form's address over the event's.
-      if (isReloaded) await page.reload({waitUntil: 'networkidle'})
+      if (isReloaded) {
+        await page.addInitScript(keepTabsWaiting)
+        await page.reload()
+      }
       await control(page, 'EditEvent_N_meField').fill('Long Pier Run')
       const question = page.getByText('Discard changes?')
       await page.goBack()
       await question.waitFor()
+      if (isReloaded) {
+        await page.evaluate(() => dispatchEvent(new Event('drawTabs')))
+        await page.getByTestId('drawer-button').nth(1).waitFor({state: 'attached'})
+      }
       await page.goBack()
       await question.waitFor({state: 'detached'})
       // The form's address is laid anew after a reload.

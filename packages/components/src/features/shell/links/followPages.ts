@@ -1,4 +1,5 @@
 import {randomUuid} from '@/model/device/randomUuid'
+import {hasUnsavedForm} from '@/ui/forms/unsavedForms'
 
 type PageState = {id?: string; isSpare?: boolean; place?: number} | null
 
@@ -26,6 +27,8 @@ export const followPages = (
   let open = look()
   /** Where the app's own moves lead that are still under way. */
   let awaited: {arrive?: () => void; place: number}[] = []
+  /** Where the browser was before it went to the open page unasked. */
+  let leftAddress = ''
 
   const move = (steps: number, arrive?: () => void) => {
     // Where nothing lies there, none comes.
@@ -35,7 +38,15 @@ export const followPages = (
   methods.go = (steps = 0) => move(steps)
   methods.back = () => move(-1)
   methods.replaceState = (state: PageState, title, address) => {
-    call(replaceState, {...state, place: open.state?.place}, title, address)
+    // Who is asked before they leave a form may stand at the page behind it already, which keeps its address.
+    const isFormAhead =
+      hasUnsavedForm() && !!address && new URL(address, location.href).href === leftAddress
+    call(
+      replaceState,
+      {...state, place: open.state?.place},
+      title,
+      isFormAhead ? undefined : address,
+    )
     open = look()
   }
   methods.pushState = (state: PageState, title, address) => {
@@ -43,6 +54,7 @@ export const followPages = (
     // There is nothing ahead any more.
     awaited = awaited.filter(({place}) => place <= open.place)
     open = look()
+    leftAddress = ''
   }
 
   const hear = (event: PopStateEvent) => {
@@ -51,6 +63,7 @@ export const followPages = (
     const index = awaited.findIndex(({place}) => place === open.place)
     const own = awaited[index]
     awaited = awaited.slice(index + 1)
+    leftAddress = own ? '' : left.address
     if (own?.arrive) {
       event.stopImmediatePropagation()
       own.arrive()
