@@ -20,5 +20,8 @@ export const months: readonly string[] = [
 export const formatMonth = (month: string) => {
   const index = months.indexOf(month)
   if (index < 0) return month
-  return new Date(2024, index, 1).toLocaleDateString(TranslationEngine.language, {month: 'short'})
+  return new Date(Date.UTC(2024, index)).toLocaleDateString(TranslationEngine.language, {
+    month: 'short',
+    timeZone: 'UTC',
+  })
 }

@@ -86,7 +86,10 @@ type MonthProps = Pick<MonthPagesProps, 'markedDays' | 'onDayPress' | 'width'> &
 
 function Month({isBeside, markedDays, month, onDayPress, today, width}: MonthProps) {
   const {days, firstWeekday} = daysOfMonth(month)
-  const nameOfDay = new Intl.DateTimeFormat(TranslationEngine.language, {dateStyle: 'full'})
+  const nameOfDay = new Intl.DateTimeFormat(TranslationEngine.language, {
+    dateStyle: 'full',
+    timeZone: 'UTC',
+  })
   return (
     <InertView isInert={isBeside} style={[styles.month, {width}]}>
       {Array.from({length: firstWeekday}, (_, index) => (
@@ -99,7 +102,7 @@ function Month({isBeside, markedDays, month, onDayPress, today, width}: MonthPro
         return (
           <View key={day} style={styles.cell}>
             <FadingPressable
-              accessibilityLabel={nameOfDay.format(new Date(`${day}T12:00`))}
+              accessibilityLabel={nameOfDay.format(new Date(day))}
               onPress={() => onDayPress(day)}
               role="button"
               style={[styles.day, isMarked && styles.marked, isToday && styles.today]}

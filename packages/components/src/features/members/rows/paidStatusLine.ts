@@ -1,13 +1,14 @@
 import {formatDay} from '@/model/payments/dayTexts'
 import type {MembershipStatusRecord} from '@/model/payments/membershipRecords'
+import {toClockTime} from '@/model/time/dates'
 import {isJapanese} from '@/translations/isJapanese'
 import {t} from '@/translations/translate'
 import {NewPalette} from '@/ui/look/palette'
 
 const shortDate = (timestamp = 0) => {
   if (isJapanese()) return formatDay(timestamp)
-  const date = new Date(timestamp)
-  return `${date.getMonth() + 1}/${date.getDate()}/${String(date.getFullYear()).slice(-2)}`
+  const {day, month, year} = toClockTime(timestamp)
+  return `${month}/${day}/${String(year).slice(-2)}`
 }
 
 /** What others read of a member's payments, where that is worth a line. */

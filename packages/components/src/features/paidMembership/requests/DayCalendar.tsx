@@ -2,7 +2,7 @@ import ChevronLeft from 'lucide-react-native/icons/chevron-left'
 import ChevronRight from 'lucide-react-native/icons/chevron-right'
 import {useRef, useState} from 'react'
 import {Pressable, StyleSheet, View} from 'react-native'
-import {addMonths, dayText, daysOfMonth, startOfMonth} from '@/model/time/dates'
+import {addMonths, dayText, daysOfMonth, startOfDayText, startOfMonth} from '@/model/time/dates'
 import {useToday} from '@/model/time/useClock'
 import {TranslationEngine} from '@/translations/TranslationEngine'
 import {useTranslation} from '@/translations/useTranslation'
@@ -25,12 +25,12 @@ type DayCalendarProps = {
 }
 
 const keyOfMonth = (month: number) => String(month)
-const noon = (day: string) => new Date(`${day}T12:00`)
+const monthOf = (day: string) => startOfMonth(startOfDayText(day))
 
 const listMonths = (days: readonly string[]) => {
   const [first = '', last = ''] = [days.toSorted()[0], days.toSorted().at(-1)]
-  const months = [startOfMonth(noon(first).getTime())]
-  while ((months.at(-1) ?? 0) < startOfMonth(noon(last).getTime())) {
+  const months = [monthOf(first)]
+  while ((months.at(-1) ?? 0) < monthOf(last)) {
     months.push(addMonths(months.at(-1) ?? 0, 1))
   }
   return months
@@ -41,9 +41,7 @@ export function DayCalendar({firstDay, lastDay, selectedDay, width, ...month}: D
   const {t} = useTranslation()
   const list = useRef<FlatList<number>>(null)
   const [months] = useState(() => listMonths([firstDay, lastDay, selectedDay]))
-  const [index, setIndex] = useState(() =>
-    months.indexOf(startOfMonth(noon(selectedDay).getTime())),
-  )
+  const [index, setIndex] = useState(() => months.indexOf(monthOf(selectedDay)))
   const [startIndex] = useState(index)
   const show = (next: number) => {
     setIndex(next)
@@ -134,7 +132,10 @@ function Month({
         // The 4th of January 2026 was a Sunday.
         <View key={weekday} style={styles.cell}>
           <ZorviTypography color={NewPalette.grey[500]} variant="caption-regular">
-            {new Date(2026, 0, 4 + weekday).toLocaleDateString(language, {weekday: 'narrow'})}
+            {new Date(Date.UTC(2026, 0, 4 + weekday)).toLocaleDateString(language, {
+              timeZone: 'UTC',
+              weekday: 'narrow',
+            })}
           </ZorviTypography>
         </View>
       ))}
@@ -144,7 +145,10 @@ function Month({
       {days.map((day, position) => (
         <View key={day} style={styles.cell}>
           <Pressable
-            accessibilityLabel={noon(day).toLocaleDateString(language, {dateStyle: 'full'})}
+            accessibilityLabel={new Date(day).toLocaleDateString(language, {
+              dateStyle: 'full',
+              timeZone: 'UTC',
+            })}
             {...selectedState(day === selectedDay)}
             disabled={day < firstDay || day > lastDay}
             onPress={() => onDayPress(day)}
