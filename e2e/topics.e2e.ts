@@ -1,6 +1,7 @@
+import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
 import type {Page} from 'playwright-core'
-import {openApp, tap} from './app.ts'
+import {control, openApp, tap} from './app.ts'
 import {dispatch} from './store.ts'
 
 let app: Awaited<ReturnType<typeof openApp>>
@@ -70,15 +71,24 @@ test('a private topic has the holders of its role, is renamed, left and deleted'
   await page.getByText('Pace and plans').first().waitFor({state: 'hidden'})
 })
 
-test('a topic begins with its first message, which gives it a title and a picture', async () => {
-  const page = await app.openPhone(runners, {signedInAs: leader})
+const openGuidedForm = async (page: Page) => {
   await page.getByText('Saturday routes').first().waitFor()
   const payload = {flagName: 'Topics_CreateFlow', value: true}
   await dispatch(page, {payload, type: 'experiments/ExperimentFlagOverridden'})
   await page.goto(new URL(`${runners}/add`, page.url()).href)
-  await page.getByTestId('CreateTopic_Message').fill('Hill run on Friday? I bring tea.')
+}
+
+const goToTitle = async (page: Page, message: string) => {
+  await page.getByTestId('CreateTopic_Message').fill(message)
   await tap(page.getByTestId('CreateTopic_Next-message'))
   await tap(page.getByTestId('CreateTopic_Next-settings'))
+  await pause(page)
+}
+
+test('a topic begins with its first message, which gives it a title and a picture', async () => {
+  const page = await app.openPhone(runners, {signedInAs: leader})
+  await openGuidedForm(page)
+  await goToTitle(page, 'Hill run on Friday? I bring tea.')
   await tap(page.getByTestId('Topic_Picture'))
   await tap(page.getByText('Generate with Zorvi AI'))
   await page.getByTestId('Topic_Picture').locator('img').first().waitFor()
@@ -89,6 +99,30 @@ test('a topic begins with its first message, which gives it a title and a pictur
   await page.getByText('I bring tea').last().waitFor()
   await page.goBack()
   await page.getByTestId('topic-joined-1').getByText('Hill run on Friday').waitFor()
+})
+
+test('a message written anew after a lost answer changes the topic that is there', async () => {
+  const page = await app.openPhone(runners, {signedInAs: leader})
+  await openGuidedForm(page)
+  await goToTitle(page, 'Swim on Friday?')
+  const listSwims = () =>
+    Object.values(app.world.database.read<Record<string, {name?: string}>>('threads') ?? {})
+      .map(({name}) => name)
+      .filter(name => name?.startsWith('Swim on'))
+  // The app asks a second time by itself.
+  app.world.faults.set('threads-createTopic', {code: 'unavailable', isLate: true, times: 2})
+  await tap(page.getByTestId('CreateTopic_Post'))
+  await pause(page)
+  assert.deepEqual(listSwims(), ['Swim on Friday'])
+  await tap(control(page, 'back-button'))
+  await pause(page)
+  await tap(control(page, 'back-button'))
+  await pause(page)
+  await goToTitle(page, 'Swim on Sunday?')
+  await tap(page.getByTestId('CreateTopic_Post'))
+  await conversation(page)
+  await page.getByTestId('Chat_Header').getByText('Swim on Sunday').waitFor()
+  assert.deepEqual(listSwims(), ['Swim on Sunday'])
 })
 
 const choosePerson = async (page: Page, name: string) => {

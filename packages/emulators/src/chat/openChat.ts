@@ -53,6 +53,26 @@ export function openChat(
   return threadId
 }
 
+export const joinTopic = (
+  database: Database,
+  groupId: string,
+  threadId: string,
+  userIds: readonly string[],
+  joinedAt = Date.now(),
+) =>
+  database.write(
+    Object.fromEntries(
+      userIds.map(userId => [
+        `threadState/${userId}/${groupId}/${threadId}`,
+        {
+          currentState: 'subscribed',
+          currentStateTimestamp: joinedAt,
+          lastReadTimestamp: joinedAt,
+        },
+      ]),
+    ),
+  )
+
 /** A topic that the whole group sees. Its people have joined it from the start. */
 export function openTopic(
   database: Database,
@@ -84,17 +104,6 @@ export function openTopic(
     },
     [`threadStateShared/${groupId}/${threadId}/lastActivityTimestamp`]: createdAt,
   })
-  database.write(
-    Object.fromEntries(
-      [ownerId, ...userIds].map(userId => [
-        `threadState/${userId}/${groupId}/${threadId}`,
-        {
-          currentState: 'subscribed',
-          currentStateTimestamp: createdAt,
-          lastReadTimestamp: createdAt,
-        },
-      ]),
-    ),
-  )
+  joinTopic(database, groupId, threadId, [ownerId, ...userIds], createdAt)
   return threadId
 }

@@ -32,14 +32,17 @@ export type TopicCreateRequest = {
   communityId: string
   /** opens the conversation */
   message?: string
-  /** the same for each try, so that a lost answer doesn't make two */
+  /** the same for as long as the form is open, so that a lost answer doesn't make two */
   requestId: string
   roleIds?: string[]
   title: string
   userIds: string[]
 }
 
-/** A topic for all of the group, or a private chat of some of its members. Answers its id. */
+/**
+ * A topic for all of the group, or a private chat of some of its members. After a lost answer it is there
+ * already, and of the type that was asked for at first.
+ */
 export const createCommunityChat = async ({
   chatSubType,
   communityId,
@@ -50,7 +53,7 @@ export const createCommunityChat = async ({
   title,
   userIds,
 }: TopicCreateRequest & {logger: LoggingService}) => {
-  const {data} = await FirebaseFunctionsCallable<{threadId: string}>({
+  const {data} = await FirebaseFunctionsCallable<{threadId: string; threadType: string}>({
     logger,
     name: chatSubType === ChatSubType.PRIVATE ? 'chat-createCommunityChat' : 'threads-createTopic',
     payload: {
@@ -63,7 +66,7 @@ export const createCommunityChat = async ({
       userIds,
     },
   })
-  return data.threadId
+  return data
 }
 
 type ChatChanges = {

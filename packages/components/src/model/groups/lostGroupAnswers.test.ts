@@ -3,6 +3,7 @@ import {createCommunityChat, FirebaseDeleteConversation} from '@/model/chat/conv
 import {FirebaseLeaveConversation} from '@/model/chat/participation'
 import {signInLeader, startTestBackEnd} from '@/model/data/testBackEnd'
 import {FirebaseCreateEmailInvites} from '@/model/invites/FirebaseCreateEmailInvites'
+import {MembersFirebase} from '@/model/members/MembersFirebase'
 import {neighbour, samplePeople} from '@emulators/world/samplePeople'
 import {CommunityFirebase} from './CommunityFirebase'
 
@@ -19,10 +20,10 @@ const {userId} = samplePeople.leader
 const memberId = samplePeople.member.userId
 const leavingId = neighbour(1)
 
-const loseAnswer = (name: string) =>
-  backEnd.world.faults.set(name, {code: 'unavailable', isLate: true, times: 1})
-const makeTopic = (chatSubType: string, title: string) =>
-  createCommunityChat({
+const loseAnswer = (name: string, times = 1) =>
+  backEnd.world.faults.set(name, {code: 'unavailable', isLate: true, times})
+const makeTopic = async (chatSubType: string, title: string) => {
+  const {threadId} = await createCommunityChat({
     chatSubType,
     communityId,
     logger,
@@ -30,6 +31,8 @@ const makeTopic = (chatSubType: string, title: string) =>
     title,
     userIds: [userId, memberId],
   })
+  return threadId
+}
 const countThreads = (title: string) =>
   Object.values(
     backEnd.world.database.read<Record<string, {name?: string}>>('threads') ?? {},
@@ -63,4 +66,17 @@ it('a member is removed though the answer gets lost', async () => {
   loseAnswer('api-remove:communityMember')
   await CommunityFirebase.RemoveMember({communityId, logger, memberId: leavingId})
   expect(backEnd.world.database.read(`communityMembers/${communityId}/${leavingId}`)).toBeNull()
+})
+
+it('a request to join is granted though no answer arrives', async () => {
+  const prospectUserId = neighbour(40)
+  const {database} = backEnd.world
+  const member = `communityMembers/${communityId}/${prospectUserId}`
+  database.write({
+    [`communityProspects/${communityId}/${prospectUserId}`]: {prospectUserId, status: 'pending'},
+    [member]: null,
+  })
+  loseAnswer('members-approveCommunityProspect', 2)
+  await MembersFirebase.InviteProspectiveMember({communityId, prospectUserId})
+  expect(database.read(member)).not.toBeNull()
 })

@@ -95,6 +95,70 @@ it('creates one topic, however often the same request comes', async () => {
   expect(await startPrivate({requestId: 'r2'})).not.toBe(ids[0])
 })
 
+describe('a form that is typed on after a lost answer', () => {
+  type Chat = {threadId: string; threadType: string}
+  const listPeople = (threadId: string) =>
+    [
+      ...peopleOf(threadId),
+      ...Object.keys(read<object>(`threadMembers/${communityId}/${threadId}`) ?? {}),
+    ].toSorted()
+  const readWords = (threadId: string) =>
+    [`chatMessages/${threadId}`, `messages/${communityId}/${threadId}`].flatMap(path =>
+      Object.values(read<Record<string, {content?: string}>>(path) ?? {}).map(
+        ({content}) => content,
+      ),
+    )
+  const countChats = () => Object.keys(read<object>('threads') ?? {}).length
+  const form = {
+    communityId,
+    message: 'Who runs?',
+    requestId: 'form',
+    title: 'Relay',
+    userIds: [leader, picked],
+  }
+
+  it.each([
+    ['threads-createTopic', {}, [newcomer]],
+    // The one who was picked at first holds the role that was chosen since.
+    ['chat-createCommunityChat', {roleIds: [captains]}, [holder, newcomer, picked]],
+  ])('changes the topic that %s has made, and rings nobody twice', async (name, more, people) => {
+    world.database.write({
+      [`communityRoleMembers/${communityId}/${captains}`]: {[holder]: true, [picked]: true},
+      [`userDevices/${member}/phone/notificationToken`]: 'member',
+      [`userDevices/${picked}/phone/notificationToken`]: 'picked',
+    })
+    const rung = jest.fn(() => 'sent' as const)
+    world.sendPush = rung
+    const first = await call<Chat>(leader, name, form)
+    const [chats, calls] = [countChats(), rung.mock.calls.length]
+    const changed = {...form, ...more, message: 'Who runs on?', title: 'Relays'}
+    const again = () => call<Chat>(leader, name, {...changed, userIds: [newcomer]})
+    expect([await again(), await again()]).toEqual([first, first])
+    expect([countChats(), rung.mock.calls.length]).toEqual([chats, calls])
+    expect(calls).toBeGreaterThan(0)
+    expect(read(`threads/${first.threadId}/name`)).toBe('Relays')
+    expect(listPeople(first.threadId)).toEqual([leader, ...people].toSorted())
+    expect(readWords(first.threadId)).toEqual(['Who runs on?'])
+  })
+
+  it('leaves a topic for all as it is where a private one was asked for since', async () => {
+    const first = await call<Chat>(leader, 'threads-createTopic', form)
+    const secret = {...form, message: 'A surprise for Ann!', title: 'Surprise'}
+    expect(await call(leader, 'chat-createCommunityChat', secret)).toEqual(first)
+    expect(first.threadType).toBe('communityThread')
+    expect(read(`threads/${first.threadId}/name`)).toBe('Relay')
+    expect(readWords(first.threadId)).toEqual(['Who runs?'])
+  })
+
+  it('changes the people of a chat', async () => {
+    const start = (userIds: string[]) =>
+      call<Chat>(leader, 'chat-createNewChat', {requestId: 'form', userIds})
+    const first = await start([member, picked])
+    expect(await start([member, newcomer])).toEqual(first)
+    expect(peopleOf(first.threadId)).toEqual([leader, member, newcomer].toSorted())
+  })
+})
+
 it.each([
   ['has left it', (threadId: string) => ['api-remove', {threadId, type: 'chatMember'}] as const],
   ['has blocked them', () => ['api-create', {type: 'userBlock', userId: leader}] as const],

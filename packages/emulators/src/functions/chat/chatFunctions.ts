@@ -11,7 +11,7 @@ import {
   leadsPlace,
 } from '../../chat/chatRights.ts'
 import {previewLink} from '../../chat/linkPreviews.ts'
-import {openChat, openDirectChat, openTopic} from '../../chat/openChat.ts'
+import {joinTopic, openChat, openDirectChat, openTopic} from '../../chat/openChat.ts'
 import {
   addToChat,
   describeUpdate,
@@ -36,7 +36,7 @@ import type {Message, Thread} from '../../chat/threads.ts'
 import {isRecord} from '../../checks.ts'
 import type {Database} from '../../database/Database.ts'
 import {forbid, FunctionError} from '../../FunctionError.ts'
-import {newId, newKey} from '../../ids.ts'
+import {newKey} from '../../ids.ts'
 import {tellAdded, tellOfTopic} from '../../notifications/tellOfPeople.ts'
 import {areCutOff} from '../../records/blocks.ts'
 import {findMember, isLeader, readRoleMemberIds, readShownRoles} from '../../records/membership.ts'
@@ -47,7 +47,7 @@ import {countUse, readId, readIds, readText, requirePerson} from '../callable.ts
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireMember, requireRight} from '../groups/requireGroup.ts'
 import {requireRoles} from '../groups/requireRoles.ts'
-import {once} from '../once.ts'
+import {onceAmended} from '../once.ts'
 import {countMessage} from './countMessage.ts'
 import {requireThread} from './requireThread.ts'
 import type {PersonalPlace} from './requireThread.ts'
@@ -98,6 +98,8 @@ function sendMessage(payload: Payload, call: Call) {
   return null
 }
 
+const openingId = (threadId: string) => `opening-${threadId}`
+
 /** Opens a new conversation with its creator's words; without any, its people hear that it is there. */
 function writeOpening(call: Call, threadId: string, ownerId: string, content: string) {
   const {database} = call.world
@@ -109,9 +111,22 @@ function writeOpening(call: Call, threadId: string, ownerId: string, content: st
     return
   }
   const message = {content: content.trim(), ownerId}
-  const messageId = newId()
+  const messageId = openingId(threadId)
   storeMessage(database, threadId, thread, messageId, message)
   tellOfMessage(call.world, threadId, messageId, message)
+}
+
+/** Whoever was told of the first words is not told again. */
+function amendOpening(call: Call, threadId: string, ownerId: string, content: string) {
+  const {database} = call.world
+  const thread = findThread(database, threadId)
+  if (!thread) return
+  const messageId = openingId(threadId)
+  const path = `${messagePath(threadId, thread)}/${messageId}`
+  const known = database.read<Message>(path)
+  if (!content.trim()) buryMessage(call.world, {messageId, thread, threadId})
+  else if (!known || known.deleted) writeOpening(call, threadId, ownerId, content)
+  else database.write({[`${path}/content`]: content.trim()})
 }
 
 const requireName = (payload: Payload) => {
@@ -189,6 +204,164 @@ function summarize({database, person, thread, threadId}: PersonalPlace) {
   }
 }
 
+function updateChat(payload: Payload, call: Call) {
+  const place = requireThread(payload, call)
+  const {database, person, thread, threadId} = place
+  if (!mayEditChat(place)) throw forbid('Only for those who look after the chat')
+  const groupId = thread.communityId ?? ''
+  const addedRoleIds = readIds(payload, 'addedRoleIds')
+  const known = {...readMembers(database, threadId, thread)}
+  const readAdded = (field: string) =>
+    readIds(payload, field).filter(
+      id => !groupId || known[id] || !areCutOff(database, person.userId, id),
+    )
+  const added = readAdded('addedUserIds')
+  // A member who was made a moderator may have been taken out since.
+  const chosenIds = readAdded('addedModeratorIds')
+  const {userIds: people} = putOntoRecord({userIds: chosenIds}, call.asRead, {
+    userIds: Object.keys(known),
+  })
+  const moderatorIds = chosenIds.filter(id => people.includes(id))
+  const newcomers = [...added, ...moderatorIds].filter(userId => !known[userId])
+  if (groupId) requireGroupMembers(call, groupId, newcomers)
+  else requireReach(call, person.userId, newcomers)
+  requireShownRoles(call, groupId, addedRoleIds)
+  // A chat without a name is called after its people; a topic has to have one.
+  if (groupId && payload.chatName !== undefined) requireName({title: payload.chatName})
+  const brought = withHolders(call, groupId, {roleIds: addedRoleIds, userIds: newcomers})
+  countPeople(
+    call,
+    brought.filter(userId => !known[userId]),
+  )
+
+  const texts = [
+    ['chatDescription', 'description', 'notes_updated'],
+    ['chatImageUrl', 'imageUrl', 'hero_image_updated'],
+    ['chatName', 'name', 'title_updated'],
+  ] as const
+  const next: Thread = {...thread}
+  const changes: Record<string, unknown> = {}
+  const given = Object.fromEntries(
+    texts.flatMap(([field]) => (field in payload ? [[field, payload[field]]] : [])),
+  )
+  // As the person reads them: a chat without a name is called after its people.
+  const shown = database.read<object>(chatStatePath(threadId, thread, person.userId))
+  const written = putOntoRecord(given, call.asRead, {
+    chatDescription: thread.description,
+    chatImageUrl: thread.imageUrl,
+    chatName: thread.name,
+    ...shown,
+  })
+  for (const [field, own, updateType] of texts) {
+    const text = written[field]
+    if (typeof text !== 'string' || text === (thread[own] ?? '')) continue
+    // An empty text is kept: devices take a missing one for "as before".
+    next[own] = text
+    const update = {updateTriggerUserId: person.userId, updateType}
+    Object.assign(changes, describeUpdate(threadId, thread, update))
+  }
+  for (const roleId of addedRoleIds) changes[`chatMembers/${threadId}/roleIds/${roleId}`] = true
+  for (const roleId of readIds(payload, 'removedRoleIds')) {
+    changes[`chatMembers/${threadId}/roleIds/${roleId}`] = null
+  }
+  database.write({...changes, [`threads/${threadId}`]: next})
+  const byUserId = person.userId
+  addToChat(database, threadId, next, added, {byUserId})
+  addToChat(database, threadId, next, moderatorIds, {byUserId, type: 'moderator'})
+  const members = readMembers(database, threadId, next)
+  const rank = (ids: string[], type: string) =>
+    ids
+      .filter(userId => members[userId])
+      .map(userId => [`chatMembers/${threadId}/members/${userId}/type`, type])
+  database.write(
+    Object.fromEntries([
+      ...rank(readIds(payload, 'removedModeratorIds'), 'member'),
+      ...rank(moderatorIds, 'moderator'),
+    ]),
+  )
+  keepWithoutRole(database, threadId, moderatorIds)
+  for (const userId of readIds(payload, 'removedUserIds')) {
+    removeFromChat(database, threadId, next, userId, byUserId)
+  }
+  seatRoleHolders(database, threadId, next, {byUserId})
+  repeatThread(database, threadId, next)
+  const userIds = Object.keys(readMembers(database, threadId, next)).filter(id => !known[id])
+  tellAdded(call.world, threadId, next, {byUserId, userIds})
+  return null
+}
+
+const without = (ids: readonly string[], others: readonly string[]) =>
+  ids.filter(id => !others.includes(id))
+
+type NewTopic = {
+  groupId: string
+  name: string
+  ownerId: string
+  roleIds?: readonly string[]
+  userIds: readonly string[]
+}
+
+/** Brings the form as it is now into the topic that its first try has made. */
+function amendTopic(
+  payload: Payload,
+  call: Call,
+  {asked, threadId, topic}: {asked: Payload; threadId: string; topic: NewTopic},
+) {
+  const {database} = call.world
+  const {groupId, name, ownerId, roleIds = [], userIds} = topic
+  const [askedIds, askedRoleIds] = [readIds(asked, 'userIds'), readIds(asked, 'roleIds')]
+  const addedUserIds = without(userIds, askedIds)
+  const staying = [ownerId, ...withHolders(call, groupId, {roleIds, userIds})]
+  const removedUserIds = without(askedIds, staying)
+  const isRenamed = readText(asked, 'title').trim() !== name
+  if (payload.chatSubType === 'private') {
+    keepWithoutRole(database, threadId, addedUserIds)
+    const changes = {
+      addedRoleIds: without(roleIds, askedRoleIds),
+      addedUserIds,
+      removedRoleIds: without(askedRoleIds, roleIds),
+      removedUserIds,
+      ...(isRenamed && {chatName: name}),
+    }
+    updateChat({...changes, threadId}, call)
+  } else {
+    countPeople(call, addedUserIds)
+    const path = `communities/${groupId}/communityThreads/${threadId}`
+    const rename = {
+      [`${path}/lastUpdateTimestamp`]: Date.now(),
+      [`${path}/lastUpdateUserId`]: ownerId,
+      [`${path}/name`]: name,
+    }
+    const left = removedUserIds.map(id => [`threadState/${id}/${groupId}/${threadId}`, null])
+    database.write({...(isRenamed && rename), ...Object.fromEntries(left)})
+    joinTopic(database, groupId, threadId, addedUserIds)
+  }
+  const content = readText(payload, 'message')
+  if (content !== readText(asked, 'message')) amendOpening(call, threadId, ownerId, content)
+}
+
+/**
+ * One form makes one topic, also when it was typed on after a lost answer. Whether all of the group sees
+ * it is settled by then: what was meant for a few stays out of a topic for all, and the answer tells.
+ */
+function createTopicOnce(payload: Payload, call: Call, topic: NewTopic, open: () => string) {
+  const isPrivate = payload.chatSubType === 'private'
+  const threadType = isPrivate ? 'chatCommunity' : 'communityThread'
+  return onceAmended(
+    payload,
+    {...call, name: `topics/${topic.groupId}`},
+    {
+      amend: ({threadId, threadType: knownType}, asked) => {
+        const isThere = findThread(call.world.database, threadId) !== null
+        if (isThere && knownType === threadType) {
+          amendTopic(payload, call, {asked, threadId, topic})
+        }
+      },
+      run: () => ({threadId: open(), threadType}),
+    },
+  )
+}
+
 export const chatFunctions = {
   'chat-createCommunityChat': (payload, call) => {
     const {groupId, person} = requireRight(payload, call, 'topicsCreate')
@@ -204,13 +377,14 @@ export const chatFunctions = {
       name,
       ownerId: person.userId,
     }
-    return once(payload, call, () => {
+    const topic = {groupId, name, ownerId: person.userId, roleIds, userIds}
+    return createTopicOnce({...payload, chatSubType: 'private'}, call, topic, () => {
       countUse(call, 'newChats')
       countPeople(call, withHolders(call, groupId, {roleIds, userIds}))
       const moderatorIds = [person.userId]
       const threadId = openChat(call.world.database, thread, {moderatorIds, roleIds, userIds})
       writeOpening(call, threadId, person.userId, readText(payload, 'message'))
-      return {threadId}
+      return threadId
     })
   },
 
@@ -230,117 +404,43 @@ export const chatFunctions = {
       return {threadId: openDirectChat(database, userId, otherId), threadType: 'chatDirect'}
     }
     const thread: Thread = {chatType: 'chatGroup', ownerId: userId}
-    return once(payload, call, () => {
-      countUse(call, 'newChats')
-      countPeople(call, others)
-      return {
-        threadId: openChat(database, thread, {userIds: [userId, ...others]}),
-        threadType: 'chatGroup',
-      }
+    return onceAmended(payload, call, {
+      amend: ({threadId}, asked) => {
+        if (!findThread(database, threadId)) return
+        const askedIds = readIds(asked, 'userIds')
+        const addedUserIds = without(others, askedIds)
+        const removedUserIds = without(askedIds, [userId, ...others])
+        updateChat({addedUserIds, removedUserIds, threadId}, call)
+      },
+      run: () => {
+        countUse(call, 'newChats')
+        countPeople(call, others)
+        return {
+          threadId: openChat(database, thread, {userIds: [userId, ...others]}),
+          threadType: 'chatGroup',
+        }
+      },
     })
   },
 
   'chat-sendNewMessage': sendMessage,
 
-  'chat-updateChat': (payload, call) => {
-    const place = requireThread(payload, call)
-    const {database, person, thread, threadId} = place
-    if (!mayEditChat(place)) throw forbid('Only for those who look after the chat')
-    const groupId = thread.communityId ?? ''
-    const addedRoleIds = readIds(payload, 'addedRoleIds')
-    const known = {...readMembers(database, threadId, thread)}
-    const readAdded = (field: string) =>
-      readIds(payload, field).filter(
-        id => !groupId || known[id] || !areCutOff(database, person.userId, id),
-      )
-    const added = readAdded('addedUserIds')
-    // A member who was made a moderator may have been taken out since.
-    const chosenIds = readAdded('addedModeratorIds')
-    const {userIds: people} = putOntoRecord({userIds: chosenIds}, call.asRead, {
-      userIds: Object.keys(known),
-    })
-    const moderatorIds = chosenIds.filter(id => people.includes(id))
-    const newcomers = [...added, ...moderatorIds].filter(userId => !known[userId])
-    if (groupId) requireGroupMembers(call, groupId, newcomers)
-    else requireReach(call, person.userId, newcomers)
-    requireShownRoles(call, groupId, addedRoleIds)
-    // A chat without a name is called after its people; a topic has to have one.
-    if (groupId && payload.chatName !== undefined) requireName({title: payload.chatName})
-    const brought = withHolders(call, groupId, {roleIds: addedRoleIds, userIds: newcomers})
-    countPeople(
-      call,
-      brought.filter(userId => !known[userId]),
-    )
-
-    const texts = [
-      ['chatDescription', 'description', 'notes_updated'],
-      ['chatImageUrl', 'imageUrl', 'hero_image_updated'],
-      ['chatName', 'name', 'title_updated'],
-    ] as const
-    const next: Thread = {...thread}
-    const changes: Record<string, unknown> = {}
-    const given = Object.fromEntries(
-      texts.flatMap(([field]) => (field in payload ? [[field, payload[field]]] : [])),
-    )
-    // As the person reads them: a chat without a name is called after its people.
-    const shown = database.read<object>(chatStatePath(threadId, thread, person.userId))
-    const written = putOntoRecord(given, call.asRead, {
-      chatDescription: thread.description,
-      chatImageUrl: thread.imageUrl,
-      chatName: thread.name,
-      ...shown,
-    })
-    for (const [field, own, updateType] of texts) {
-      const text = written[field]
-      if (typeof text !== 'string' || text === (thread[own] ?? '')) continue
-      // An empty text is kept: devices take a missing one for "as before".
-      next[own] = text
-      const update = {updateTriggerUserId: person.userId, updateType}
-      Object.assign(changes, describeUpdate(threadId, thread, update))
-    }
-    for (const roleId of addedRoleIds) changes[`chatMembers/${threadId}/roleIds/${roleId}`] = true
-    for (const roleId of readIds(payload, 'removedRoleIds')) {
-      changes[`chatMembers/${threadId}/roleIds/${roleId}`] = null
-    }
-    database.write({...changes, [`threads/${threadId}`]: next})
-    const byUserId = person.userId
-    addToChat(database, threadId, next, added, {byUserId})
-    addToChat(database, threadId, next, moderatorIds, {byUserId, type: 'moderator'})
-    const members = readMembers(database, threadId, next)
-    const rank = (ids: string[], type: string) =>
-      ids
-        .filter(userId => members[userId])
-        .map(userId => [`chatMembers/${threadId}/members/${userId}/type`, type])
-    database.write(
-      Object.fromEntries([
-        ...rank(readIds(payload, 'removedModeratorIds'), 'member'),
-        ...rank(moderatorIds, 'moderator'),
-      ]),
-    )
-    keepWithoutRole(database, threadId, moderatorIds)
-    for (const userId of readIds(payload, 'removedUserIds')) {
-      removeFromChat(database, threadId, next, userId, byUserId)
-    }
-    seatRoleHolders(database, threadId, next, {byUserId})
-    repeatThread(database, threadId, next)
-    const userIds = Object.keys(readMembers(database, threadId, next)).filter(id => !known[id])
-    tellAdded(call.world, threadId, next, {byUserId, userIds})
-    return null
-  },
+  'chat-updateChat': updateChat,
 
   'threads-createTopic': (payload, call) => {
     const {groupId, person} = requireRight(payload, call, 'topicsCreate')
     const userIds = withoutCutOff({...call.world, person}, readIds(payload, 'userIds'))
     const name = requireName(payload)
     requireGroupMembers(call, groupId, userIds)
-    return once(payload, call, () => {
+    const {userId: ownerId} = person
+    const topic = {groupId, name, ownerId, userIds}
+    return createTopicOnce({...payload, chatSubType: ''}, call, topic, () => {
       countUse(call, 'newChats')
       countPeople(call, userIds)
-      const {userId: ownerId} = person
       const threadId = openTopic(call.world.database, groupId, {name, ownerId, userIds})
       writeOpening(call, threadId, ownerId, readText(payload, 'message'))
       tellOfTopic(call.world, groupId, {name, ownerId, threadId, userIds})
-      return {threadId}
+      return threadId
     })
   },
 

@@ -1,4 +1,5 @@
 import {createContext, type Dispatch, type ReactNode, type SetStateAction, useState} from 'react'
+import {randomUuid} from '@/model/device/randomUuid'
 
 export const CreateTopicFlowSteps = {
   CONFIRM: 'confirm',
@@ -13,6 +14,8 @@ export type CreateTopicDraft = {
   chatName: string
   isPrivate: boolean
   message: string
+  /** The steps come and go; what they make stays one topic. */
+  requestId: string
   roleIds: readonly string[]
   /** The back end is looking for one. */
   titlePending: boolean
@@ -23,6 +26,7 @@ const emptyDraft: CreateTopicDraft = {
   chatName: '',
   isPrivate: false,
   message: '',
+  requestId: '',
   roleIds: [],
   titlePending: false,
 }
@@ -32,5 +36,6 @@ export const CreateTopicFlowContext = createContext<
 >([emptyDraft, () => undefined])
 
 export function CreateTopicFlowContextProvider({children}: {children: ReactNode}) {
-  return <CreateTopicFlowContext value={useState(emptyDraft)}>{children}</CreateTopicFlowContext>
+  const draft = useState(() => ({...emptyDraft, requestId: randomUuid()}))
+  return <CreateTopicFlowContext value={draft}>{children}</CreateTopicFlowContext>
 }

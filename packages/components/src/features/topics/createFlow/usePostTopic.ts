@@ -12,7 +12,8 @@ export const usePostTopic = () => {
   const logger = useLoggingService()
   const createTopic = useCreateTopic()
   const userId = useSelector(selectActiveUserId)
-  const [{chatImage, chatName, isPrivate, message, roleIds}] = useContext(CreateTopicFlowContext)
+  const [{chatImage, chatName, isPrivate, message, requestId, roleIds}] =
+    useContext(CreateTopicFlowContext)
 
   const storePicture = (topic: CreatedTopic, name: string) =>
     isPrivate
@@ -21,8 +22,8 @@ export const usePostTopic = () => {
 
   return async () => {
     const title = chatName.trim()
-    const topic = await createTopic({isPrivate, message, roleIds, title})
-    if (!chatImage) return topic
+    const topic = await createTopic({isPrivate, message, requestId, roleIds, title})
+    if (!chatImage || topic.isOther) return topic
     try {
       await storePicture(topic, title)
     } catch (error) {

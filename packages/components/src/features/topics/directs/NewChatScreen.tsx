@@ -1,3 +1,4 @@
+import {useState} from 'react'
 import {useStore} from 'react-redux'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {FirebaseCreateDirectChat} from '@/model/chat/conversations'
@@ -6,7 +7,7 @@ import {
   type ThreadsRootState,
 } from '@/model/chat/threadsSelectors'
 import {THREAD_TYPE_DIRECT, THREAD_TYPE_GROUP} from '@/model/chat/threadTypes'
-import {useRequestId} from '@/model/data/calls/useRequestId'
+import {randomUuid} from '@/model/device/randomUuid'
 import {useDirectChatLookup} from '@/model/members/profile/useDirectChatLookup'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
@@ -16,16 +17,16 @@ import {AddUsersToChat} from './AddUsersToChat'
 /** Starts a chat with one person or several. Two people have one, however often it is asked for. */
 export function NewChatScreen() {
   const dispatch = useAppDispatch()
-  const findRequestId = useRequestId()
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const store = useStore<ThreadsRootState>()
   const {t} = useTranslation()
+  // One chat of several, also when an answer got lost and others were chosen since.
+  const [requestId] = useState(randomUuid)
   useDirectChatLookup()
 
   const create = async (userIds: string[]) => {
     try {
-      const requestId = findRequestId(userIds)
       return await dispatch(FirebaseCreateDirectChat(userIds, logger, requestId))
     } catch (error) {
       const isDirectChat = userIds.length === 1

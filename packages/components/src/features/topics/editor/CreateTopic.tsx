@@ -2,6 +2,7 @@ import {useContext, useState} from 'react'
 import {Keyboard, StyleSheet, View} from 'react-native'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
+import {randomUuid} from '@/model/device/randomUuid'
 import {isNameTooShort} from '@/model/groups/nameRules'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useTranslation} from '@/translations/useTranslation'
@@ -30,6 +31,7 @@ export function CreateTopic() {
   const {t} = useTranslation()
   const [{chatName, isPrivate, roleIds}, change] = useContext(EditChatContext)
   const form = useSendingForm()
+  const [requestId] = useState(randomUuid)
   const [isNameShort, setIsNameShort] = useState(false)
 
   const submit = async () => {
@@ -40,7 +42,7 @@ export function CreateTopic() {
     if (isNameTooShort(title)) return
     try {
       await form.send(async () => {
-        const topic = await createTopic({isPrivate, roleIds, title})
+        const topic = await createTopic({isPrivate, requestId, roleIds, title})
         return () => navigation.goToTopic(topic, {replace: true})
       })
     } catch (error) {

@@ -10,46 +10,71 @@ import {
   THREAD_TYPE_COMMUNITY,
   THREAD_TYPE_COMMUNITY_V2,
 } from '@/model/chat/threadTypes'
-import {useRequestId} from '@/model/data/calls/useRequestId'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
+import {useTranslation} from '@/translations/useTranslation'
+import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 
 type NewTopic = {
   isPrivate: boolean
   /** The first one. */
   message?: string
+  /** One form makes one topic, also when answers got lost and something was changed in between. */
+  requestId: string
   roleIds: readonly string[]
   title: string
 }
 
-export type CreatedTopic = {communityId: string; threadId: string; threadType: string}
+export type CreatedTopic = {
+  communityId: string
+  /** An earlier try, whose answer got lost, has made it for others than the form says by now. */
+  isOther: boolean
+  threadId: string
+  threadType: string
+}
 
 /** Creates a topic of the screen's group with the people that were chosen; the person has joined it. */
 export const useCreateTopic = () => {
   const dispatch = useAppDispatch()
   const logger = useLoggingService()
-  const findRequestId = useRequestId()
+  const showSnackbar = useShowSnackbar()
+  const {t} = useTranslation()
   const {communityId} = useContext(CommunityContext)
   const [{userIds}] = useContext(MemberAndRolePickerContext)
 
-  return async ({isPrivate, message, roleIds, title}: NewTopic): Promise<CreatedTopic> => {
-    const threadSubType = isPrivate ? ChatSubType.PRIVATE : ''
-    const threadType = isPrivate ? THREAD_TYPE_COMMUNITY_V2 : THREAD_TYPE_COMMUNITY
-    const request = {
-      chatSubType: threadSubType,
+  return async ({
+    isPrivate,
+    message,
+    requestId,
+    roleIds,
+    title,
+  }: NewTopic): Promise<CreatedTopic> => {
+    const {threadId, threadType} = await createCommunityChat({
+      chatSubType: isPrivate ? ChatSubType.PRIVATE : '',
       communityId,
+      logger,
       message,
+      requestId,
       roleIds: roleIds.length > 0 ? [...roleIds] : undefined,
       title,
       userIds: [...(userIds.threadParticipant ?? [])],
+    })
+    const isOther = threadType !== (isPrivate ? THREAD_TYPE_COMMUNITY_V2 : THREAD_TYPE_COMMUNITY)
+    if (isOther) {
+      showSnackbar({text: t(isPrivate ? 'topics:madeAsPublic' : 'topics:madeAsPrivate')})
     }
-    const requestId = findRequestId(request)
-    const threadId = await createCommunityChat({...request, logger, requestId})
     logger.logEvent(AnalyticsEvent.CHAT_CREATED, {threadId, threadName: title, threadType})
-    const thread = {communityId, name: title, threadId, threadSubType, threadType}
+    const threadSubType = threadType === THREAD_TYPE_COMMUNITY_V2 ? ChatSubType.PRIVATE : ''
+    const thread = {
+      communityId,
+      ...(!isOther && {name: title}),
+      threadId,
+      threadSubType,
+      threadType,
+    }
     dispatch(ACTION_UPDATE_THREAD({communityId, thread, threadId}))
     void dispatch(IncrementUserInteraction('Conversations_Created'))
     dispatch(ACTION_SET_THREAD_STATE({joined: true, threadId}))
-    return {communityId, threadId, threadType}
+    return {communityId, isOther, threadId, threadType}
   }
 }
