@@ -2,6 +2,7 @@ import {partition} from 'es-toolkit/array/partition'
 import type {LoggingService} from '@/model/analytics/LoggingService'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {FirebaseFunctions} from '@/model/data/calls/FirebaseFunctions'
+import {askUntilDone, readNow} from '@/model/data/calls/lostAnswers'
 import {attachListener} from '@/model/data/database/attachListener'
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
@@ -159,7 +160,12 @@ export const MembersFirebase = {
   /** Grants a request to join. */
   InviteProspectiveMember: async (request: {communityId: string; prospectUserId: string}) => {
     const approve = FirebaseFunctions().httpsCallable('members-approveCommunityProspect')
-    await approve(request)
+    const {communityId, prospectUserId} = request
+    const prospect = databasePath`/communityProspects/${communityId}/${prospectUserId}`
+    await askUntilDone(
+      async () => void (await approve(request)),
+      async () => (await readNow(prospect)) === null,
+    )
   },
 
   JoinCommunity:

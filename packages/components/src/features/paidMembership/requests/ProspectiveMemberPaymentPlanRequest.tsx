@@ -4,8 +4,10 @@ import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {FirebaseFunctions} from '@/model/data/calls/FirebaseFunctions'
+import {askUntilDone, readNow} from '@/model/data/calls/lostAnswers'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {WarmUpFunction} from '@/model/data/calls/WarmUpFunction'
+import {databasePath} from '@/model/data/database/databasePath'
 import {PaymentsFirebase} from '@/model/payments/PaymentsFirebase'
 import {selectActiveGroupAllMembershipPlans} from '@/model/payments/plans/planSelectors'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
@@ -120,11 +122,24 @@ const useAnswers = ({
   const [answer, setAnswer] = useState<Answer | null>(null)
   const isAnswering = useRef(false)
 
+  /** As the records tell where no answer arrives. */
+  const isAnswered = async (planId?: string) => {
+    const read = (area: string) =>
+      readNow(databasePath`/stripe/subscriptions/${area}/${communityId}/${memberId}`)
+    const isOpen = (await read('membershipPlanRequests')) !== null
+    return !isOpen && (!planId || (await read('membershipPlanAssignments')) === planId)
+  }
+
   const send = async (newAnswer: Answer, name: string, plan: {membershipTierId?: string}) => {
     isAnswering.current = true
     setAnswer(newAnswer)
     try {
-      await FirebaseFunctions().httpsCallable(name)({communityId, memberId, ...plan})
+      await askUntilDone(
+        async () => {
+          await FirebaseFunctions().httpsCallable(name)({communityId, memberId, ...plan})
+        },
+        () => isAnswered(plan.membershipTierId),
+      )
       onClose?.()
     } catch (error) {
       logger.logError(error, 'answering a request for a plan', {communityId, memberId})
