@@ -208,6 +208,20 @@ test('however often the browser goes back, a changed form is left by an answer a
   }
 })
 
+test('a form that the browser came back to is not left unasked either', async () => {
+  const path = '/events/sample-runners/sample-weekly'
+  const page = await app.openPhone(path, {signedInAs: samplePeople.leader.phoneNumber})
+  await page.goto(new URL(`${path}/edit`, page.url()).href)
+  const name = control(page, 'EditEvent_N_meField')
+  await name.click()
+  await page.goBack()
+  await control(page, 'Event_Menu').waitFor()
+  await page.goForward()
+  await name.fill('Long Pier Run')
+  await page.goBack()
+  await page.getByText('Discard changes?').waitFor()
+})
+
 /** The tabs that nobody has opened yet are drawn after 300 ms: here not before they are told to. */
 const keepTabsWaiting = () => {
   const {setTimeout} = globalThis

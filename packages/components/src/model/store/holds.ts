@@ -12,6 +12,7 @@ export const createHolds = () => {
   const isHeld = () => holders.size > 0
   return {
     isHeld,
+    subscribe: listeners.subscribe,
     useHold: (isOn: boolean) => {
       const id = useId()
       useEffect(() => {

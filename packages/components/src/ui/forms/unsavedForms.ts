@@ -8,3 +8,6 @@ export const useUnsavedFormMark = unsavedForms.useHold
 /** Whether somewhere a form is unsaved: nothing may take its screen away unasked. */
 export const useHasUnsavedForm = unsavedForms.useIsHeld
 export const hasUnsavedForm = unsavedForms.isHeld
+
+/** Calls whenever a form becomes unsaved or saved. */
+export const onUnsavedFormChange = unsavedForms.subscribe

@@ -1,5 +1,5 @@
 import {RootNavigation} from '@/model/navigation/RootNavigation'
-import {hasUnsavedForm} from '@/ui/forms/unsavedForms'
+import {hasUnsavedForm, onUnsavedFormChange} from '@/ui/forms/unsavedForms'
 import {findNewestCover, onCover} from '@/ui/overlays/useCloseOnBack'
 import {followPages} from './followPages'
 
@@ -19,7 +19,7 @@ export const closeBeforeLeaving = (): (() => void) => {
     if (history.state?.place === undefined) pages.layFloor()
   }
   // A new entry takes away the pages ahead, which those have who come back to the first one: they keep them
-  // until something opens.
+  // until something opens or a form there is changed.
   const layMissingFloor = () => {
     if (history.state?.place === 0) pages.layFloor()
   }
@@ -46,11 +46,16 @@ export const closeBeforeLeaving = (): (() => void) => {
     history.replaceState(history.state, '', left.address)
     history.go(-Math.sign(steps))
   })
-  const stopLaying = onCover(layMissingFloor)
+  const stopLaying = [
+    onCover(layMissingFloor),
+    onUnsavedFormChange(() => {
+      if (hasUnsavedForm()) layMissingFloor()
+    }),
+  ]
   for (const use of firstUses) globalThis.addEventListener(use, layFirstFloor, {capture: true})
   return () => {
     for (const use of firstUses) globalThis.removeEventListener(use, layFirstFloor, {capture: true})
-    stopLaying()
+    stopLaying.forEach(stop => stop())
     pages.stop()
   }
 }
