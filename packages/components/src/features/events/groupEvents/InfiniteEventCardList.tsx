@@ -140,6 +140,8 @@ function LoadedList({pages}: LoadedListProps) {
           screen="events"
         />
         <EventsCalendarView
+          // Its months begin where the device is.
+          key={timezone}
           onChangeDate={scrolled.pickTime}
           onDismiss={() => showCalendar(false)}
           visible={isCalendarVisible}
