@@ -51,6 +51,14 @@ test('who came by a link to a first screen goes back to their groups', async () 
   await control(page, 'joined-group-sample-runners').waitFor()
 })
 
+test('a link that leads nowhere lets go of whoever goes back', async () => {
+  const page = await app.openPhone('/account', {signedInAs: samplePeople.leader.phoneNumber})
+  await page.goto(new URL('/nowhere', page.url()).href)
+  await control(page, 'GroupNav_Topics').waitFor()
+  await page.goBack()
+  await control(page, 'MyAccount_Settings').waitFor()
+})
+
 test('a link to a leader’s screen waits on a new phone until the leader is known', async () => {
   const path = '/groupSettings/sample-runners/roles'
   const leaders = await app.openPhone(path, {signedInAs: samplePeople.leader.phoneNumber})

@@ -1,5 +1,6 @@
 import {useEffect} from 'react'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
+import {navigatorRef} from '@/model/navigation/RootNavigation'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
 
@@ -7,7 +8,11 @@ import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
 export function NotFoundScreen() {
   const navigation = useZorviNavigation()
   useEffect(() => {
-    const timer = setTimeout(() => navigation.goToDeepLink(ZorviLinks.Home()), 100)
+    const timer = setTimeout(() => {
+      // Back would lead from there to this screen, and home again.
+      const isFirst = navigatorRef.getRootState()?.routes.every(({state}) => !state)
+      navigation.goToDeepLink(ZorviLinks.Home(), {replace: isFirst})
+    }, 100)
     return () => clearTimeout(timer)
   }, [navigation])
   return <LoadingScreen />
