@@ -1,5 +1,7 @@
 import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
+import type {Page} from 'playwright-core'
+import {fillWorld} from '../packages/emulators/src/world/fillWorld.ts'
 import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
 import {control, openApp} from './app.ts'
 
@@ -10,6 +12,24 @@ before(async () => {
 after(() => app.close())
 
 const {phoneNumber, userId} = samplePeople.visitor
+
+/** Goes on from the first step after the leader's words. */
+const finishWelcome = async (page: Page) => {
+  await control(page, 'NewMember_StartWithYou_Next').click()
+  await page.getByLabel('About Me').filter({visible: true}).fill('Runs slowly')
+  await control(page, 'NewMember_AddBackground_Next').click()
+  await page.getByPlaceholder('you@zorvi.example').fill('visitor@example.com')
+  await control(page, 'NewMember_PrivateInfo_Next').click()
+  const done = control(page, 'NewGroup_CongratsDone')
+  const skip = page.getByRole('button', {name: 'Skip'}).filter({visible: true})
+  // The end-to-end build always offers to look through the contacts, others only on phones.
+  const topics = control(page, 'NewMember_TopicsSelection_Next')
+  await topics.or(skip).waitFor()
+  if (await skip.isVisible()) await skip.click()
+  await topics.click()
+  await control(page, 'NewMember_EventSelection_Next').click()
+  await done.click()
+}
 
 test('a new member is welcomed until the last step is done, and then no more', async () => {
   const page = await app.openPhone('/g/sample-runners', {signedInAs: phoneNumber})
@@ -26,20 +46,7 @@ test('a new member is welcomed until the last step is done, and then no more', a
 
   await page.reload()
   await control(page, 'NewMember_Welcome_Next').click()
-  await control(page, 'NewMember_StartWithYou_Next').click()
-  await page.getByLabel('About Me').filter({visible: true}).fill('Runs slowly')
-  await control(page, 'NewMember_AddBackground_Next').click()
-  await page.getByPlaceholder('you@zorvi.example').fill('visitor@example.com')
-  await control(page, 'NewMember_PrivateInfo_Next').click()
-  const done = control(page, 'NewGroup_CongratsDone')
-  const skip = page.getByRole('button', {name: 'Skip'}).filter({visible: true})
-  // The end-to-end build always offers to look through the contacts, others only on phones.
-  const topics = control(page, 'NewMember_TopicsSelection_Next')
-  await topics.or(skip).waitFor()
-  if (await skip.isVisible()) await skip.click()
-  await topics.click()
-  await control(page, 'NewMember_EventSelection_Next').click()
-  await done.click()
+  await finishWelcome(page)
   // Joining led to the members; after the welcome the group begins with its topics.
   await page.waitForURL('**/topics/sample-runners')
   assert.equal(app.world.database.read(`userSettings/${userId}/bio`), 'Runs slowly')
@@ -58,4 +65,18 @@ test('whoever opens an event before they were greeted gets there, also after a r
   await control(page, 'NewMember_Welcome_Next').click()
   await control(page, 'NewGroup_CongratsDone').click()
   await page.getByRole('heading', {name: /Harbour Half Marathon/}).waitFor()
+})
+
+test('whoever joins from what their inbox told has the group’s tabs after the welcome', async () => {
+  await app.closePhones()
+  await fillWorld(app.world)
+  const news = {deepLink: '/g/sample-runners', lastModifiedAt: Date.now(), title: 'Come back'}
+  app.world.database.write({[`inbox/notifications/${userId}/news`]: news})
+  const page = await app.openPhone('/inbox', {signedInAs: phoneNumber})
+  await control(page, 'Inbox_Notification-1').click()
+  await control(page, 'Discovery_JoinNow').click()
+  await control(page, 'NewMember_Welcome_Next').click()
+  await finishWelcome(page)
+  await page.waitForURL('**/topics/sample-runners')
+  await page.getByRole('tab', {name: 'Members'}).click()
 })

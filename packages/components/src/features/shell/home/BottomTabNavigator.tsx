@@ -20,7 +20,7 @@ import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
 import {useGroupVersionCheck} from '@/model/groups/useGroupVersionCheck'
 import {RootNavigation} from '@/model/navigation/RootNavigation'
 import {isInsideStack, type ScreenState} from '@/model/navigation/routeState'
-import {StackRoots, TopNavScreens} from '@/model/navigation/stackRoots'
+import {TopNavScreens} from '@/model/navigation/stackRoots'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {CommunityProfileUtils} from '@/model/payments/CommunityProfileUtils'
 import {selectGroupMembershipSignUp_CommunityId} from '@/model/payments/stripeSelectors'
@@ -31,13 +31,13 @@ import {useHasOpenWindow} from '@/ui/overlays/layers/openWindows'
 import {MobileTopNav} from '../bars/MobileTopNav'
 import {AndroidDrawerBehavior} from '../drawer/AndroidDrawerBehavior'
 import {useDynamicDrawerLock} from '../drawer/useDynamicDrawerLock'
-import {stateOfScreen} from '../links/screenState'
 import {chooseGate, type MemberGate, standingGate} from '../memberGates'
 import {screenOf} from '../screens'
 import {OpenScreen} from '../stacks/OpenScreen'
 import {GroupTabs} from './GroupTabs'
 import {
   findGroupScreen,
+  forgetTabs,
   isAtMembers,
   reopenEvent,
   reopenPersonalScreen,
@@ -123,8 +123,8 @@ const useWayBack = (communityId: string, gate: MemberGate | undefined) => {
     if (gate) return
     if (stoppedAt.current) RootNavigation.openExactly(stoppedAt.current)
     else if (isWelcomed.current && isAtMembers()) {
-      // Above them may stand what somebody had open of their own when they were let in.
-      RootNavigation.openExactly(stateOfScreen(['Home', 'TopicsStack', StackRoots.TopicsStack]))
+      // Above the topics may wait what somebody had open of their own when they were let in.
+      forgetTabs()
     }
     stoppedAt.current = undefined
     isWelcomed.current = false

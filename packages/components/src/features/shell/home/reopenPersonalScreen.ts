@@ -69,7 +69,7 @@ export const homeWithoutGroup = (communityId: string): ScreenState => {
 }
 
 /** What the tabs had open would lead away from the gate again whenever somebody comes back to it. */
-const forgetTabs = () => {
+export const forgetTabs = () => {
   const root = navigatorRef.getRootState()
   if (!root) return
   const routes = root.routes.map(route =>
