@@ -2,6 +2,7 @@ import type {
   CommunityMemberRecord,
   MemberMetrics,
 } from '../../../components/src/model/groups/communityRecords.ts'
+import {restrictablePermissions} from '../../../components/src/model/roles/permissionLists.ts'
 import type * as app from '../../../components/src/model/roles/roleRecords.ts'
 import type {Database, Stored} from '../database/Database.ts'
 import type {Person} from '../signIn/Accounts.ts'
@@ -16,17 +17,6 @@ export type RoleRecord = Stored<app.RoleRecord> & {
   roleType: 'admin' | 'custom'
   updatedAt: number
 }
-
-/** What a group may keep for the holders of some roles. */
-const restrictablePermissions = [
-  'benefitsWrite',
-  'checkInsRead',
-  'eventsCreate',
-  'eventsWrite',
-  'invitesCreate',
-  'pagesWrite',
-  'topicsCreate',
-] as const
 
 /** A new group's administrators do everything but inviting themselves. */
 export const firstAdminPermissions: Readonly<Record<string, boolean>> = {
@@ -71,7 +61,7 @@ export function readPermissions(
   database: Database,
   groupId: string,
   userId: string,
-): Record<string, boolean> {
+): app.RolePermissions {
   const member = findMember(database, groupId, userId)
   if (!member) return {}
   const roles = readRoles(database, groupId)

@@ -1,16 +1,8 @@
 import {t} from '@/translations/translate'
+import {restrictablePermissions} from './permissionLists'
 import type {RolePermissionKey} from './roleRecords'
 
-const permissionKeys: readonly RolePermissionKey[] = [
-  'admin',
-  'benefitsWrite',
-  'checkInsRead',
-  'eventsCreate',
-  'eventsWrite',
-  'invitesCreate',
-  'pagesWrite',
-  'topicsCreate',
-]
+const permissionKeys: readonly RolePermissionKey[] = ['admin', ...restrictablePermissions]
 
 /** What a permission is called and allows, in the person's language. */
 export const ResolvePermissionStrings = (permission: string) => {

@@ -8,6 +8,7 @@ import {
 } from '@/model/data/calls/apiQueries'
 import {type CommunityState, CommunityStateQueryKey} from '@/model/groups/useCommunityStateQuery'
 import {invalidateProfilesInGroup} from '@/model/members/profile/userProfileDetails'
+import type {PermissionLists} from './permissionLists'
 import {addRole, changeRole, type NewRole, removeRole, type RoleChanges} from './rolePatches'
 import {
   invalidateRoleAssignmentsQuery,
@@ -17,16 +18,6 @@ import {
 import type {RoleDetails} from './roleRecords'
 
 type RoleMember = {roleId: string; type: 'roleMember'; userId: string}
-/** Each list holds the ids of the roles that grant the permission. */
-type PermissionLists = {
-  benefitsWriteRoleIds: string[]
-  checkInReadRoleIds: string[]
-  eventsCreateRoleIds: string[]
-  eventsWriteRoleIds: string[]
-  invitesCreateRoleIds: string[]
-  pagesWriteRoleIds: string[]
-  topicsCreateRoleIds: string[]
-}
 type RolePermissionLists = PermissionLists & {
   asRead: PermissionLists
   communityId: string

@@ -1,12 +1,6 @@
-export type RolePermissionKey =
-  | 'admin'
-  | 'benefitsWrite'
-  | 'checkInsRead'
-  | 'eventsCreate'
-  | 'eventsWrite'
-  | 'invitesCreate'
-  | 'pagesWrite'
-  | 'topicsCreate'
+import type {RestrictablePermission} from './permissionLists'
+
+export type RolePermissionKey = 'admin' | RestrictablePermission
 
 export type RolePermissions = Partial<Record<RolePermissionKey, boolean>>
 

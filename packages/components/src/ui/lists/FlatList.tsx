@@ -1,5 +1,6 @@
 import type {Ref} from 'react'
-import {type FlatListProps, FlatList as PlainList} from 'react-native'
+import {type FlatListProps, Platform, FlatList as PlainList} from 'react-native'
+import {PagedScrollView} from './PagedScrollView'
 import {useGuardedRows} from './RowGuard'
 
 export type FlatList<Item = unknown> = PlainList<Item>
@@ -13,6 +14,11 @@ export function FlatList<Item>({
     <PlainList
       // A phone takes the first press for the end of the typing otherwise.
       keyboardShouldPersistTaps="handled"
+      renderScrollComponent={
+        list.pagingEnabled && Platform.OS === 'web'
+          ? pages => <PagedScrollView {...pages} pageCount={list.data?.length ?? 0} />
+          : undefined
+      }
       {...list}
       renderItem={useGuardedRows(renderItem)}
     />

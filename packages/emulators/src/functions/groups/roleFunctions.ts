@@ -1,3 +1,4 @@
+import {permissionLists} from '../../../../components/src/model/roles/permissionLists.ts'
 import {readAllEvents, readAnswer} from '../../events/eventRecords.ts'
 import {changedMeanwhile, putOntoRecord} from '../../asRead.ts'
 import {isRecord} from '../../checks.ts'
@@ -12,17 +13,6 @@ import type {Call, Callables, Payload} from '../callable.ts'
 import {onceAmended} from '../once.ts'
 import {requireLeader} from './requireGroup.ts'
 import {requireRoles} from './requireRoles.ts'
-
-/** Which list of role ids in the payload grants which permission. */
-const permissionLists = {
-  benefitsWrite: 'benefitsWriteRoleIds',
-  checkInsRead: 'checkInReadRoleIds',
-  eventsCreate: 'eventsCreateRoleIds',
-  eventsWrite: 'eventsWriteRoleIds',
-  invitesCreate: 'invitesCreateRoleIds',
-  pagesWrite: 'pagesWriteRoleIds',
-  topicsCreate: 'topicsCreateRoleIds',
-}
 
 const isGranted = ({permissions}: RoleRecord, permission: string) =>
   Object.entries(permissions ?? {}).some(([key, isOn]) => key === permission && isOn)

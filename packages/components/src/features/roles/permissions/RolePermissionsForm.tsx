@@ -22,7 +22,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {RoleSelector} from '../picker/RoleSelector'
-import {permissionLists} from './permissionLists'
+import {permissionEntries} from './permissionForm'
 import {usePermissionsForm} from './usePermissionsForm'
 
 export function RolePermissionsForm() {
@@ -64,7 +64,7 @@ export function RolePermissionsForm() {
             value={values.newMemberApprovalPolicy}
           />
         </View>
-        {permissionLists.map(([permission, list]) => {
+        {permissionEntries.map(([permission, list]) => {
           const {description, name} = ResolvePermissionStrings(permission)
           const isRestricted = values[list].length > 0
           return (

@@ -6,10 +6,11 @@ import {
 } from '@/model/groups/communitiesSelectors'
 import {CommunityFirebase} from '@/model/groups/CommunityFirebase'
 import {fetchStateNow, useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
+import type {PermissionLists} from '@/model/roles/permissionLists'
 import {useUpdateRolePermissionsMutation} from '@/model/roles/roleMutations'
 import type {RoleRecord} from '@/model/roles/roleRecords'
 import {useRecordForm} from '@/ui/forms/useRecordForm'
-import {type PermissionLists, permissionMerges, readPermissionLists} from './permissionLists'
+import {permissionMerges, readPermissionLists} from './permissionForm'
 
 type PermissionsForm = PermissionLists & {newMemberApprovalPolicy: 'automatic' | 'manual'}
 

@@ -21,31 +21,34 @@ export function UserProfilePhotoGallery({
 }) {
   const urls = findGalleryUrls(profilePhotos)
   const pages = useRef<ScrollViewInstance>(null)
-  const [side, setSide] = useState(1)
+  const [side, setSide] = useState(0)
   const [active, setActive] = useState(0)
   return (
     <View
       onLayout={({nativeEvent}) => setSide(nativeEvent.layout.width)}
       style={{aspectRatio: 1, width: '100%'}}
     >
-      <ScrollView
-        horizontal
-        onScroll={({nativeEvent}) => setActive(Math.round(nativeEvent.contentOffset.x / side))}
-        pagingEnabled
-        ref={pages}
-        scrollEventThrottle={50}
-        showsHorizontalScrollIndicator={false}
-      >
-        {urls.map(url => (
-          <ZorviImage
-            key={url}
-            resizeHeight={600}
-            resizeWidth={600}
-            style={{height: side, width: side}}
-            uri={url}
-          />
-        ))}
-      </ScrollView>
+      {/* Safari starts at the last photo if the photos are rendered before they have a width. */}
+      {side > 0 && (
+        <ScrollView
+          horizontal
+          onScroll={({nativeEvent}) => setActive(Math.round(nativeEvent.contentOffset.x / side))}
+          pagingEnabled
+          ref={pages}
+          scrollEventThrottle={50}
+          showsHorizontalScrollIndicator={false}
+        >
+          {urls.map(url => (
+            <ZorviImage
+              key={url}
+              resizeHeight={600}
+              resizeWidth={600}
+              style={{height: side, width: side}}
+              uri={url}
+            />
+          ))}
+        </ScrollView>
+      )}
       {/* A swipe from the screen's edge leads back, not to a photo before the first. */}
       {active === 0 && <View style={styles.edge} />}
       {urls.length > 1 && (
