@@ -202,7 +202,6 @@ export function tellOfMessage(world: World, threadId: string, messageId: string,
   const sendsMail =
     flags?.announce || (thread.chatType === 'announcement' && !flags?.suppressAnnouncementEmail)
   if (sendsMail) {
-    const heading = inLanguage(title, readsJapanese(database, ownerId))
     // Whom its notification doesn't reach, its mail spares too.
     const isSpared = (userId: string) =>
       thread.chatType !== 'announcement' &&
@@ -211,6 +210,9 @@ export function tellOfMessage(world: World, threadId: string, messageId: string,
       world,
       readers.filter(userId => !isSpared(userId)),
     )
-    world.sendMail(`${mailed.length} people`, `${heading}: ${body}`)
+    const headingFor = (userId: string) => inLanguage(title, readsJapanese(database, userId))
+    for (const [heading, {length}] of Map.groupBy(mailed, headingFor)) {
+      world.sendMail(`${length} people`, `${heading}: ${body}`)
+    }
   }
 }
