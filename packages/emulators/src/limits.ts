@@ -42,6 +42,8 @@ const limits = {
   allWrongPasswords: {most: 150, per: DAY},
   invitationsToOneAddress: {most: 10, per: DAY},
   mailsToUnconfirmedAddress: {most: 10, per: DAY},
+  // Extra mails for cancelations, new times and places, and the reader's own registration.
+  urgentMailsToUnconfirmedAddress: {most: 10, per: DAY},
   mailsOfOneInvitation: {most: 3, per: DAY},
   wrongCodes: {most: 100, per: DAY},
 

@@ -4,6 +4,7 @@ import {notifyPeople} from '../notifications/notifyPeople.ts'
 import {forgetUnseenEvent} from '../notifications/unseenNews.ts'
 import {getsRefund} from '../payments/events/eventHolds.ts'
 import type {World} from '../World.ts'
+import {describeForMail} from './describeForMail.ts'
 import {hasEnded, isInterested, readAttendance} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
 import {isEventFor} from './eventRights.ts'
@@ -41,6 +42,7 @@ export function cancelEvent(world: World, event: EventRecord, eventId: string, s
     {
       body: canceledAndRefunded,
       channelId: 'eventsUpdated',
+      isMailedTo: () => true,
       notificationType: 'Event_Canceled',
       senderId,
       userIds: refunded,
@@ -52,6 +54,7 @@ export function cancelEvent(world: World, event: EventRecord, eventId: string, s
     {
       body: canceledAlone,
       channelId: 'eventsUpdated',
+      isMailedTo: () => true,
       notificationType: 'Event_Canceled',
       senderId,
       userIds: listAnswered(world, event, eventId).filter(userId => !refunded.includes(userId)),
@@ -69,6 +72,13 @@ export function deleteEvent(world: World, event: EventRecord, eventId: string, s
   const others = Object.entries(isAhead ? readAttendance(world.database, eventId) : {})
     .filter(([userId, answer]) => isInterested(answer) && !refunded.includes(userId))
     .map(([userId]) => userId)
+  // Read before the answers are deleted: they decide who may see the details.
+  const details = new Map(
+    [...refunded, ...others].map(userId => [
+      userId,
+      describeForMail(world.database, {...event, eventId}, userId),
+    ]),
+  )
   saveEvent(world.database, eventId, null)
   const news = {
     channelId: 'eventsUpdated',
@@ -76,6 +86,8 @@ export function deleteEvent(world: World, event: EventRecord, eventId: string, s
     // The event's own news go with it.
     inboxId: `payment_${eventId}`,
     inboxPicture: pictureOfEvent(event),
+    isMailedTo: () => true,
+    mailDetails: (userId: string) => details.get(userId) ?? [],
     notificationType: 'Event_Canceled',
     senderId,
     title: event.name ?? '',

@@ -57,6 +57,7 @@ function tell(world: World, event: EventRecord, moved: readonly string[], hasPla
     notifyOfEvent(world, event, {
       body: news[words],
       channelId: 'eventsUpdated',
+      isMailedTo: () => true,
       notificationType: hasPlace ? 'Event_UpgradedFromWaitlist' : 'Event_Waitlisted',
       userIds,
     })

@@ -2,6 +2,9 @@ import {DAY, HOUR} from '../durations.ts'
 import {sendDueReminders} from '../notifications/reminders.ts'
 import {noteLanguage} from '../records/readerLanguage.ts'
 import {openFoundedGroup} from '../testWorld.ts'
+import {describeForMail} from './describeForMail.ts'
+import {readEvent} from './eventRecords.ts'
+import {tellOfEvent} from './tellOfEvent.ts'
 
 const zone = 'America/New_York'
 const today = Date.parse('2027-06-08T00:00:00-04:00')
@@ -102,7 +105,9 @@ it('tells those who come of another time, though they have blocked the host', as
   expect(hear()).toEqual([])
   await change({notificationMode: 'rsvpedOnly', timestamp: today + 19 * HOUR})
   expect(hear()).toEqual([
-    expect.stringMatching(/^E-mail to 1 people: Tide run: This event was changed \S*\/event/),
+    expect.stringMatching(
+      /^E-mail to 1 people: Tide run: This event was changed\n.*7:00\sPM\n\S*\/event/,
+    ),
     'Notice to Kenji Morita: Tide run: This event was changed',
   ])
 })
@@ -138,11 +143,117 @@ it('tells whom the host chose, by push and by e-mail, each in their language', a
   noteLanguage(world.database, member, 'ja-JP')
   world.database.write({[`userSettings/${visitor}/notificationSettings/emailsAll`]: false})
   await change({notes: 'Bring two towels', notificationMode: 'allMembers'})
-  expect(hear().map(line => line.replace(/ \/events.*/, ''))).toEqual([
+  expect(hear()).toEqual([
     expect.stringMatching(/^Notice .*This event was changed$/),
-    'E-mail to 1 people: Tide run: イベントの内容が変更されました',
+    expect.stringMatching(
+      /^E-mail to 1 people: Tide run: イベントの内容が変更されました\nNight walkers\n6月8日\(火\) 18:00\n\/events/,
+    ),
     expect.stringMatching(/^Notice .*イベントの内容が変更されました$/),
   ])
+})
+
+describe('e-mails', () => {
+  const mailsOf = (lines: string[]) =>
+    lines.flatMap(line => (line.startsWith('E-mail') ? line.replace(/^E-mail to /, '') : []))
+
+  it.each([
+    ['canceled', 'api-update', {updates: {canceled: true}}],
+    ['deleted', 'api-remove', {}],
+  ])('say that an event was %s, to each guest once', async (_, name, payload) => {
+    const {answer, call, eventId, hear, leader, member, visitor, world} = await openRun({
+      location: 'Pier 3',
+    })
+    await answer(member, 'yes')
+    await answer(visitor, 'maybe')
+    world.database.write({[`userDevices/${visitor}/phone/timezone`]: 'America/Chicago'})
+    const cancel = () => call(leader, name, {...payload, eventId, type: 'event'})
+    hear()
+    await cancel()
+    const [first, second, ...more] = mailsOf(hear())
+    const words = 'Tide run: This event was canceled\nNight walkers\nTue, Jun 8,'
+    expect(first).toMatch(new RegExp(`^1 people: ${words} 6:00\\sPM\nPier 3\n`))
+    expect(second).toMatch(new RegExp(`^1 people: ${words} 5:00\\sPM CDT\nPier 3\n`))
+    expect(more).toEqual([])
+  })
+
+  it('tell guests that they get or lose a place, unless they want no e-mails', async () => {
+    const {answer, change, hear, leader, member, visitor, world} = await openRun({
+      attendanceCapacity: 1,
+    })
+    await answer(member, 'yes')
+    await answer(visitor, 'yes')
+    hear()
+    await change({attendanceCapacity: 2})
+    expect(mailsOf(hear())).toEqual([expect.stringContaining('You have a place now\n')])
+    await change({attendanceCapacity: 1})
+    expect(mailsOf(hear())).toEqual([expect.stringContaining('You are on the waitlist now\n')])
+    await answer(member, '', leader)
+    expect(mailsOf(hear())).toEqual([
+      expect.stringContaining('You have a place now\n'),
+      expect.stringContaining('You are no longer registered for this event\n'),
+    ])
+    world.database.write({[`userSettings/${visitor}/notificationSettings/emailsAll`]: false})
+    await answer(visitor, '', leader)
+    expect(mailsOf(hear())).toEqual([])
+  })
+
+  it('reach an unconfirmed address with a cancelation after its other mails are used up', async () => {
+    const {answer, call, change, eventId, hear, leader, member} = await openRun()
+    await answer(member, 'yes')
+    hear()
+    for (let count = 0; count < 12; count++) {
+      await change({notes: `Version ${count}`, notificationMode: 'rsvpedOnly'})
+    }
+    expect(mailsOf(hear())).toHaveLength(10)
+    await call(leader, 'api-update', {eventId, type: 'event', updates: {canceled: true}})
+    expect(mailsOf(hear())).toHaveLength(1)
+  })
+
+  it('name what has changed', async () => {
+    const {answer, eventId, hear, leader, member, world} = await openRun({location: 'Pier 3'})
+    await answer(member, 'yes')
+    hear()
+    const event = {...readEvent(world.database, eventId), eventId}
+    tellOfEvent(world, event, 'rsvpedOnly', {
+      before: {...event, location: 'Pier 4', notes: 'Bring a towel'},
+      body: ['Changed', '変更'],
+      senderId: leader,
+      type: 'Event_Changed',
+    })
+    expect(mailsOf(hear())).toEqual([
+      expect.stringMatching(/\nChanged: place, description\nNight walkers\n.*\nPier 3\n/),
+    ])
+  })
+
+  it('show the time and place only to those who may see the event', async () => {
+    const {answer, eventId, group, member, visitor, world} = await openRun({location: 'Pier 3'})
+    await answer(member, 'yes')
+    const event = {...readEvent(world.database, eventId), eventId}
+    const linesFor = (userId: string, fields = {}) =>
+      describeForMail(world.database, {...event, ...fields}, userId).length
+    expect([linesFor(member), linesFor(visitor)]).toEqual([3, 3])
+    // The role has no members.
+    const forRole = {roleIds: {crew: true}}
+    expect([linesFor(member, forRole), linesFor(visitor, forRole)]).toEqual([3, 1])
+    world.database.write({[`communityMembers/${group}/${visitor}`]: null})
+    expect(linesFor(visitor)).toBe(3)
+    const personal = {communityId: '', hostUserIds: {}, ownerId: 'host'}
+    world.database.write({[`userBlocks/host/${visitor}`]: true})
+    expect(linesFor(visitor, personal)).toBe(0)
+  })
+
+  it('announce a message under a heading in the reader’s language', async () => {
+    const {answer, call, eventId, hear, leader, member, world} = await openRun()
+    await answer(member, 'yes')
+    noteLanguage(world.database, member, 'ja-JP')
+    hear()
+    const message = {content: 'Bring gloves', flags: {announce: true}, ownerId: leader}
+    await call(leader, 'threads-sendNewMessage', {message, messageId: 'm1', threadId: eventId})
+    expect(mailsOf(hear()).toSorted()).toEqual([
+      expect.stringMatching(/^1 people: .+, Tide run: Bring gloves$/),
+      expect.stringMatching(/^1 people: .+（Tide run）: Bring gloves$/),
+    ])
+  })
 })
 
 it('tells whoever gets a place by the change of that alone, unless the event was moved', async () => {

@@ -4,6 +4,7 @@ import {type News, notifyPeople} from '../notifications/notifyPeople.ts'
 import {nameOf} from '../records/people.ts'
 import type {Told} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
+import {describeForMail} from './describeForMail.ts'
 import {
   hasEnded,
   hostIds,
@@ -16,6 +17,8 @@ import type {EventRecord} from './eventRecords.ts'
 import {groupOfGuest, isEventFor, listOpenGroups} from './eventRights.ts'
 
 type EventNews = {
+  /** the event as it was before a change */
+  before?: EventRecord
   body: Told
   /** What else some are told, also those whom the host didn't choose. */
   corrections?: ReadonlyMap<string, Told>
@@ -38,13 +41,15 @@ export const pictureOfEvent = ({image, name}: EventRecord) => ({imageAlt: name, 
 
 type NewsOfEvent = Omit<
   News,
-  'communityId' | 'deepLink' | 'eventId' | 'inboxId' | 'inboxPicture' | 'title'
+  'communityId' | 'deepLink' | 'eventId' | 'inboxId' | 'inboxPicture' | 'mailDetails' | 'title'
 > & {
+  /** the event as it was: e-mails name what has changed */
+  before?: EventRecord
   title?: News['title']
 }
 
 /** Each is told in a group of their own, whose switch and badges count. */
-export function notifyOfEvent(world: World, event: EventRecord, news: NewsOfEvent) {
+export function notifyOfEvent(world: World, event: EventRecord, {before, ...news}: NewsOfEvent) {
   const {eventId = '', name = ''} = event
   const groupOf = (userId: string) => groupOfGuest(world.database, event, userId)
   for (const [groupId, userIds] of Map.groupBy(news.userIds, groupOf)) {
@@ -56,6 +61,7 @@ export function notifyOfEvent(world: World, event: EventRecord, news: NewsOfEven
       eventId,
       inboxId: `event_${eventId}`,
       inboxPicture: pictureOfEvent(event),
+      mailDetails: userId => describeForMail(world.database, event, userId, before),
       userIds,
     })
   }
@@ -67,6 +73,7 @@ export function tellOfEvent(
   event: EventRecord,
   mode: string,
   {
+    before,
     body,
     corrections = new Map(),
     isFor = () => true,
@@ -95,6 +102,7 @@ export function tellOfEvent(
   const everybody = [...chosen.union(new Set(corrections.keys()))]
   for (const [words, userIds] of Map.groupBy(everybody, id => corrections.get(id) ?? body)) {
     notifyOfEvent(world, event, {
+      before,
       body: words,
       channelId: isNew ? 'eventsNew' : 'eventsUpdated',
       isMailedTo: userId => chosen.has(userId),
@@ -129,6 +137,7 @@ export const tellRemoved = (
   notifyOfEvent(world, event, {
     body: removalNews[isRefunded ? 'refunded' : wasRegistered ? 'registered' : 'listed'],
     channelId: 'eventsUpdated',
+    isMailedTo: () => wasRegistered,
     notificationType: 'Event_Changed',
     userIds: [userId],
   })

@@ -10,16 +10,22 @@ const isMailable = ({email, notificationSettings}: UserSettings) =>
 const wantsMail = (database: Database, userId: string) => isMailable(readSettings(database, userId))
 
 /**
- * Whoever gets a message by mail as well. Anybody can write anybody's address into their settings: until it
- * is confirmed, few mails a day go there.
+ * The users who get a message by e-mail too. Users can enter any address in their settings, so an unconfirmed
+ * one gets few mails a day. Urgent mails have a second allowance for when the first is used up.
  */
-export const listReadersOfMail = ({accounts, database, uses}: World, userIds: readonly string[]) =>
+export const listReadersOfMail = (
+  {accounts, database, uses}: World,
+  userIds: readonly string[],
+  isUrgent: (userId: string) => boolean = () => false,
+) =>
   userIds.filter(userId => {
+    if (!wantsMail(database, userId)) return false
     const {email = ''} = readSettings(database, userId)
+    const address = email.toLowerCase()
     return (
-      wantsMail(database, userId) &&
-      (accounts.hasConfirmed(userId, email) ||
-        uses.take('mailsToUnconfirmedAddress', email.toLowerCase()))
+      accounts.hasConfirmed(userId, email) ||
+      uses.take('mailsToUnconfirmedAddress', address) ||
+      (isUrgent(userId) && uses.take('urgentMailsToUnconfirmedAddress', address))
     )
   })
 

@@ -26,6 +26,8 @@ export type News = {
   inboxPicture?: Pick<InboxNotification, 'imageAlt' | 'imageUri' | 'userId'>
   /** gets it by e-mail too */
   isMailedTo?: (userId: string) => boolean
+  /** more lines for the e-mail, in the reader's language */
+  mailDetails?: (userId: string) => readonly string[]
   /** would set out in vain without it, such as to the old place */
   isNeededBy?: (userId: string) => boolean
   /** waits in their Activity, without a push */
@@ -138,11 +140,19 @@ export function notifyPeople(world: World, news: News) {
   }
 }
 
-function mail(world: World, {body, deepLink, isMailedTo, title}: WordedNews, userIds: string[]) {
-  const readers = isMailedTo ? listReadersOfMail(world, userIds.filter(isMailedTo)) : []
-  if (readers.length === 0) return
-  const text = `${withoutLinks(title)}: ${withoutLinks(body)} ${world.pageOrigin}${deepLink}`
-  world.sendMail(`${readers.length} people`, text)
+function mail(world: World, news: WordedNews, userIds: string[]) {
+  const {body, deepLink, isMailedTo, mailDetails = () => [], title} = news
+  if (!isMailedTo) return
+  const isUrgent = (userId: string) => isOfOwnPlace(news) || isNeeded(news, userId)
+  const readers = listReadersOfMail(world, userIds.filter(isMailedTo), isUrgent)
+  const compose = (userId: string) =>
+    [
+      ...[`${title}: ${body}`, ...mailDetails(userId)].map(withoutLinks),
+      `${world.pageOrigin}${deepLink}`,
+    ].join('\n')
+  for (const [text, {length}] of Map.groupBy(readers, compose)) {
+    world.sendMail(`${length} people`, text)
+  }
 }
 
 function tell(world: World, news: WordedNews) {

@@ -1,0 +1,70 @@
+import {isDeepStrictEqual} from 'node:util'
+import type {Database} from '../database/Database.ts'
+import {readGroup, zoneOfGroup} from '../records/groups.ts'
+import {inLanguage, readsJapanese, type Told} from '../records/readerLanguage.ts'
+import {zoneOfReader} from '../records/readerZone.ts'
+import {describeStart} from './describeStart.ts'
+import {readEvent} from './eventRecords.ts'
+import type {EventRecord} from './eventRecords.ts'
+import {groupOfGuest, isEventFor, isForRoles, isShutOut} from './eventRights.ts'
+
+const changeLabels: readonly (readonly [label: Told, fields: readonly (keyof EventRecord)[]])[] = [
+  [['name', 'イベント名'], ['name']],
+  [['time', '日時'], ['timestamp']],
+  [['end time', '終了日時'], ['timestampEnd']],
+  [
+    ['place', '場所'],
+    ['location', 'locationData'],
+  ],
+  [['description', '説明'], ['notes']],
+  [
+    ['tickets', 'チケット'],
+    ['currency', 'priceInCents', 'registrationTypes'],
+  ],
+  [['number of places', '定員'], ['attendanceCapacity']],
+  [['hosts', 'ホスト'], ['hostUserIds']],
+]
+
+function describeChanges(database: Database, event: EventRecord, before: EventRecord): Told | null {
+  // The stored record has no null fields, like `before`.
+  const saved = readEvent(database, event.eventId ?? '') ?? event
+  const labels = changeLabels.flatMap(([label, fields]) =>
+    fields.every(field => isDeepStrictEqual(saved[field] || null, before[field] || null))
+      ? []
+      : [label],
+  )
+  if (labels.length === 0) return null
+  return [
+    `Changed: ${labels.map(([english]) => english).join(', ')}`,
+    `変更点：${labels.map(([, japanese]) => japanese).join('、')}`,
+  ]
+}
+
+/** The link to an event shows it to anyone, unless it is for some roles only. */
+const maySeeDetails = (database: Database, event: EventRecord, userId: string) =>
+  isEventFor(database, event.eventId ?? '', event, userId) ||
+  (!isForRoles(event) && !isShutOut(database, event, userId))
+
+/**
+ * The lines that an e-mail about an event adds to the notification: what has changed, the group, the start
+ * in the reader's time zone, and the place.
+ */
+export function describeForMail(
+  database: Database,
+  event: EventRecord,
+  userId: string,
+  before?: EventRecord,
+): string[] {
+  const isJapanese = readsJapanese(database, userId)
+  const groupId = groupOfGuest(database, event, userId) ?? ''
+  const groupName = readGroup(database, groupId)?.communityName
+  if (!maySeeDetails(database, event, userId)) return groupName ? [groupName] : []
+  const changes = before && describeChanges(database, event, before)
+  const zone = zoneOfReader(database, userId) || event.timezone || zoneOfGroup(database, groupId)
+  return [
+    changes && inLanguage(changes, isJapanese),
+    groupName,
+    describeStart(event, zone, isJapanese),
+    [event.location, event.locationData?.label].filter(Boolean).join(', '),
+  ].flatMap(line => line || [])
+}
