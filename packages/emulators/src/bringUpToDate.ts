@@ -4,6 +4,7 @@ import {closeRestricted} from './events/saveEvent.ts'
 import {publishWaitingPhotos} from './media/followGroupPhotos.ts'
 import {forgetUnaskedAnswers} from './records/privateAnswers.ts'
 import {restLeaderlessGroups} from './leaving/restGroup.ts'
+import {settleOldFees} from './payments/settleOldFees.ts'
 import {runTasks} from './runTasks.ts'
 import type {World} from './World.ts'
 
@@ -19,6 +20,7 @@ const updates: readonly ((world: World) => void)[] = [
   forgetUnaskedAnswers,
   publishWaitingPhotos,
   restLeaderlessGroups,
+  settleOldFees,
 ]
 
 export const bringUpToDate = (world: World) => runTasks(world, updates)
