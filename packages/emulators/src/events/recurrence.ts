@@ -1,4 +1,5 @@
 import {Temporal} from 'temporal-polyfill'
+import {reopenTypes} from '../../../components/src/model/events/rules/reopenTypes.ts'
 import type {Database} from '../database/Database.ts'
 import {WEEK} from '../durations.ts'
 import {newId} from '../ids.ts'
@@ -15,15 +16,6 @@ const ofOneTime = {
   ...withoutFlyers,
   sendNotificationTimestamp: undefined,
 }
-
-/**
- * Who closes all ways to register closes one date: the next one begins open. One way that is closed
- * among others is no longer offered.
- */
-const reopen = (types: EventRecord['registrationTypes']) =>
-  types && Object.values(types).every(({closed}) => closed)
-    ? Object.fromEntries(Object.entries(types).map(([id, type]) => [id, {...type, closed: false}]))
-    : types
 
 const readTimes = ({timestamp = 0, timestampEnd, timezone = ''}: EventRecord): ChosenTimes => {
   const start = readClock(timestamp, timezone)
@@ -72,7 +64,7 @@ function nextOccurrence(event: EventRecord, now: number): EventRecord {
     ...timesAfter(chosenTimes, next, timezone),
     chosenTimes,
     createdAt: now,
-    registrationTypes: reopen(event.registrationTypes),
+    registrationTypes: event.registrationTypes && reopenTypes(event.registrationTypes),
   }
 }
 

@@ -70,6 +70,10 @@ it('copies an event without its past', () => {
     registrationTypes: {ticket: {closed: false, name: 'Ticket'}},
   })
   expect(fillFormFromEvent(ofOther)).toMatchObject({registrationTypes})
+  // What is closed beside an open ticket is no longer offered.
+  const beside = {going: {closed: true, name: 'Going'}, ticket}
+  const ofTicket = {...source, event: {...stored, registrationTypes: beside}, isDuplicating: true}
+  expect(fillFormFromEvent(ofTicket).registrationTypes).toEqual(beside)
 })
 
 it('moves the end along with the start, over the change of the clocks too', () => {

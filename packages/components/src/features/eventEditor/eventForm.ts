@@ -7,6 +7,7 @@ import {
 } from '@/model/events/eventRecords'
 import {IsPaidEvent} from '@/model/events/rules/eventPrices'
 import {HasEventEnded, NormalizedName} from '@/model/events/rules/eventTimes'
+import {reopenTypes} from '@/model/events/rules/reopenTypes'
 import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
 import {CurrencyUtils} from '@/model/payments/money/CurrencyUtils'
 import {
@@ -95,7 +96,7 @@ const resolveEventPermissionKey = (event: EventRecord | null, isPrivate: boolean
   return isHidden ? EventPermissionKey.MEMBERS_ONLY : EventPermissionKey.PUBLIC
 }
 
-/** An older event has one price; a copy or a draft of it has it on its types. A copy is open to all. */
+/** An older event has one price; a copy or a draft of it has it on its types. */
 const readTypes = ({event, isDuplicating, newTypeId}: EventFormSource) => {
   const {currency = 'usd', priceInCents = 0, registrationTypes} = event ?? {}
   const own = Object.entries(registrationTypes ?? {})
@@ -104,16 +105,10 @@ const readTypes = ({event, isDuplicating, newTypeId}: EventFormSource) => {
   ]
   const types = own.length > 0 || (event && !isDuplicating && !event.isDraft) ? own : usual
   const isMoved = priceInCents > 0 && (isDuplicating || event?.isDraft)
-  return Object.fromEntries(
-    types.map(([id, type]) => [
-      id,
-      {
-        ...type,
-        ...(isMoved && {currency, priceInCents}),
-        ...(isDuplicating && {closed: false}),
-      },
-    ]),
+  const shown = Object.fromEntries(
+    types.map(([id, type]) => [id, {...type, ...(isMoved && {currency, priceInCents})}]),
   )
+  return isDuplicating ? reopenTypes(shown) : shown
 }
 
 /** What the form shows: a stored event, a copy of one, or a proposal for a new one. */
