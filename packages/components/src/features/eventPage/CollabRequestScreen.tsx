@@ -82,7 +82,7 @@ function CollabRequest({communityId}: {communityId: string}) {
       </View>
       <View style={[styles.bar, {paddingBottom: bottom}]}>
         <View style={styles.answer}>
-          <ZorviTypography variant="body1-semibold">{t('events:collabRequest')}</ZorviTypography>
+          <ZorviTypography variant="title2-semibold">{t('events:collabRequest')}</ZorviTypography>
           {isOpen || busyWith !== '' ? (
             <>
               <NewZorviButton

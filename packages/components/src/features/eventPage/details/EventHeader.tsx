@@ -94,7 +94,7 @@ export function EventHeader({event, isPublic}: {event: EventRecord; isPublic: bo
           {roles && <PrivateEventTag roles={roles} testID={TestId.EventDetails_PrivateEventTag} />}
         </View>
       )}
-      <ZorviTypography role="heading" testID={TestId.Event_Name} variant="title1-bold">
+      <ZorviTypography role="heading" testID={TestId.Event_Name} variant="heading2-bold">
         {NormalizedName(event) || `${t('shared:loading')}...`}
       </ZorviTypography>
       <DateRow event={event} />

@@ -127,7 +127,7 @@ export function AlbumGrid({
         />
       )}
       {isViewed && (
-        <View ref={bar} style={[styles.bar, {paddingBottom: inset + StyleConstants.SPACING / 2}]}>
+        <View ref={bar} style={[styles.bar, {paddingBottom: inset || StyleConstants.SPACING}]}>
           <NewZorviButton
             IconLeft={ImagePlus}
             label={t('groupSettings:addMedia')}

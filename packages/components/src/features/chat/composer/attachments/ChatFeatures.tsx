@@ -117,6 +117,7 @@ export function ChatFeatures({
         <View style={styles.bar}>{buttons}</View>
       ) : (
         <CollapsingBar
+          chevronSize={giphyVisible ? 20 : 24}
           count={features.length}
           isCollapsed={giphyVisible || (matchXs && textInputFocused)}
           onExpand={() => {
@@ -165,6 +166,7 @@ function FeatureButton({Icon, isBusy = false, label, onPress, testID}: Entry) {
 }
 
 type BarProps = {
+  chevronSize: number
   children: React.ReactNode
   count: number
   isCollapsed: boolean
@@ -176,7 +178,7 @@ const reach = {bottom: 7, left: 5, right: 5, top: 7}
 const slot = 34
 const collapsedWidth = 30
 
-function CollapsingBar({children, count, isCollapsed, onExpand}: BarProps) {
+function CollapsingBar({chevronSize, children, count, isCollapsed, onExpand}: BarProps) {
   const width = isCollapsed ? collapsedWidth : count * slot + 9
   const {t} = useTranslation()
   const [shownWidth] = useState(() => new Animated.Value(width))
@@ -200,7 +202,7 @@ function CollapsingBar({children, count, isCollapsed, onExpand}: BarProps) {
           role="button"
           style={styles.button}
         >
-          <ChevronRight color={NewPalette.grey[950]} size={24} />
+          <ChevronRight color={NewPalette.grey[950]} size={chevronSize} />
         </FadingPressable>
       ) : (
         <>

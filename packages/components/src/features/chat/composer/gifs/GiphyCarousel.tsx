@@ -103,5 +103,5 @@ const styles = StyleSheet.create({
   carousel: {gap: 4, minHeight: height + 18, paddingTop: 4},
   gif: {borderRadius: StyleConstants.ROUNDNESS, height, width: 150},
   gifs: {gap: 8, paddingHorizontal: StyleConstants.SPACING / 2},
-  nothing: {lineHeight: height},
+  nothing: {fontSize: 20, lineHeight: height},
 })

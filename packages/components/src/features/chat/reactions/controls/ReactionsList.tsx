@@ -11,6 +11,7 @@ import {CloseButton} from '@/ui/buttons/CloseButton'
 import {EnclosedFocus} from '@/ui/focus/EnclosedFocus'
 import {ArrivingView} from '@/ui/layout/ArrivingView'
 import {NewPalette} from '@/ui/look/palette'
+import {TextStyles} from '@/ui/look/textStyles'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 const rowHeight = 50
@@ -36,7 +37,7 @@ export function ReactionsList({messageId, onClose}: {messageId: string; onClose:
       <ArrivingView rise={height} style={[styles.panel, {height}]}>
         <EnclosedFocus label={t('chats:reactions')} onEscape={onClose} style={styles.content}>
           <View style={styles.top}>
-            <ZorviTypography role="heading" variant="title2-bold">
+            <ZorviTypography role="heading" style={TextStyles.h6}>
               {t('chats:reactions')}
             </ZorviTypography>
             <CloseButton backgroundColor="none" onPress={onClose} style={styles.close} />
