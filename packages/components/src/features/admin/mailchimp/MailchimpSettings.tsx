@@ -38,6 +38,8 @@ export function MailchimpSettings() {
       return true
     },
     queryKey: ['mailchimpSettings', communityId],
+    // Reading again when the app regains focus would discard unsaved input.
+    staleTime: Infinity,
   })
   if (isFetching) return <Spinner size="large" style={styles.waiting} />
   if (isError) return <RetryNote onRetry={refetch} />
