@@ -25,6 +25,11 @@ const changeLabels: readonly (readonly [label: Told, fields: readonly (keyof Eve
   [['hosts', 'ホスト'], ['hostUserIds']],
 ]
 
+const noPlace: Told = ['The place is open again', '場所は未定になりました']
+
+const placeOf = ({location, locationData}: EventRecord) =>
+  [location, locationData?.label].filter(Boolean).join(', ')
+
 function describeChanges(database: Database, event: EventRecord, before: EventRecord): Told | null {
   // The stored record has no null fields, like `before`.
   const saved = readEvent(database, event.eventId ?? '') ?? event
@@ -65,6 +70,6 @@ export function describeForMail(
     changes && inLanguage(changes, isJapanese),
     groupName,
     describeStart(event, zone, isJapanese),
-    [event.location, event.locationData?.label].filter(Boolean).join(', '),
+    placeOf(event) || (before && placeOf(before) && inLanguage(noPlace, isJapanese)),
   ].flatMap(line => line || [])
 }

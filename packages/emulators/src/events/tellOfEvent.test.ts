@@ -214,15 +214,21 @@ describe('e-mails', () => {
     await answer(member, 'yes')
     hear()
     const event = {...readEvent(world.database, eventId), eventId}
-    tellOfEvent(world, event, 'rsvpedOnly', {
-      before: {...event, location: 'Pier 4', notes: 'Bring a towel'},
-      body: ['Changed', '変更'],
-      senderId: leader,
-      type: 'Event_Changed',
-    })
-    expect(mailsOf(hear())).toEqual([
-      expect.stringMatching(/\nChanged: place, description\nNight walkers\n.*\nPier 3\n/),
-    ])
+    const mailOfChange = (former: object) => {
+      tellOfEvent(world, event, 'rsvpedOnly', {
+        before: {...event, ...former},
+        body: ['Changed', '変更'],
+        senderId: leader,
+        type: 'Event_Changed',
+      })
+      return mailsOf(hear()).join()
+    }
+    expect(mailOfChange({location: 'Pier 4', notes: 'Bring a towel'})).toMatch(
+      /\nChanged: place, description\nNight walkers\n.*\nPier 3\n/,
+    )
+    world.database.write({[`events/v2/${eventId}/location`]: null})
+    delete event.location
+    expect(mailOfChange({location: 'Pier 4'})).toContain('\nThe place is open again\n')
   })
 
   it('show the time and place only to those who may see the event', async () => {
