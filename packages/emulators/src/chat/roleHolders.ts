@@ -56,6 +56,10 @@ export function seatForgiven(database: Database, userIds: readonly string[]) {
   }
 }
 
+/** Whether the user leaves the chat when they lose their last role of it. */
+export const isRoleTheOnlyReason = (database: Database, threadId: string, userId: string) =>
+  database.read(`${listPath(threadId)}/${userId}`) === true
+
 /** From now on these people stay, whatever becomes of their roles. */
 export function keepWithoutRole(database: Database, threadId: string, userIds: readonly string[]) {
   const known = database.read<Holders>(listPath(threadId)) ?? {}

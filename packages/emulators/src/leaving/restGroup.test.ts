@@ -2,6 +2,7 @@ import {bringUpToDate} from '../bringUpToDate.ts'
 import {HOUR} from '../durations.ts'
 import {createGroup} from '../records/createGroup.ts'
 import {joinGroup, setLeader} from '../records/groupMembers.ts'
+import {readRoles} from '../records/membership.ts'
 import {isGroupResting, mayLeadAgain} from '../records/resting.ts'
 import {openFoundedGroup, openTestWorld} from '../testWorld.ts'
 import {forgetPerson} from './forgetPerson.ts'
@@ -60,6 +61,67 @@ it('rests once everybody has left, until whoever led it last comes back', async 
     communityId: group,
     prospectUserId: member,
   })
+})
+
+it('restores the private topics that its last leader was in, with their history', async () => {
+  const {call, group, join, leader, member, visitor, world} = await openFoundedGroup()
+  const {database} = world
+  const leave = (userId: string) =>
+    call(userId, 'api-remove', {communityId: group, type: 'communityMember'})
+  const {id: adminRoleId = ''} =
+    readRoles(database, group).find(({roleType}) => roleType === 'admin') ?? {}
+  const roleId = 'helpers'
+  database.write({
+    [`communityRoleMembers/${group}/${roleId}/${leader}`]: true,
+    [`communityRoles/${group}/${roleId}`]: {communityId: group, id: roleId, roleType: 'custom'},
+  })
+  setLeader(database, group, member)
+  const begin = async (by: string, title: string, people: object) => {
+    const data = {communityId: group, message: `${title} begins`, title, ...people}
+    return (await call<{threadId: string}>(by, 'chat-createCommunityChat', data)).threadId
+  }
+  const byName = await begin(leader, 'By name', {userIds: [member]})
+  const byRole = await begin(member, 'By role', {roleIds: [roleId]})
+  const byLead = await begin(member, 'By lead', {roleIds: [adminRoleId]})
+  const others = await begin(member, 'Others', {userIds: [visitor]})
+  const takenOut = await begin(member, 'Taken out', {userIds: [leader]})
+  await call(member, 'chat-updateChat', {removedUserIds: [leader], threadId: takenOut})
+  const stateOf = (threadId: string) => `userChatState/community/${group}/${leader}/${threadId}`
+  database.write({[`${stateOf(byName)}/lastReadTimestamp`]: 1234})
+  const topics = [byName, byRole, byLead]
+  const read = () =>
+    topics.map(threadId => [
+      database.read(stateOf(threadId)),
+      database.read(`chatMembers/${threadId}/members`),
+    ])
+  await leave(member)
+  await leave(visitor)
+  const before = structuredClone(read())
+  await leave(leader)
+  expect(database.read(stateOf(byName))).toBeNull()
+  await join(leader)
+  expect(read()).toEqual(before)
+  const seen = await call<{threadId: string}[]>(leader, 'threads-fetchTopicsForCommunity', {
+    communityId: group,
+    types: ['chatCommunity'],
+  })
+  expect(seen.map(({threadId}) => threadId).toSorted()).toEqual(topics.toSorted())
+  expect([others, takenOut].map(threadId => database.read(stateOf(threadId)))).toEqual([null, null])
+
+  // A topic of the admins still ends with that role; the others don't.
+  await join(member)
+  setLeader(database, group, member)
+  setLeader(database, group, leader, false)
+  expect(topics.map(threadId => database.read(stateOf(threadId)) !== null)).toEqual([
+    true,
+    true,
+    false,
+  ])
+
+  // Members who come back to a group that others lead get nothing back.
+  await leave(leader)
+  await join(leader)
+  expect(topics.map(threadId => database.read(stateOf(threadId)))).toEqual([null, null, null])
 })
 
 it('waits for its last leader alone, not for whom they had put out, nor for a banned one', async () => {

@@ -27,6 +27,8 @@ export class Group {
   isPrivate = true
   /** Once everybody has left, the group waits for them alone. */
   lastLeader?: string
+  /** the private topics that they were in, since when */
+  readonly lastLeaderTopics = new Map<Chat, number>()
   readonly leaders = new Set<string>()
   /** since when */
   readonly members = new Map<string, number>()
@@ -54,7 +56,13 @@ export class Group {
 
   join(who: string) {
     // Its founder, or whoever led it last.
-    if (this.isResting()) this.leaders.add(who)
+    if (this.isResting()) {
+      this.leaders.add(who)
+      for (const [{named, people}, since] of this.lastLeaderTopics) {
+        named.add(who)
+        people.set(who, since)
+      }
+    }
     if (!this.members.has(who)) this.members.set(who, clock.time)
     for (const list of [this.asked, this.invited]) list.delete(who)
   }
@@ -221,6 +229,11 @@ export class RightsBook extends PlayedWorld {
     for (const list of [group.leaders, group.reps]) list.delete(who)
     if (group.isResting()) {
       group.lastLeader = who
+      group.lastLeaderTopics.clear()
+      for (const chat of this.chats) {
+        const since = chat.group === group ? chat.people.get(who) : undefined
+        if (since !== undefined) group.lastLeaderTopics.set(chat, since)
+      }
       for (const list of [group.asked, group.invited]) list.clear()
     }
     // Somebody has to lead.

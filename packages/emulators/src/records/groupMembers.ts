@@ -1,4 +1,5 @@
 import {findSuccessor} from '../../../components/src/model/groups/leaving/findSuccessor.ts'
+import {noteTopics} from '../chat/lastLeaderTopics.ts'
 import type {Database} from '../database/Database.ts'
 import {newKey} from '../ids.ts'
 import {endLogins} from '../payments/provider/connect.ts'
@@ -200,6 +201,7 @@ export function leaveGroup(
     ...Object.fromEntries(roles),
     ...(member.isLead && endPayoutLinks(database, groupId)),
     ...(isRemoved && noteTaken(groupId, userId)),
+    ...(!heirId && !isRemoved && noteTopics(database, groupId, userId)),
     ...(database.read(greeter) === userId && {[greeter]: null}),
     // The group speaks to its members in its owner's name.
     ...(heirId && database.read(owner) === userId && {[owner]: heirId}),

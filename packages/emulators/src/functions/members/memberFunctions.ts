@@ -1,4 +1,5 @@
 import {changedMeanwhile} from '../../asRead.ts'
+import {restoreTopics} from '../../chat/lastLeaderTopics.ts'
 import {isRecord} from '../../checks.ts'
 import type {Database} from '../../database/Database.ts'
 import {FunctionError} from '../../FunctionError.ts'
@@ -125,6 +126,7 @@ export const memberFunctions = {
       const changes = {[`inbox/notifications/${userId}/resting_${groupId}`]: null}
       enterGroup(database, groupId, userId, {changes, isWelcomed: true})
       setLeader(database, groupId, userId)
+      restoreTopics(database, groupId, userId)
       return {member: {...findMember(database, groupId, userId), id: userId}}
     }
     const invite = findInvite(payload, call, groupId, userId)

@@ -1,0 +1,45 @@
+import type {Database} from '../database/Database.ts'
+import {nameOf} from '../records/people.ts'
+import {isRoleTheOnlyReason, keepWithoutRole} from './roleHolders.ts'
+import {chatsOf, chatStatePath, findThread} from './threads.ts'
+import type {ChatMember} from './threads.ts'
+
+type LeftTopic = {isByRole: boolean; member: ChatMember; state: Record<string, unknown>}
+
+const listPath = (groupId: string, userId: string) => `lastLeaderTopics/${groupId}/${userId}`
+
+/**
+ * Stores the private topics of a group's last leader before they leave. Afterwards these topics have no
+ * members who could add them again.
+ */
+export function noteTopics(database: Database, groupId: string, userId: string) {
+  const topics = chatsOf(database, userId)
+    .filter(({thread}) => thread.chatType === 'chatCommunity' && thread.communityId === groupId)
+    .map(({thread, threadId}) => [
+      threadId,
+      {
+        isByRole: isRoleTheOnlyReason(database, threadId, userId),
+        member: database.read(`chatMembers/${threadId}/members/${userId}`),
+        state: database.read(chatStatePath(threadId, thread, userId)),
+      },
+    ])
+  return {[listPath(groupId, userId)]: Object.fromEntries(topics)}
+}
+
+/** Restores those topics with their history, read marks and notification settings. */
+export function restoreTopics(database: Database, groupId: string, userId: string) {
+  const list = listPath(groupId, userId)
+  const changes: Record<string, unknown> = {[list]: null}
+  const topics = Object.entries(database.read<Record<string, LeftTopic>>(list) ?? {})
+  for (const [threadId, {isByRole, member, state}] of topics) {
+    const thread = findThread(database, threadId)
+    if (!thread) continue
+    changes[`chatMembers/${threadId}/members/${userId}`] = {
+      ...member,
+      fullName: nameOf(database, userId),
+    }
+    changes[chatStatePath(threadId, thread, userId)] = state
+    if (!isByRole) keepWithoutRole(database, threadId, [userId])
+  }
+  database.write(changes)
+}
