@@ -273,7 +273,10 @@ export const groupFetchTypes = {
     const {database} = call.world
     if (!findMember(database, groupId, userId)) {
       if (isBanned(database, groupId, userId)) return {isBanned: true}
-      return mayLeadAgain(database, groupId, userId) ? {mayLeadAgain: true} : null
+      if (!mayLeadAgain(database, groupId, userId)) return null
+      // Coming back gives them the admin role, which may include the membership.
+      const adminRole = readRoles(database, groupId).find(({roleType}) => roleType === 'admin')
+      return {mayLeadAgain: true, roleBenefits: adminRole?.benefits}
     }
     const roles = readRoles(database, groupId)
     const own = roles.filter(({id}) => readRoleMemberIds(database, groupId, id).includes(userId))

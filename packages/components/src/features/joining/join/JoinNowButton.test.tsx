@@ -260,3 +260,13 @@ it.each([
   expect(await screen.findByText(offered)).toBeOnTheScreen()
   expect(screen.queryByText('Decline')).toBeNull()
 })
+
+it.each([
+  ['a membership', true, /you lead it again\. Paid membership required\./],
+  ['nothing', false, /you lead it again\.$/],
+])('tells the last leader that coming back takes %s', async (_, showPaywall, text) => {
+  Object.assign(mockPayments, {mayLeadAgain: true, showPaywall})
+  const profile = {leadUserIds: {}, metrics: {}, newMemberApprovalPolicy: 'manual'}
+  await open({profile, settings: named})
+  expect(await screen.findByText(text)).toBeOnTheScreen()
+})

@@ -170,13 +170,13 @@ function JoinControls({button, inputs, situation}: JoinControlsProps) {
 function Conditions(situation: Situation) {
   const {action, approvalPolicy, freeTrialDays, isLoading, isResting, showPaywall} = situation
   const {t} = useTranslation()
-  if (isResting) {
-    const key = action === JoinAction.GROUP_RESTS ? 'restingBody' : 'leadAgain'
-    return isLoading ? null : <Caption text={t(`groupDiscovery:${key}`)} />
-  }
-  // An invitation meant for this person is the approval.
-  const needsApproval = approvalPolicy === 'manual' && action !== JoinAction.ACCEPT_INVITE
+  if (isResting && isLoading) return null
+  if (action === JoinAction.GROUP_RESTS) return <Caption text={t('groupDiscovery:restingBody')} />
+  // An invitation meant for this person is the approval. Nobody is left to approve the last leader.
+  const needsApproval =
+    approvalPolicy === 'manual' && action !== JoinAction.ACCEPT_INVITE && !isResting
   const conditions = [
+    isResting && t('groupDiscovery:leadAgain'),
     needsApproval && t('groupDiscovery:adminApproval'),
     showPaywall && t('groupDiscovery:membershipRequired'),
     freeTrialDays > 0 && t('groupDiscovery:freeTrialPeriod', {days: freeTrialDays}),

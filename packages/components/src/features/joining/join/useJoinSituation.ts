@@ -70,6 +70,7 @@ export const useJoinSituation = ({
   const invitedRole = useRoleDetailsQuery({communityId, roleId: invite?.roleId ?? ''})
   const {
     isBanned,
+    isExempt: isExemptByRole,
     isKnown: isPaymentKnown,
     mayLeadAgain,
     onStartMembership,
@@ -81,7 +82,7 @@ export const useJoinSituation = ({
 
   const trial = {communityProfile, invite, member, membership: paidMembership, stripeUser}
   // A trial is promised to those alone who have to pay after it.
-  const isExempt = invitedRole.data?.role?.benefits?.paidMembershipExempt
+  const isExempt = isExemptByRole || invitedRole.data?.role?.benefits?.paidMembershipExempt
   const freeTrialDays = useClock(() =>
     !isExempt && CommunityProfileUtils.RequiresFreeTrialMembership(trial)
       ? CommunityProfileUtils.FreeTrialDuration(trial)
