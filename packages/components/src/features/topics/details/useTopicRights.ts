@@ -11,8 +11,10 @@ import {useHasRolePermission} from '@/model/roles/useHasRolePermission'
 
 type TopicRights = {
   canDelete: boolean
-  /** undefined before it is known who looks after the topic */
-  canManage: boolean | undefined
+  /** Whether the back end accepts changes; undefined until the topic's members have loaded. */
+  canEdit: boolean | undefined
+  /** Whether the topic's page offers the editor. A moderated topic offers it to its moderators only. */
+  canManage: boolean
 }
 
 /** What the person may do with a topic. */
@@ -30,11 +32,15 @@ export const useTopicRights = ({
   const mayCreate = useHasRolePermission({communityId, permission: 'topicsCreate'})
   if (threadType === THREAD_TYPE_COMMUNITY) {
     const isOwn = ownerId === userId
-    return {canDelete: isAdmin || isOwn, canManage: isAdmin || (isOwn && mayCreate)}
+    const canManage = isAdmin || (isOwn && mayCreate)
+    return {canDelete: isAdmin || isOwn, canEdit: canManage, canManage}
   }
-  if (threadType !== THREAD_TYPE_COMMUNITY_V2) return {canDelete: false, canManage: false}
-  if (!members) return {canDelete: false, canManage: undefined}
+  if (threadType !== THREAD_TYPE_COMMUNITY_V2) {
+    return {canDelete: false, canEdit: false, canManage: false}
+  }
+  if (!members) return {canDelete: false, canEdit: undefined, canManage: false}
   const isModerated = Object.values(members).some(({type}) => type === ThreadMemberType.MODERATOR)
   const canManage = !isModerated || members[userId]?.type === ThreadMemberType.MODERATOR
-  return {canDelete: isAdmin || canManage, canManage}
+  const canEdit = isAdmin || canManage
+  return {canDelete: canEdit, canEdit, canManage}
 }
