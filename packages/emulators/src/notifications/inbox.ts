@@ -2,6 +2,7 @@ import type {InboxNotification} from '../../../components/src/model/notification
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import {canBeCalled} from '../chat/chatRights.ts'
 import {findThread} from '../chat/threads.ts'
+import {withoutMarks} from '../content/asWritten.ts'
 import {audienceOf, readBenefit} from '../content/benefits.ts'
 import type {Database, Path} from '../database/Database.ts'
 import {holdingGroupIds, invitedGroupIds, readAnswer, readEvent} from '../events/eventRecords.ts'
@@ -9,6 +10,7 @@ import type {EventRecord} from '../events/eventRecords.ts'
 import {isEventFor, isForRoles, runsEvents} from '../events/eventRights.ts'
 import {findMember, isBanned} from '../records/membership.ts'
 import {nameOf} from '../records/people.ts'
+import {inLanguage, readsJapanese, type Told} from '../records/readerLanguage.ts'
 import type {FollowUp, World} from '../World.ts'
 
 /** The bell tells of unread news since the person last looked into the inbox. */
@@ -61,6 +63,16 @@ function takeBack(
       .map(([inboxId]) => [`inbox/notifications/${userId}/${inboxId}`, null]),
   )
   if (stale.length > 0) database.write(Object.fromEntries(stale))
+}
+
+type Rewording = {inboxId: string; told: Told; userId: string; words: Told}
+
+/** News that hold these words say something else from now on; whoever has read them isn't called again. */
+export function rewordNews(database: Database, {inboxId, told, userId, words}: Rewording) {
+  const path = `inbox/notifications/${userId}/${inboxId}/body`
+  const asStored = (text: Told) => withoutMarks(inLanguage(text, readsJapanese(database, userId)))
+  if (!database.read<string>(path)?.includes(asStored(words))) return
+  database.write({[path]: asStored(told)})
 }
 
 const isReminder = ({type}: InboxNotification) => type === 'Event_Reminder'

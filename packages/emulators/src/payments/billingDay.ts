@@ -4,6 +4,7 @@ import {DAY, HOUR} from '../durations.ts'
 import {localTime} from '../events/clock.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
 import {pictureOfEvent} from '../events/tellOfEvent.ts'
+import {rewordNews} from '../notifications/inbox.ts'
 import {notifyPeople} from '../notifications/notifyPeople.ts'
 import type {Told} from '../records/readerLanguage.ts'
 import {zoneOfReader} from '../records/readerZone.ts'
@@ -33,11 +34,11 @@ export type BillingNews = {
   userId: string
 }
 
-export function tellOfBilling(world: World, {billedAt, event, say, userId}: BillingNews) {
-  const {communityId = '', eventId = '', name = ''} = event
-  const zone = zoneOfReader(world.database, userId) ?? event.timezone ?? 'UTC'
-  const day = (language: string) =>
-    localTime(billedAt, zone).toLocaleString(language, {
+/** A day in the reader's own time. */
+function writeDay(database: Database, {event, userId}: BillingNews, time: number) {
+  const zone = zoneOfReader(database, userId) ?? event.timezone ?? 'UTC'
+  return (language: string) =>
+    localTime(time, zone).toLocaleString(language, {
       day: 'numeric',
       hour: 'numeric',
       minute: '2-digit',
@@ -45,8 +46,24 @@ export function tellOfBilling(world: World, {billedAt, event, say, userId}: Bill
       timeZoneName: 'short',
       weekday: 'short',
     })
+}
+
+/** The news in their Activity that name the former day say this instead; nobody is told anew. */
+export function correctBilling({database}: World, news: BillingNews, formerDay: number) {
+  const former = writeDay(database, news, formerDay)
+  rewordNews(database, {
+    inboxId: `payment_${news.event.eventId}`,
+    told: news.say(writeDay(database, news, news.billedAt)),
+    userId: news.userId,
+    words: [former('en-US'), former('ja-JP')],
+  })
+}
+
+export function tellOfBilling(world: World, news: BillingNews) {
+  const {billedAt, event, say, userId} = news
+  const {communityId = '', eventId = '', name = ''} = event
   notifyPeople(world, {
-    body: say(day),
+    body: say(writeDay(world.database, news, billedAt)),
     channelId: 'eventsUpdated',
     communityId,
     deepLink: ZorviLinks.Event_Details(communityId, eventId),

@@ -393,6 +393,31 @@ it('tells whose event is moved to before that day, and leaves them a day to canc
   expect([amounts(member), amounts(other)]).toEqual([[], [1000]])
 })
 
+it('corrects the day in people’s Activity without a push when the event is moved to a later one', async () => {
+  const now = Date.now()
+  add({billingCutoffHours: 24})
+  await buy(member)
+  add({billingCutoffHours: 24, timestamp: now + 10 * DAY})
+  const expectDay = (days: number) =>
+    expect(read(`inbox/notifications/${member}/payment_event/body`)).toContain(
+      new Date(now + days * DAY).toLocaleDateString('en-US', {
+        day: 'numeric',
+        month: 'short',
+        timeZone: 'UTC',
+      }),
+    )
+  expectDay(10)
+  const notices = printed.length
+  add({billingCutoffHours: 24, timestamp: now + 20 * DAY})
+  expectDay(19)
+  add({billingCutoffHours: 24, timestamp: now + 90 * DAY})
+  expectDay(89)
+  expect(printed.length).toBe(notices)
+  // What they read last holds, also when the event comes earlier again.
+  add({billingCutoffHours: 24, timestamp: now + 60 * DAY})
+  expect(printed.at(-1)).toContain('This event was moved to an earlier time')
+})
+
 it('reminds whoever leaves the group of what their place will cost', async () => {
   add({billingCutoffHours: 24})
   await buy(member)

@@ -1,6 +1,6 @@
 import type {EventPayment} from '../../events/prices.ts'
 import type {World} from '../../World.ts'
-import {tellOfBilling} from '../billingDay.ts'
+import {correctBilling, tellOfBilling} from '../billingDay.ts'
 import {chargeParty, lowerDebt} from './chargeParty.ts'
 import {holdPath, noIntent, paymentPath, readHold} from './eventHolds.ts'
 import type {Hold} from './eventHolds.ts'
@@ -12,11 +12,36 @@ import type {ReadParty} from './readParty.ts'
 import {dayToThink, tellOfCharge} from './tellOfCharge.ts'
 import {tellOfNewDate} from './tellOfNewDate.ts'
 
+/**
+ * Who has more time to cancel than their Activity says finds the new day there. As the last one that they
+ * could read, it holds from now on.
+ */
+function correctDay(world: World, {event, eventId, facts, hold, shortenedTo, userId}: ReadParty) {
+  const {billedAt} = facts
+  const toldDay = hold.billedAt ?? hold.billedFrom
+  if (toldDay === undefined || billedAt <= Math.max(toldDay, facts.now)) return
+  const isShortened = shortenedTo !== undefined
+  world.database.write({
+    [`${holdPath(eventId, userId)}/billedAt`]: isShortened ? billedAt : null,
+    ...(!isShortened && {[`${holdPath(eventId, userId)}/billedFrom`]: billedAt}),
+  })
+  const say = (day: (language: string) => string) =>
+    [
+      `You can cancel with a full refund before ${day('en-US')}.`,
+      `${day('ja-JP')}までは、全額返金でキャンセルできます。`,
+    ] as const
+  correctBilling(world, {billedAt, event: {...event, eventId}, say, userId}, toldDay)
+}
+
 /** Who has less time to cancel than they were told hears of it, once. */
-function keepDay(world: World, {event, eventId, facts, hold, shortenedTo, userId}: ReadParty) {
-  if (!event || shortenedTo === hold.billedAt) return
-  world.database.write({[`${holdPath(eventId, userId)}/billedAt`]: shortenedTo ?? null})
-  if (shortenedTo === undefined) return
+function keepDay(world: World, party: ReadParty) {
+  const {event, eventId, facts, hold, shortenedTo, userId} = party
+  if (!event) return
+  if (shortenedTo === undefined || shortenedTo === hold.billedAt) {
+    correctDay(world, party)
+    return
+  }
+  world.database.write({[`${holdPath(eventId, userId)}/billedAt`]: shortenedTo})
   const say = (day: (language: string) => string) =>
     [
       `This event was moved to an earlier time. You can cancel with a full refund before ${day('en-US')}.`,
