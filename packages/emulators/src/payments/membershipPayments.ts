@@ -43,6 +43,12 @@ const keepPlans = ({cancelAtPeriodEnd, nextPeriodPriceId}: Subscription, paidPla
   nextPeriodPriceId: nextPeriodPriceId === paidPlanId ? undefined : nextPeriodPriceId,
 })
 
+/** The initiation fee that was settled for the next plan stays valid after a late payment for this one. */
+const keepNextFee = ({initiationFees, nextPeriodPriceId: nextId}: Subscription, paidId: string) =>
+  nextId && nextId !== paidId && initiationFees?.[nextId] !== undefined
+    ? {initiationFees: {[nextId]: initiationFees[nextId]}}
+    : {}
+
 /**
  * Whether what was paid is still wanted, however late the bank says yes: the door may have closed since, a
  * role may spare its holder, and another membership may have taken the place of this one.
@@ -70,7 +76,8 @@ function holdPaid(
   const beginsAnew = kind === 'upgrade' && held?.currentPeriodEndTimestamp !== purpose.periodEnd
   const subscription = {
     ...toSubscription({...purpose, ...period}, 'active'),
-    ...(kind === 'renewal' && held && keepPlans(held, purpose.planId)),
+    ...(kind === 'renewal' &&
+      held && {...keepPlans(held, purpose.planId), ...keepNextFee(held, purpose.planId)}),
   }
   const roleId = kind === 'start' && findBroughtRole(world, purpose)?.id
   holdPlan(database, groupId, userId, subscription, {

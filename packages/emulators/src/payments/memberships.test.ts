@@ -693,6 +693,27 @@ describe('a membership', () => {
     expect([status(), payments().length]).toEqual(['canceled_user', 3])
   })
 
+  it('adds no fee to the plan that a leader chose while a free plan’s own fee was owed', async () => {
+    const plans = `stripe/subscriptions/groupSettings/${group}/membershipPlans`
+    world.database.write({
+      [`${plans}/${monthly}/firstIntervalAdjustment`]: {amountInCents: 500},
+      [`${plans}/${monthly}/price/amountInCents`]: 0,
+      [`stripe/subscriptions/byGroup/${group}/${visitor}`]: {
+        ...subscription(),
+        initiationFees: {[monthly]: 500},
+        status: 'trialing',
+      },
+    })
+    await saveCard('failsLater')
+    settleMemberships(world, subscription().currentPeriodEndTimestamp)
+    expect(status()).toBe('past_due')
+    const assignment = `stripe/subscriptions/membershipPlanAssignments/${group}/${visitor}`
+    world.database.write({[assignment]: allHours})
+    await saveCard()
+    settleMemberships(world, subscription().currentPeriodEndTimestamp)
+    expect(payments().map(one => one.amountInCents)).toEqual([2400, 500, 3950])
+  })
+
   it('is canceled by leaving, and charged again only if its holder wants that', async () => {
     leaveGroup(world.database, group, visitor)
     await call('members-joinCommunity', {communityId: group})
