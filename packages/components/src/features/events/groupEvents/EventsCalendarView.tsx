@@ -120,7 +120,7 @@ export function EventsCalendarView({onChangeDate, onDismiss, visible}: EventsCal
     >
       {isOpened && (
         <View
-          onLayout={({nativeEvent}) => setWidth(known => known || nativeEvent.layout.width)}
+          onLayout={({nativeEvent}) => setWidth(known => nativeEvent.layout.width || known)}
           style={styles.calendar}
         >
           <View style={styles.title}>
@@ -145,6 +145,9 @@ export function EventsCalendarView({onChangeDate, onDismiss, visible}: EventsCal
           <Weekdays />
           {width > 0 && (
             <MonthPages
+              firstMonth={month}
+              // Pages of another width would lie elsewhere: the list begins anew at the same month.
+              key={width}
               markedDays={markedDays}
               onDayPress={pickDay}
               onMonthChange={setChosenMonth}

@@ -13,6 +13,8 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 export type MonthPagesHandle = {scrollToMonth: (month: number) => void}
 
 type MonthPagesProps = {
+  /** The start of the month to open at. */
+  firstMonth: number
   /** as "2026-12-15" */
   markedDays: ReadonlySet<string>
   onDayPress: (day: string) => void
@@ -27,7 +29,8 @@ const monthsAhead = 60
 const keyOfMonth = (month: number) => String(month)
 
 /** Months side by side, a page each. */
-export function MonthPages({markedDays, onDayPress, onMonthChange, ref, width}: MonthPagesProps) {
+export function MonthPages(props: MonthPagesProps) {
+  const {firstMonth, markedDays, onDayPress, onMonthChange, ref, width} = props
   const list = useRef<FlatList<number>>(null)
   const [months] = useState(() => {
     const current = startOfMonth(Date.now())
@@ -36,7 +39,11 @@ export function MonthPages({markedDays, onDayPress, onMonthChange, ref, width}: 
     )
   })
   const today = dayText(useToday())
-  const [shownIndex, setShownIndex] = useState(monthsBack)
+  const [firstIndex] = useState(() => {
+    const index = months.indexOf(firstMonth)
+    return index < 0 ? monthsBack : index
+  })
+  const [shownIndex, setShownIndex] = useState(firstIndex)
   useImperativeHandle(ref, () => ({
     scrollToMonth: month => {
       const index = months.indexOf(startOfMonth(month))
@@ -49,7 +56,7 @@ export function MonthPages({markedDays, onDayPress, onMonthChange, ref, width}: 
       getItemLayout={(_, index) => ({index, length: width, offset: width * index})}
       horizontal
       initialNumToRender={1}
-      initialScrollIndex={monthsBack}
+      initialScrollIndex={firstIndex}
       keyExtractor={keyOfMonth}
       onScroll={({nativeEvent}) => {
         const index = Math.round(nativeEvent.contentOffset.x / width)
