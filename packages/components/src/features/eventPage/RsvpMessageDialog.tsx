@@ -6,6 +6,7 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {WarmUpFunction} from '@/model/data/calls/WarmUpFunction'
+import {findWords} from '@/model/events/eventRecords'
 import {EventsFirebase} from '@/model/events/EventsFirebase'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
 import {cleanAnswer} from '@/model/registration/registrationRules'
@@ -26,7 +27,7 @@ const longestMessage = 240
 
 type RsvpMessageDialogProps = {onDismiss: () => void; visible: boolean}
 
-/** The answer to the hosts' question, or a note for them. */
+/** The answer to the hosts' question, a note for them, or both. */
 export function RsvpMessageDialog({onDismiss, visible}: RsvpMessageDialogProps) {
   const [{event, eventAttendance}] = useContext(ActiveEventContext)
   const userId = useSelector(selectActiveUserId)
@@ -70,17 +71,25 @@ function MessageForm({onDismiss, question}: {onDismiss: () => void; question: st
   const end = useFormEnd(onDismiss)
   const [barHeight, setBarHeight] = useState(0)
   const {message: answer = '', note = ''} = eventAttendance?.[userId] ?? {}
-  const [text, setText] = useState(question ? answer : note || answer)
+  // An answer to what is no longer asked is for the hosts, as a note is.
+  const [text, setText] = useState(question ? answer : findWords({message: answer, note}))
+  const [earlierNote] = useState(question ? note : '')
+  const [noteText, setNoteText] = useState(earlierNote)
   const placeholder = t(question ? 'events:rsvpQuestionPlaceholder' : 'events:rsvpNotePlaceholder')
   useEffect(() => void WarmUpFunction('events-updateRsvpMessage', logger), [logger])
 
   const save = async () => {
     if (!event) return
     const message = cleanAnswer(text)
+    const newNote = cleanAnswer(noteText)
     setIsBusy(true)
     setText(message)
+    setNoteText(newNote)
     logger.logEvent(AnalyticsEvent.Event_EditNote_Save)
     try {
+      if (earlierNote) {
+        await EventsFirebase.UpdateRsvpMessage({eventId, isNote: true, message: newNote})
+      }
       await EventsFirebase.UpdateRsvpMessage({eventId, isNote: question === '', message})
       end()
     } catch (error) {
@@ -122,6 +131,18 @@ function MessageForm({onDismiss, question}: {onDismiss: () => void; question: st
           testID={TestId.Event_RsvpMessageInput}
           value={text}
         />
+        {earlierNote !== '' && (
+          <NewZorviTextInput
+            editable={!isBusy}
+            label={t('events:rsvpNotePlaceholder')}
+            maxLength={longestMessage}
+            multiline
+            onChangeText={setNoteText}
+            returnKeyType="done"
+            submitBehavior="blurAndSubmit"
+            value={noteText}
+          />
+        )}
       </ZorviScrollView>
       <StickyBottomView onLayout={({nativeEvent}) => setBarHeight(nativeEvent.layout.height)}>
         <View style={styles.bar}>

@@ -186,10 +186,12 @@ export const eventHostFunctions = {
     const {changes, message} = placeNote(place, userId, readNote(payload))
     const {database} = call.world
     if (!readAnswer(database, eventId, userId)) throw refuse('Register first')
+    const answer = `eventAttendance/v2/${eventId}/${userId}`
     database.write({
       ...changes,
-      [`eventAttendance/v2/${eventId}/${userId}/lastUpdatedAt`]: Date.now(),
-      [`eventAttendance/v2/${eventId}/${userId}/message`]: message ?? null,
+      [`${answer}/lastUpdatedAt`]: Date.now(),
+      // What they answered to the hosts' question stays beside their note.
+      ...(!(isNote && event.attendeeQuestions) && {[`${answer}/message`]: message ?? null}),
     })
     return null
   },
