@@ -2,7 +2,7 @@ import {forgetBuried} from './chat/buryMessage.ts'
 import {forgetUndrawnFlyers} from './events/drawFlyers.ts'
 import {closeRestricted} from './events/saveEvent.ts'
 import {publishWaitingPhotos} from './media/followGroupPhotos.ts'
-import {forgetUnaskedAnswers} from './records/privateAnswers.ts'
+import {hideUnaskedAnswers} from './records/privateAnswers.ts'
 import {restLeaderlessGroups} from './leaving/restGroup.ts'
 import {settleOldFees} from './payments/settleOldFees.ts'
 import {runTasks} from './runTasks.ts'
@@ -17,7 +17,7 @@ const updates: readonly ((world: World) => void)[] = [
   closeRestricted,
   forgetBuried,
   forgetUndrawnFlyers,
-  forgetUnaskedAnswers,
+  hideUnaskedAnswers,
   publishWaitingPhotos,
   restLeaderlessGroups,
   settleOldFees,

@@ -4,6 +4,7 @@ import {isProfileChange} from '../records/groups.ts'
 import {isOfPerson} from '../records/people.ts'
 import {hasAnswers} from '../records/memberQuestions.ts'
 import {readPermissions} from '../records/membership.ts'
+import {isMemberOrProspect} from '../records/privateAnswers.ts'
 import {
   anyone,
   belonging,
@@ -32,9 +33,7 @@ const ofUnansweredQuestion: Who = ({group, ids: {question = ''}, value, world: {
 
 /** Whoever fills in a request and never sends it has told the group's leaders nothing. */
 const ofWhoeverAsks: Who = ({group, user, world: {database}}) =>
-  ['communityMembers', 'communityProspects'].some(
-    list => database.read(`${list}/${group}/${user}`) !== null,
-  )
+  isMemberOrProspect(database, group, user)
 
 const checkInReader: Who = ({group, person, world}) =>
   person !== null &&
@@ -77,6 +76,7 @@ export const groupAccess: readonly AccessRule[] = [
   ['communityProspects/$group/$user', greeter, both(greeter, clearing)],
   ['invites/communityInvitees/$group', leader, nobody],
   ['communityMemberPrivateInfo/$group/$user', either(self, both(leader, ofWhoeverAsks)), nobody],
+  ['communityMemberHiddenInfo/$group/$user', self, nobody],
   ['communityBadges|eventCollabSettings/$group', member, nobody],
   ['deletions/communityScoped/$group', member, nobody],
   ['memberFieldSpecs/$group', either(member, belonging), nobody],

@@ -10,6 +10,7 @@ import {IsValidName} from '../../../components/src/model/members/personName.ts'
 import type {Database, Stored} from '../database/Database.ts'
 import type {FollowUp} from '../World.ts'
 import {findMemberPaths} from './membership.ts'
+import type {Told} from './readerLanguage.ts'
 
 /** More than anybody types about themselves would keep all waiting who look at them. */
 export const isOfPerson = (answers: object) => JSON.stringify(answers).length <= 200_000
@@ -40,6 +41,9 @@ export const hasSettings = (database: Database, userId: string) =>
 /** The name that others see: as written in full, for its order differs between languages. */
 export const displayName = ({firstName, fullName, lastName}: UserSettings) =>
   fullName || [firstName, lastName].filter(Boolean).join(' ')
+
+/** For lists that outlive an account: who came to an event, and who paid. */
+export const deletedAccountName: Told = ['Deleted account', '削除されたアカウント']
 
 export const nameOf = (database: Database, userId: string) =>
   displayName(readSettings(database, userId))
@@ -104,9 +108,14 @@ const contactFields = fieldsWith({reader: 'leaders'})
 function repeatContact(database: Database, userId: string, field: (typeof contactFields)[number]) {
   const {communities = {}, [field]: current} = readSettings(database, userId)
   if (!current) return
-  const told = Object.keys(communities)
-    .map(groupId => `communityMemberPrivateInfo/${groupId}/${userId}`)
-    .filter(path => database.read(field === 'email' ? path : `${path}/phoneNumber`) !== null)
+  const told = Object.keys(communities).flatMap(groupId => {
+    const answers = `communityMemberPrivateInfo/${groupId}/${userId}`
+    if (field === 'email') return database.read(answers) === null ? [] : answers
+    // A number that the group no longer asks for is stored apart, until it asks again.
+    return [answers, `communityMemberHiddenInfo/${groupId}/${userId}`].filter(
+      path => database.read(`${path}/phoneNumber`) !== null,
+    )
+  })
   database.write(Object.fromEntries(told.map(path => [`${path}/${field}`, current])))
 }
 

@@ -2,6 +2,7 @@ import type {MemberPrivateInfo} from '../../../components/src/model/account/priv
 import type {NewMemberSettings} from '../../../components/src/model/groups/profile/communityProfileRecord.ts'
 import type {Database, Path} from '../database/Database.ts'
 import type {FollowUp, World} from '../World.ts'
+import {readSettings} from './people.ts'
 
 type Question = Exclude<keyof NewMemberSettings, 'customQuestions'>
 
@@ -30,42 +31,87 @@ export function listAskedPlaces(database: Database, groupId: string): ReadonlySe
   ])
 }
 
-/** Leaders keep no answer that their group doesn't ask for. */
-function forgetUnasked(database: Database, groupId: string) {
-  const told = `communityMemberPrivateInfo/${groupId}`
+type Answers = Record<string, MemberPrivateInfo>
+
+const answersPath = (groupId: string) => `communityMemberPrivateInfo/${groupId}`
+/** Answers to standard questions that are switched off. Only the member can read them. */
+export const hiddenAnswersPath = (groupId: string) => `communityMemberHiddenInfo/${groupId}`
+
+/** Moves members' answers out of their leaders' reach when a question is switched off, and back later. */
+function moveStandardAnswers(database: Database, groupId: string) {
   const asked = listAskedPlaces(database, groupId)
-  const lost = Object.entries(database.read<Record<string, MemberPrivateInfo>>(told) ?? {}).flatMap(
-    ([userId, {customResponses = {}, ...answers}]) =>
-      [...Object.keys(answers), ...Object.keys(customResponses).map(id => `customResponses/${id}`)]
-        .filter(place => !asked.has(place))
-        .map(place => [`${told}/${userId}/${place}`, null]),
-  )
-  if (lost.length > 0) database.write(Object.fromEntries(lost))
+  const standardFields = Object.values(fieldsOf).flat()
+  const move = (from: string, to: string, isMoved: (field: string) => boolean) =>
+    Object.entries(database.read<Answers>(from) ?? {}).flatMap(([userId, answers]) =>
+      standardFields
+        .filter(field => field in answers && isMoved(field))
+        .flatMap(field => [
+          [`${from}/${userId}/${field}`, null],
+          [`${to}/${userId}/${field}`, answers[field]],
+        ]),
+    )
+  const [shown, hidden] = [answersPath(groupId), hiddenAnswersPath(groupId)]
+  const changes = [
+    ...move(shown, hidden, field => !asked.has(field)),
+    ...move(hidden, shown, field => asked.has(field)),
+  ]
+  if (changes.length > 0) database.write(Object.fromEntries(changes))
 }
 
-/** Phones send all that their form knows: earlier versions kept it. */
-export function forgetUnaskedAnswers({database}: World) {
-  const groups = database.read<object>('communityMemberPrivateInfo') ?? {}
-  for (const groupId of Object.keys(groups)) forgetUnasked(database, groupId)
+/** Deletes all members' answers to custom questions that were deleted. */
+function deleteCustomAnswers(database: Database, groupId: string) {
+  const path = answersPath(groupId)
+  const asked = listAskedPlaces(database, groupId)
+  const deleted = Object.entries(database.read<Answers>(path) ?? {}).flatMap(
+    ([userId, {customResponses = {}}]) =>
+      Object.keys(customResponses)
+        .map(id => `customResponses/${id}`)
+        .filter(place => !asked.has(place))
+        .map(place => [`${path}/${userId}/${place}`, null]),
+  )
+  if (deleted.length > 0) database.write(Object.fromEntries(deleted))
 }
+
+/** Earlier versions stored answers to questions that the group doesn't ask. */
+export function hideUnaskedAnswers({database}: World) {
+  const groups = database.read<object>('communityMemberPrivateInfo') ?? {}
+  for (const groupId of Object.keys(groups)) moveStandardAnswers(database, groupId)
+}
+
+export const isMemberOrProspect = (database: Database, groupId: string, userId: string) =>
+  ['communityMembers', 'communityProspects'].some(
+    list => database.read(`${list}/${groupId}/${userId}`) !== null,
+  )
 
 const isAboutQuestions = ([area, , field]: Path) =>
   area === 'communityProfiles' && field === 'newMemberSettings'
 
-/**
- * A group's leaders keep what somebody told them for as long as the group asks for it, and that person
- * belongs to it, or asks to.
- */
+/** Updates members' answers when the group's questions change, and deletes those of former members. */
 export const followPrivateAnswers: FollowUp = ({database}, paths) => {
   for (const [area, groupId, userId] of paths) {
     const isEntry = area === 'communityMembers' || area === 'communityProspects'
-    if (!isEntry || !groupId || !userId) continue
-    const answers = `communityMemberPrivateInfo/${groupId}/${userId}`
-    const isKnown = ['communityMembers', 'communityProspects'].some(
-      list => database.read(`${list}/${groupId}/${userId}`) !== null,
-    )
-    if (!isKnown && database.read(answers) !== null) database.write({[answers]: null})
+    if (!isEntry || !groupId || !userId || isMemberOrProspect(database, groupId, userId)) continue
+    const stored = [answersPath(groupId), hiddenAnswersPath(groupId)]
+      .map(path => `${path}/${userId}`)
+      .filter(path => database.read(path) !== null)
+    if (stored.length > 0) database.write(Object.fromEntries(stored.map(path => [path, null])))
   }
   const changed = new Set(paths.filter(isAboutQuestions).flatMap(([, groupId]) => groupId ?? []))
-  for (const groupId of changed) forgetUnasked(database, groupId)
+  for (const groupId of changed) {
+    moveStandardAnswers(database, groupId)
+    deleteCustomAnswers(database, groupId)
+  }
+}
+
+/** The address given to the group's leaders, or else the member's own one once it is confirmed. */
+export function findEmailForLeaders(
+  {accounts, database}: World,
+  groupId: string,
+  userId: string,
+): string | undefined {
+  if (!isMemberOrProspect(database, groupId, userId)) return undefined
+  const given = database.read<string>(`${answersPath(groupId)}/${userId}/email`)
+  if (given) return given
+  const {email} = readSettings(database, userId)
+  return email && accounts.hasConfirmed(userId, email) ? email : undefined
 }

@@ -1,13 +1,14 @@
 import type {MemberPrivateInfo} from '../../../../components/src/model/account/privateInfo/privateInfoRecords.ts'
 import type {NewMemberSettings} from '../../../../components/src/model/groups/profile/communityProfileRecord.ts'
-import type {Database} from '../../database/Database.ts'
 import {localTime} from '../../events/clock.ts'
 import {readPaymentSettings} from '../../payments/paymentRecords.ts'
 import type {MembershipStatus} from '../../payments/paymentRecords.ts'
 import {readGroup, zoneOfGroup} from '../../records/groups.ts'
 import {readMetrics, readRoleMemberIds, readRoles} from '../../records/membership.ts'
 import type {MemberRecord} from '../../records/membership.ts'
-import {readSettings} from '../../records/people.ts'
+import {deletedAccountName, hasSettings, readSettings} from '../../records/people.ts'
+import {findEmailForLeaders} from '../../records/privateAnswers.ts'
+import type {World} from '../../World.ts'
 import {readText} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireOwnAddress} from '../ownAddress.ts'
@@ -69,7 +70,8 @@ const genderTexts: Readonly<Record<string, Text>> = {
   nonBinary: ['Non-binary', 'ノンバイナリー'],
 }
 
-function listMembers(database: Database, groupId: string, translate: Translate) {
+function listMembers(world: World, groupId: string, translate: Translate) {
+  const {database} = world
   const members = database.read<Record<string, MemberRecord>>(`communityMembers/${groupId}`) ?? {}
   const asked = database.read<NewMemberSettings>(`communityProfiles/${groupId}/newMemberSettings`)
   const questions = Object.entries(asked?.customQuestions ?? {})
@@ -105,7 +107,7 @@ function listMembers(database: Database, groupId: string, translate: Translate) 
     const joined = member.timestampFirstJoined ?? member.joinTimestamp
     return [
       member.fullName,
-      told.email,
+      findEmailForLeaders(world, groupId, userId),
       told.phoneNumber,
       joined && day(joined, zone),
       roles.flatMap(({name, userIds}) => (userIds.has(userId) ? name : [])).join(', '),
@@ -128,7 +130,7 @@ const paymentTexts: Readonly<Record<string, Text>> = {
   refund: ['Refund', '返金'],
 }
 
-function listPayments(database: Database, groupId: string, translate: Translate) {
+function listPayments({database}: World, groupId: string, translate: Translate) {
   const payments = Object.values(
     database.read<Record<string, Payment>>(`stripe/communityPayments/${groupId}`) ?? {},
   )
@@ -145,7 +147,9 @@ function listPayments(database: Database, groupId: string, translate: Translate)
     .toSorted((one, other) => (other.timestampPayment ?? 0) - (one.timestampPayment ?? 0))
     .map(({amountInCents = 0, currency = 'usd', eventName, payerUserId = '', ...payment}) => [
       payment.timestampPayment && day(payment.timestampPayment, zone),
-      readSettings(database, payerUserId).fullName,
+      hasSettings(database, payerUserId)
+        ? readSettings(database, payerUserId).fullName
+        : translate(deletedAccountName),
       translate(paymentTexts[payment.type ?? '']),
       eventName,
       // A number, so that sums in a spreadsheet take refunds in.
@@ -157,14 +161,14 @@ function listPayments(database: Database, groupId: string, translate: Translate)
 
 /** Sends a table to the address of whoever asks for it. */
 const exportTable =
-  (name: Text, list: (database: Database, groupId: string, translate: Translate) => unknown[][]) =>
+  (name: Text, list: (world: World, groupId: string, translate: Translate) => unknown[][]) =>
   (payload: Payload, call: Call) => {
     const {groupId} = requireLeader(payload, call)
     const {database, sendMail} = call.world
     const email = requireOwnAddress(call, 'mailedTables')
     const isJapanese = readText(payload, 'locale').startsWith('ja')
     const translate: Translate = text => text?.[isJapanese ? 1 : 0] ?? ''
-    const table = toSpreadsheet(list(database, groupId, translate))
+    const table = toSpreadsheet(list(call.world, groupId, translate))
     const groupName = readGroup(database, groupId)?.communityName ?? ''
     sendMail(email, `${groupName}${isJapanese ? '：' : ', '}${translate(name)}\n${table}`)
     return null

@@ -1,7 +1,9 @@
+import {isAllowed} from '../../accessRules.ts'
 import {bringUpToDate} from '../../bringUpToDate.ts'
+import {toPath} from '../../database/Database.ts'
 import {joinGroup} from '../../records/groupMembers.ts'
 import {readRoles} from '../../records/membership.ts'
-import {openTestWorld} from '../../testWorld.ts'
+import {openTestWorld, personOf} from '../../testWorld.ts'
 import {samplePeople} from '../../world/samplePeople.ts'
 
 const communityId = 'sample-runners'
@@ -12,14 +14,14 @@ const otherLeader = 'sample-neighbour-21'
 const rep = 'sample-neighbour-14'
 const nominee = 'sample-neighbour-17'
 
-let {call, world} = openTestWorld()
+let {call, printed, world} = openTestWorld()
 const change = (userId: string, data: object) =>
   call(userId, 'api-update', {communityId, type: 'communityMember', ...data})
 const read = (path: string) => world.database.read<unknown>(path)
 const adminRoleId = () => readRoles(world.database, communityId)[0]?.id ?? ''
 
 beforeEach(() => {
-  ;({call, world} = openTestWorld())
+  ;({call, printed, world} = openTestWorld())
 })
 
 it('makes somebody a rep once both sides agree, and shows them on the group’s page', async () => {
@@ -102,14 +104,84 @@ it('keeps for leaders only what the group asks for', async () => {
   ask({gender: true, phoneNumber: true})
   await save()
   expect(answers()).toEqual({email: 'me@example.com', gender: 'male', phoneNumber: '+12025550102'})
-  ask({gender: true})
-  expect(answers()).toEqual({email: 'me@example.com', gender: 'male'})
-  // What an earlier version has kept.
-  world.database.write({
-    [`communityMemberPrivateInfo/${communityId}/${member}/phoneNumber`]: '+12025550102',
+})
+
+describe('answers to a question that is switched off', () => {
+  const settings = `communityProfiles/${communityId}/newMemberSettings`
+  const shown = (userId: string) => read(`communityMemberPrivateInfo/${communityId}/${userId}`)
+  const contact = {
+    emergencyContactName: 'Ann',
+    emergencyContactPhoneNumber: '+12025550177',
+    emergencyContactRelationship: 'sister',
+  }
+  const save = (userId: string, responses: object) =>
+    call(userId, 'members-savePrivateInfo', {communityId, responses})
+  beforeEach(async () => {
+    ask({customQuestions: {shirt: 'Shirt?'}, emergencyContact: true, gender: true})
+    await save(member, {...contact, customResponses: {shirt: 'M'}, gender: 'male'})
+    await save(rep, {...contact, emergencyContactName: 'Bo', gender: 'female'})
+    world.database.write({[`${settings}/emergencyContact`]: false})
   })
-  bringUpToDate(world)
-  expect(answers()).toEqual({email: 'me@example.com', gender: 'male'})
+
+  it('are out of the leaders’ reach, and back for all members once it is on again', async () => {
+    expect([shown(member), shown(rep)]).toEqual([
+      {customResponses: {shirt: 'M'}, gender: 'male'},
+      {gender: 'female'},
+    ])
+    const hidden = `communityMemberHiddenInfo/${communityId}/${member}`
+    const mayRead = (userId: string) => isAllowed(world, 'read', toPath(hidden), personOf(userId))
+    expect([mayRead(member), mayRead(leader), mayRead(rep)]).toEqual([true, false, false])
+
+    // The form sends all its fields, also the empty ones that it doesn't show.
+    await save(member, {emergencyContactName: '', emergencyContactPhoneNumber: '', gender: ''})
+    bringUpToDate(world)
+    world.database.write({[`${settings}/emergencyContact`]: true})
+    expect([shown(member), shown(rep)]).toEqual([
+      {...contact, customResponses: {shirt: 'M'}},
+      {...contact, emergencyContactName: 'Bo', gender: 'female'},
+    ])
+  })
+
+  it('are deleted when the member leaves', async () => {
+    await call(member, 'api-remove', {communityId, type: 'communityMember'})
+    expect(read(`communityMemberHiddenInfo/${communityId}/${member}`)).toBeNull()
+    expect(read(`communityMemberHiddenInfo/${communityId}/${rep}`)).not.toBeNull()
+  })
+
+  it('are hidden at the start where an earlier version still showed them', () => {
+    const phoneNumber = '+12025550102'
+    world.database.write({
+      [`communityMemberPrivateInfo/${communityId}/${member}/phoneNumber`]: phoneNumber,
+    })
+    bringUpToDate(world)
+    expect(shown(member)).not.toHaveProperty('phoneNumber')
+    world.database.write({[`${settings}/phoneNumber`]: true})
+    expect(shown(member)).toMatchObject({phoneNumber})
+  })
+})
+
+it('shows leaders a member’s own e-mail address once it is confirmed', async () => {
+  const email = 'kenji@home.example'
+  const findEmail = async (reader: string, userId: string) => {
+    const query = {communityId, type: 'userProfileDetails', userId}
+    return (await call<{email?: string}>(reader, 'api-fetch', query)).email
+  }
+  world.database.write({
+    [`communityMemberPrivateInfo/${communityId}/${member}`]: null,
+    [`userSettings/${member}/email`]: email,
+    [`userSettings/${visitor}/email`]: 'visitor@example.com',
+  })
+  expect(await findEmail(leader, member)).toBeUndefined()
+  world.accounts.update(world.accounts.get(member)!, {confirmedEmail: email})
+  world.accounts.update(world.accounts.get(visitor)!, {confirmedEmail: 'visitor@example.com'})
+  expect(await findEmail(leader, member)).toBe(email)
+  expect(await findEmail(rep, member)).toBeUndefined()
+  expect(await findEmail(leader, visitor)).toBeUndefined()
+  await call(visitor, 'members-requestToJoin', {communityId})
+  expect(await findEmail(leader, visitor)).toBe('visitor@example.com')
+
+  await call(leader, 'members-exportMemberData', {communityId, locale: 'en'})
+  expect(printed.at(-1)).toContain(`,${email},`)
 })
 
 it('forgets what somebody told the leaders once they neither belong to the group nor ask to', async () => {

@@ -15,6 +15,7 @@ import {
   readRoles,
   readShownRoles,
 } from '../../records/membership.ts'
+import {findEmailForLeaders} from '../../records/privateAnswers.ts'
 import {canReach} from '../../records/reach.ts'
 import {readId, readIds, readNumber, readText, refuseUnknown, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
@@ -54,16 +55,24 @@ function listRolesOf(payload: Payload, call: Call, userId: string) {
     .map(({id}) => id)
 }
 
+function readEmailForLeader(payload: Payload, call: Call, userId: string) {
+  const {groupId} = requireGroup(payload, call)
+  const mayRead = isLeader(call.world.database, groupId, requirePerson(call))
+  return mayRead ? findEmailForLeaders(call.world, groupId, userId) : undefined
+}
+
 export const memberFetchTypes = {
   userProfileDetails: (payload, call) => {
     const {userId} = requirePerson(call)
     const otherId = readId(payload, 'userId')
     const {database} = call.world
+    const isInGroup = readText(payload, 'communityId') !== ''
     return {
       blocked: hasBlocked(database, userId, otherId),
       canSendMessage: canReach(database, userId, otherId),
+      email: isInGroup ? readEmailForLeader(payload, call, otherId) : undefined,
       // People also meet in conversations outside of groups.
-      roleIds: readText(payload, 'communityId') ? listRolesOf(payload, call, otherId) : [],
+      roleIds: isInGroup ? listRolesOf(payload, call, otherId) : [],
       rolesReadAt: Date.now(),
     }
   },

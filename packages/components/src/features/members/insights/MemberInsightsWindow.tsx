@@ -25,6 +25,7 @@ import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
 import {useCommunityProfile} from '@/model/groups/profile/useCommunityProfile'
 import {MembersFirebase} from '@/model/members/MembersFirebase'
+import {useUserProfileDetailsQuery} from '@/model/members/profile/userProfileDetails'
 import type {PaymentRecord} from '@/model/payments/paymentRecords'
 import {PaymentsFirebase} from '@/model/payments/PaymentsFirebase'
 import {
@@ -37,6 +38,7 @@ import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {t} from '@/translations/translate'
 import {useTranslation} from '@/translations/useTranslation'
 import {CopyLinkButton} from '@/ui/buttons/CopyLinkButton'
+import {RetryNote} from '@/ui/layout/notes/RetryNote'
 import {Spacer} from '@/ui/layout/Spacer'
 import {ZorviListItem} from '@/ui/lists/ZorviListItem'
 import {NewPalette} from '@/ui/look/palette'
@@ -97,8 +99,12 @@ function MemberInsights({
   const {bottom} = useSafeAreaInsets()
   const {i18n, t} = useTranslation()
   const asked = useCommunityProfile(communityId)?.newMemberSettings ?? {}
-  const {data, isError, isPending} = usePrivateInfoQuery(communityId, memberId)
+  const {data, errorUpdateCount, isFetching, refetch} = usePrivateInfoQuery(communityId, memberId)
   const info = data ?? {}
+  const details = useUserProfileDetailsQuery(communityId, memberId).data
+  const email = info.email || details?.email
+  const isPending = data === undefined
+  const hasFailed = isPending && errorUpdateCount > 0
   const {
     allTimeEventAttendanceCount: attended = 0,
     allTimeHostCount: hosted = 0,
@@ -106,8 +112,8 @@ function MemberInsights({
   } = member?.metrics ?? {}
   /** An answer that is still on its way is no missing one. */
   const told = (text: string) => {
-    if (isPending) return `${t('shared:loading')}...`
-    return isError ? t('shared:genericErrorShort') : text
+    if (hasFailed) return t('shared:genericErrorShort')
+    return isPending ? `${t('shared:loading')}...` : text
   }
   const address = told(formatAddress(info))
   return (
@@ -116,17 +122,18 @@ function MemberInsights({
       contentContainerStyle={[styles.content, {paddingBottom: 2 * StyleConstants.SPACING + bottom}]}
       showsVerticalScrollIndicator={false}
     >
-      {info.email ? (
+      {hasFailed && <RetryNote isBusy={isFetching} onRetry={refetch} />}
+      {email ? (
         <ZorviListItem
           descriptionEllipsizeMode="tail"
           descriptionNumberOfLines={1}
           leftElement={icon(Mail)}
           primaryText={t('shared:email')}
-          rightElement={<CopyLinkButton text={info.email} />}
-          secondaryText={info.email}
+          rightElement={<CopyLinkButton text={email} />}
+          secondaryText={email}
         />
       ) : null}
-      {info.phoneNumber ? (
+      {asked.phoneNumber && info.phoneNumber ? (
         <ZorviListItem
           leftElement={icon(Phone)}
           primaryText={t('shared:phoneNumberInputLabel')}
@@ -174,7 +181,7 @@ function MemberInsights({
         <ZorviListItem
           leftElement={icon(MapPin)}
           primaryText={t('newMemberOnboardings:mailingAddress')}
-          rightElement={isPending || isError ? undefined : <CopyLinkButton text={address} />}
+          rightElement={isPending ? undefined : <CopyLinkButton text={address} />}
           secondaryText={address}
         />
       )}

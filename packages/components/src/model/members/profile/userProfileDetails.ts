@@ -7,6 +7,8 @@ export type UserProfileDetails = {
   /** The signed-in person has blocked the member. */
   blocked?: boolean
   canSendMessage?: boolean
+  /** For the group's leaders. */
+  email?: string
   roleIds?: string[]
   /** By the back end's clock; nothing where a change of one's own is shown already. */
   rolesReadAt?: number

@@ -17,9 +17,11 @@ export const useCurrentAnswers = (communityId: string, memberId: string, isThere
   useEffect(() => {
     const queryKey = PrivateInfoQueryKey(communityId, memberId)
     // Before the request the back end refuses to tell, or there is nothing to be told.
-    const hasAnswers = Boolean(queryClient.getQueryData(queryKey))
-    if (isThere && !hasAnswers) {
-      void queryClient.invalidateQueries({queryKey}, {cancelRefetch: false})
+    if (isThere) {
+      void queryClient.invalidateQueries(
+        {predicate: ({state}) => !state.data, queryKey},
+        {cancelRefetch: false},
+      )
     }
     const details = queryClient.getQueryData<UserProfileDetails>(
       UserProfileDetailsQueryKey(communityId, memberId),
