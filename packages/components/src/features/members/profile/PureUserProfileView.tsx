@@ -112,7 +112,12 @@ export function PureUserProfileView({
                 onNavigateToGroupPage={onNavigateToGroupPage}
               />
             )}
-            <PrivateInfoResponses communityId={communityId} isSelf={isSelf} userId={memberId} />
+            <PrivateInfoResponses
+              communityId={communityId}
+              isInGroup={member !== null || relation === Relation.PROSPECT}
+              isSelf={isSelf}
+              userId={memberId}
+            />
             <ProfileStaffSection memberId={memberId} />
           </>
         ) : (

@@ -7,6 +7,7 @@ import {useHasRolePermission} from '@/model/roles/useHasRolePermission'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {HorizontalSeparator} from '@/ui/layout/HorizontalSeparator'
+import {RetryNote} from '@/ui/layout/notes/RetryNote'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TestId} from '@/ui/testIds/TestId'
@@ -15,19 +16,33 @@ import {UserProfileLabel} from '../UserProfileLabel'
 import {listPrivateAnswers} from './privateAnswers'
 import {useOpenOwnScreen} from './useOpenOwnScreen'
 
-type PrivateInfoResponsesProps = {communityId: string; isSelf: boolean; userId: string}
+type PrivateInfoResponsesProps = {
+  communityId: string
+  /** False for people who neither belong to the group nor ask to: their answers can't be read. */
+  isInGroup: boolean
+  isSelf: boolean
+  userId: string
+}
 
 /** What the member told the group's leaders, for them and for the member. */
-export function PrivateInfoResponses({communityId, isSelf, userId}: PrivateInfoResponsesProps) {
+export function PrivateInfoResponses({
+  communityId,
+  isInGroup,
+  isSelf,
+  userId,
+}: PrivateInfoResponsesProps) {
   const {t} = useTranslation()
   const openEditor = usePrivateInfoEditor(communityId)
   const isAdmin = useHasRolePermission({communityId, permission: 'admin'})
   const mayRead = isAdmin || isSelf
   const asked = useCommunityProfile(communityId)?.newMemberSettings ?? {}
-  const {data: info, isPending} = usePrivateInfoQuery(mayRead ? communityId : '', userId)
+  const query = usePrivateInfoQuery(mayRead ? communityId : '', userId)
+  const {data: info} = query
+  const hasFailed = info === undefined && query.errorUpdateCount > 0
   const answers = listPrivateAnswers(asked, info ?? {})
   // An answer that is still on its way is no missing one.
-  if (!mayRead || answers.length === 0 || isPending) return null
+  if (!mayRead || answers.length === 0) return null
+  if (info === undefined && !(hasFailed && isInGroup)) return null
   return (
     <View style={styles.block}>
       <HorizontalSeparator />
@@ -38,7 +53,8 @@ export function PrivateInfoResponses({communityId, isSelf, userId}: PrivateInfoR
             {t('shared:adminOnlyViewable')}
           </ZorviTypography>
         </View>
-        {answers.map(({label, value}, index) => (
+        {hasFailed && <RetryNote isBusy={query.isFetching} onRetry={query.refetch} />}
+        {(hasFailed ? [] : answers).map(({label, value}, index) => (
           <OnePrivateInfoResponse
             communityId={communityId}
             isSelf={isSelf}
