@@ -132,7 +132,6 @@ export function PrivateMemberInfo() {
                   key={id}
                   onChange={newText => form.setQuestion(id, newText)}
                   onConfirmDelete={() => setDeletedId(id)}
-                  onRemove={() => form.removeQuestion(id)}
                 />
               ))}
           </View>

@@ -18,7 +18,6 @@ type PrivateMemberInfoCustomInputProps = {
   onChange: (text: string) => void
   /** Asks before the question goes with all that was answered. */
   onConfirmDelete: () => void
-  onRemove: () => void
 }
 
 /** A question of the group's own. */
@@ -26,7 +25,6 @@ export function PrivateMemberInfoCustomInput({
   customQuestion,
   onChange,
   onConfirmDelete,
-  onRemove,
 }: PrivateMemberInfoCustomInputProps) {
   const {t} = useTranslation()
   const [textBefore, setTextBefore] = useState<string>()
@@ -59,7 +57,9 @@ export function PrivateMemberInfoCustomInput({
 
   const finish = () => {
     setTextBefore(undefined)
-    if (customQuestion === '') onRemove()
+    if (customQuestion !== '') return
+    onChange(textBefore)
+    onConfirmDelete()
   }
   const cancel = () => {
     setTextBefore(undefined)
