@@ -5,6 +5,8 @@ import {findNote} from '../../events/notes.ts'
 import {listStillWaiting, listTypes} from '../../events/places.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {isLeader} from '../../records/membership.ts'
+import {deletedAccountName, hasSettings} from '../../records/people.ts'
+import {inLanguage} from '../../records/readerLanguage.ts'
 import {readText, requirePerson} from '../callable.ts'
 import type {Call, Payload} from '../callable.ts'
 import {requireOwnAddress} from '../ownAddress.ts'
@@ -36,7 +38,9 @@ function* listRows(
   const waiting = new Set(listStillWaiting(event, attendance))
   const mark = (checkedIn: boolean | undefined) => (checkedIn ? '✓' : '')
   for (const [userId, person] of Object.entries(attendance)) {
-    const {checkedIn, fullName, going = '', guests, message, registrationTypeId} = person
+    const {checkedIn, going = '', guests, message, registrationTypeId} = person
+    const isDeleted = !person.fullName && !hasSettings(database, userId)
+    const fullName = isDeleted ? inLanguage(deletedAccountName, isJapanese) : person.fullName
     const note = findNote(database, event.eventId ?? '', userId)
     const words = [message, note].filter(Boolean).join(' • ')
     const answer =
