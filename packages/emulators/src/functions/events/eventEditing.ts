@@ -317,6 +317,7 @@ export const tellPeople = (
   const isSpent = isLoud && !call.world.uses.take('groupNews', userId)
   const author = displayName(readSettings(call.world.database, userId))
   tellOfEvent(call.world, event, isSpent ? 'silent' : mode, {
+    before: isNew ? undefined : before,
     body: isNew ? newEventBy(author) : ['This event was changed', 'イベントの内容が変更されました'],
     corrections: isNew ? undefined : correctReminders(call.world, event, before),
     isFor: id => !newHostIds.includes(id) && !reseated.has(id),
