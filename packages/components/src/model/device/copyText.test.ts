@@ -1,6 +1,8 @@
 import {setStringAsync} from 'expo-clipboard'
+import {copySelection} from './copySelection'
 import {copyText} from './copyText'
 
+jest.mock('./copySelection', () => ({copySelection: jest.fn(() => false)}))
 jest.mock('expo-clipboard', () => ({setStringAsync: jest.fn(async () => true)}))
 
 class Item {
@@ -15,7 +17,10 @@ const useBrowser = (isBrowser: boolean) => {
     configurable: true,
     value: isBrowser ? {clipboard} : {},
   })
-  Object.assign(globalThis, {ClipboardItem: isBrowser ? Item : undefined})
+  Object.assign(globalThis, {
+    ClipboardItem: isBrowser ? Item : undefined,
+    document: isBrowser ? {} : undefined,
+  })
 }
 afterAll(() => useBrowser(false))
 beforeEach(() => {
@@ -38,6 +43,17 @@ it('fails with the reason when the text never comes, or the browser refuses', as
   clipboard.writeText.mockRejectedValue(new Error('NotAllowed'))
   await expect(copyText('words')).rejects.toThrow('NotAllowed')
   expect(setStringAsync).not.toHaveBeenCalled()
+})
+
+it.each([
+  ['a text', () => 'words'],
+  ['a text that is still loading', async () => 'words'],
+])('copies %s with the old command if the browser refuses the new one', async (_, read) => {
+  jest.mocked(copySelection).mockReturnValueOnce(true)
+  clipboard.write.mockRejectedValue(new Error('NotAllowed'))
+  clipboard.writeText.mockRejectedValue(new Error('NotAllowed'))
+  await copyText(read())
+  expect(copySelection).toHaveBeenCalledWith('words')
 })
 
 it('waits for the text on a phone', async () => {

@@ -1,18 +1,31 @@
 import {setStringAsync} from 'expo-clipboard'
+import {copySelection} from './copySelection'
+
+const writeToClipboard = async (text: Promise<string> | string) => {
+  const {ClipboardItem, navigator} = globalThis
+  if (typeof text === 'string' || !ClipboardItem) {
+    await navigator.clipboard.writeText(await text)
+    return
+  }
+  const content = text.then(words => new Blob([words], {type: 'text/plain'}))
+  // The text's own failure comes first, and tells more.
+  await Promise.all([text, navigator.clipboard.write([new ClipboardItem({'text/plain': content})])])
+}
 
 /**
- * Fails when nothing was copied. A browser takes a text only during a press: one that is still being asked for
- * is promised to it meanwhile, so call this before any wait.
+ * Rejects if nothing was copied. Browsers only allow copying during a press, so call this before any `await`:
+ * a text that is still loading can be passed as a promise.
  */
 export const copyText = async (text: Promise<string> | string): Promise<void> => {
-  const {ClipboardItem, navigator} = globalThis
-  // Phones have none, nor have pages that came over a plain line.
-  const clipboard = navigator?.clipboard
-  if (!clipboard) await setStringAsync(await text)
-  else if (typeof text === 'string' || !ClipboardItem) await clipboard.writeText(await text)
-  else {
-    const content = text.then(words => new Blob([words], {type: 'text/plain'}))
-    // The text's own failure comes first, and tells more.
-    await Promise.all([text, clipboard.write([new ClipboardItem({'text/plain': content})])])
+  // Phones have no document.
+  if (typeof document === 'undefined') {
+    await setStringAsync(await text)
+    return
+  }
+  try {
+    await writeToClipboard(text)
+  } catch (error) {
+    // The Clipboard API is missing on pages without HTTPS, and can be blocked by a permission or a frame.
+    if (!copySelection(await text)) throw error
   }
 }
