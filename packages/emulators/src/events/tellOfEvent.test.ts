@@ -70,6 +70,19 @@ describe('an event that was moved without a word', () => {
     expect(news(visitor)).toBe('This event was changed')
   })
 
+  it('is corrected for whoever was told that it is tonight', async () => {
+    const {answer, change, clock, member, news, world} = await openRun({
+      timestamp: today + 3 * DAY,
+    })
+    await answer(member, 'yes')
+    clock.mockReturnValue(today + 7 * HOUR)
+    sendDueReminders(world, today + 7 * HOUR)
+    await change({timestamp: today + 20 * HOUR})
+    expect(news(member)).toMatch(/^New time: Tue, Jun 8, 8:00/)
+    await change({timestamp: today + 3 * DAY})
+    expect(news(member)).toMatch(/^New time: Fri, Jun 11/)
+  })
+
   it('reminds on its new day, also where that morning is over', async () => {
     const {answer, change, clock, leader, member, news, world} = await openRun()
     await answer(member, 'yes')

@@ -81,7 +81,7 @@ const hourToRemind = (plans: readonly Plan[], zone: string, now: number) => {
   return Math.max(0, Math.min(morning, ...starts.map(hour => hour - 1)))
 }
 
-/** The events that somebody was reminded of, in the morning of the day that they then had. */
+/** The events whose day somebody was told: in its morning, or when it was moved. */
 const remindedPath = (userId: string) => `remindedOf/${userId}`
 
 function remindOfDay(world: World, userId: string, plans: readonly Plan[], now: number) {
@@ -186,6 +186,7 @@ export function correctReminders(
   for (const userId of listComing(world.database, plan)) {
     if (!wasReminded(world, userId, plan, now)) continue
     corrections.set(userId, describeMove(event, before, zoneOf(world, userId, [plan])))
+    world.database.write({[`${remindedPath(userId)}/${eventId}`]: true})
   }
   return corrections
 }
