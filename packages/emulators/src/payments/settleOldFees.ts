@@ -13,7 +13,8 @@ const oldFeesPath = 'memberships/agreedFees'
 export function settleOldFees({database}: World) {
   const oldFees = database.read<Record<string, Record<string, number>>>(oldFeesPath)
   const groups =
-    database.read<Record<string, Record<string, Subscription>>>(`${subscriptionsPath}/byGroup`) ?? {}
+    database.read<Record<string, Record<string, Subscription>>>(`${subscriptionsPath}/byGroup`) ??
+    {}
   const changes: Record<string, unknown> = oldFees ? {[oldFeesPath]: null} : {}
   for (const [groupId, subscriptions] of Object.entries(groups)) {
     for (const [userId, subscription] of Object.entries(subscriptions)) {
