@@ -258,6 +258,18 @@ describe('functions', () => {
     await expect(call({type: 'none'})).rejects.toMatchObject({code: 'deadline-exceeded'})
   })
 
+  it.each([
+    ['is not repeated after its time limit', {code: '', delay: 300}, 50, 1],
+    ['is repeated only for the rest of its time limit', {code: 'unavailable', delay: 500}, 800, 2],
+  ])('a call that changes something %s', async (_, fault, timeout, tries) => {
+    backEnd.world.faults.set('events-checkInAttendee', fault)
+    const requests = jest.spyOn(globalThis, 'fetch')
+    const call = FirebaseFunctions().httpsCallable('events-checkInAttendee', {timeout})
+    await expect(call({})).rejects.toMatchObject({code: 'deadline-exceeded'})
+    expect(requests).toHaveBeenCalledTimes(tries)
+    requests.mockRestore()
+  })
+
   it('answers calls without a client alike', async () => {
     const call = (name: string, timeout?: number) =>
       callFunction({

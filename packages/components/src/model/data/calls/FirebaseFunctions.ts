@@ -8,7 +8,7 @@ import {askUntilAnswered} from './lostAnswers'
 import {isOutdated} from './refusals'
 
 export type CallableOptions = {
-  /** milliseconds */
+  /** milliseconds, for all tries together */
   timeout?: number
 }
 export type CallablePayload = Record<string, unknown>
@@ -37,9 +37,10 @@ const functions = {
       // What changes something has an id, by which the back end does it once, however often it is asked.
       const isReading = name === 'api-fetch' || payload?.warmUp === true
       const context = {...functionsContext(), ...(!isReading && {requestId: randomUuid()})}
-      // The phones' client changes the options it is given.
-      const call = httpsCallable<CallablePayload, Result>(functionsClient(), name, {...options})
-      const ask = async () => {
+      const ask = async (timeout = options?.timeout) => {
+        // The phones' client changes the options it is given.
+        const limit = timeout === undefined ? {} : {timeout}
+        const call = httpsCallable<CallablePayload, Result>(functionsClient(), name, limit)
         try {
           return await call({...payload, __context: {...context}})
         } catch (error) {
@@ -47,7 +48,7 @@ const functions = {
         }
       }
       try {
-        const {data} = await (isReading ? ask() : askUntilAnswered(ask))
+        const {data} = await (isReading ? ask() : askUntilAnswered(ask, options?.timeout))
         return {data}
       } catch (failure) {
         // What screens fetch and wake by themselves nobody has tapped.

@@ -9,13 +9,24 @@ const lostCodes = ['deadline-exceeded', 'internal', 'unavailable', 'unknown']
 /** The call broke off: what it asked for may have been done. */
 export const isAnswerLost = (error: unknown) => lostCodes.includes(codeOf(error))
 
-/** For what the back end does once, however often it is asked: a lost answer is asked for again. */
-export const askUntilAnswered = async <Answer>(ask: () => Promise<Answer>): Promise<Answer> => {
+/** With less time left, in ms, a call isn't repeated. */
+const shortestTry = 100
+
+/**
+ * Repeats a call once if its answer was lost. Only for calls that the back end runs once however often they
+ * arrive. Both tries share the time limit, in ms.
+ */
+export const askUntilAnswered = async <Answer>(
+  ask: (timeout?: number) => Promise<Answer>,
+  timeout?: number,
+): Promise<Answer> => {
+  const startedAt = Date.now()
   try {
-    return await ask()
+    return await ask(timeout)
   } catch (error) {
-    if (!isAnswerLost(error)) throw error
-    return ask()
+    const left = timeout && timeout - (Date.now() - startedAt)
+    if (!isAnswerLost(error) || (left !== undefined && left < shortestTry)) throw error
+    return ask(left)
   }
 }
 
