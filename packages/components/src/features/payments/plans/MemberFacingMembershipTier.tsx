@@ -1,8 +1,8 @@
 import {StyleSheet, View} from 'react-native'
 import type {MembershipPlanRecord} from '@/model/payments/membershipRecords'
 import {SharedMembershipTierUtils} from '@/model/payments/membershipRules'
-import {addDays, dayText, daysBetween} from '@/model/time/dates'
-import {useToday} from '@/model/time/useClock'
+import {addDays, countUnits, dayText} from '@/model/time/dates'
+import {useClock, useToday} from '@/model/time/useClock'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
@@ -72,7 +72,10 @@ function FreeTrialLine(props: {days: number; end: number | undefined}) {
   const {t} = useTranslation()
   const today = useToday()
   const {end = addDays(today, props.days)} = props
-  const days = daysBetween(today, end)
+  // Until a given time only whole days count: 10 days and a half are 10.
+  const days = useClock(now =>
+    props.end === undefined ? props.days : Math.trunc(countUnits(now, props.end, 'days')),
+  )
   if (days <= 0) return null
   return days < longTrial ? (
     <LineItem
