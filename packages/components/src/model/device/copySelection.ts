@@ -1,5 +1,5 @@
 /** Copies with `execCommand`, for browsers that refuse the Clipboard API. Returns whether it worked. */
-export const copySelection = (text: string) => {
+export const copySelection = (text: string): boolean => {
   const focused = document.activeElement
   const selection = document.getSelection()
   const ranges = Array.from({length: selection?.rangeCount ?? 0}, (_, index) =>
