@@ -190,12 +190,15 @@ function PaymentButtons({checkout, onBack}: CheckoutButtonsProps) {
   const {t} = useTranslation()
   const {state} = useRegistrationFlow()
   const condition = useChargeCondition()
-  const isResting = useRest(card ? JSON.stringify([price, condition]) : '')
   const isChecking = uiState === EventPaymentMenuUiState.CHECK_PENDING
   const isPending = isChecking || uiState === EventPaymentMenuUiState.PURCHASE_PENDING
   const isUnclear = isChecking || uiState === EventPaymentMenuUiState.UNCLEAR
   const isAsking = uiState === EventPaymentMenuUiState.ADD_CARD_PRESSED
+  const isResting = useRest(card && !isAsking ? JSON.stringify([price, condition]) : '')
   const note = uiState in notes ? notes[uiState as keyof typeof notes] : undefined
+  const isLoading = isAsking || !hasSecret
+  const purchaseLabel = findQueue(state)?.waits ? 'shared:joinWaitlist' : 'payments:purchase'
+  const label = isLoading ? 'shared:loading' : isUnclear ? 'payments:paymentCheck' : purchaseLabel
   if (hasFailed) return <RetryNote onRetry={retry} />
   if (uiState === EventPaymentMenuUiState.REGISTERED) {
     return (
@@ -229,16 +232,10 @@ function PaymentButtons({checkout, onBack}: CheckoutButtonsProps) {
         <>
           <NewZorviButton
             busy={isPending}
-            disabled={!hasSecret || isResting}
+            disabled={isLoading || isResting}
             // Another button than "Next", whose last press would count against it.
             key="purchase"
-            label={t(
-              isUnclear
-                ? 'payments:paymentCheck'
-                : findQueue(state)?.waits
-                  ? 'shared:joinWaitlist'
-                  : 'payments:purchase',
-            )}
+            label={t(label)}
             onPress={purchase}
             size="large"
             testID={TestId.Event_Purchase}
@@ -257,7 +254,7 @@ function PaymentButtons({checkout, onBack}: CheckoutButtonsProps) {
       ) : (
         <>
           <NewZorviButton
-            busy={!isReady || isAsking}
+            busy={!isReady}
             label={t('shared:next')}
             onPress={() => void chooseCard()}
             size="large"

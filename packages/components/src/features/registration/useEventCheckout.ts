@@ -289,7 +289,7 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
 
   return {
     ...useSheet(choose),
-    card: asked && card,
+    card,
     choose,
     chooseCard: confirmPaymentMethod,
     hasSecret: Boolean(payment.paymentIntentClientSecret || payment.setupIntentClientSecret),
