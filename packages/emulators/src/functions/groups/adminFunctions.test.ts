@@ -24,6 +24,16 @@ it('sends payments that a spreadsheet can add up, refunds included', async () =>
   expect(recent.reduce((sum, amount) => sum + amount)).toBe(91)
 })
 
+it('names payers whose account was deleted', async () => {
+  const {database} = test.world
+  database.write({
+    [`stripe/communityPayments/${choir}/old`]: {amountInCents: 700, payerUserId: 'sample-visitor'},
+  })
+  await test.call('sample-visitor', 'user-deleteAccount')
+  const {rows} = await ask('members-exportPaymentData')
+  expect(rows.find(row => row.endsWith(',7,USD'))).toBe(',Deleted account,,,7,USD')
+})
+
 it('keeps a name that looks like a formula a name', async () => {
   test.world.database.write({
     [`communityMembers/${choir}/sample-supporter/fullName`]: '=HYPERLINK("x")',
