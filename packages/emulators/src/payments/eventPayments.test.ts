@@ -586,7 +586,7 @@ it.each([
   add({timestamp: Date.now() + 5 * DAY})
   expect(goingOf(member)).toBeUndefined()
   expect(amounts(member).toSorted()).toEqual([-1000, 1000])
-  expect(printed.join().match(/Your payment is refunded/g)).toHaveLength(1)
+  expect(printed.join().match(/Notice [^\n]*Your payment is refunded/g)).toHaveLength(1)
 })
 
 it('leaves a day to cancel to who gets a place only on an event’s new date', async () => {
