@@ -35,7 +35,7 @@ type Answers = Record<string, MemberPrivateInfo>
 
 const answersPath = (groupId: string) => `communityMemberPrivateInfo/${groupId}`
 /** Answers to standard questions that are switched off. Only the member can read them. */
-export const hiddenAnswersPath = (groupId: string) => `communityMemberHiddenInfo/${groupId}`
+const hiddenAnswersPath = (groupId: string) => `communityMemberHiddenInfo/${groupId}`
 
 /** Moves members' answers out of their leaders' reach when a question is switched off, and back later. */
 function moveStandardAnswers(database: Database, groupId: string) {
