@@ -31,7 +31,7 @@ async function openLeftGroup() {
 }
 
 it('rests once everybody has left, until whoever led it last comes back', async () => {
-  const {asker, call, eventId, group, join, leader, leave, member, printed, read} =
+  const {asker, call, eventId, group, join, leader, leave, member, printed, read, world} =
     await openLeftGroup()
   expect(read(`communitySearchIndex/${group}`)).not.toBeNull()
   await leave(leader)
@@ -47,6 +47,19 @@ it('rests once everybody has left, until whoever led it last comes back', async 
   await expect(call(member, 'members-requestToJoin', {communityId: group})).rejects.toMatchObject(
     refusal,
   )
+
+  // The admin role may include the membership: then the group's page asks for no payment.
+  const {id: roleId = ''} = readRoles(world.database, group)[0] ?? {}
+  world.database.write({
+    [`communityRoles/${group}/${roleId}/benefits/paidMembershipExempt`]: true,
+  })
+  const state = (userId: string) =>
+    call(userId, 'api-fetch', {communityId: group, type: 'communityState'})
+  expect(await state(leader)).toMatchObject({
+    mayLeadAgain: true,
+    roleBenefits: {paidMembershipExempt: true},
+  })
+  expect(await state(member)).toBeNull()
 
   // In their Activity alone: before they left they read that no more pushes come.
   expect(read(`inbox/notifications/${leader}/resting_${group}`)).not.toBeNull()
