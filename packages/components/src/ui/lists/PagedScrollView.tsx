@@ -9,10 +9,10 @@ type PagedScrollViewProps = ComponentProps<typeof ScrollView> & {pageCount: numb
  */
 export function PagedScrollView({children, pageCount, style, ...pages}: PagedScrollViewProps) {
   return (
-    <ScrollView {...pages} pagingEnabled={false} style={[style, stopping]}>
-      <View style={styles.places}>
+    <ScrollView {...pages} pagingEnabled={false} style={[style, snapContainer]}>
+      <View style={styles.snapPoints}>
         {Array.from({length: pageCount}, (_, index) => (
-          <View key={index} style={[styles.place, stop]} />
+          <View key={index} style={[styles.snapPoint, snapToStart]} />
         ))}
       </View>
       {children}
@@ -20,10 +20,10 @@ export function PagedScrollView({children, pageCount, style, ...pages}: PagedScr
   )
 }
 
-const stopping: object = {scrollSnapType: 'x mandatory'}
-const stop: object = {scrollSnapAlign: 'start'}
+const snapContainer: object = {scrollSnapType: 'x mandatory'}
+const snapToStart: object = {scrollSnapAlign: 'start'}
 
 const styles = StyleSheet.create({
-  place: {flex: 1},
-  places: {...StyleSheet.absoluteFill, flexDirection: 'row'},
+  snapPoint: {flex: 1},
+  snapPoints: {...StyleSheet.absoluteFill, flexDirection: 'row'},
 })
