@@ -24,6 +24,8 @@ async function openLeftGroup() {
   })
   await call(member, 'events-updateOneRsvp', {eventId, rsvpStatus: 'yes', userId: member})
   const asker = 'sample-supporter'
+  const responses = {email: 'asker@example.com'}
+  await call(asker, 'members-savePrivateInfo', {communityId: group, responses})
   await call(asker, 'members-requestToJoin', {communityId: group})
   await leave(member)
   await leave(visitor)
@@ -39,6 +41,7 @@ it('rests once everybody has left, until whoever led it last comes back', async 
   expect(read(`events/v2/${eventId}/canceled`)).toBe(true)
   expect(read(`inbox/notifications/${member}/event_${eventId}/type`)).toBe('Event_Canceled')
   expect(read(`communityProspects/${group}`)).toBeNull()
+  expect(read(`communityMemberPrivateInfo/${group}/${asker}`)).toBeNull()
   expect(read(`userSettings/${asker}/prospectiveCommunities/${group}`)).toBeNull()
   expect(read(`inbox/notifications/${asker}/request_${group}`)).not.toBeNull()
 

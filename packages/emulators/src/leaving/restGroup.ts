@@ -48,11 +48,14 @@ function endRequests(world: World, groupId: string) {
   const {database} = world
   const lists = ['communityProspects', `${subscriptionsPath}/membershipPlanRequests`]
   const userIds = [...new Set(lists.flatMap(list => keysOf(database, `${list}/${groupId}`)))]
-  const requests = userIds.map(userId => closePlanRequest(groupId, userId))
+  // One by one, so that the answers that came with each request are deleted too.
+  const requests = userIds.map(userId => ({
+    ...closePlanRequest(groupId, userId),
+    [`communityProspects/${groupId}/${userId}`]: null,
+  }))
   database.write({
     ...Object.assign({}, ...requests),
     [`${subscriptionsPath}/membershipPlanAssignments/${groupId}`]: null,
-    [`communityProspects/${groupId}`]: null,
   })
   tell(world, groupId, {
     body: [
