@@ -29,6 +29,7 @@ it('an unsaved key stays when the app regains focus', async () => {
   await act(async () => {
     focusManager.setFocused(false)
     focusManager.setFocused(true)
+    await new Promise(resolve => setTimeout(resolve, 10))
   })
   expect(screen.getByLabelText(label).props.value).toBe('typed')
   focusManager.setFocused(undefined)
