@@ -82,11 +82,16 @@ it('signs the other phones out when the password or the address changes', () => 
   expect(world.accounts.refresh(answer.refreshToken)).not.toBeNull()
 })
 
-it('tells a group’s leaders the new address', async () => {
-  await call(leader.userId, 'user-updateUserSettings', {settings: {email: 'maya@example.com'}})
-  expect(read(`communityMemberPrivateInfo/sample-garden/${leader.userId}/email`)).toBe(
-    'maya@example.com',
-  )
+it('tells a group’s leaders the new address of a member, and of whoever asks to join', async () => {
+  const communityId = 'sample-garden'
+  const responses = {email: 'typo@example.com'}
+  await call(member.userId, 'members-savePrivateInfo', {communityId, responses})
+  await call(member.userId, 'members-requestToJoin', {communityId})
+  for (const {userId} of [leader, member]) {
+    const email = `new-${userId}@example.com`
+    await call(userId, 'user-updateUserSettings', {settings: {email}})
+    expect(read(`communityMemberPrivateInfo/${communityId}/${userId}/email`)).toBe(email)
+  }
 })
 
 it.each([

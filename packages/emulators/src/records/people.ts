@@ -106,9 +106,9 @@ const contactFields = fieldsWith({reader: 'leaders'})
  * the group was told one.
  */
 function repeatContact(database: Database, userId: string, field: (typeof contactFields)[number]) {
-  const {communities = {}, [field]: current} = readSettings(database, userId)
+  const {communities, [field]: current, prospectiveCommunities} = readSettings(database, userId)
   if (!current) return
-  const told = Object.keys(communities).flatMap(groupId => {
+  const told = Object.keys({...communities, ...prospectiveCommunities}).flatMap(groupId => {
     const answers = `communityMemberPrivateInfo/${groupId}/${userId}`
     if (field === 'email') return database.read(answers) === null ? [] : answers
     // A number that the group no longer asks for is stored apart, until it asks again.
