@@ -59,6 +59,8 @@ export function MonthPages(props: MonthPagesProps) {
       initialScrollIndex={firstIndex}
       keyExtractor={keyOfMonth}
       onScroll={({nativeEvent}) => {
+        // A browser reports the last scroll of a removed list late, with no size and at the start.
+        if (nativeEvent.layoutMeasurement.width === 0) return
         const index = Math.round(nativeEvent.contentOffset.x / width)
         const month = months[index]
         if (index === shownIndex || month === undefined) return
