@@ -174,7 +174,7 @@ export function planAnswer(
 
   const type = chooseType(database, event, request, known, isEditor)
   if (!type) return 'registration-closed'
-  const note = message === undefined ? null : placeNote(event, userId, message)
+  const note = message === undefined ? null : placeNote(database, event, {text: message, userId})
   const guests = type.guestSettings ? keepGuests(known?.guests, request.guests) : {}
   const isSameChoice = known?.going === going && known.registrationTypeId === type.id
   const hasGrown = !isSameChoice || partySize({guests}) > partySize(known)

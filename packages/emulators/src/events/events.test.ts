@@ -143,6 +143,23 @@ describe('an answer', () => {
     expect(note()).toBeNull()
   })
 
+  it('keeps a note beside the answer when the hosts remove their question meanwhile', async () => {
+    const words = () => [answerOf(member)?.message, read(`eventNotes/event/${member}`)]
+    const write = (message: string, isNote: boolean) =>
+      call(member, 'events-updateRsvpMessage', {eventId: 'event', isNote, message})
+    add()
+    await answer(member)
+    // Both fields are saved after the question is gone.
+    await write('Bad knee', true)
+    await write('M', false)
+    expect(words()).toEqual(['M', 'Bad knee'])
+    await answer(member, {message: 'L'})
+    expect(words()).toEqual(['L', 'Bad knee'])
+    const both = `${'M'.repeat(240)} • ${'B'.repeat(240)}`
+    await write(both, true)
+    expect(words()).toEqual([undefined, both])
+  })
+
   it('brings outsiders into the group, unless the event takes them as guests', async () => {
     const isMember = () => read(`communityMembers/${group}/${visitor}`) !== null
     add({requiresCommunitySignUp: false})

@@ -10,10 +10,17 @@ export const findNote = (database: Database, eventId: string, userId: string) =>
  * The answer to the hosts' question is for all who see the answers; a note is for the hosts alone, and stays
  * so when they ask something later.
  */
-export function placeNote(event: EventRecord, userId: string, text: string) {
-  const isForAll = Boolean(event.attendeeQuestions)
+export function placeNote(
+  database: Database,
+  event: EventRecord,
+  {isNote = false, text, userId}: {isNote?: boolean; text: string; userId: string},
+) {
+  const eventId = event.eventId ?? ''
+  // An answer never replaces a note, even when the hosts have just removed their question.
+  const isAnswer =
+    !isNote && (Boolean(event.attendeeQuestions) || findNote(database, eventId, userId) !== '')
   return {
-    changes: isForAll ? {} : {[notePath(event.eventId ?? '', userId)]: text || null},
-    message: isForAll && text ? text : undefined,
+    changes: isAnswer ? {} : {[notePath(eventId, userId)]: text || null},
+    message: isAnswer && text ? text : undefined,
   }
 }

@@ -122,7 +122,8 @@ function MessageForm({onDismiss, question}: {onDismiss: () => void; question: st
           accessibilityLabel={question || placeholder}
           autoFocus
           editable={!isBusy}
-          maxLength={longestMessage}
+          // An answer and a note shown as one may be longer already.
+          maxLength={Math.max(longestMessage, text.length)}
           multiline
           onChangeText={setText}
           placeholder={placeholder}
@@ -135,7 +136,7 @@ function MessageForm({onDismiss, question}: {onDismiss: () => void; question: st
           <NewZorviTextInput
             editable={!isBusy}
             label={t('events:rsvpNotePlaceholder')}
-            maxLength={longestMessage}
+            maxLength={Math.max(longestMessage, noteText.length)}
             multiline
             onChangeText={setNoteText}
             returnKeyType="done"

@@ -30,10 +30,14 @@ export function readGuests({guests}: Payload): Record<string, Guest | null> | un
   )
 }
 
+const longestText = 240
+
 /** What somebody lets the hosts know. */
-export function readNote(payload: Payload) {
+export function readNote(payload: Payload, {isNote = false} = {}) {
   const note = readText(payload, 'message').trim()
-  if (note.length > 240) throw new FunctionError('invalid-argument', 'The note is too long')
+  // Once the hosts have removed their question, the app joins the answer and the note with " • ".
+  const longest = isNote ? 2 * longestText + 3 : longestText
+  if (note.length > longest) throw new FunctionError('invalid-argument', 'The note is too long')
   return note
 }
 

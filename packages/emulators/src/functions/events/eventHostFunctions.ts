@@ -182,9 +182,9 @@ export const eventHostFunctions = {
     const {event, eventId} = requireEvent(payload, call)
     // Written before the hosts asked something, it is still for them alone.
     const isNote = payload.isNote === true
-    const place = isNote ? {...event, attendeeQuestions: undefined} : event
-    const {changes, message} = placeNote(place, userId, readNote(payload))
     const {database} = call.world
+    const text = readNote(payload, {isNote})
+    const {changes, message} = placeNote(database, event, {isNote, text, userId})
     if (!readAnswer(database, eventId, userId)) throw refuse('Register first')
     const answer = `eventAttendance/v2/${eventId}/${userId}`
     database.write({
