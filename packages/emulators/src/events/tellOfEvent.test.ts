@@ -119,7 +119,7 @@ it('tells those who come of another time, though they have blocked the host', as
   await change({notificationMode: 'rsvpedOnly', timestamp: today + 19 * HOUR})
   expect(hear()).toEqual([
     expect.stringMatching(
-      /^E-mail to 1 people: Tide run: This event was changed\n.*7:00\sPM\n\S*\/event/,
+      /^E-mail to 1 people: Tide run: This event was changed\nChanged: time\n.*7:00\sPM\n\S*\/event/,
     ),
     'Notice to Kenji Morita: Tide run: This event was changed',
   ])
@@ -159,7 +159,7 @@ it('tells whom the host chose, by push and by e-mail, each in their language', a
   expect(hear()).toEqual([
     expect.stringMatching(/^Notice .*This event was changed$/),
     expect.stringMatching(
-      /^E-mail to 1 people: Tide run: イベントの内容が変更されました\nNight walkers\n6月8日\(火\) 18:00\n\/events/,
+      /^E-mail to 1 people: Tide run: イベントの内容が変更されました\n変更点：説明\nNight walkers\n6月8日\(火\) 18:00\n\/events/,
     ),
     expect.stringMatching(/^Notice .*イベントの内容が変更されました$/),
   ])
