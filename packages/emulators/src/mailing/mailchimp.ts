@@ -10,6 +10,7 @@ import {
   tellLeaders,
 } from '../notifications/formerLeaders.ts'
 import {zoneOfGroup} from '../records/groups.ts'
+import {findEmailForLeaders} from '../records/privateAnswers.ts'
 import type {FollowUp, World} from '../World.ts'
 import {listMailable} from './mailableMembers.ts'
 
@@ -88,11 +89,11 @@ export async function transferMembers(world: World, groupId: string) {
   const settings = world.database.read<Settings>(settingsPath(groupId))
   const {apiKey, syncedAudience} = settings ?? {}
   if (!apiKey || !syncedAudience?.id) return
-  const people = listMailable(world.database, groupId).map(({email, firstName, lastName}) => ({
-    email_address: email,
-    merge_fields: {FNAME: firstName, LNAME: lastName},
-    status: 'subscribed',
-  }))
+  const people = listMailable(world.database, groupId).flatMap(({firstName, lastName, userId}) => {
+    const email = findEmailForLeaders(world, groupId, userId)
+    const fields = {merge_fields: {FNAME: firstName, LNAME: lastName}, status: 'subscribed'}
+    return email ? [{email_address: email, ...fields}] : []
+  })
   try {
     const path = `lists/${encodeURIComponent(syncedAudience.id)}`
     for (let start = 0; start < people.length; start += largestBatch) {

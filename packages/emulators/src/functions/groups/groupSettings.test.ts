@@ -199,11 +199,13 @@ describe('the leader’s mailing list', () => {
       world.database.write({
         [`${settings}/apiKey`]: apiKey,
         [`userSettings/${leader.userId}/notificationSettings/emailsAll`]: false,
+        'userSettings/sample-neighbour-05/email': 'unconfirmed@example.com',
       })
       world.database.write({[`${settings}/syncedAudience`]: {id: 'a1b2c3d4e5', name: 'Newsletter'}})
       for (let tries = 0; tries < 200 && readList().length === 0; tries += 1) await wait(10)
       expect(readList()).toContain(samplePeople.member.email)
       expect(readList()).not.toContain(leader.email)
+      expect(readList()).not.toContain('unconfirmed@example.com')
     } finally {
       await stop()
     }
