@@ -1,10 +1,14 @@
 import type {Database} from '../database/Database.ts'
 import {nameOf} from '../records/people.ts'
-import {isRoleTheOnlyReason, keepWithoutRole} from './roleHolders.ts'
+import {removeFromChat} from './participants.ts'
+import {isRoleTheOnlyReason, keepWithoutRole, listLeftByHolder} from './roleHolders.ts'
 import {chatsOf, chatStatePath, findThread} from './threads.ts'
 import type {ChatMember} from './threads.ts'
 
-type LeftTopic = {isByRole: boolean; member: ChatMember; state: Record<string, unknown>}
+type LeftTopic =
+  | {isByRole: boolean; isOut?: undefined; member: ChatMember; state: Record<string, unknown>}
+  /** The user wasn't in this one, though one of their roles gives access to it. */
+  | {isOut: true}
 
 const listPath = (groupId: string, userId: string) => `lastLeaderTopics/${groupId}/${userId}`
 
@@ -23,17 +27,26 @@ export function noteTopics(database: Database, groupId: string, userId: string) 
         state: database.read(chatStatePath(threadId, thread, userId)),
       },
     ])
-  return {[listPath(groupId, userId)]: Object.fromEntries(topics)}
+  const out = listLeftByHolder(database, groupId, userId).map(threadId => [threadId, {isOut: true}])
+  return {[listPath(groupId, userId)]: Object.fromEntries([...topics, ...out])}
 }
 
-/** Restores those topics with their history, read marks and notification settings. */
+/**
+ * Restores those topics with their history, read marks and notification settings. Runs once the user leads
+ * the group again: the admin role has then added them to all of its topics.
+ */
 export function restoreTopics(database: Database, groupId: string, userId: string) {
   const list = listPath(groupId, userId)
   const changes: Record<string, unknown> = {[list]: null}
   const topics = Object.entries(database.read<Record<string, LeftTopic>>(list) ?? {})
-  for (const [threadId, {isByRole, member, state}] of topics) {
+  for (const [threadId, topic] of topics) {
     const thread = findThread(database, threadId)
     if (!thread) continue
+    if (topic.isOut) {
+      removeFromChat(database, threadId, thread, userId)
+      continue
+    }
+    const {isByRole, member, state} = topic
     changes[`chatMembers/${threadId}/members/${userId}`] = {
       ...member,
       fullName: nameOf(database, userId),

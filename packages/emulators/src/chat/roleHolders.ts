@@ -2,7 +2,7 @@ import type {Database} from '../database/Database.ts'
 import {areCutOff} from '../records/blocks.ts'
 import {readRoleMemberIds} from '../records/membership.ts'
 import {addToChat, removeFromChat} from './participants.ts'
-import {readMembers} from './threads.ts'
+import {findThread, readMembers} from './threads.ts'
 import type {Thread} from './threads.ts'
 
 /** By person: whether a role alone has brought them into the chat. */
@@ -59,6 +59,16 @@ export function seatForgiven(database: Database, userIds: readonly string[]) {
 /** Whether the user leaves the chat when they lose their last role of it. */
 export const isRoleTheOnlyReason = (database: Database, threadId: string, userId: string) =>
   database.read(`${listPath(threadId)}/${userId}`) === true
+
+/** The group's topics that the user is not in, although they have a role of the topic. */
+export const listLeftByHolder = (database: Database, groupId: string, userId: string) =>
+  Object.entries(database.read<Record<string, Holders>>('chatRoleHolders') ?? {}).flatMap(
+    ([threadId, holders]) => {
+      const thread = userId in holders ? findThread(database, threadId) : null
+      if (thread?.communityId !== groupId) return []
+      return userId in readMembers(database, threadId, thread) ? [] : threadId
+    },
+  )
 
 /** From now on these people stay, whatever becomes of their roles. */
 export function keepWithoutRole(database: Database, threadId: string, userIds: readonly string[]) {

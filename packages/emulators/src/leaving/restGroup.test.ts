@@ -101,7 +101,10 @@ it('restores the private topics that its last leader was in, with their history'
   const byLead = await begin(member, 'By lead', {roleIds: [adminRoleId]})
   const others = await begin(member, 'Others', {userIds: [visitor]})
   const takenOut = await begin(member, 'Taken out', {userIds: [leader]})
-  await call(member, 'chat-updateChat', {removedUserIds: [leader], threadId: takenOut})
+  const takenOutOfLead = await begin(member, 'Taken out of lead', {roleIds: [adminRoleId]})
+  for (const threadId of [takenOut, takenOutOfLead]) {
+    await call(member, 'chat-updateChat', {removedUserIds: [leader], threadId})
+  }
   const stateOf = (threadId: string) => `userChatState/community/${group}/${leader}/${threadId}`
   database.write({[`${stateOf(byName)}/lastReadTimestamp`]: 1234})
   const topics = [byName, byRole, byLead]
@@ -122,7 +125,8 @@ it('restores the private topics that its last leader was in, with their history'
     types: ['chatCommunity'],
   })
   expect(seen.map(({threadId}) => threadId).toSorted()).toEqual(topics.toSorted())
-  expect([others, takenOut].map(threadId => database.read(stateOf(threadId)))).toEqual([null, null])
+  const closed = [others, takenOut, takenOutOfLead]
+  expect(closed.filter(threadId => database.read(stateOf(threadId)))).toEqual([])
 
   // A topic of the admins still ends with that role; the others don't.
   await join(member)
