@@ -3,8 +3,14 @@ import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {useSelector} from 'react-redux'
 import {MemberFacingMembershipTier} from '@/features/payments/plans/MemberFacingMembershipTier'
 import type {PersonalInvite} from '@/model/invites/personalInvite'
+import {PaidMembershipStatus} from '@/model/payments/membershipRecords'
+import {ResolvePaidMembershipStatus} from '@/model/payments/membershipRules'
 import {PaymentsFirebase} from '@/model/payments/PaymentsFirebase'
-import {selectStripeMembershipTiers} from '@/model/payments/stripeSelectors'
+import {
+  selectStripeMembershipTiers,
+  selectUserMembershipStatus,
+} from '@/model/payments/stripeSelectors'
+import type {RootState} from '@/model/store/RootState'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
 import {StyleConstants} from '@/ui/look/styleConstants'
@@ -28,8 +34,12 @@ const useMembershipTier = (planId: string) => {
 type InviteMembershipProps = {invite: PersonalInvite; style?: StyleProp<ViewStyle>}
 
 /** The membership plan that comes with an invitation, and how long it is free. */
-export function InviteMembership({invite: {membership = {}}, style}: InviteMembershipProps) {
+export function InviteMembership({invite, style}: InviteMembershipProps) {
+  const {communityId = '', membership = {}} = invite
   const {t} = useTranslation()
+  const status = useSelector((state: RootState) => selectUserMembershipStatus(state, communityId))
+  // Nobody gets a second free trial in a group.
+  const hasTrial = ResolvePaidMembershipStatus(status) === PaidMembershipStatus.NONE
   const plan = useMembershipTier(membership.membershipTierId ?? '')
   if (!plan) return null
   return (
@@ -38,8 +48,8 @@ export function InviteMembership({invite: {membership = {}}, style}: InviteMembe
         {t('memberships:yourMembershipTier')}
       </ZorviTypography>
       <MemberFacingMembershipTier
-        freeTrialEnd={membership.freeTrialEnd || undefined}
-        freeTrialNumDays={membership.freeTrialDurationDays}
+        freeTrialEnd={(hasTrial && membership.freeTrialEnd) || undefined}
+        freeTrialNumDays={hasTrial ? membership.freeTrialDurationDays : 0}
         plan={plan}
       />
     </View>
