@@ -551,6 +551,18 @@ describe('a membership', () => {
     expect(printed.filter(line => /Noor.*membership has ended/.test(line))).toHaveLength(1)
   })
 
+  it('that was never paid is followed by the free days that a leader gave meanwhile', async () => {
+    await saveCard('failsLater')
+    const end = subscription().currentPeriodEndTimestamp
+    settleMemberships(world, end)
+    const override = `stripe/subscriptions/freeTrialOverrides/${group}/${visitor}`
+    world.database.write({[override]: {freeTrialEnd: end + 60 * DAY, freeTrialNumDays: 0}})
+    settleMemberships(world, end + 15 * DAY)
+    expect([status(), debts()]).toEqual(['trialing', []])
+    settleMemberships(world, end + 61 * DAY)
+    expect([status(), payments().length]).toEqual(['trial_expired', 1])
+  })
+
   it('owes since the same day, however many cards are refused', async () => {
     await saveCard('failsLater')
     settleMemberships(world, subscription().currentPeriodEndTimestamp)

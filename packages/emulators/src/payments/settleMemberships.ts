@@ -62,7 +62,7 @@ function endMembership(
   cancelDebts(database, subscription.id)
   const isVoluntary = readPaymentSettings(database, groupId).membershipType === 'supporting'
   const standing = status === 'canceled' ? 'canceled_unpaid' : 'past_due_unpaid'
-  const trialEnd = status === 'canceled' ? findPromisedEnd(database, groupId, userId) : 0
+  const trialEnd = findPromisedEnd(database, groupId, userId)
   const changes: Record<string, unknown> = {
     ...writeSubscription(groupId, userId, {...subscription, status}, standing),
     // Free days that a leader gave outlast a plan that ends before them.
