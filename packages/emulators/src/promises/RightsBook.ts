@@ -159,7 +159,7 @@ export class RightsBook extends PlayedWorld {
   isFor(event: Event, who: string): May {
     const may = this.isForWithHost(event, who)
     const hasHost = [...event.hosts].some(host => this.hosts(event, host))
-    if (hasHost) return may
+    if (hasHost && !this.hostsNextDate(event, who)) return may
     // Nobody is promised anything at an event whose host is gone; who has no reason still has none, but
     // for the host who left last, and for who took over its next date.
     const isTheirs =
@@ -169,8 +169,10 @@ export class RightsBook extends PlayedWorld {
 
   private hostsNextDate({group, id}: Event, who: string) {
     const name = this.read(`events/v2/${id}/name`)
-    const dates = this.list<EventRecord>('events/v2').filter(date => date.name === name)
-    return !!group?.members.has(who) && dates.some(date => date.hostUserIds?.[this.idOf(who)])
+    const dates = Object.entries(this.read<Record<string, EventRecord>>('events/v2') ?? {}).filter(
+      ([dateId, date]) => dateId !== id && date.name === name,
+    )
+    return !!group?.members.has(who) && dates.some(([, date]) => date.hostUserIds?.[this.idOf(who)])
   }
 
   private isForWithHost(event: Event, who: string): May {
