@@ -25,7 +25,7 @@ const changeLabels: readonly (readonly [label: Told, fields: readonly (keyof Eve
   [['hosts', 'ホスト'], ['hostUserIds']],
 ]
 
-const noPlace: Told = ['The place is open again', '場所は未定になりました']
+const noPlace: Told = ['The location is to be announced', '場所は未定になりました']
 
 const placeOf = ({location, locationData}: EventRecord) =>
   [location, locationData?.label].filter(Boolean).join(', ')

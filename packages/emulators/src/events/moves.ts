@@ -17,7 +17,7 @@ function describePlace({location, locationData}: EventRecord): Told {
   const place = [location, locationData?.label].filter(Boolean).join(', ')
   return place
     ? [`New place: ${place}`, `新しい場所：${place}`]
-    : ['The place is open again', '場所は未定になりました']
+    : ['The location is to be announced', '場所は未定になりました']
 }
 
 /** The new time and place, as far as they are new, for a reader in that time zone. */

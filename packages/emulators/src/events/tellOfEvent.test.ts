@@ -241,7 +241,7 @@ describe('e-mails', () => {
     )
     world.database.write({[`events/v2/${eventId}/location`]: null})
     delete event.location
-    expect(mailOfChange({location: 'Pier 4'})).toContain('\nThe place is open again\n')
+    expect(mailOfChange({location: 'Pier 4'})).toContain('\nThe location is to be announced\n')
   })
 
   it('show the time and place only to those who may see the event', async () => {
