@@ -71,6 +71,12 @@ test('a private topic has the holders of its role, is renamed, left and deleted'
   await page.getByText('Pace and plans').first().waitFor({state: 'hidden'})
 })
 
+test('a topic’s editor opened by its link names whom each button takes out', async () => {
+  const page = await app.openPhone(`${runners}/sample-captains-table/edit`, {signedInAs: leader})
+  await page.getByTestId('ManageTopic_Name').waitFor()
+  await page.getByRole('button', {exact: true, name: 'Delete 藤原 健太'}).waitFor()
+})
+
 const openGuidedForm = async (page: Page) => {
   await page.getByText('Saturday routes').first().waitFor()
   const payload = {flagName: 'Topics_CreateFlow', value: true}

@@ -11,6 +11,7 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
 import {THREAD_TYPE_COMMUNITY_V2} from '@/model/chat/threadTypes'
 import {isNameTooShort} from '@/model/groups/nameRules'
+import {useMembersListener as useGroupMembersListener} from '@/model/members/useGroupMembers'
 import {useCloseScreen} from '@/model/navigation/useCloseScreen'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useTranslation} from '@/translations/useTranslation'
@@ -159,8 +160,11 @@ function TopicLookFields({isNameShort, upload}: LookProps) {
 }
 
 function TopicPeopleFields() {
+  const {communityId} = useContext(ChatScreenContext)
   const [{isPrivate, roleIds}, change] = useContext(EditChatContext)
   const [{userIds}] = useContext(MemberAndRolePickerContext)
+  // The lists take names and photos from the group's members.
+  useGroupMembersListener(communityId)
   return (
     <>
       {isPrivate && (
