@@ -1,7 +1,7 @@
 import {mkdtempSync, rmSync, statSync} from 'node:fs'
 import {tmpdir} from 'node:os'
 import path from 'node:path'
-import {followUpWrites} from '../packages/emulators/src/followUps.ts'
+import {registerTriggers} from '../packages/emulators/src/followUps.ts'
 import {runFunction} from '../packages/emulators/src/functions/functionsServer.ts'
 import {openDataFolder} from '../packages/emulators/src/keeping/openDataFolder.ts'
 import {copySamples, personOf} from '../packages/emulators/src/testWorld.ts'
@@ -27,7 +27,7 @@ const openConversation = (folder: string, held: number) => {
   first.close()
   // What is written from here on lies in a file of its own until there is more of it.
   const {close, world} = open()
-  followUpWrites(world)
+  registerTriggers(world)
   return {
     close,
     countBytes: () => statSync(path.join(folder, 'world.db-wal')).size,

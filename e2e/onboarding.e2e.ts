@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
 import type {Page} from 'playwright-core'
-import {fillWorld} from '../packages/emulators/src/world/fillWorld.ts'
+import {addSamples} from '../packages/emulators/src/world/fillWorld.ts'
 import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
 import {control, openApp} from './app.ts'
 
@@ -69,7 +69,7 @@ test('whoever opens an event before they were greeted gets there, also after a r
 
 test('whoever joins from what their inbox told has the group’s tabs after the welcome', async () => {
   await app.closePhones()
-  await fillWorld(app.world)
+  await addSamples(app.world)
   const news = {deepLink: '/g/sample-runners', lastModifiedAt: Date.now(), title: 'Come back'}
   app.world.database.write({[`inbox/notifications/${userId}/news`]: news})
   const page = await app.openPhone('/inbox', {signedInAs: phoneNumber})

@@ -6,14 +6,14 @@ import type {
   Subscription,
 } from '../packages/emulators/src/payments/paymentRecords.ts'
 import {settleMemberships} from '../packages/emulators/src/payments/settleMemberships.ts'
-import {fillWorld} from '../packages/emulators/src/world/fillWorld.ts'
+import {addSamples} from '../packages/emulators/src/world/fillWorld.ts'
 import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
 import {openApp, topControl} from './app.ts'
 
 const app = await openApp()
 beforeEach(async () => {
   await app.closePhones()
-  fillWorld(app.world)
+  addSamples(app.world)
 })
 after(() => app.close())
 

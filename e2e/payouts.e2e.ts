@@ -2,14 +2,14 @@ import assert from 'node:assert/strict'
 import {after, beforeEach, test} from 'node:test'
 import type {Page} from 'playwright-core'
 import type {GroupPaymentSettings} from '../packages/emulators/src/payments/paymentRecords.ts'
-import {fillWorld} from '../packages/emulators/src/world/fillWorld.ts'
+import {addSamples} from '../packages/emulators/src/world/fillWorld.ts'
 import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
 import {openApp, topControl} from './app.ts'
 
 const app = await openApp()
 beforeEach(async () => {
   await app.closePhones()
-  await fillWorld(app.world)
+  await addSamples(app.world)
 })
 after(() => app.close())
 

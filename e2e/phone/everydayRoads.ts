@@ -10,7 +10,7 @@ import {after, before, beforeEach, test} from 'node:test'
 import {setTimeout} from 'node:timers/promises'
 import {notifyPeople} from '../../packages/emulators/src/notifications/notifyPeople.ts'
 import {startOnFreePorts} from '../../packages/emulators/src/startOnFreePorts.ts'
-import {fillWorld} from '../../packages/emulators/src/world/fillWorld.ts'
+import {addSamples} from '../../packages/emulators/src/world/fillWorld.ts'
 import {root} from '../../scripts/run.ts'
 import type {Platform} from './declarations/libraries.ts'
 import type {Push} from './notifications.ts'
@@ -39,7 +39,7 @@ before(async () => {
   backEnd = await startOnFreePorts()
 })
 beforeEach(async () => {
-  await fillWorld(backEnd.world)
+  await addSamples(backEnd.world)
   // The member has a changed waiver to sign, which would stand before their home.
   backEnd.world.database.write({
     'eSignDocuments/byCommunity/sample-exchange': null,

@@ -11,14 +11,14 @@ import {createServer} from 'node:http'
 import {join} from 'node:path'
 import {setTimeout as pause} from 'node:timers/promises'
 import {startOnFreePorts} from '../../packages/emulators/src/startOnFreePorts.ts'
-import {fillWorld} from '../../packages/emulators/src/world/fillWorld.ts'
+import {addSamples} from '../../packages/emulators/src/world/fillWorld.ts'
 import {look, savePicture} from './phone-shot.ts'
 import {startPhone} from './phone.ts'
 const [platform, port] = process.argv.slice(2) as any[]
 const backEnd = await startOnFreePorts()
 const scripts = join(import.meta.dirname, '../../.cache/phones')
 const reset = async () => {
-  await fillWorld(backEnd.world)
+  await addSamples(backEnd.world)
   backEnd.world.database.write({'eSignDocuments/byCommunity/sample-exchange': null})
 }
 await reset()

@@ -14,7 +14,7 @@ import {globSync, readFileSync} from 'node:fs'
 import {join} from 'node:path'
 import {setTimeout as wait} from 'node:timers/promises'
 import {startOnFreePorts} from '../../packages/emulators/src/startOnFreePorts.ts'
-import {fillWorld} from '../../packages/emulators/src/world/fillWorld.ts'
+import {addSamples} from '../../packages/emulators/src/world/fillWorld.ts'
 import {root} from '../../scripts/run.ts'
 import {openBrowser} from '../browser.ts'
 import type {Platform} from './declarations/libraries.ts'
@@ -451,7 +451,7 @@ if (import.meta.main) {
   const args = process.argv.slice(2)
   const [file = 'phone.png', ...steps] = args.filter(arg => !arg.startsWith('--'))
   const backEnd = await startOnFreePorts()
-  await fillWorld(backEnd.world)
+  await addSamples(backEnd.world)
   const phone = await openPhone(backEnd, {
     as: args.find(arg => arg.startsWith('--as='))?.slice(5) as Person | undefined,
     isSmall: args.includes('--small'),

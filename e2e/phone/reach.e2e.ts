@@ -2,13 +2,13 @@
 import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
 import {startOnFreePorts} from '../../packages/emulators/src/startOnFreePorts.ts'
-import {fillWorld} from '../../packages/emulators/src/world/fillWorld.ts'
+import {addSamples} from '../../packages/emulators/src/world/fillWorld.ts'
 import {openPhone} from './phone-shot.ts'
 
 let backEnd: Awaited<ReturnType<typeof startOnFreePorts>>
 before(async () => {
   backEnd = await startOnFreePorts()
-  await fillWorld(backEnd.world)
+  await addSamples(backEnd.world)
 })
 after(() => backEnd.stop())
 

@@ -2,7 +2,7 @@ import {Database} from './database/Database.ts'
 import type {Path} from './database/Database.ts'
 import {newId} from './ids.ts'
 import {Journal} from './keeping/Journal.ts'
-import {KeptMap} from './keeping/KeptMap.ts'
+import {PersistentMap} from './keeping/KeptMap.ts'
 import {Uses} from './limits.ts'
 import {Accounts} from './signIn/Accounts.ts'
 import type {AccountsSnapshot} from './signIn/Accounts.ts'
@@ -56,15 +56,15 @@ export class World {
   readonly print: (line: string) => void
   private readonly chosenKey: string
   /** What the process itself needs to know again. */
-  readonly settings = new KeptMap<string>(this.journal, 'settings')
+  readonly settings = new PersistentMap<string>(this.journal, 'settings')
   /** By this the payment provider knows the platform's own servers. */
   readonly providerKey = `sk_test_${newId(24)}`
   /** where people reach this process, for links in mails: a request may name any other place */
   origin = ''
   /** where the app reaches stored files and the sample pictures */
   storageOrigin = ''
-  readonly files = new KeptMap<StoredFile>(this.journal, 'files')
-  readonly shortLinks = new KeptMap<ShortLink>(this.journal, 'shortLinks')
+  readonly files = new PersistentMap<StoredFile>(this.journal, 'files')
+  readonly shortLinks = new PersistentMap<ShortLink>(this.journal, 'shortLinks')
   sinks = new Map<string, unknown[]>()
   faults = new Map<string, Fault>()
   denials: Path[] = []
@@ -167,4 +167,4 @@ export class World {
 }
 
 /** Keeps the copies of a record in step after a write, whoever wrote. */
-export type FollowUp = (world: World, paths: readonly Path[]) => void
+export type DatabaseTrigger = (world: World, paths: readonly Path[]) => void

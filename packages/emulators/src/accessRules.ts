@@ -8,7 +8,7 @@ import {inviteAccess} from './access/inviteAccess.ts'
 import {mediaAccess} from './access/mediaAccess.ts'
 import {paymentAccess} from './access/paymentAccess.ts'
 import type {AccessRule} from './access/who.ts'
-import {asReadPlace, stillStands} from './asRead.ts'
+import {baseValuesPath, isUnchanged} from './asRead.ts'
 import type {Path} from './database/Database.ts'
 import {startsWith} from './database/Database.ts'
 import type {Query} from './database/queries.ts'
@@ -41,8 +41,8 @@ export const isAllowed = (
   query?: Query,
 ): boolean => {
   const [area, ...place] = path
-  if (area === asReadPlace && operation === 'write') {
-    return isAllowed(world, 'read', place, person) && stillStands(value, world.database.get(place))
+  if (area === baseValuesPath && operation === 'write') {
+    return isAllowed(world, 'read', place, person) && isUnchanged(value, world.database.get(place))
   }
   return (
     !world.denials.some(denied => startsWith(path, denied)) &&

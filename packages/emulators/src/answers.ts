@@ -7,7 +7,7 @@ const dayOf = (time: number) => String(Math.floor(time / DAY))
 const placeOf = (time: number, name: string) => `answers/${dayOf(time)}/${name}`
 
 /** What somebody was answered, who may ask again because they never heard it. */
-export function findAnswer<Answer>({database}: World, name: string) {
+export function findStoredResponse<Answer>({database}: World, name: string) {
   const now = Date.now()
   const kept =
     database.read<string>(placeOf(now, name)) ?? database.read<string>(placeOf(now - DAY, name))
@@ -15,11 +15,11 @@ export function findAnswer<Answer>({database}: World, name: string) {
 }
 
 /** As text: the database itself keeps nothing of what is empty. */
-export const keepAnswer = ({database}: World, name: string, kept: Kept<unknown>) =>
+export const storeResponse = ({database}: World, name: string, kept: Kept<unknown>) =>
   database.write({[placeOf(Date.now(), name)]: JSON.stringify(kept)})
 
 /** Nobody asks again for what they asked for the day before yesterday. */
-export function forgetAnswers({database}: World) {
+export function deleteOldResponses({database}: World) {
   const days = Object.keys(database.read<object>('answers') ?? {})
   const past = days.filter(day => !(Number(day) >= Number(dayOf(Date.now())) - 1))
   if (past.length > 0) database.write(Object.fromEntries(past.map(day => [`answers/${day}`, null])))

@@ -1,4 +1,4 @@
-import {putOntoRecord} from './asRead.ts'
+import {mergeIntoRecord} from './asRead.ts'
 
 const refusal = 'Somebody else has changed this'
 
@@ -16,7 +16,7 @@ it.each([
 ])('puts onto the record %s', (_, read, own, current, expected) => {
   const put = () => {
     try {
-      return JSON.stringify(putOntoRecord({field: own}, {field: read}, {field: current}).field)
+      return JSON.stringify(mergeIntoRecord({field: own}, {field: read}, {field: current}).field)
     } catch (error) {
       return JSON.stringify(error instanceof Error && error.message)
     }

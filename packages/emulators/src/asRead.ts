@@ -14,7 +14,7 @@ const isSame = (one: unknown, other: unknown): boolean => {
 
 const isIdList = (value: unknown): value is readonly string[] => Array.isArray(value)
 
-export const changedMeanwhile = () =>
+export const conflictError = () =>
   new FunctionError('failed-precondition', 'Somebody else has changed this', {
     reason: 'changed-meanwhile',
   })
@@ -24,7 +24,7 @@ export const changedMeanwhile = () =>
  * lists are joined by what was added and removed, records field by field, as `mergeValues` does in the app's
  * forms. Throws where both changed the same.
  */
-function putOnto(read: unknown, own: unknown, current: unknown, isEntry = false): unknown {
+function mergeValue(read: unknown, own: unknown, current: unknown, isEntry = false): unknown {
   if (isIdList(own)) {
     const [before, now] = [read, current].map(list => (isIdList(list) ? list : []))
     return [
@@ -37,11 +37,11 @@ function putOnto(read: unknown, own: unknown, current: unknown, isEntry = false)
   // A list that is missing has nobody in it. An entry that is missing was taken out of one.
   const parts = [read, own, current].map(value => plain(value) ?? (isEntry ? null : {}))
   if (!parts.every(isRecord)) {
-    throw changedMeanwhile()
+    throw conflictError()
   }
   const [before = {}, ours = {}, now = {}] = parts
   const keys = new Set(parts.flatMap(part => Object.keys(part)))
-  const entries = Array.from(keys, key => [key, putOnto(before[key], ours[key], now[key], true)])
+  const entries = Array.from(keys, key => [key, mergeValue(before[key], ours[key], now[key], true)])
   return Object.fromEntries(entries.filter(([, value]) => (value ?? null) !== null))
 }
 
@@ -49,7 +49,7 @@ function putOnto(read: unknown, own: unknown, current: unknown, isEntry = false)
  * The fields that a save changes, onto the record as it is by now: a request may have been on its way for
  * long. `read` holds the same fields as they were when the person read them; an older app tells none.
  */
-export function putOntoRecord<Fields extends object>(
+export function mergeIntoRecord<Fields extends object>(
   changes: Fields,
   read: unknown,
   current: object,
@@ -58,7 +58,7 @@ export function putOntoRecord<Fields extends object>(
   const now: Record<string, unknown> = {...current}
   const fields = Object.entries(changes).map(([field, own]) => [
     field,
-    field in read ? putOnto(read[field], own, now[field]) : own,
+    field in read ? mergeValue(read[field], own, now[field]) : own,
   ])
   return Object.fromEntries(fields) as Fields
 }
@@ -67,15 +67,15 @@ export function putOntoRecord<Fields extends object>(
  * A direct write names below this place, in the same step, what stood where it writes. Only if that still
  * stands there does any of it happen; nothing is stored here.
  */
-export const asReadPlace = 'asRead'
+export const baseValuesPath = 'asRead'
 
-export const stillStands = isSame
+export const isUnchanged = isSame
 
 /** The id of such a write, which stays when the client sends it again. */
 export const readRequestId = <Change extends readonly [path: readonly string[], value: unknown]>(
   changes: readonly Change[],
 ) => {
-  const isId = ([path]: Change) => path.join('/') === `${asReadPlace}/requestId`
+  const isId = ([path]: Change) => path.join('/') === `${baseValuesPath}/requestId`
   const id = changes.find(isId)?.[1]
   return {
     others: changes.filter(change => !isId(change)),

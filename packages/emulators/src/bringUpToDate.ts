@@ -1,9 +1,9 @@
-import {forgetBuried} from './chat/buryMessage.ts'
-import {forgetUndrawnFlyers} from './events/drawFlyers.ts'
+import {deleteRemainsOfMessages} from './chat/buryMessage.ts'
+import {deleteUnfinishedFlyers} from './events/drawFlyers.ts'
 import {closeRestricted} from './events/saveEvent.ts'
 import {publishWaitingPhotos} from './media/followGroupPhotos.ts'
 import {hideUnaskedAnswers} from './records/privateAnswers.ts'
-import {restLeaderlessGroups} from './leaving/restGroup.ts'
+import {deactivateLeaderlessGroups} from './leaving/restGroup.ts'
 import {settleOldFees} from './payments/settleOldFees.ts'
 import {runTasks} from './runTasks.ts'
 import type {World} from './World.ts'
@@ -15,12 +15,12 @@ import type {World} from './World.ts'
 const updates: readonly ((world: World) => void)[] = [
   ({accounts}) => accounts.forgetUnprovenAddresses(),
   closeRestricted,
-  forgetBuried,
-  forgetUndrawnFlyers,
+  deleteRemainsOfMessages,
+  deleteUnfinishedFlyers,
   hideUnaskedAnswers,
   publishWaitingPhotos,
-  restLeaderlessGroups,
+  deactivateLeaderlessGroups,
   settleOldFees,
 ]
 
-export const bringUpToDate = (world: World) => runTasks(world, updates)
+export const runMigrations = (world: World) => runTasks(world, updates)

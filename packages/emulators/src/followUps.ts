@@ -1,100 +1,104 @@
-import {followChats} from './chat/followChats.ts'
-import {followPages} from './content/pages.ts'
-import {followWaivers} from './content/waivers.ts'
-import {dropRenamedFlyers} from './events/drawFlyers.ts'
-import {followAttendees} from './events/followAttendees.ts'
-import {followQueues} from './events/followQueues.ts'
-import {followRoleEvents, noteFormerHolders, noteGuestsByRight} from './events/followRoleEvents.ts'
-import {followLeavers, followShutOut} from './events/leaveEvents.ts'
-import {followMemberNumbers} from './events/memberNumbers.ts'
-import {followInvites, markInvites} from './invites/inviteRecords.ts'
-import {followAddresses, followForgiving} from './leaving/formerPeople.ts'
-import {followLastLeavers} from './leaving/restGroup.ts'
-import {followMailchimp, noteConnectors} from './mailing/mailchimp.ts'
-import {followGroupPhotos} from './media/followGroupPhotos.ts'
-import {followAlbums} from './media/mediaAlbums.ts'
+import {onChatsChanged} from './chat/followChats.ts'
+import {onPagesChanged} from './content/pages.ts'
+import {onWaiversChanged} from './content/waivers.ts'
+import {deleteOutdatedFlyers} from './events/drawFlyers.ts'
+import {onAttendeesChanged} from './events/followAttendees.ts'
+import {onWaitlistsChanged} from './events/followQueues.ts'
 import {
-  followDevices,
-  followInboxes,
-  followSessions,
-  forgetHidden,
-  forgetLeftGroups,
-  forgetNews,
-  forgetSettled,
-  renameNews,
+  onRoleHoldersChanged,
+  storeFormerRoleHolders,
+  storeGuestsByPermission,
+} from './events/followRoleEvents.ts'
+import {onMembersLeft, onBansChanged} from './events/leaveEvents.ts'
+import {onMemberCountsChanged} from './events/memberNumbers.ts'
+import {onInvitesChanged, markUsedInviteIds} from './invites/inviteRecords.ts'
+import {registerAddressListener, onBansLifted} from './leaving/formerPeople.ts'
+import {onLastMemberLeft} from './leaving/restGroup.ts'
+import {onMailchimpSettingsChanged, storeMailchimpConnectors} from './mailing/mailchimp.ts'
+import {onGroupPhotosChanged} from './media/followGroupPhotos.ts'
+import {onAlbumsDeleted} from './media/mediaAlbums.ts'
+import {
+  onDevicesChanged,
+  onInboxesChanged,
+  registerSessionListener,
+  removeNewsOfHiddenEvents,
+  removeNewsOfLeftGroups,
+  removeNewsOfDeletedRecords,
+  removeAnsweredInvitations,
+  updateNamesInNews,
 } from './notifications/inbox.ts'
-import {followNewMembers} from './notifications/tellOfPeople.ts'
-import {followUnseenNews} from './notifications/unseenNews.ts'
-import {followPayments} from './payments/followPayments.ts'
+import {onMembersJoined} from './notifications/tellOfPeople.ts'
+import {onScreensVisited} from './notifications/unseenNews.ts'
+import {onPaymentsChanged} from './payments/followPayments.ts'
 import {recordMembershipEvents} from './payments/metricEvents.ts'
-import {followPayoutLinkers, notePayoutChoosers} from './payments/payoutAccounts.ts'
-import {followPlanBadges} from './payments/planBadges.ts'
-import {followDiscovery} from './records/discovery.ts'
-import {followGroups} from './records/followGroups.ts'
-import {followMemberQuestions} from './records/memberQuestions.ts'
-import {followPeople} from './records/people.ts'
-import {followPresence} from './records/presence.ts'
-import {followPrivateAnswers} from './records/privateAnswers.ts'
-import type {FollowUp, World} from './World.ts'
-import {followNewcomers} from './world/sampleContacts.ts'
+import {onPayoutLeadersChanged, storePayoutAccountOwners} from './payments/payoutAccounts.ts'
+import {onPlanBadgesChanged} from './payments/planBadges.ts'
+import {onDiscoveryFeedChanged} from './records/discovery.ts'
+import {onGroupsChanged} from './records/followGroups.ts'
+import {onMemberQuestionsChanged} from './records/memberQuestions.ts'
+import {onProfilesChanged} from './records/people.ts'
+import {onPresenceChanged} from './records/presence.ts'
+import {onPrivateInfoChanged} from './records/privateAnswers.ts'
+import type {DatabaseTrigger, World} from './World.ts'
+import {onUsersCreated} from './world/sampleContacts.ts'
 
 /** Each area adds its own here. */
-const followUps: readonly FollowUp[] = [
-  followPeople,
-  followPrivateAnswers,
-  followGroups,
-  followShutOut,
+const triggers: readonly DatabaseTrigger[] = [
+  onProfilesChanged,
+  onPrivateInfoChanged,
+  onGroupsChanged,
+  onBansChanged,
   // Tells people of money that they get back: before that is done.
-  followQueues,
-  followPayments,
-  followPlanBadges,
-  followAttendees,
-  followMemberNumbers,
-  followLeavers,
-  followRoleEvents,
-  followChats,
-  followDiscovery,
-  followInvites,
-  followNewcomers,
-  followInboxes,
-  forgetLeftGroups,
+  onWaitlistsChanged,
+  onPaymentsChanged,
+  onPlanBadgesChanged,
+  onAttendeesChanged,
+  onMemberCountsChanged,
+  onMembersLeft,
+  onRoleHoldersChanged,
+  onChatsChanged,
+  onDiscoveryFeedChanged,
+  onInvitesChanged,
+  onUsersCreated,
+  onInboxesChanged,
+  removeNewsOfLeftGroups,
   // Their news of it come after those that they no longer need.
-  followLastLeavers,
-  forgetNews,
-  forgetSettled,
-  renameNews,
-  forgetHidden,
-  followUnseenNews,
-  followDevices,
-  followNewMembers,
-  followPresence,
-  followGroupPhotos,
-  followAlbums,
-  followPages,
-  followWaivers,
-  followMemberQuestions,
-  followMailchimp,
-  followPayoutLinkers,
-  followForgiving,
+  onLastMemberLeft,
+  removeNewsOfDeletedRecords,
+  removeAnsweredInvitations,
+  updateNamesInNews,
+  removeNewsOfHiddenEvents,
+  onScreensVisited,
+  onDevicesChanged,
+  onMembersJoined,
+  onPresenceChanged,
+  onGroupPhotosChanged,
+  onAlbumsDeleted,
+  onPagesChanged,
+  onWaiversChanged,
+  onMemberQuestionsChanged,
+  onMailchimpSettingsChanged,
+  onPayoutLeadersChanged,
+  onBansLifted,
 ]
 
 const logFault = (error: unknown) => console.error('Following up a write failed', error)
 
 /** The write stands by then: a follow-up that can't deal with it must not keep the others from theirs. */
-export function followUpWrites(world: World, onFault = logFault) {
-  followAddresses(world)
-  followSessions(world)
-  world.database.addCompanion(changes => recordMembershipEvents(world.database, changes))
-  world.database.addCompanion(changes => dropRenamedFlyers(world.database, changes))
-  world.database.addCompanion(changes => markInvites(world.database, changes))
-  world.database.addCompanion(changes => noteFormerHolders(world.database, changes))
-  world.database.addCompanion(changes => noteGuestsByRight(world.database, changes))
-  world.database.addCompanion((changes, writerId) =>
-    noteConnectors(world.database, changes, writerId),
+export function registerTriggers(world: World, onFault = logFault) {
+  registerAddressListener(world)
+  registerSessionListener(world)
+  world.database.addBeforeWriteHook(changes => recordMembershipEvents(world.database, changes))
+  world.database.addBeforeWriteHook(changes => deleteOutdatedFlyers(world.database, changes))
+  world.database.addBeforeWriteHook(changes => markUsedInviteIds(world.database, changes))
+  world.database.addBeforeWriteHook(changes => storeFormerRoleHolders(world.database, changes))
+  world.database.addBeforeWriteHook(changes => storeGuestsByPermission(world.database, changes))
+  world.database.addBeforeWriteHook((changes, writerId) =>
+    storeMailchimpConnectors(world.database, changes, writerId),
   )
-  world.database.addCompanion(notePayoutChoosers)
+  world.database.addBeforeWriteHook(storePayoutAccountOwners)
   world.database.onChange(paths => {
-    for (const follow of followUps) {
+    for (const follow of triggers) {
       try {
         follow(world, paths)
       } catch (error) {

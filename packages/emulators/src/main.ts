@@ -1,5 +1,5 @@
 import {join} from 'node:path'
-import {NotKeptError} from './keeping/Journal.ts'
+import {NotPersistedError} from './keeping/Journal.ts'
 import {DataFolderError} from './keeping/openDataFolder.ts'
 import {startEmulators} from './startEmulators.ts'
 import {samplePeople} from './world/samplePeople.ts'
@@ -34,7 +34,7 @@ try {
   }
 } catch (error) {
   const isTaken = error instanceof Error && 'code' in error && error.code === 'EADDRINUSE'
-  const isExplained = error instanceof DataFolderError || error instanceof NotKeptError
+  const isExplained = error instanceof DataFolderError || error instanceof NotPersistedError
   console.error(
     isTaken
       ? `${error.message}. Is the local back end running already? EMULATOR_PORT_OFFSET=1000 starts another one.`

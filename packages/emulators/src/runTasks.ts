@@ -1,4 +1,4 @@
-import {NotKeptError} from './keeping/Journal.ts'
+import {NotPersistedError} from './keeping/Journal.ts'
 import type {World} from './World.ts'
 
 /** Each by itself: one record that a task can't deal with must not stop the others, nor the back end. */
@@ -8,7 +8,7 @@ export function runTasks(world: World, tasks: readonly ((world: World) => void)[
       world.journal.inOneGo(() => task(world))
     } catch (error) {
       // Where nothing can be stored, the reason stands there already, and the next turn tries again.
-      if (!(error instanceof NotKeptError)) console.error('A task failed', error)
+      if (!(error instanceof NotPersistedError)) console.error('A task failed', error)
     }
   }
 }

@@ -1,5 +1,5 @@
-import {forgetAnswers} from './answers.ts'
-import {tellOfMilestones} from './chat/eventNews.ts'
+import {deleteOldResponses} from './answers.ts'
+import {postMilestones} from './chat/eventNews.ts'
 import {countDueMembers} from './events/memberNumbers.ts'
 import {repeatEndedEvents} from './events/recurrence.ts'
 import {transferDueMembers} from './mailing/mailchimp.ts'
@@ -18,7 +18,7 @@ const mostAtOnce = 200
 /** What happens by itself as time goes by. Each area adds its own; all may run at any time. */
 const tasks: readonly ((world: World) => void)[] = [
   ({database}) => repeatEndedEvents(database, Date.now(), mostAtOnce),
-  ({database}) => tellOfMilestones(database),
+  ({database}) => postMilestones(database),
   world => settleMemberships(world, Date.now(), mostAtOnce),
   world => settleEventPayments(world),
   world => sendDueReminders(world),
@@ -27,7 +27,7 @@ const tasks: readonly ((world: World) => void)[] = [
   world => countDueMembers(world),
   world => playVisits(world),
   world => settleMembers(world),
-  world => forgetAnswers(world),
+  world => deleteOldResponses(world),
 ]
 
 const interval = 20_000

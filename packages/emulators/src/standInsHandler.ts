@@ -4,11 +4,14 @@ import {readJson, redirect, sendJson, sendPage} from './http.ts'
 import type {Handler} from './http.ts'
 import {newId} from './ids.ts'
 import {isKnownPushToken} from './notifications/inbox.ts'
-import {inDeviceLanguage, type Told} from './records/readerLanguage.ts'
+import {inDeviceLanguage, type BilingualText} from './records/readerLanguage.ts'
 import type {World} from './World.ts'
 import {sampleAddressBook} from './world/sampleContacts.ts'
 
-const openInApp: Told = ['Open this link in the app.', 'このリンクはアプリで開いてください。']
+const openInApp: BilingualText = [
+  'Open this link in the app.',
+  'このリンクはアプリで開いてください。',
+]
 
 const sinkNames = ['amplitude', 'mixpanel', 'sentry', 'statsig']
 
@@ -19,7 +22,7 @@ const onPage = (target: string, {pageOrigin}: World) => {
 }
 
 /** Services that the official emulators don't cover. */
-export const createStandInsHandler =
+export const createFakeServicesHandler =
   (world: World): Handler =>
   async exchange => {
     const {origin, path, request} = exchange

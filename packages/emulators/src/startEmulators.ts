@@ -1,10 +1,10 @@
 import {once} from 'node:events'
 import {createServer} from 'node:http'
 import type {AddressInfo} from 'node:net'
-import {bringUpToDate} from './bringUpToDate.ts'
+import {runMigrations} from './bringUpToDate.ts'
 import {answerSamplePages} from './content/webPages.ts'
 import {createDatabaseServer} from './database/databaseServer.ts'
-import {followUpWrites} from './followUps.ts'
+import {registerTriggers} from './followUps.ts'
 import {FunctionError} from './FunctionError.ts'
 import {runFunction} from './functions/functionsServer.ts'
 import {createGifHandler} from './gifs.ts'
@@ -19,10 +19,10 @@ import {createConnectHandler} from './payments/provider/connectHandler.ts'
 import {createProviderHandler} from './payments/provider/providerHandler.ts'
 import {runSchedule} from './schedule.ts'
 import {createSignInHandler} from './signIn/signInHandler.ts'
-import {createStandInsHandler} from './standInsHandler.ts'
+import {createFakeServicesHandler} from './standInsHandler.ts'
 import {createTestHandler} from './testHandler.ts'
 import {World} from './World.ts'
-import {fillWorld} from './world/fillWorld.ts'
+import {addSamples} from './world/fillWorld.ts'
 
 const usualPorts = {auth: 9099, database: 9000, functions: 5001, storage: 9199}
 
@@ -76,7 +76,7 @@ const createFunctionsHandler =
 
 export async function startEmulators({
   dataFolder,
-  fill = fillWorld,
+  fill = addSamples,
   host = '127.0.0.1',
   personKey,
   portOffset = 0,
@@ -85,7 +85,7 @@ export async function startEmulators({
   publicHost = 'localhost',
 }: EmulatorOptions = {}) {
   const world = new World({personKey, print, projectId})
-  followUpWrites(world)
+  registerTriggers(world)
   const {promise: isReady, resolve: open} = Promise.withResolvers<void>()
 
   const database = createDatabaseServer(world)
@@ -100,7 +100,7 @@ export async function startEmulators({
     createGifHandler(world),
     createMailchimpHandler(world),
     answerSamplePages,
-    createStandInsHandler(world),
+    createFakeServicesHandler(world),
     createTestHandler(world),
     createFunctionsHandler(world),
   ]
@@ -167,7 +167,7 @@ export async function startEmulators({
     try {
       const folder = openDataFolder(dataFolder, world, fill)
       close = folder.close
-      if (folder.isRestored) bringUpToDate(world)
+      if (folder.isRestored) runMigrations(world)
     } catch (error) {
       await closeServers()
       throw error

@@ -9,7 +9,7 @@ import {sendDigest} from './mailing/weeklyDigest.ts'
 import {sendReminders} from './notifications/reminders.ts'
 import {settleMemberships} from './payments/settleMemberships.ts'
 import type {World} from './World.ts'
-import {fillWorld} from './world/fillWorld.ts'
+import {addSamples} from './world/fillWorld.ts'
 
 /** The refusal that an app gets which is too old for a function. */
 const outdated = {code: 'failed-precondition', details: {preconditionType: 'min-code-version'}}
@@ -46,7 +46,7 @@ export const createTestHandler =
     const name = readText(body, 'name')
     switch (path) {
       case '/test/reset':
-        fillWorld(world)
+        addSamples(world)
         return sendJson(exchange, {})
       case '/test/claims': {
         const account =

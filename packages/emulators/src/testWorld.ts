@@ -1,7 +1,7 @@
-import {followUpWrites} from './followUps.ts'
+import {registerTriggers} from './followUps.ts'
 import {runFunction} from './functions/functionsServer.ts'
 import {World} from './World.ts'
-import {fillWorld} from './world/fillWorld.ts'
+import {addSamples} from './world/fillWorld.ts'
 
 export const personOf = (userId: string) => ({
   claims: {},
@@ -21,8 +21,8 @@ let template: World | undefined
 const fillTemplate = () => {
   const world = new World({print: () => undefined, projectId: 'test'})
   world.storageOrigin = 'http://storage'
-  followUpWrites(world, fail)
-  fillWorld(world)
+  registerTriggers(world, fail)
+  addSamples(world)
   return world
 }
 
@@ -40,7 +40,7 @@ export function openTestWorld() {
   world.storageOrigin = 'http://storage'
   world.origin = 'http://functions'
   copySamples(world)
-  followUpWrites(world, fail)
+  registerTriggers(world, fail)
   return {
     call: <Answer>(userId: string, name: string, data: object = {}) =>
       runFunction(name, {data}, {person: personOf(userId), world}) as Promise<Answer>,

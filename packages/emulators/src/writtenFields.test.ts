@@ -1,8 +1,8 @@
-import {checkWritten} from './writtenFields.ts'
+import {validateFields} from './writtenFields.ts'
 
 const isTaken = (value: unknown) => {
   try {
-    checkWritten(value, '')
+    validateFields(value, '')
     return true
   } catch {
     return false

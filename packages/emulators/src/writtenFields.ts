@@ -83,13 +83,13 @@ const largestNumber = 8.64e15
 const isCountable: Check = value => typeof value !== 'number' || Math.abs(value) <= largestNumber
 
 /** Throws for what isn't what the name of its field says, at any depth. */
-export function checkWritten(value: unknown, name: string, holder = ''): void {
+export function validateFields(value: unknown, name: string, holder = ''): void {
   if (value === null || value === undefined) return
   const check = holder === 'thumbnail' && name === 'url' ? still : (checkOf(name) ?? isShort)
   const isSound = check(value) && isCountable(value)
   if (!isSound) throw new InvalidValueError(`"${name}" is not what this field holds`, name)
   if (!isRecord(value)) return
   for (const [key, child] of Object.entries(value)) {
-    checkWritten(child, Array.isArray(value) ? '' : key, name)
+    validateFields(child, Array.isArray(value) ? '' : key, name)
   }
 }

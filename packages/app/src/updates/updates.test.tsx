@@ -14,7 +14,7 @@ import {Device} from '@/model/device/device'
 import {SignedInAction, SignedOutAction} from '@/model/auth/authActions'
 import {AuthReducer} from '@/model/auth/authSlice'
 import {restartApp} from '@/model/device/restartApp'
-import {inSystemWindow} from '@/model/device/systemWindows'
+import {withSystemWindow} from '@/model/device/systemWindows'
 import {ShowAppUpgradeModalAtom} from '@/model/device/upgradePromptAtoms'
 import {CommunitiesReducer} from '@/model/groups/communitiesSlice'
 import {AppNavigationReducer} from '@/model/navigation/appNavigationSlice'
@@ -154,7 +154,7 @@ it('an update takes no picker, window, upload or sign-in from anybody', async ()
   const {atoms, store} = await start(update())
   // It answers while the app is still coming back.
   let pick = () => {}
-  void inSystemWindow(() => new Promise<void>(resolve => (pick = resolve)))
+  void withSystemWindow(() => new Promise<void>(resolve => (pick = resolve)))
   await beAway(60, pick)
   store.dispatch(ActionPendingUploadStarted({uploadId: 'photo'}))
   await beAway(60)

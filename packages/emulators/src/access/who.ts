@@ -2,7 +2,7 @@ import {isRecord, isText} from '../checks.ts'
 import type {Query} from '../database/queries.ts'
 import {isAdmitted, isGreeter} from '../records/admission.ts'
 import {findMember, isBanned, isLeader} from '../records/membership.ts'
-import {isGroupResting} from '../records/resting.ts'
+import {isGroupInactive} from '../records/resting.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import type {World} from '../World.ts'
 
@@ -42,7 +42,7 @@ export const belonging: Who = ({group, person, world}) =>
 export const welcome: Who = ({group, person, world}) =>
   person !== null &&
   !isBanned(world.database, group, person.userId) &&
-  !isGroupResting(world.database, group)
+  !isGroupInactive(world.database, group)
 
 export const either =
   (...choices: Who[]): Who =>

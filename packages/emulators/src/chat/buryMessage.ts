@@ -38,7 +38,7 @@ export function takeFromCounts(
 }
 
 /** Who sent it and when is left, as on the devices that had it. What it said and showed is gone. */
-export function buryMessage(
+export function replaceWithTombstone(
   world: World,
   {messageId, thread, threadId}: {messageId: string; thread: Thread; threadId: string},
   others: Record<string, unknown> = {},
@@ -68,7 +68,7 @@ export function buryMessage(
 }
 
 /** What was asked, what could be answered and who did so is gone. */
-export function buryPoll(
+export function deletePoll(
   database: Database,
   threadId: string,
   pollId: string,
@@ -80,11 +80,11 @@ export function buryPoll(
 }
 
 /** What earlier versions have left of deleted messages and polls. */
-export function forgetBuried({database}: World) {
+export function deleteRemainsOfMessages({database}: World) {
   const polls = database.read<Record<string, Record<string, PollRecord>>>('polls/byChat') ?? {}
   for (const [threadId, asked] of Object.entries(polls)) {
     for (const [pollId, {deleted, question}] of Object.entries(asked)) {
-      if (deleted && question) buryPoll(database, threadId, pollId)
+      if (deleted && question) deletePoll(database, threadId, pollId)
     }
   }
   const isLeft = (threadId: string, body: string) => {

@@ -2,7 +2,7 @@ import {audienceOf} from '../content/benefits.ts'
 import type {Database} from '../database/Database.ts'
 import {hostIds, holdingGroupIds, readEvent} from '../events/eventRecords.ts'
 import {isEventFor} from '../events/eventRights.ts'
-import {areCutOff} from '../records/blocks.ts'
+import {hasBlockBetween} from '../records/blocks.ts'
 import {isAdmitted} from '../records/admission.ts'
 import {isLeader} from '../records/membership.ts'
 import {canReach} from '../records/reach.ts'
@@ -79,7 +79,7 @@ export function isCutOff(place: Place) {
   const {database, person, thread, threadId} = place
   const otherId = partnerOf(place)
   if (!person || otherId === undefined) return false
-  if (areCutOff(database, person.userId, otherId) || isPartnerGone(place)) return true
+  if (hasBlockBetween(database, person.userId, otherId) || isPartnerGone(place)) return true
   const isThere = otherId in readMembers(database, threadId, thread)
   return !isThere && !canReach(database, person.userId, otherId)
 }

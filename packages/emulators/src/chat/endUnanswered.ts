@@ -1,7 +1,7 @@
 import type {Database} from '../database/Database.ts'
-import {areCutOff} from '../records/blocks.ts'
+import {hasBlockBetween} from '../records/blocks.ts'
 import {removeFromChat} from './participants.ts'
-import {forgetHolder} from './roleHolders.ts'
+import {removeRoleHolder} from './roleHolders.ts'
 import {isTopic, messagePath, readMembers} from './threads.ts'
 import type {Thread} from './threads.ts'
 
@@ -46,7 +46,7 @@ export function endUnanswered(
     if ([...speakers].some(id => id !== byUserId)) continue
     for (const userId of gone) {
       removeFromChat(database, threadId, thread, userId)
-      if (areCutOff(database, byUserId, userId)) forgetHolder(database, threadId, userId)
+      if (hasBlockBetween(database, byUserId, userId)) removeRoleHolder(database, threadId, userId)
     }
   }
 }

@@ -9,13 +9,13 @@ import {describeUpdate} from './participants.ts'
 
 const ofEvent = {chatType: 'chatEvent'}
 
-export const tellOfEventEdit = (database: Database, eventId: string, updateTriggerUserId: string) =>
+export const postEventUpdate = (database: Database, eventId: string, updateTriggerUserId: string) =>
   database.write(
     describeUpdate(eventId, ofEvent, {updateTriggerUserId, updateType: 'event_updated'}),
   )
 
 /** Whoever adds one picture after another is told of once. */
-export function tellOfAlbum(database: Database, eventId: string, updateTriggerUserId: string) {
+export function postAlbumUpdate(database: Database, eventId: string, updateTriggerUserId: string) {
   const told = Object.values(
     database.read<Record<string, ThreadUpdate>>(`chatUpdates/${eventId}`) ?? {},
   )
@@ -35,7 +35,7 @@ export function tellOfAlbum(database: Database, eventId: string, updateTriggerUs
 type Reached = Record<string, Record<string, Record<string, true>>>
 
 /** Once an event is over, those who have reached a milestone there are celebrated together. */
-export function tellOfMilestones(database: Database, now = Date.now()) {
+export function postMilestones(database: Database, now = Date.now()) {
   for (const [eventId, counts] of Object.entries(database.read<Reached>('eventMilestones') ?? {})) {
     const event = readEvent(database, eventId)
     if (event && !hasEnded(event, now)) continue

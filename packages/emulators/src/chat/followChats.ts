@@ -3,12 +3,12 @@ import {audienceOf, isForMember} from '../content/benefits.ts'
 import type {Database, Path} from '../database/Database.ts'
 import {readAllEvents, readAnswer, readAttendance, readEvent} from '../events/eventRecords.ts'
 import {isEventFor, isForRoles} from '../events/eventRights.ts'
-import {tellOfJoiners} from '../notifications/tellOfPeople.ts'
+import {notifyOfJoiners} from '../notifications/tellOfPeople.ts'
 import {hasBlocked} from '../records/blocks.ts'
 import {findMember} from '../records/membership.ts'
 import {nameOf, personalFields} from '../records/people.ts'
-import type {FollowUp, World} from '../World.ts'
-import {buryMessage} from './buryMessage.ts'
+import type {DatabaseTrigger, World} from '../World.ts'
+import {replaceWithTombstone} from './buryMessage.ts'
 import {
   addToChat,
   describeUpdate,
@@ -18,7 +18,7 @@ import {
   repeatThread,
 } from './participants.ts'
 import {removeConversation} from './removeConversation.ts'
-import {followRoleHolders, seatForgiven} from './roleHolders.ts'
+import {updateRoleChats, addUnblockedRoleHolders} from './roleHolders.ts'
 import {chatsOf, findThread, isTopic, readMembers} from './threads.ts'
 import type {ChatMember, Thread} from './threads.ts'
 
@@ -141,7 +141,7 @@ function bury(world: World, threadId: string, deletionId: string) {
     `deletions/privateChatScoped/${threadId}/${deletionId}`,
   )
   if (!thread || !deletion?.messageId || deletion.type) return
-  buryMessage(world, {messageId: deletion.messageId, thread, threadId})
+  replaceWithTombstone(world, {messageId: deletion.messageId, thread, threadId})
 }
 
 function rename(database: Database, userId: string) {
@@ -206,7 +206,7 @@ const follow = (world: World, [area, first, second, third, fourth, fifth]: Path)
       }
       break
     case 'communityRoleMembers':
-      followRoleHolders(database, first, second)
+      updateRoleChats(database, first, second)
       for (const {event, eventId} of readAllEvents(database)) {
         if (event.communityId === first && isForRoles(event)) emptyClosedEvent(database, eventId)
       }
@@ -230,14 +230,14 @@ const follow = (world: World, [area, first, second, third, fourth, fifth]: Path)
       if (second && third && (!fourth || fourth === 'currentState') && !fifth) {
         const joined = listSubscriber(world, first, second, third)
         // A whole record was put there by somebody else.
-        if (joined && fourth) tellOfJoiners(world, third, joined, {userIds: [first]})
+        if (joined && fourth) notifyOfJoiners(world, third, joined, {userIds: [first]})
       }
       break
     case 'userBlocks':
       if (second) {
         leaveClosedEvents(database, second)
-        if (!hasBlocked(database, first, second)) seatForgiven(database, [first, second])
-      } else seatForgiven(database, [first])
+        if (!hasBlocked(database, first, second)) addUnblockedRoleHolders(database, [first, second])
+      } else addUnblockedRoleHolders(database, [first])
       break
     case 'userSettings':
       if (!second || personalFields.has(second)) rename(database, first)
@@ -264,11 +264,11 @@ function tellOfArrivals(world: World, paths: readonly Path[]) {
     const userIds = joined
       .map(({userId}) => userId)
       .filter(userId => world.uses.take('arrivalsInOnePlace', `${threadId} ${userId}`))
-    tellOfJoiners(world, threadId, thread, {byUserId: joined[0]?.byUserId, userIds})
+    notifyOfJoiners(world, threadId, thread, {byUserId: joined[0]?.byUserId, userIds})
   }
 }
 
-export const followChats: FollowUp = (world, paths) => {
+export const onChatsChanged: DatabaseTrigger = (world, paths) => {
   const {database} = world
   tellOfArrivals(world, paths)
   const attendees = new Map<string, Set<string>>()

@@ -1,7 +1,7 @@
 import type {Database} from '../database/Database.ts'
 import {nameOf} from '../records/people.ts'
 import {removeFromChat} from './participants.ts'
-import {isRoleTheOnlyReason, keepWithoutRole, listLeftByHolder} from './roleHolders.ts'
+import {isRoleTheOnlyReason, makePermanentParticipants, listLeftByHolder} from './roleHolders.ts'
 import {chatsOf, chatStatePath, findThread} from './threads.ts'
 import type {ChatMember} from './threads.ts'
 
@@ -52,7 +52,7 @@ export function restoreTopics(database: Database, groupId: string, userId: strin
       fullName: nameOf(database, userId),
     }
     changes[chatStatePath(threadId, thread, userId)] = state
-    if (!isByRole) keepWithoutRole(database, threadId, [userId])
+    if (!isByRole) makePermanentParticipants(database, threadId, [userId])
   }
   database.write(changes)
 }

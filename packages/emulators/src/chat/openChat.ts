@@ -1,7 +1,7 @@
 import type {Database} from '../database/Database.ts'
 import {newId} from '../ids.ts'
 import {addToChat} from './participants.ts'
-import {seatRoleHolders} from './roleHolders.ts'
+import {updateRoleHolders} from './roleHolders.ts'
 import type {Thread} from './threads.ts'
 
 /** The one direct chat of two people: whoever has left it comes back to it. */
@@ -49,7 +49,7 @@ export function openChat(
   addToChat(database, threadId, thread, moderatorIds, {...options, type: 'moderator'})
   const invited = {...options, byUserId: moderatorIds[0]}
   addToChat(database, threadId, thread, userIds, invited)
-  seatRoleHolders(database, threadId, thread, invited)
+  updateRoleHolders(database, threadId, thread, invited)
   return threadId
 }
 

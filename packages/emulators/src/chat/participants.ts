@@ -4,7 +4,7 @@ import type {Database} from '../database/Database.ts'
 import {newKey} from '../ids.ts'
 import {findMember} from '../records/membership.ts'
 import {nameOf} from '../records/people.ts'
-import {inLanguage, readsJapanese, type Told} from '../records/readerLanguage.ts'
+import {inLanguage, readsJapanese, type BilingualText} from '../records/readerLanguage.ts'
 import {chatStatePath, readMembers, updatePath} from './threads.ts'
 import type {ChatMember, Thread} from './threads.ts'
 
@@ -13,7 +13,7 @@ export const describeUpdate = (threadId: string, thread: Thread, update: ThreadU
   [`${updatePath(threadId, thread)}/${newKey()}`]: {...update, updateTimestamp: Date.now()},
 })
 
-const supportName: Told = ['Zorvi Support', 'Zorviサポート']
+const supportName: BilingualText = ['Zorvi Support', 'Zorviサポート']
 
 /** Who comes to an event, and has left its chat by themselves. */
 export const leaverPath = (eventId: string, userId: string) => `chatLeavers/${eventId}/${userId}`
@@ -35,7 +35,7 @@ export const listNamed = (database: Database, userId: string) =>
   )
 
 /** Without any name a chat would be missing from the list, and what was said there with it. */
-const goneName: Told = ['Deleted account', '削除されたアカウント']
+const goneName: BilingualText = ['Deleted account', '削除されたアカウント']
 
 /** A chat without a name of its own is called after the others in it. */
 const chatNameFor = (

@@ -1,5 +1,5 @@
 import type {Database} from '../database/Database.ts'
-import {areCutOff} from '../records/blocks.ts'
+import {hasBlockBetween} from '../records/blocks.ts'
 import {readRoleMemberIds} from '../records/membership.ts'
 import {addToChat, removeFromChat} from './participants.ts'
 import {findThread, readMembers} from './threads.ts'
@@ -14,7 +14,7 @@ const listPath = (threadId: string) => `chatRoleHolders/${threadId}`
  * Whoever gets a role of the chat comes in; whoever loses their last one goes, unless somebody has
  * picked them by name. Those who left by themselves are not brought back.
  */
-export function seatRoleHolders(
+export function updateRoleHolders(
   database: Database,
   threadId: string,
   thread: Thread,
@@ -28,7 +28,7 @@ export function seatRoleHolders(
   const known = database.read<Holders>(listPath(threadId)) ?? {}
   const members = readMembers(database, threadId, thread)
   const added = [...holders].filter(
-    userId => !(userId in known) && !areCutOff(database, ownerId, userId),
+    userId => !(userId in known) && !hasBlockBetween(database, ownerId, userId),
   )
   const gone = Object.keys(known).filter(userId => !holders.has(userId))
   if (added.length === 0 && gone.length === 0) return
@@ -44,15 +44,15 @@ export function seatRoleHolders(
 }
 
 /** Whom a block has taken out hasn't left by themselves: their role brings them back when it is over. */
-export const forgetHolder = (database: Database, threadId: string, userId: string) =>
+export const removeRoleHolder = (database: Database, threadId: string, userId: string) =>
   database.write({[`${listPath(threadId)}/${userId}`]: null})
 
 /** Whom a block kept out of a chat that their role brings comes in when it is over. */
-export function seatForgiven(database: Database, userIds: readonly string[]) {
+export function addUnblockedRoleHolders(database: Database, userIds: readonly string[]) {
   const chats = database.read<Record<string, Thread>>('threads') ?? {}
   for (const [threadId, thread] of Object.entries(chats)) {
     const isTheirs = thread.chatType === 'chatCommunity' && userIds.includes(thread.ownerId ?? '')
-    if (isTheirs) seatRoleHolders(database, threadId, thread)
+    if (isTheirs) updateRoleHolders(database, threadId, thread)
   }
 }
 
@@ -71,18 +71,22 @@ export const listLeftByHolder = (database: Database, groupId: string, userId: st
   )
 
 /** From now on these people stay, whatever becomes of their roles. */
-export function keepWithoutRole(database: Database, threadId: string, userIds: readonly string[]) {
+export function makePermanentParticipants(
+  database: Database,
+  threadId: string,
+  userIds: readonly string[],
+) {
   const known = database.read<Holders>(listPath(threadId)) ?? {}
   const kept = userIds.filter(userId => known[userId])
   database.write(Object.fromEntries(kept.map(userId => [`${listPath(threadId)}/${userId}`, false])))
 }
 
 /** A role of the group has other holders now. */
-export function followRoleHolders(database: Database, groupId: string, roleId: string | undefined) {
+export function updateRoleChats(database: Database, groupId: string, roleId: string | undefined) {
   const chats = database.read<Record<string, Thread>>('threads') ?? {}
   for (const [threadId, thread] of Object.entries(chats)) {
     if (thread.chatType !== 'chatCommunity' || thread.communityId !== groupId) continue
     const roleIds = database.read<object>(`chatMembers/${threadId}/roleIds`) ?? {}
-    if (!roleId || roleId in roleIds) seatRoleHolders(database, threadId, thread)
+    if (!roleId || roleId in roleIds) updateRoleHolders(database, threadId, thread)
   }
 }

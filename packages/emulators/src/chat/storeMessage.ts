@@ -13,7 +13,7 @@ import {hasMentionsOff, wantsPush} from '../notifications/notificationSwitches.t
 import {nameOf} from '../records/people.ts'
 import {listAdmitted} from '../records/admission.ts'
 import {inLanguage, readsJapanese} from '../records/readerLanguage.ts'
-import type {Told} from '../records/readerLanguage.ts'
+import type {BilingualText} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
 import {canBeCalled} from './chatRights.ts'
 import {chatStatePath, findThread, isPrivate, isTopic, messagePath, readMembers} from './threads.ts'
@@ -144,7 +144,12 @@ function groupsOf(database: Database, threadId: string, thread: Thread) {
   return event ? holdingGroupIds(event) : audienceOf(database, thread)
 }
 
-export function tellOfMessage(world: World, threadId: string, messageId: string, message: Message) {
+export function notifyOfMessage(
+  world: World,
+  threadId: string,
+  messageId: string,
+  message: Message,
+) {
   const {database} = world
   const thread = findThread(database, threadId)
   const {content, flags, media, mentions, ownerId = ''} = message
@@ -153,7 +158,9 @@ export function tellOfMessage(world: World, threadId: string, messageId: string,
   const sender = nameOf(database, ownerId)
   const groupName = readGroup(database, groupIds[0] ?? '')?.communityName
   const place = thread.chatType === 'announcement' ? groupName : thread.name
-  const title: Told = place ? [`${sender}, ${place}`, `${sender}（${place}）`] : [sender, sender]
+  const title: BilingualText = place
+    ? [`${sender}, ${place}`, `${sender}（${place}）`]
+    : [sender, sender]
   const body = content || `📷 ${Object.keys(media ?? {}).length}`
   const readers = listReaders(database, threadId, thread)
   const mentioned = flags?.announce

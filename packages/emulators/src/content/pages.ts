@@ -1,6 +1,6 @@
 import type {PageRecord} from '../../../components/src/model/content/pages/pageRecord.ts'
 import {newKey} from '../ids.ts'
-import type {FollowUp} from '../World.ts'
+import type {DatabaseTrigger} from '../World.ts'
 import {audienceOf} from './benefits.ts'
 import {describeLink} from './webPages.ts'
 
@@ -9,7 +9,7 @@ export type Page = PageRecord
 const listPath = (groupId: string) => `communityContent/${groupId}/documents`
 
 /** Each group that a page is for lists it; the others are told that it is gone. */
-export const followPages: FollowUp = (world, paths) => {
+export const onPagesChanged: DatabaseTrigger = (world, paths) => {
   const {database} = world
   const pages = new Set<string>()
   for (const [area, pageId] of paths) if (area === 'documents' && pageId) pages.add(pageId)

@@ -1,6 +1,6 @@
 import type {ESignDocument} from '../../../components/src/model/content/waivers/waiverRecords.ts'
 import type {Database} from '../database/Database.ts'
-import type {FollowUp} from '../World.ts'
+import type {DatabaseTrigger} from '../World.ts'
 
 const waiversPath = (groupId: string) => `eSignDocuments/byCommunity/${groupId}`
 
@@ -8,7 +8,7 @@ export const readWaivers = (database: Database, groupId: string) =>
   database.read<Record<string, ESignDocument>>(waiversPath(groupId)) ?? {}
 
 /** A group's profile tells everybody which versions are to be signed. */
-export const followWaivers: FollowUp = ({database}, paths) => {
+export const onWaiversChanged: DatabaseTrigger = ({database}, paths) => {
   const groups = new Set<string>()
   for (const [area, list, groupId] of paths) {
     if (area === 'eSignDocuments' && list === 'byCommunity' && groupId) groups.add(groupId)

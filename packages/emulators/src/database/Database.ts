@@ -56,7 +56,7 @@ export class Database {
   }
 
   /** What it answers is written in the same step: nobody ever sees one without the other. */
-  addCompanion(companion: Companion) {
+  addBeforeWriteHook(companion: Companion) {
     this.companions.add(companion)
   }
 

@@ -1,10 +1,10 @@
 import type {WebSocket} from 'ws'
-import {asReadPlace, readRequestId} from '../asRead.ts'
+import {baseValuesPath, readRequestId} from '../asRead.ts'
 import {isRecord} from '../checks.ts'
 import {parseJson} from '../json.ts'
-import {NotKeptError} from '../keeping/Journal.ts'
+import {NotPersistedError} from '../keeping/Journal.ts'
 import type {Person} from '../signIn/Accounts.ts'
-import {checkWritten} from '../writtenFields.ts'
+import {validateFields} from '../writtenFields.ts'
 import type {ChangedPlaces} from './ChangedPlaces.ts'
 import {startsWith, toPath} from './Database.ts'
 import type {Database, Path} from './Database.ts'
@@ -65,7 +65,7 @@ function checkChanges(changes: readonly Change[]) {
   for (const [path, value] of changes) {
     // With all that it stands in: a part written into a text would make a record of it.
     if (value !== null)
-      checkWritten(
+      validateFields(
         path.reduceRight((part, key) => ({[key]: part}), value),
         '',
       )
@@ -138,7 +138,7 @@ export class Connection {
       return this.answer(action, isRecord(request.b) ? request.b : {})
     } catch (error) {
       if (error instanceof InvalidValueError) return {s: 'invalid_argument', d: error.message}
-      if (error instanceof NotKeptError) return {s: error.code, d: error.message}
+      if (error instanceof NotPersistedError) return {s: error.code, d: error.message}
       console.error('Database request failed', error)
       return {s: 'internal_error', d: 'The request failed'}
     }
@@ -282,7 +282,7 @@ export class Connection {
 
   private change(named: readonly Change[], hash: unknown): Answer {
     if (!this.mayWrite(named)) return denied
-    const changes = named.filter(([[area]]) => area !== asReadPlace)
+    const changes = named.filter(([[area]]) => area !== baseValuesPath)
     checkChanges(changes)
     if (typeof hash === 'string' && changes[0]) {
       if (hashValue(this.get(changes[0][0])) !== hash) return {s: 'datastale', d: ''}

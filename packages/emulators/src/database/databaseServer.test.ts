@@ -22,7 +22,7 @@ import {
 } from 'firebase/database'
 import type {QueryConstraint} from 'firebase/database'
 import {WebSocket} from 'ws'
-import {NotKeptError} from '../keeping/Journal.ts'
+import {NotPersistedError} from '../keeping/Journal.ts'
 import {emulators, follow, post, signInAs, withBackEnd} from '../testBackEnd.ts'
 import type {Client} from '../testBackEnd.ts'
 import {samplePeople} from '../world/samplePeople.ts'
@@ -44,7 +44,7 @@ describe('database', () => {
     const [former] = bio.values
     const {journal} = emulators.world
     journal.keepBy(() => {
-      throw new NotKeptError()
+      throw new NotPersistedError()
     })
     const write = () => set(ref(database, `${settings}/bio`), 'Hello')
     await expect(write()).rejects.toMatchObject({code: 'UNAVAILABLE'})

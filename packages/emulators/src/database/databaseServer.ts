@@ -2,7 +2,7 @@ import type {IncomingMessage} from 'node:http'
 import type {Duplex} from 'node:stream'
 import {WebSocketServer} from 'ws'
 import {isAllowed} from '../accessRules.ts'
-import {findAnswer, keepAnswer} from '../answers.ts'
+import {findStoredResponse, storeResponse} from '../answers.ts'
 import {newId} from '../ids.ts'
 import type {World} from '../World.ts'
 import {ChangedPlaces} from './ChangedPlaces.ts'
@@ -94,8 +94,8 @@ export function createDatabaseServer(world: World) {
         once: (person, requestId, write) =>
           world.journal.inOneGo(() => {
             const name = person && requestId ? `${person.userId}/${requestId}` : ''
-            if (name && findAnswer(world, name)) return
-            if (write() && name) keepAnswer(world, name, {answer: null})
+            if (name && findStoredResponse(world, name)) return
+            if (write() && name) storeResponse(world, name, {answer: null})
           }),
         publishAll,
       })

@@ -6,12 +6,12 @@ import {readPaymentSettings} from '../payments/paymentRecords.ts'
 import {readGroup} from '../records/groups.ts'
 import {isUnpaid, listUnsigned} from '../records/admission.ts'
 import {findMember, isBanned} from '../records/membership.ts'
-import {isGroupResting} from '../records/resting.ts'
+import {isGroupInactive} from '../records/resting.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {holdingGroupIds, hostIds, readAnswer} from './eventRecords.ts'
 import type {Attendance, EventRecord, Going, Guest} from './eventRecords.ts'
 import {canEditEvent, canReadEvent, mayRegister} from './eventRights.ts'
-import {greetLater} from './greetLater.ts'
+import {scheduleGreeting} from './greetLater.ts'
 import {placeNote} from './notes.ts'
 import {hasRoom, isReserved, listTypes, offeredTypes, partySize} from './places.ts'
 import type {ListedType} from './places.ts'
@@ -80,7 +80,7 @@ function findOpenDuty(
 
 /** What keeps somebody from joining a group on the way into one of its events. */
 function findClosedDoor(database: Database, groupId: string, userId: string): Refusal | null {
-  if (isBanned(database, groupId, userId) || isGroupResting(database, groupId)) return 'no-access'
+  if (isBanned(database, groupId, userId) || isGroupInactive(database, groupId)) return 'no-access'
   const profile = readGroup(database, groupId)
   if (profile?.isGroupFull) return 'group-full'
   if (profile?.newMemberApprovalPolicy === 'manual') return 'approval-required'
@@ -259,7 +259,7 @@ export function answerEvent(
   }
   if (joinsGroupId) {
     enterGroup(database, joinsGroupId, request.userId, {changes, isWelcomed: true})
-    greetLater(database, joinsGroupId, request.userId)
+    scheduleGreeting(database, joinsGroupId, request.userId)
   } else database.write(changes)
   return null
 }

@@ -1,7 +1,7 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
-import {forgetCanceled} from '../notifications/inbox.ts'
+import {removeCanceledEventNews} from '../notifications/inbox.ts'
 import {notifyPeople} from '../notifications/notifyPeople.ts'
-import {forgetUnseenEvent} from '../notifications/unseenNews.ts'
+import {clearUnseenEvent} from '../notifications/unseenNews.ts'
 import {getsRefund} from '../payments/events/eventHolds.ts'
 import type {World} from '../World.ts'
 import {describeForMail} from './describeForMail.ts'
@@ -9,7 +9,7 @@ import {hasEnded, isInterested, readAttendance} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
 import {isEventFor} from './eventRights.ts'
 import {saveEvent} from './saveEvent.ts'
-import {notifyOfEvent, pictureOfEvent} from './tellOfEvent.ts'
+import {sendEventNotification, pictureOfEvent} from './tellOfEvent.ts'
 
 const canceledAndRefunded = [
   'This event was canceled. Your payment is refunded.',
@@ -33,10 +33,10 @@ const listAnswered = ({database}: World, event: EventRecord, eventId: string) =>
 export function cancelEvent(world: World, event: EventRecord, eventId: string, senderId: string) {
   const refunded = listRefunded(world, event, eventId)
   saveEvent(world.database, eventId, {...event, canceled: true})
-  forgetCanceled(world.database, eventId)
-  forgetUnseenEvent(world.database, eventId)
+  removeCanceledEventNews(world.database, eventId)
+  clearUnseenEvent(world.database, eventId)
   // Also those for whom it isn't any more, such as former members.
-  notifyOfEvent(
+  sendEventNotification(
     world,
     {...event, eventId},
     {
@@ -48,7 +48,7 @@ export function cancelEvent(world: World, event: EventRecord, eventId: string, s
       userIds: refunded,
     },
   )
-  notifyOfEvent(
+  sendEventNotification(
     world,
     {...event, eventId},
     {

@@ -1,6 +1,6 @@
 import type {Database} from '../database/Database.ts'
 import {FunctionError} from '../FunctionError.ts'
-import {noteVisit} from '../records/presence.ts'
+import {recordVisit} from '../records/presence.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {holdingGroupIds, readAnswer} from './eventRecords.ts'
 import type {Attendance, EventRecord} from './eventRecords.ts'
@@ -58,5 +58,5 @@ export function checkIn(database: Database, event: EventRecord, person: Person, 
   database.write({[path]: answer})
   if (!checkedIn) return
   celebrateMilestones(database, event, userId)
-  for (const groupId of holdingGroupIds(event)) noteVisit(database, groupId, userId)
+  for (const groupId of holdingGroupIds(event)) recordVisit(database, groupId, userId)
 }

@@ -1,14 +1,17 @@
 import {isDeepStrictEqual} from 'node:util'
 import type {Database} from '../database/Database.ts'
 import {readGroup, zoneOfGroup} from '../records/groups.ts'
-import {inLanguage, readsJapanese, type Told} from '../records/readerLanguage.ts'
+import {inLanguage, readsJapanese, type BilingualText} from '../records/readerLanguage.ts'
 import {zoneOfReader} from '../records/readerZone.ts'
 import {describeStart} from './describeStart.ts'
 import {readEvent} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
 import {groupOfGuest, isEventFor, isForRoles, isShutOut} from './eventRights.ts'
 
-const changeLabels: readonly (readonly [label: Told, fields: readonly (keyof EventRecord)[]])[] = [
+const changeLabels: readonly (readonly [
+  label: BilingualText,
+  fields: readonly (keyof EventRecord)[],
+])[] = [
   [['name', 'イベント名'], ['name']],
   [['time', '日時'], ['timestamp']],
   [['end time', '終了日時'], ['timestampEnd']],
@@ -25,12 +28,16 @@ const changeLabels: readonly (readonly [label: Told, fields: readonly (keyof Eve
   [['hosts', 'ホスト'], ['hostUserIds']],
 ]
 
-const noPlace: Told = ['The location is to be announced', '場所は未定になりました']
+const noPlace: BilingualText = ['The location is to be announced', '場所は未定になりました']
 
 const placeOf = ({location, locationData}: EventRecord) =>
   [location, locationData?.label].filter(Boolean).join(', ')
 
-function describeChanges(database: Database, event: EventRecord, before: EventRecord): Told | null {
+function describeChanges(
+  database: Database,
+  event: EventRecord,
+  before: EventRecord,
+): BilingualText | null {
   // The stored record has no null fields, like `before`.
   const saved = readEvent(database, event.eventId ?? '') ?? event
   const labels = changeLabels.flatMap(([label, fields]) =>

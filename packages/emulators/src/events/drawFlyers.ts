@@ -75,7 +75,7 @@ export const startDrawing = (world: World, event: EventRecord, eventId: string) 
   })
 
 /** Nobody draws on what another run has begun: the next who asks gets one. */
-export function forgetUndrawnFlyers({database}: World) {
+export function deleteUnfinishedFlyers({database}: World) {
   const undrawn = readAllEvents(database).filter(
     ({event}) => event.promotionMediaStatus === 'pending',
   )
@@ -87,7 +87,7 @@ export function forgetUndrawnFlyers({database}: World) {
 }
 
 /** Flyers name the group: those of a renamed one are drawn again when somebody wants to share them. */
-export function dropRenamedFlyers(
+export function deleteOutdatedFlyers(
   database: Database,
   changes: readonly (readonly [Path, unknown])[],
 ): Record<string, null> {

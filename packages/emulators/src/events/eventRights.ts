@@ -1,11 +1,11 @@
 import type {Database} from '../database/Database.ts'
 import {MINUTE} from '../durations.ts'
-import {areCutOff, hasBlocked} from '../records/blocks.ts'
+import {hasBlockBetween, hasBlocked} from '../records/blocks.ts'
 import {isAdmitted} from '../records/admission.ts'
 import {
   findMember,
   isBanned,
-  isTakenSince,
+  wasRemovedSince,
   readPermissions,
   readRoleMemberIds,
 } from '../records/membership.ts'
@@ -32,7 +32,7 @@ export function isHost(database: Database, event: EventRecord, userId: string) {
   if (!groupId) return true
   return (
     findMember(database, groupId, userId) !== null &&
-    !isTakenSince(database, eventEnd(event), {groupId, userId})
+    !wasRemovedSince(database, eventEnd(event), {groupId, userId})
   )
 }
 
@@ -171,7 +171,7 @@ export function mayRegister(
   if (userId === byUserId) return true
   if (guestAnswers.includes(readAnswer(database, eventId, userId)?.going)) return true
   return event.communityId
-    ? isOfHoldingGroup(database, event, userId) && !areCutOff(database, byUserId, userId)
+    ? isOfHoldingGroup(database, event, userId) && !hasBlockBetween(database, byUserId, userId)
     : isAcquainted(database, byUserId, userId)
 }
 

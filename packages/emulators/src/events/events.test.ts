@@ -1,6 +1,6 @@
 import {isAllowed} from '../accessRules.ts'
-import {bringUpToDate} from '../bringUpToDate.ts'
-import {tellOfMilestones} from '../chat/eventNews.ts'
+import {runMigrations} from '../bringUpToDate.ts'
+import {postMilestones} from '../chat/eventNews.ts'
 import {toPath} from '../database/Database.ts'
 import {HOUR, WEEK} from '../durations.ts'
 import {joinGroup} from '../records/groupMembers.ts'
@@ -8,7 +8,7 @@ import {openTestWorld, personOf} from '../testWorld.ts'
 import type {Attendance, EventRecord} from './eventRecords.ts'
 import {repeatEndedEvents} from './recurrence.ts'
 import {saveEvent} from './saveEvent.ts'
-import {tellOfEvent} from './tellOfEvent.ts'
+import {notifyOfEvent} from './tellOfEvent.ts'
 
 // The drawing library can't be loaded here: a card is the text of its drawing.
 jest.mock('../pictures.ts', () => ({
@@ -251,7 +251,7 @@ describe('an event for some roles', () => {
     expect(listOpen()).toEqual([captain, member, stranger, visitor])
     // An earlier version has left somebody in.
     world.database.write({[`eventAttendance/v2/event/${invited}`]: {going: 'maybe'}})
-    bringUpToDate(world)
+    runMigrations(world)
     expect(listOpen()).toEqual([captain, member, stranger, visitor])
   })
 
@@ -345,7 +345,7 @@ it('tells members of a group that holds an event too as news of their own group'
   add({collaborators: {[group]: {status: 'accepted'}}, communityId: garden})
   const event = {...read<EventRecord>('events/v2/event'), eventId: 'event'}
   const tell = () =>
-    tellOfEvent(world, event, 'allMembers', {
+    notifyOfEvent(world, event, 'allMembers', {
       body: ['New', '新着'],
       senderId: leader,
       type: 'Event_NewEvent',
@@ -396,10 +396,10 @@ describe('check-in', () => {
     const milestones = `userSettings/${visitor}/groupSettings/${group}/checkInMilestoneByVariant`
     expect(read(`${milestones}/firstCheckIn`)).toMatchObject({eventId: 'event'})
     const told = () => Object.values(read<object>('chatUpdates/event') ?? {})
-    tellOfMilestones(world.database, Date.now() + HOUR)
+    postMilestones(world.database, Date.now() + HOUR)
     expect(told()).toEqual([])
-    tellOfMilestones(world.database, Date.now() + 4 * HOUR)
-    tellOfMilestones(world.database, Date.now() + 5 * HOUR)
+    postMilestones(world.database, Date.now() + 4 * HOUR)
+    postMilestones(world.database, Date.now() + 5 * HOUR)
     const reached = {checkInCount: 1, userIds: {[visitor]: true}}
     expect(told()).toEqual([expect.objectContaining({updateMetadata: reached})])
     await checkIn(visitor, false, leader)

@@ -1,6 +1,6 @@
 import type {Database, Path} from '../database/Database.ts'
 import {personalFields} from '../records/people.ts'
-import type {FollowUp} from '../World.ts'
+import type {DatabaseTrigger} from '../World.ts'
 import {readAllEvents, readAnswer} from './eventRecords.ts'
 import {attendeeFields} from './saveEvent.ts'
 
@@ -15,7 +15,7 @@ function forgetNotes(database: Database, paths: readonly Path[]) {
 }
 
 /** The answers to events repeat names and photos. */
-export const followAttendees: FollowUp = ({database}, paths) => {
+export const onAttendeesChanged: DatabaseTrigger = ({database}, paths) => {
   forgetNotes(database, paths)
   const people = new Set<string>()
   for (const [area, id, field] of paths) {

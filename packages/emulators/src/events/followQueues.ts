@@ -1,12 +1,12 @@
 import {isDeepStrictEqual} from 'node:util'
 import {endAbandonedPlaces} from '../payments/events/endAbandonedPlaces.ts'
 import {getsRefund, isLatePlace, isUnpaidPlace, readHold} from '../payments/events/eventHolds.ts'
-import type {Told} from '../records/readerLanguage.ts'
-import type {FollowUp, World} from '../World.ts'
+import type {BilingualText} from '../records/readerLanguage.ts'
+import type {DatabaseTrigger, World} from '../World.ts'
 import {hasEnded, readAttendance, readEvent} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
 import {listWaiting} from './places.ts'
-import {notifyOfEvent} from './tellOfEvent.ts'
+import {sendEventNotification} from './tellOfEvent.ts'
 
 /** Who comes, and whether they had a place when it was last looked. */
 type Places = Record<string, boolean>
@@ -32,7 +32,7 @@ const news = {
     'You are on the waitlist now, and your payment is refunded. Your card is charged again if you get a place.',
     'キャンセル待ちになりました。お支払いいただいた金額は返金されます。参加が再び確定した場合は、改めてお支払いが行われます。',
   ],
-} as const satisfies Record<string, Told>
+} as const satisfies Record<string, BilingualText>
 
 function chooseNews(
   {database}: World,
@@ -54,7 +54,7 @@ function chooseNews(
 function tell(world: World, event: EventRecord, moved: readonly string[], hasPlace: boolean) {
   const choose = (userId: string) => chooseNews(world, event, userId, hasPlace)
   for (const [words, userIds] of Map.groupBy(moved, choose)) {
-    notifyOfEvent(world, event, {
+    sendEventNotification(world, event, {
       body: news[words],
       channelId: 'eventsUpdated',
       isMailedTo: () => true,
@@ -68,7 +68,7 @@ function tell(world: World, event: EventRecord, moved: readonly string[], hasPla
  * Tells those who get a place or lose it, be it by a host's hand, another size of the event or
  * somebody's cancellation. Whoever has just answered reads it there.
  */
-export const followQueues: FollowUp = (world, paths) => {
+export const onWaitlistsChanged: DatabaseTrigger = (world, paths) => {
   const {database} = world
   const events = new Set<string>()
   for (const [area, version, eventId] of paths) {

@@ -1,7 +1,7 @@
 import type {Database, Path} from '../database/Database.ts'
 import {getsRefund} from '../payments/events/eventHolds.ts'
 import {findMember, readRoleMemberIds} from '../records/membership.ts'
-import type {FollowUp, World} from '../World.ts'
+import type {DatabaseTrigger, World} from '../World.ts'
 import {
   hasEnded,
   holdingGroupIds,
@@ -14,12 +14,12 @@ import {
 import type {Attendance, EventRecord} from './eventRecords.ts'
 import {holdsRole, isForRoles, runsEvents} from './eventRights.ts'
 import {keepsPlace} from './prices.ts'
-import {tellRemoved} from './tellOfEvent.ts'
+import {notifyRemovedGuests} from './tellOfEvent.ts'
 
 const list = 'formerRoleHolders'
 
 /** Who stands in a role's list until this write: afterwards nobody could tell. */
-export function noteFormerHolders(
+export function storeFormerRoleHolders(
   database: Database,
   changes: readonly (readonly [Path, unknown])[],
 ): Record<string, true> {
@@ -56,7 +56,8 @@ function leaveRoleEvents(world: World, [, groupId = '', roleId = '', userId = ''
     if (going !== 'yes' && going !== 'maybe') continue
     if (keepsPlace(database, event, {answer, userId})) continue
     database.write({[`eventAttendance/v2/${eventId}/${userId}`]: null})
-    if (going === 'yes') tellRemoved(world, {...event, eventId}, userId, {isRefunded: false})
+    if (going === 'yes')
+      notifyRemovedGuests(world, {...event, eventId}, userId, {isRefunded: false})
   }
 }
 
@@ -70,7 +71,7 @@ const isAboutRights = ([area = '', groupId, , field]: Path) =>
     (area === 'communityMembers' && field === 'isLead'))
 
 /** Who until this write is at an event for others because they run all of the group's. */
-export function noteGuestsByRight(
+export function storeGuestsByPermission(
   database: Database,
   changes: readonly (readonly [Path, unknown])[],
 ): Record<string, true> {
@@ -113,12 +114,12 @@ function leaveAsFormerEditor(world: World, [, eventId = '', userId = '']: Path) 
   const isRefunded = getsRefund(database, {...event, eventId}, userId)
   database.write({[`eventAttendance/v2/${eventId}/${userId}`]: null})
   if (going === 'yes' && !event.canceled) {
-    tellRemoved(world, {...event, eventId}, userId, {isRefunded})
+    notifyRemovedGuests(world, {...event, eventId}, userId, {isRefunded})
   }
 }
 
 /** Whoever is given a role, or loses it, has other events from then on: open lists ask again. */
-export const followRoleEvents: FollowUp = (world, paths) => {
+export const onRoleHoldersChanged: DatabaseTrigger = (world, paths) => {
   const {database} = world
   for (const path of paths) {
     if (path[0] === list && path.length === 4 && database.get(path)) leaveRoleEvents(world, path)

@@ -5,8 +5,8 @@ import type {Database} from '../database/Database.ts'
 import {getsRefund, isUnpaidPlace} from '../payments/events/eventHolds.ts'
 import {readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
-import {isGroupResting, readLastLeader} from '../records/resting.ts'
-import type {FollowUp, World} from '../World.ts'
+import {isGroupInactive, readLastLeader} from '../records/resting.ts'
+import type {DatabaseTrigger, World} from '../World.ts'
 import {cancelEvent} from './cancelEvent.ts'
 import {
   hasEnded,
@@ -22,7 +22,7 @@ import {isForRoles, isShutOut} from './eventRights.ts'
 import {keepsPlace, readEventPayment} from './prices.ts'
 import {repeatEndedEvents} from './recurrence.ts'
 import {saveEvent} from './saveEvent.ts'
-import {notifyOfEvent, tellRemoved} from './tellOfEvent.ts'
+import {sendEventNotification, notifyRemovedGuests} from './tellOfEvent.ts'
 
 const forgetAnswer = (database: Database, eventId: string, userId: string) =>
   database.write({[`eventAttendance/v2/${eventId}/${userId}`]: null})
@@ -44,7 +44,7 @@ function tellOnlyHost(world: World, event: EventRecord, before: EventRecord) {
   const [hostId = '', ...others] = hostIds(event)
   const wasAlone = hostIds(before).join() === hostId
   if (others.length > 0 || wasAlone || event.canceled || event.isDraft) return
-  notifyOfEvent(world, event, {
+  sendEventNotification(world, event, {
     body: [
       'The host has left. You are now the only host of this event.',
       'ホストが抜けたため、このイベントのホストはあなただけになりました。',
@@ -61,7 +61,7 @@ function tellOnlyHost(world: World, event: EventRecord, before: EventRecord) {
  */
 function handOverEvents(world: World, groupId: string, userId: string) {
   const {database} = world
-  if (isGroupResting(database, groupId)) {
+  if (isGroupInactive(database, groupId)) {
     cancelGroupEvents(world, groupId)
     return
   }
@@ -86,7 +86,7 @@ function handOverEvents(world: World, groupId: string, userId: string) {
     saveEvent(database, eventId, handedOver)
     tellOnlyHost(world, handedOver, event)
     if (isUnpaid && !event.canceled) {
-      tellRemoved(world, {...event, eventId}, userId, {isRefunded: false})
+      notifyRemovedGuests(world, {...event, eventId}, userId, {isRefunded: false})
     }
   }
 }
@@ -144,12 +144,12 @@ function leaveRoleEvents(world: World, groupId: string, userId: string) {
     if (keepsPlace(database, event, {answer, userId})) continue
     forgetAnswer(database, eventId, userId)
     if (answer.going === 'yes' && !event.canceled) {
-      tellRemoved(world, {...event, eventId}, userId, {isRefunded: false})
+      notifyRemovedGuests(world, {...event, eventId}, userId, {isRefunded: false})
     }
   }
 }
 
-export const followLeavers: FollowUp = (world, paths) => {
+export const onMembersLeft: DatabaseTrigger = (world, paths) => {
   const {database} = world
   for (const [area, groupId, userId, field] of paths) {
     if (area !== 'communityMembers' || !groupId || !userId || field) continue
@@ -171,7 +171,7 @@ export function banFromEvents(world: World, groupId: string, userId: string) {
       const isRefunded = getsRefund(database, {...event, eventId}, userId)
       forgetAnswer(database, eventId, userId)
       if (answer.going === 'yes' && !event.canceled) {
-        tellRemoved(world, {...event, eventId}, userId, {isRefunded})
+        notifyRemovedGuests(world, {...event, eventId}, userId, {isRefunded})
       }
     } else if (thread) removeFromChat(database, eventId, thread, userId)
   }
@@ -181,7 +181,7 @@ export function banFromEvents(world: World, groupId: string, userId: string) {
  * Who was banned after an event's end, or by a group that holds it only now, can't come to it on its new
  * date: their place ends, with the money, before anybody is charged.
  */
-export const followShutOut: FollowUp = (world, paths) => {
+export const onBansChanged: DatabaseTrigger = (world, paths) => {
   const {database} = world
   const eventIds = paths.flatMap(([area, version, id]) =>
     area === 'events' && version === 'v2' && id ? [id] : [],
@@ -203,7 +203,7 @@ export const followShutOut: FollowUp = (world, paths) => {
       ),
     )
     for (const {going, isRefunded, userId} of shutOut) {
-      if (going === 'yes') tellRemoved(world, {...event, eventId}, userId, {isRefunded})
+      if (going === 'yes') notifyRemovedGuests(world, {...event, eventId}, userId, {isRefunded})
     }
   }
 }
@@ -215,13 +215,13 @@ export function leaveEventsOf(world: World, hostId: string, userId: string) {
     if (event.communityId || event.ownerId !== hostId || isOver || answer.hosting) continue
     forgetAnswer(database, eventId, userId)
     if (answer.going === 'yes' && !event.canceled) {
-      tellRemoved(world, {...event, eventId}, userId, {isRefunded: false})
+      notifyRemovedGuests(world, {...event, eventId}, userId, {isRefunded: false})
     }
   }
 }
 
 /** Whoever deletes their account takes no place any more, and is charged for none. */
-export function giveUpPlaces(database: Database, userId: string) {
+export function releasePlacesOfUser(database: Database, userId: string) {
   for (const {answer, event, eventId, isOver} of listAnswered(database, userId)) {
     const isPaid = readEventPayment(database, event, userId)?.status === 'paid'
     if (!isOver && !isPaid && !answer.hosting) forgetAnswer(database, eventId, userId)

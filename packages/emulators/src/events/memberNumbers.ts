@@ -2,7 +2,7 @@ import type {Database} from '../database/Database.ts'
 import {zoneOfGroup} from '../records/groups.ts'
 import {changeMember, readMetrics} from '../records/membership.ts'
 import type {MemberRecord} from '../records/membership.ts'
-import type {FollowUp, World} from '../World.ts'
+import type {DatabaseTrigger, World} from '../World.ts'
 import {startOfMonth} from './clock.ts'
 import {
   eventEnd,
@@ -76,7 +76,7 @@ function countMembers(database: Database, groupId: string, now = Date.now()) {
   }
 }
 
-export const followMemberNumbers: FollowUp = ({database}, paths) => {
+export const onMemberCountsChanged: DatabaseTrigger = ({database}, paths) => {
   const groupIds = new Set<string>()
   for (const [area, first = '', second = '', ...rest] of paths) {
     const isRecord = second !== '' && rest.length === 0

@@ -1,5 +1,5 @@
 import {isDeepStrictEqual} from 'node:util'
-import type {Told} from '../records/readerLanguage.ts'
+import type {BilingualText} from '../records/readerLanguage.ts'
 import {describeStart} from './describeStart.ts'
 import type {EventRecord} from './eventRecords.ts'
 
@@ -13,7 +13,7 @@ const hasNewPlace = (event: EventRecord, before: EventRecord) =>
 export const isMoved = (event: EventRecord, before: EventRecord) =>
   hasNewTime(event, before) || hasNewPlace(event, before)
 
-function describePlace({location, locationData}: EventRecord): Told {
+function describePlace({location, locationData}: EventRecord): BilingualText {
   const place = [location, locationData?.label].filter(Boolean).join(', ')
   return place
     ? [`New place: ${place}`, `新しい場所：${place}`]
@@ -21,9 +21,9 @@ function describePlace({location, locationData}: EventRecord): Told {
 }
 
 /** The new time and place, as far as they are new, for a reader in that time zone. */
-export function describeMove(event: EventRecord, before: EventRecord, zone: string): Told {
+export function describeMove(event: EventRecord, before: EventRecord, zone: string): BilingualText {
   const start = (isJapanese: boolean) => describeStart(event, zone, isJapanese)
-  const news: Told[] = [
+  const news: BilingualText[] = [
     ...(hasNewTime(event, before)
       ? [[`New time: ${start(false)}`, `新しい日時：${start(true)}`] as const]
       : []),

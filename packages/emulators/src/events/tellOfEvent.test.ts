@@ -1,10 +1,10 @@
 import {DAY, HOUR} from '../durations.ts'
 import {sendDueReminders} from '../notifications/reminders.ts'
-import {noteLanguage} from '../records/readerLanguage.ts'
+import {recordLanguage} from '../records/readerLanguage.ts'
 import {openFoundedGroup} from '../testWorld.ts'
 import {describeForMail} from './describeForMail.ts'
 import {readEvent} from './eventRecords.ts'
-import {tellOfEvent} from './tellOfEvent.ts'
+import {notifyOfEvent} from './tellOfEvent.ts'
 
 const zone = 'America/New_York'
 const today = Date.parse('2027-06-08T00:00:00-04:00')
@@ -153,7 +153,7 @@ it('tells whom the host chose, by push and by e-mail, each in their language', a
     expect.stringContaining('E-mail to 1 people'),
     expect.stringContaining('Notice to Kenji'),
   ])
-  noteLanguage(world.database, member, 'ja-JP')
+  recordLanguage(world.database, member, 'ja-JP')
   world.database.write({[`userSettings/${visitor}/notificationSettings/emailsAll`]: false})
   await change({notes: 'Bring two towels', notificationMode: 'allMembers'})
   expect(hear()).toEqual([
@@ -228,7 +228,7 @@ describe('e-mails', () => {
     hear()
     const event = {...readEvent(world.database, eventId), eventId}
     const mailOfChange = (former: object) => {
-      tellOfEvent(world, event, 'rsvpedOnly', {
+      notifyOfEvent(world, event, 'rsvpedOnly', {
         before: {...event, ...former},
         body: ['Changed', '変更'],
         senderId: leader,
@@ -264,7 +264,7 @@ describe('e-mails', () => {
   it('announce a message under a heading in the reader’s language', async () => {
     const {answer, call, eventId, hear, leader, member, world} = await openRun()
     await answer(member, 'yes')
-    noteLanguage(world.database, member, 'ja-JP')
+    recordLanguage(world.database, member, 'ja-JP')
     hear()
     const message = {content: 'Bring gloves', flags: {announce: true}, ownerId: leader}
     await call(leader, 'threads-sendNewMessage', {message, messageId: 'm1', threadId: eventId})

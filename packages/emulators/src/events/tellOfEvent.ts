@@ -2,7 +2,7 @@ import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLi
 import type {NotificationType} from '../../../components/src/model/notifications/NotificationType.ts'
 import {type News, notifyPeople} from '../notifications/notifyPeople.ts'
 import {nameOf} from '../records/people.ts'
-import type {Told} from '../records/readerLanguage.ts'
+import type {BilingualText} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
 import {describeForMail} from './describeForMail.ts'
 import {
@@ -19,9 +19,9 @@ import {groupOfGuest, isEventFor, listOpenGroups} from './eventRights.ts'
 type EventNews = {
   /** the event as it was before a change */
   before?: EventRecord
-  body: Told
+  body: BilingualText
   /** What else some are told, also those whom the host didn't choose. */
-  corrections?: ReadonlyMap<string, Told>
+  corrections?: ReadonlyMap<string, BilingualText>
   /** Some of those whom the host chose hear something else. */
   isFor?: (userId: string) => boolean
   /** It has another time or place. */
@@ -31,7 +31,7 @@ type EventNews = {
   type: NotificationType
 }
 
-export const newEventBy = (author: string): Told => [
+export const newEventBy = (author: string): BilingualText => [
   `New event by ${author}`,
   `${author}さんの新しいイベント`,
 ]
@@ -49,7 +49,11 @@ type NewsOfEvent = Omit<
 }
 
 /** Each is told in a group of their own, whose switch and badges count. */
-export function notifyOfEvent(world: World, event: EventRecord, {before, ...news}: NewsOfEvent) {
+export function sendEventNotification(
+  world: World,
+  event: EventRecord,
+  {before, ...news}: NewsOfEvent,
+) {
   const {eventId = '', name = ''} = event
   const groupOf = (userId: string) => groupOfGuest(world.database, event, userId)
   for (const [groupId, userIds] of Map.groupBy(news.userIds, groupOf)) {
@@ -68,7 +72,7 @@ export function notifyOfEvent(world: World, event: EventRecord, {before, ...news
 }
 
 /** Tells of an event whom its host chose: nobody, those who are registered, or all members as well. */
-export function tellOfEvent(
+export function notifyOfEvent(
   world: World,
   event: EventRecord,
   mode: string,
@@ -101,7 +105,7 @@ export function tellOfEvent(
   const chosen = new Set(isForAll || mode === 'rsvpedOnly' ? called : [])
   const everybody = [...chosen.union(new Set(corrections.keys()))]
   for (const [words, userIds] of Map.groupBy(everybody, id => corrections.get(id) ?? body)) {
-    notifyOfEvent(world, event, {
+    sendEventNotification(world, event, {
       before,
       body: words,
       channelId: isNew ? 'eventsNew' : 'eventsUpdated',
@@ -125,16 +129,16 @@ const removalNews = {
     'You are no longer registered for this event',
     'このイベントの参加登録が取り消されました',
   ],
-} as const satisfies Record<string, Told>
+} as const satisfies Record<string, BilingualText>
 
 /** Hosts are promised that whoever they take off the list hears of it, and of the money they get back. */
-export const tellRemoved = (
+export const notifyRemovedGuests = (
   world: World,
   event: EventRecord,
   userId: string,
   {isRefunded, wasRegistered = true}: {isRefunded: boolean; wasRegistered?: boolean},
 ) =>
-  notifyOfEvent(world, event, {
+  sendEventNotification(world, event, {
     body: removalNews[isRefunded ? 'refunded' : wasRegistered ? 'registered' : 'listed'],
     channelId: 'eventsUpdated',
     isMailedTo: () => wasRegistered,
@@ -153,7 +157,7 @@ export function listNewHosts(event: EventRecord, before: EventRecord | null, byU
 }
 
 /** Nobody runs an event without knowing of it. */
-export const tellNewHosts = (
+export const notifyNewHosts = (
   world: World,
   event: EventRecord,
   before: EventRecord | null,
@@ -161,7 +165,7 @@ export const tellNewHosts = (
 ) => {
   if (event.isDraft) return
   const sender = nameOf(world.database, senderId)
-  notifyOfEvent(world, event, {
+  sendEventNotification(world, event, {
     body: [
       `${sender} made you a host of this event`,
       `${sender}さんがあなたをこのイベントのホストに追加しました`,
@@ -198,7 +202,7 @@ const askLeaders = (
 }
 
 /** What its former leaders have not answered waits for who leads the group now. */
-export function tellOfOpenRequests(world: World, groupId: string, userId: string) {
+export function notifyOfOpenRequests(world: World, groupId: string, userId: string) {
   for (const {event, eventId} of readAllEvents(world.database)) {
     if (event.isDraft || event.canceled || hasEnded(event)) continue
     if (!invitedGroupIds(event).includes(groupId)) continue
@@ -208,7 +212,7 @@ export function tellOfOpenRequests(world: World, groupId: string, userId: string
 }
 
 /** Asks the leaders of groups that an event has just been offered to. */
-export function tellInvitedGroups(
+export function notifyInvitedGroups(
   world: World,
   event: EventRecord,
   before: EventRecord | null,

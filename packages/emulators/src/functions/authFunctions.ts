@@ -1,13 +1,13 @@
 import {isEmailAddress} from '../../../components/src/model/auth/isEmailAddress.ts'
 import {onePhoneNumber} from '../../../components/src/model/auth/phoneVerification/number/onePhoneNumber.ts'
 import {FunctionError} from '../FunctionError.ts'
-import {inLanguage, type Told} from '../records/readerLanguage.ts'
+import {inLanguage, type BilingualText} from '../records/readerLanguage.ts'
 import {isPresent, newCode, sampleCode} from '../signIn/Accounts.ts'
 import type {Account} from '../signIn/Accounts.ts'
 import {
   attemptPath,
   deliverSignInLink,
-  forgetAttempts,
+  deleteOtherSignInAttempts,
   isOpen,
   readAttempt,
 } from '../signIn/signInAttempts.ts'
@@ -84,13 +84,13 @@ function changeLogin(call: Call, account: Account, email: string): string[] {
   accounts.endSessions(account, readText(claims, 'sid'))
   if (!former) return []
   const names = [...new Set(givenUp.map(({providerId}) => providerNames[providerId] ?? providerId))]
-  const also: Told = names.length
+  const also: BilingualText = names.length
     ? [
         ` ${names.join(' and ')} under this address no longer opens your account either.`,
         `このアドレスの${names.join('や')}アカウントでも、ログインできなくなりました。`,
       ]
     : ['', '']
-  const told: Told = [
+  const told: BilingualText = [
     `You now sign in to Zorvi with ${email}, no longer with this address.${also[0]} If it wasn’t you who changed it, please contact Zorvi Support.`,
     `Zorviへのログインには、このアドレスの代わりに${email}を使うようになりました。${also[1]}お心当たりがない場合は、Zorviサポートまでご連絡ください。`,
   ]
@@ -142,7 +142,7 @@ export const authFunctions = {
     const isNewLogin = payload.isNewLogin === true
     if (isNewLogin) requireNewLogin(call, email)
     const verificationCode = isSample ? sampleCode : newCode()
-    forgetAttempts(world, email, person.userId)
+    deleteOtherSignInAttempts(world, email, person.userId)
     const mail = sendAccountMail(world, {
       email,
       isJapanese: speaksJapanese(call),

@@ -1,5 +1,5 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
-import {putOntoRecord} from '../asRead.ts'
+import {mergeIntoRecord} from '../asRead.ts'
 import {openChat} from '../chat/openChat.ts'
 import {removeFromChat} from '../chat/participants.ts'
 import {removeConversation} from '../chat/removeConversation.ts'
@@ -24,7 +24,7 @@ import {readRoles} from '../records/membership.ts'
 import {readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 import {requireRoles} from './groups/requireRoles.ts'
-import {onceAmended} from './once.ts'
+import {createOnceOrAmend} from './once.ts'
 
 /** To whom a benefit's chat is open: those who see the benefit. */
 const placeOfChat = (database: Database, benefit: Benefit) => ({
@@ -68,7 +68,7 @@ function readFields(payload: Payload): Benefit {
   return fields
 }
 
-function requireSound({name, roleIds, type}: Benefit) {
+function validateBenefit({name, roleIds, type}: Benefit) {
   if (!name) throw new FunctionError('invalid-argument', 'A benefit needs a name')
   if (type === 'exclusive' && Object.keys(roleIds ?? {}).length === 0) {
     throw new FunctionError('invalid-argument', 'A code for some roles needs one of them')
@@ -128,7 +128,7 @@ function createBenefit(payload: Payload, call: Call) {
   const benefit = readFields(payload)
   const userId = requireKeeper(call, benefit, mayPlace)
   const {database} = call.world
-  requireSound(benefit)
+  validateBenefit(benefit)
   requireBenefitRoles(call, benefit)
   const benefitId = newId()
   const groupIds = audienceOf(database, benefit)
@@ -153,12 +153,12 @@ function updateBenefit(payload: Payload, call: Call) {
   const {benefit, benefitId} = requireBenefit(payload, call)
   // All other types read as none.
   const known = {...benefit, type: benefit.type === 'exclusive' ? benefit.type : undefined}
-  const changed = {...benefit, ...putOntoRecord(readFields(payload), call.asRead, known)}
+  const changed = {...benefit, ...mergeIntoRecord(readFields(payload), call.asRead, known)}
   const isMoved =
     changed.communityId !== benefit.communityId || changed.networkId !== benefit.networkId
   // Whoever hands it on must have the right in the new place too.
   if (isMoved) requireKeeper(call, changed, mayPlace)
-  requireSound(changed)
+  validateBenefit(changed)
   requireBenefitRoles(call, changed, benefit)
   const {database} = call.world
   const {communityId, networkId = null} = placeOfChat(database, changed)
@@ -175,7 +175,7 @@ function updateBenefit(payload: Payload, call: Call) {
 
 export const benefitCreateTypes = {
   benefit: (payload, call) =>
-    onceAmended(payload, call, {
+    createOnceOrAmend(payload, call, {
       amend: (benefitId, {benefit: asRead}) => {
         const isThere = readBenefit(call.world.database, benefitId)
         if (isThere) updateBenefit({...payload, benefitId}, {...call, asRead})

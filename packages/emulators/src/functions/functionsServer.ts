@@ -8,8 +8,8 @@ import {isRecord} from '../checks.ts'
 import {InvalidValueError} from '../database/values.ts'
 import {FunctionError, isFunctionErrorCode} from '../FunctionError.ts'
 import {isLimited} from '../limits.ts'
-import {noteLanguage} from '../records/readerLanguage.ts'
-import {checkWritten} from '../writtenFields.ts'
+import {recordLanguage} from '../records/readerLanguage.ts'
+import {validateFields} from '../writtenFields.ts'
 import {authFetchTypes, authFunctions} from './authFunctions.ts'
 import {benefitCreateTypes, benefitRemoveTypes, benefitUpdateTypes} from './benefitFunctions.ts'
 import {readText, countUse} from './callable.ts'
@@ -47,7 +47,7 @@ import {inviteCreateTypes, inviteFunctions} from './members/inviteFunctions.ts'
 import {memberBanFunctions, memberFetchTypes, memberUpdateTypes} from './members/memberChanges.ts'
 import {memberFunctions, memberRemoveTypes} from './members/memberFunctions.ts'
 import {notificationFunctions} from './notificationFunctions.ts'
-import {answerOnce} from './once.ts'
+import {runIdempotently} from './once.ts'
 import {
   membershipPlanCreateTypes,
   membershipPlanFunctions,
@@ -184,12 +184,12 @@ export async function runFunction(
     throw new FunctionError('unauthenticated', 'Signed out meanwhile')
   }
   if (person && !person.isAnonymous) {
-    noteLanguage(world.database, person.userId, readText(call.app, 'locale'))
+    recordLanguage(world.database, person.userId, readText(call.app, 'locale'))
   }
   try {
-    checkWritten({...payload, app}, '')
+    validateFields({...payload, app}, '')
     const running = world.journal.inOneGo(() =>
-      answerOnce(call, () => {
+      runIdempotently(call, () => {
         if (isLimited(fullName)) countUse(call, fullName)
         return run(payload, call)
       }),

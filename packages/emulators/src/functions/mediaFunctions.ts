@@ -1,4 +1,4 @@
-import {tellOfAlbum} from '../chat/eventNews.ts'
+import {postAlbumUpdate} from '../chat/eventNews.ts'
 import {isRecord} from '../checks.ts'
 import {readEvent} from '../events/eventRecords.ts'
 import {canEditEvent} from '../events/eventRights.ts'
@@ -86,7 +86,7 @@ export const mediaCreateTypes = {
     const {albumId, person} = requireAlbum(payload, call)
     const added = readList(payload, 'media')
     for (const media of added) await addMedia(media, payload, call)
-    if (added.length > 0) tellOfAlbum(call.world.database, albumId, person.userId)
+    if (added.length > 0) postAlbumUpdate(call.world.database, albumId, person.userId)
     return {album: {id: albumId}}
   },
 } satisfies Callables

@@ -2,7 +2,7 @@ import type {ProfilePhotoRecord} from '../../../components/src/model/auth/settin
 import {isRecord} from '../checks.ts'
 import {isValidKey} from '../database/values.ts'
 import {FunctionError} from '../FunctionError.ts'
-import {forgetPerson} from '../leaving/forgetPerson.ts'
+import {deleteUserData} from '../leaving/forgetPerson.ts'
 import {isOwnField, readSettings} from '../records/people.ts'
 import {readNumber, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
@@ -65,7 +65,7 @@ const requireSelf = (payload: Payload, call: Call) => {
 
 export const userFunctions = {
   'user-deleteAccount': (payload, call) => {
-    forgetPerson(call.world, requireSelf(payload, call))
+    deleteUserData(call.world, requireSelf(payload, call))
     return null
   },
 

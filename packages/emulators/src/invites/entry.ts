@@ -7,11 +7,11 @@ import {
   findMember,
   isAdminRole,
   isBanned,
-  isTakenSince,
+  wasRemovedSince,
   readPermissions,
   readRoles,
 } from '../records/membership.ts'
-import {isGroupResting} from '../records/resting.ts'
+import {isGroupInactive} from '../records/resting.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {isOpenInviter, readInviteStart} from './inviteRecords.ts'
 
@@ -44,7 +44,7 @@ export function findInvite(
   if (invite?.communityId !== groupId || !invite.owner?.userId) return null
   if (!isOpenInviter(database, groupId, invite.owner.userId)) return null
   const creationTimestamp = readInviteStart(database, inviteId) ?? 0
-  if (isTakenSince(database, creationTimestamp, {groupId, userId})) return null
+  if (wasRemovedSince(database, creationTimestamp, {groupId, userId})) return null
   if (invite.type === 'role') return {...invite, creationTimestamp}
   const isAddressed = database.read(`userSettings/${userId}/personalInviteIds/${inviteId}`) !== null
   return invite.type === 'personal' && isAddressed ? invite : null
@@ -64,7 +64,7 @@ export function findInvitedRole(
   const inviterId = invite?.owner?.userId
   if (!role || !inviterId || isAdminRole(role)) return undefined
   const givenAt = invite.creationTimestamp ?? 0
-  if (isTakenSince(database, givenAt, {groupId, roleId: role.id, userId})) return undefined
+  if (wasRemovedSince(database, givenAt, {groupId, roleId: role.id, userId})) return undefined
   return readPermissions(database, groupId, inviterId).admin ? role : undefined
 }
 
@@ -76,14 +76,14 @@ export const requireWelcome = (call: Call, groupId: string, userId: string) => {
 }
 
 /** A group that everybody has left lets nobody in, and sells nothing. */
-export function requireAwake({world: {database}}: Call, groupId: string) {
-  if (!isGroupResting(database, groupId)) return
+export function requireActiveGroup({world: {database}}: Call, groupId: string) {
+  if (!isGroupInactive(database, groupId)) return
   const reason = {reason: 'group-resting'}
   throw new FunctionError('failed-precondition', 'Everybody has left the group', reason)
 }
 
 /** Members pass, and so does whoever was invited. */
-export function requireOpenDoor(
+export function requireCanEnter(
   call: Call,
   {
     groupId,
@@ -93,7 +93,7 @@ export function requireOpenDoor(
   }: {groupId: string; invite: Invite | null; profile: GroupProfile; userId: string},
 ) {
   requireWelcome(call, groupId, userId)
-  requireAwake(call, groupId)
+  requireActiveGroup(call, groupId)
   if (findMember(call.world.database, groupId, userId)) return
   if (call.person?.claims.sb) {
     throw new FunctionError('permission-denied', 'This account can only ask to join')

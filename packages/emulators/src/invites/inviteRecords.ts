@@ -10,7 +10,7 @@ import {findMember, isLeader, readPermissions, readRoles} from '../records/membe
 import {memberFields, personalFields, readSettings} from '../records/people.ts'
 import {listConfirmed} from '../signIn/Accounts.ts'
 import type {Person} from '../signIn/Accounts.ts'
-import type {FollowUp, World} from '../World.ts'
+import type {DatabaseTrigger, World} from '../World.ts'
 
 export const invitePath = (inviteId: string) => `invites/personal/${inviteId}`
 
@@ -27,7 +27,10 @@ export const readInviteStart = (database: Database, inviteId: string) =>
   database.read<number>(sincePath(inviteId)) ?? readInvite(database, inviteId)?.creationTimestamp
 
 /** The mark outlives the invitation: whoever knows a link that is gone can't lead it elsewhere. */
-export function markInvites(database: Database, changes: readonly (readonly [Path, unknown])[]) {
+export function markUsedInviteIds(
+  database: Database,
+  changes: readonly (readonly [Path, unknown])[],
+) {
   const marks: Record<string, number> = {}
   for (const [[area, list, inviteId]] of changes) {
     if (area !== 'invites' || list !== 'personal' || !inviteId) continue
@@ -57,7 +60,7 @@ export const isRoleOffered = (database: Database, groupId: string, roleId: strin
   readRoleInvites(database, groupId, roleId).length > 0
 
 /** Remembers whose invitation brings somebody into a group; the first one counts. */
-export function noteInviter(database: Database, userId: string, inviteId: string) {
+export function recordInviter(database: Database, userId: string, inviteId: string) {
   const {communityId, eventId = '', owner} = readInvite(database, inviteId) ?? {}
   const groupId = communityId || database.read<string>(`events/v2/${eventId}/communityId`)
   const invitee = `invites/communityInvitees/${groupId}/${inviteId}`
@@ -184,7 +187,7 @@ function forgetArrived(world: World, groupId: string, userId: string) {
 }
 
 /** Whoever has come with their number alone may prove their address much later. */
-export function forgetProven(world: World, userId: string) {
+export function acceptProvenInvites(world: World, userId: string) {
   const {communities = {}} = readSettings(world.database, userId)
   for (const groupId of Object.keys(communities)) forgetArrived(world, groupId, userId)
 }
@@ -201,7 +204,7 @@ export const isMembersAddress = ({accounts, database}: World, groupId: string, e
  * The links of whoever deletes their account go on leading where they led, in nobody's name. What was
  * mailed to them no longer tells their address, nor does a group wait for them.
  */
-export function forgetInInvites(world: World, userId: string) {
+export function removeUserFromInvites(world: World, userId: string) {
   const {database} = world
   const addresses = listAddresses(world, userId)
   const isTheirs = (email = '') => addresses.includes(email.toLowerCase())
@@ -249,7 +252,7 @@ const isAboutRights = (database: Database, [area = '', groupId, userId, field]: 
   return field === 'isLead' || (!field && database.read(`${area}/${groupId}/${userId}`) === null)
 }
 
-export const followInvites: FollowUp = (world, paths) => {
+export const onInvitesChanged: DatabaseTrigger = (world, paths) => {
   const {database} = world
   forgetEventInvites(database, paths)
   const goneIds: string[] = []

@@ -1,7 +1,7 @@
 import {storeFile} from '../media/storedFiles.ts'
 import {runSignIn} from '../signIn/signInServer.ts'
 import {openTestWorld} from '../testWorld.ts'
-import {NotKeptError} from './Journal.ts'
+import {NotPersistedError} from './Journal.ts'
 
 const [leader, member] = ['sample-leader', 'sample-member']
 
@@ -35,7 +35,7 @@ it.each(Object.keys(open().actions))('%s that can’t be kept has never been', a
   const snapshot = () => structuredClone([world.database.get([]), [...world.journal.lists]])
   const [account, before] = [world.accounts.get(member), snapshot()]
   const kept = jest.fn(() => {
-    throw new NotKeptError()
+    throw new NotPersistedError()
   })
   world.journal.keepBy(kept)
   await expect((async () => actions[name]?.())()).rejects.toMatchObject({code: 'unavailable'})

@@ -10,7 +10,7 @@ export const treeList = 'tree'
 type Keep = (places: readonly Place[]) => void
 
 /** Nothing of what was asked for has happened. */
-export class NotKeptError extends FunctionError {
+export class NotPersistedError extends FunctionError {
   constructor() {
     super('unavailable', 'This can’t be stored at the moment')
   }

@@ -1,7 +1,7 @@
 import type {Journal} from './Journal.ts'
 
 /** Records by their id, which the journal keeps. */
-export class KeptMap<Value> extends Map<string, Value> {
+export class PersistentMap<Value> extends Map<string, Value> {
   private readonly journal: Journal
   private readonly list: string
 

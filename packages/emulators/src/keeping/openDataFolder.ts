@@ -3,7 +3,7 @@ import {join} from 'node:path'
 import type {Path} from '../database/Database.ts'
 import {MINUTE} from '../durations.ts'
 import type {StoredFile, World, WorldSnapshot} from '../World.ts'
-import {NotKeptError, treeList} from './Journal.ts'
+import {NotPersistedError, treeList} from './Journal.ts'
 import type {Place} from './Journal.ts'
 import {RecordFile, splitPlace, toId, toPath, toText} from './RecordFile.ts'
 import {keepTree, TreeReader} from './treeRecords.ts'
@@ -145,7 +145,7 @@ const createKeep = (folder: string, {records, uploads, world}: Services) => {
         const reason = isOfSystem(error) ? messageOf(error) : error
         console.error(`Nothing can be stored in ${folder}; what people do is refused.`, reason)
       }
-      throw new NotKeptError()
+      throw new NotPersistedError()
     }
     for (const token of unneeded) uploads.delete(token)
     hasWaste = unneeded.length > 0

@@ -4,7 +4,7 @@ import {leaveAndTell} from '../notifications/tellOfPeople.ts'
 import {cancelPurchases} from '../payments/buyMembership.ts'
 import {remindOfKeptPlaces} from '../payments/events/remindOfKeptPlaces.ts'
 import {closePlanRequest} from '../payments/memberships.ts'
-import {noteTaken, readPermissions} from '../records/membership.ts'
+import {recordRemoval, readPermissions} from '../records/membership.ts'
 import {canReach} from '../records/reach.ts'
 import type {World} from '../World.ts'
 import {withdrawFromGroup, withdrawGuests, withdrawInvitations} from './withdrawInvitations.ts'
@@ -17,7 +17,7 @@ export function banMember(world: World, groupId: string, userId: string, since?:
   database.write({
     [`communityBans/${groupId}/${userId}`]: since ?? Date.now(),
     // Once they are forgiven, nothing that they were given before lets them in.
-    ...(since === undefined && noteTaken(groupId, userId)),
+    ...(since === undefined && recordRemoval(groupId, userId)),
   })
   const left = leaveAndTell(world, groupId, userId, {isRemoved: true})
   // What is begun or offered would bring them back later.

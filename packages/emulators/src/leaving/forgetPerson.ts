@@ -2,8 +2,8 @@ import {removeFromChat} from '../chat/participants.ts'
 import {chatsOf} from '../chat/threads.ts'
 import type {Database, Path} from '../database/Database.ts'
 import {isBranch, type Value} from '../database/values.ts'
-import {giveUpPlaces, leaveOwnEvents} from '../events/leaveEvents.ts'
-import {forgetInInvites} from '../invites/inviteRecords.ts'
+import {releasePlacesOfUser, leaveOwnEvents} from '../events/leaveEvents.ts'
+import {removeUserFromInvites} from '../invites/inviteRecords.ts'
 import {deleteFile} from '../media/storedFiles.ts'
 import {hideSender} from '../notifications/hideSender.ts'
 import {leaveAndTell} from '../notifications/tellOfPeople.ts'
@@ -77,17 +77,17 @@ function hideSubmitter(database: Database, groupId: string, userId: string) {
 }
 
 /** Takes a person's account, and what stands under their name, out of the world. */
-export function forgetPerson(world: World, userId: string) {
+export function deleteUserData(world: World, userId: string) {
   const {accounts, database, files} = world
   const {communities = {}} = readSettings(database, userId)
   // Nobody is rung to hear what they lose with their own account.
   database.write({[`userDevices/${userId}`]: null})
   for (const groupId of Object.keys(communities)) leaveAndTell(world, groupId, userId)
   leaveOwnEvents(world, userId)
-  forgetInInvites(world, userId)
+  removeUserFromInvites(world, userId)
   hideSender(database, userId)
   // Others host their events by now.
-  giveUpPlaces(database, userId)
+  releasePlacesOfUser(database, userId)
   // A purchase that its bank still asks about would bring a nameless member back, and charge them.
   const {customerId} = readCustomer(database, userId)
   if (customerId) cancelIntents(database, customerId)

@@ -1,9 +1,9 @@
 import {createHmac} from 'node:crypto'
 import {newKey} from '../ids.ts'
-import {forgetProven} from '../invites/inviteRecords.ts'
+import {acceptProvenInvites} from '../invites/inviteRecords.ts'
 import {listConfirmed} from '../signIn/Accounts.ts'
 import type {TakenRights} from '../records/membership.ts'
-import type {FollowUp, World} from '../World.ts'
+import type {DatabaseTrigger, World} from '../World.ts'
 import {banMember} from './banMember.ts'
 
 /**
@@ -127,7 +127,7 @@ function dropFormerNumber({accounts, database}: World, userId: string, former: r
   }
 }
 
-export const followAddresses = (world: World) => {
+export const registerAddressListener = (world: World) => {
   const {accounts} = world
   accounts.onAddresses = ({after, before, userId}) => {
     const gained = after.filter(address => !before.includes(address))
@@ -140,7 +140,7 @@ export const followAddresses = (world: World) => {
         }
       }
       recognise(world, userId, gained)
-      forgetProven(world, userId)
+      acceptProvenInvites(world, userId)
     }
     const lost = before.filter(address => !after.includes(address))
     dropFormerNumber(world, userId, lost)
@@ -152,7 +152,7 @@ export const followAddresses = (world: World) => {
 const lists: Readonly<Record<string, string>> = {communityBans: 'bans', userBlocks: 'blocks'}
 
 /** Whoever forgives somebody forgives who they were before, too. */
-export const followForgiving: FollowUp = (world, paths) => {
+export const onBansLifted: DatabaseTrigger = (world, paths) => {
   for (const [area = '', ownerId, userId = ''] of paths) {
     const list = lists[area]
     const account = list ? world.accounts.get(userId) : undefined

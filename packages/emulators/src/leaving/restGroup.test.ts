@@ -1,11 +1,11 @@
-import {bringUpToDate} from '../bringUpToDate.ts'
+import {runMigrations} from '../bringUpToDate.ts'
 import {HOUR} from '../durations.ts'
 import {createGroup} from '../records/createGroup.ts'
 import {joinGroup, setLeader} from '../records/groupMembers.ts'
 import {readRoles} from '../records/membership.ts'
-import {isGroupResting, mayLeadAgain} from '../records/resting.ts'
+import {isGroupInactive, canReactivateGroup} from '../records/resting.ts'
 import {openFoundedGroup, openTestWorld} from '../testWorld.ts'
-import {forgetPerson} from './forgetPerson.ts'
+import {deleteUserData} from './forgetPerson.ts'
 
 /** A public group with an event, which its members leave one by one; the leader is the last. */
 async function openLeftGroup() {
@@ -154,7 +154,7 @@ it('waits for its last leader alone, not for whom they had put out, nor for a ba
   await leave(visitor)
   await leave(member)
   await expect(join(leader)).rejects.toMatchObject({details: {reason: 'group-resting'}})
-  expect(mayLeadAgain(database, group, member)).toBe(true)
+  expect(canReactivateGroup(database, group, member)).toBe(true)
   database.write({[`communityBans/${group}/${member}`]: Date.now()})
   await expect(join(member)).rejects.toMatchObject({details: {reason: 'banned'}})
 })
@@ -164,7 +164,7 @@ it('never goes to somebody else, once its last leader has deleted their account'
   for (const userId of [member, visitor]) {
     await call(userId, 'api-remove', {communityId: group, type: 'communityMember'})
   }
-  forgetPerson(world, leader)
+  deleteUserData(world, leader)
   for (const userId of [member, visitor]) {
     await expect(join(userId)).rejects.toMatchObject({details: {reason: 'group-resting'}})
   }
@@ -183,13 +183,13 @@ it('closes at the next start what strangers could come into, and gives founders 
     'communityMembers/left/sample-leader': null,
     'communitySearchIndex/left': {communityName: 'left'},
   })
-  bringUpToDate(world)
-  expect(leaderless.map(groupId => isGroupResting(database, groupId))).toEqual([true, false])
+  runMigrations(world)
+  expect(leaderless.map(groupId => isGroupInactive(database, groupId))).toEqual([true, false])
   expect(database.read('communitySearchIndex/left')).toBeNull()
 })
 
 it('leaves no sample group resting', () => {
   const {database} = openTestWorld().world
   const groupIds = Object.keys(database.read<object>('communities') ?? {})
-  expect(groupIds.filter(groupId => isGroupResting(database, groupId))).toEqual([])
+  expect(groupIds.filter(groupId => isGroupInactive(database, groupId))).toEqual([])
 })

@@ -4,7 +4,7 @@ import {hasEnded, invitedGroupIds, readAllEvents} from '../events/eventRecords.t
 import {isEventFor} from '../events/eventRights.ts'
 import {cancelGroupEvents} from '../events/leaveEvents.ts'
 import {saveEvent} from '../events/saveEvent.ts'
-import {notifyOfEvent} from '../events/tellOfEvent.ts'
+import {sendEventNotification} from '../events/tellOfEvent.ts'
 import {notifyPeople} from '../notifications/notifyPeople.ts'
 import {cancelPurchases} from '../payments/buyMembership.ts'
 import {closePlanRequest, subscriptionsPath} from '../payments/memberships.ts'
@@ -12,9 +12,9 @@ import {cancelWithLeaving} from '../payments/settleMemberships.ts'
 import {setLeader} from '../records/groupMembers.ts'
 import {readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
-import type {Told} from '../records/readerLanguage.ts'
-import {isGroupResting, mayLeadAgain, readLastLeader} from '../records/resting.ts'
-import type {FollowUp, World} from '../World.ts'
+import type {BilingualText} from '../records/readerLanguage.ts'
+import {isGroupInactive, canReactivateGroup, readLastLeader} from '../records/resting.ts'
+import type {DatabaseTrigger, World} from '../World.ts'
 
 const keysOf = (database: Database, path: string) => Object.keys(database.read<object>(path) ?? {})
 
@@ -26,7 +26,7 @@ function tell(
     inboxId,
     isQuiet,
     userIds,
-  }: {body: Told; inboxId: string; isQuiet?: boolean; userIds: string[]},
+  }: {body: BilingualText; inboxId: string; isQuiet?: boolean; userIds: string[]},
 ) {
   const {communityName = '', iconUrl} = readGroup(world.database, groupId) ?? {}
   notifyPeople(world, {
@@ -84,7 +84,7 @@ function leaveAskedEvents(world: World, groupId: string) {
     saveEvent(database, eventId, {...event, collaborators})
     const askerId = asked?.createdBy
     if (!askerId || event.canceled || event.isDraft || hasEnded(event)) continue
-    notifyOfEvent(
+    sendEventNotification(
       world,
       {...event, eventId},
       {
@@ -109,13 +109,13 @@ function restGroup(world: World, groupId: string) {
   cancelPurchases(database, groupId)
 }
 
-export const followLastLeavers: FollowUp = (world, paths) => {
+export const onLastMemberLeft: DatabaseTrigger = (world, paths) => {
   const {database} = world
   for (const [area, groupId, userId, field] of paths) {
     if (area !== 'communityMembers' || !groupId || !userId || field) continue
-    if (findMember(database, groupId, userId) || !isGroupResting(database, groupId)) continue
+    if (findMember(database, groupId, userId) || !isGroupInactive(database, groupId)) continue
     restGroup(world, groupId)
-    if (!mayLeadAgain(database, groupId, userId)) continue
+    if (!canReactivateGroup(database, groupId, userId)) continue
     // No search finds it any more: this is their way back. Who leaves was promised no more pushes.
     tell(world, groupId, {
       body: [
@@ -130,10 +130,10 @@ export const followLastLeavers: FollowUp = (world, paths) => {
 }
 
 /** People could come into groups that nobody led any more, also those who had led them. */
-export function restLeaderlessGroups(world: World) {
+export function deactivateLeaderlessGroups(world: World) {
   const {database} = world
   for (const groupId of keysOf(database, 'communities')) {
-    if (!isGroupResting(database, groupId)) continue
+    if (!isGroupInactive(database, groupId)) continue
     const leaderId = readLastLeader(database, groupId)
     if (findMember(database, groupId, leaderId)) {
       setLeader(database, groupId, leaderId)

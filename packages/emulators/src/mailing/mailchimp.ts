@@ -7,11 +7,11 @@ import {
   groupsWithNewLeads,
   hasStoppedLeading,
   listOtherLeaders,
-  tellLeaders,
+  notifyLeaders,
 } from '../notifications/formerLeaders.ts'
 import {zoneOfGroup} from '../records/groups.ts'
 import {findEmailForLeaders} from '../records/privateAnswers.ts'
-import type {FollowUp, World} from '../World.ts'
+import type {DatabaseTrigger, World} from '../World.ts'
 import {listMailable} from './mailableMembers.ts'
 
 /** Where Mailchimp answers: "https://{server}.api.mailchimp.com" is its own address. */
@@ -55,7 +55,7 @@ const settingsPath = (groupId: string) => `communityAdmin/${groupId}/mailchimp`
 const connectorPath = (groupId: string) => `mailchimpConnectors/${groupId}`
 
 /** The account behind a key is its leader's own: it stays known whose, also when another one saves it. */
-export function noteConnectors(database: Database, changes: Changes, writerId?: string) {
+export function storeMailchimpConnectors(database: Database, changes: Changes, writerId?: string) {
   const keys = changes.flatMap(([path, apiKey]) => {
     const [area, groupId = '', service, field] = path
     const isKey = area === 'communityAdmin' && service === 'mailchimp' && field === 'apiKey'
@@ -72,7 +72,7 @@ function endFormerLink(world: World, groupId: string) {
   const connectorId = database.read<string>(connectorPath(groupId))
   if (!connectorId || !hasStoppedLeading(world, groupId, connectorId)) return
   database.write({[connectorPath(groupId)]: null, [settingsPath(groupId)]: null})
-  tellLeaders(world, groupId, {
+  notifyLeaders(world, groupId, {
     body: [
       'Members are no longer added to Mailchimp: whoever had connected it doesn’t lead the group any more. You can connect your own account.',
       'Mailchimpを連携した方がグループの管理者ではなくなったため、メンバーの追加を停止しました。ご自分のアカウントを連携できます。',
@@ -117,7 +117,7 @@ const transferLater = (world: World, groupId: string) =>
   })
 
 /** The first transfer doesn't wait for the night, nor does the end of the last one. */
-export const followMailchimp: FollowUp = (world, paths) => {
+export const onMailchimpSettingsChanged: DatabaseTrigger = (world, paths) => {
   for (const groupId of groupsWithNewLeads(paths)) endFormerLink(world, groupId)
   for (const path of paths) {
     const [area, groupId = '', service, field] = path

@@ -5,7 +5,7 @@ import {describeStart} from '../events/describeStart.ts'
 import {holdingGroupIds, readAllEvents} from '../events/eventRecords.ts'
 import {isEventFor} from '../events/eventRights.ts'
 import {readGroup, zoneOfGroup} from '../records/groups.ts'
-import {inLanguage, readsJapanese, type Told} from '../records/readerLanguage.ts'
+import {inLanguage, readsJapanese, type BilingualText} from '../records/readerLanguage.ts'
 import {zoneOfReader} from '../records/readerZone.ts'
 import type {World} from '../World.ts'
 import {listMailable, listReadersOfMail} from './mailableMembers.ts'
@@ -45,7 +45,7 @@ function composeDigest(world: World, groupId: string, userId: string) {
   return [title, ...lines].join('\n')
 }
 
-const nothingToSend: Told = [
+const nothingToSend: BilingualText = [
   'No events are coming up: members get no e-mail.',
   '今後のイベントがないため、メンバーにメールは届きません。',
 ]

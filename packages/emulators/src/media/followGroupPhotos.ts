@@ -2,7 +2,7 @@ import {isRecord} from '../checks.ts'
 import {isValidKey} from '../database/values.ts'
 import {isAdmitted} from '../records/admission.ts'
 import {readPermissions} from '../records/membership.ts'
-import type {FollowUp, World} from '../World.ts'
+import type {DatabaseTrigger, World} from '../World.ts'
 import {readSize} from './pictureSize.ts'
 import {describeMedia, filesOf} from './renditions.ts'
 import {deleteFile, findFile} from './storedFiles.ts'
@@ -92,7 +92,7 @@ function forget(world: World, groupId: string, photoId: string) {
   }
 }
 
-export const followGroupPhotos: FollowUp = (world, paths) => {
+export const onGroupPhotosChanged: DatabaseTrigger = (world, paths) => {
   const {database} = world
   for (const path of paths) {
     const [area, id = '', albumId, field, photoId] = path

@@ -1,7 +1,7 @@
 import {compileRules} from '../access/compileRules.ts'
 import {folderAccess} from '../access/mediaAccess.ts'
 import {isAllowed} from '../accessRules.ts'
-import {bringUpToDate} from '../bringUpToDate.ts'
+import {runMigrations} from '../bringUpToDate.ts'
 import {toPath} from '../database/Database.ts'
 import {saveEvent} from '../events/saveEvent.ts'
 import {openTestWorld, personOf} from '../testWorld.ts'
@@ -141,7 +141,7 @@ describe('a group photo', () => {
     world.database.write({'uploadMetadata/u1': upload(member)})
     const next = openTestWorld().world
     next.restore(structuredClone(world.snapshot()))
-    bringUpToDate(next)
+    runMigrations(next)
     await settled()
     expect(next.database.read(`communityPhotos/${group}/p1/ownerId`)).toBe(member)
   })

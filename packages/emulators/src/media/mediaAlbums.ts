@@ -1,5 +1,5 @@
 import type {MediaAlbumEntry} from '../../../components/src/model/media/mediaAlbum/mediaAlbumRecords.ts'
-import type {FollowUp, World} from '../World.ts'
+import type {DatabaseTrigger, World} from '../World.ts'
 import {filesOf} from './renditions.ts'
 import {deleteFile} from './storedFiles.ts'
 
@@ -29,7 +29,7 @@ export function removeEntry(world: World, albumId: string, {file, media}: AlbumE
 }
 
 /** What people are told is gone for good takes its photos along. */
-export const followAlbums: FollowUp = (world, paths) => {
+export const onAlbumsDeleted: DatabaseTrigger = (world, paths) => {
   for (const path of paths) {
     const [area, version, eventId = ''] = path
     const isEvent = area === 'events' && version === 'v2' && path.length === 3

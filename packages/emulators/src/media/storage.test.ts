@@ -1,4 +1,4 @@
-import {NotKeptError} from '../keeping/Journal.ts'
+import {NotPersistedError} from '../keeping/Journal.ts'
 import {banMember} from '../leaving/banMember.ts'
 import {createGroup} from '../records/createGroup.ts'
 import {joinGroup, leaveGroup} from '../records/groupMembers.ts'
@@ -98,7 +98,7 @@ it('refuses a file for which there is no room, or never will be', async () => {
   expect((await start(3 * 1024 ** 3)).status).toBe(413)
   const address = (await start(2)).headers.get('x-goog-upload-url') ?? ''
   journal.keepBy(() => {
-    throw new NotKeptError()
+    throw new NotPersistedError()
   })
   const finished = await send(address, {'x-goog-upload-command': 'upload, finalize'})
   journal.keepBy(null)

@@ -3,7 +3,7 @@ import {folderAccess} from '../access/mediaAccess.ts'
 import {isRecord} from '../checks.ts'
 import {readJson, sendJson} from '../http.ts'
 import type {Exchange, Handler} from '../http.ts'
-import {NotKeptError} from '../keeping/Journal.ts'
+import {NotPersistedError} from '../keeping/Journal.ts'
 import {drawPng} from '../pictures.ts'
 import type {World} from '../World.ts'
 import {drawSampleImage} from '../world/pictures/sampleImages.ts'
@@ -108,7 +108,7 @@ export function createStorageHandler(world: World): Handler {
       return await answer(exchange)
     } catch (error) {
       // On "unavailable" the clients would try again for minutes, while somebody waits.
-      if (error instanceof NotKeptError) return refuse(exchange, 402)
+      if (error instanceof NotPersistedError) return refuse(exchange, 402)
       throw error
     }
   }

@@ -24,7 +24,7 @@ export const listOtherLeaders = (database: Database, groupId: string, formerId: 
     userId => userId !== formerId,
   )
 
-export function tellLeaders(
+export function notifyLeaders(
   world: World,
   groupId: string,
   news: Pick<News, 'body' | 'deepLink' | 'inboxId' | 'userIds'>,

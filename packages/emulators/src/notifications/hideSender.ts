@@ -3,10 +3,10 @@ import type {NotificationType} from '../../../components/src/model/notifications
 import {findThread} from '../chat/threads.ts'
 import type {Database} from '../database/Database.ts'
 import {readGroup} from '../records/groups.ts'
-import {inLanguage, readsJapanese, type Told} from '../records/readerLanguage.ts'
+import {inLanguage, readsJapanese, type BilingualText} from '../records/readerLanguage.ts'
 
 /** What is left to tell where the news had a name in them. */
-const namelessBodies: Partial<Record<NotificationType, Told>> = {
+const namelessBodies: Partial<Record<NotificationType, BilingualText>> = {
   Chat_NewTopic: ['There is a new topic.', '新しいトピックがあります。'],
   Event_NewEvent: ['New event', '新しいイベント'],
   Event_NewHost: [

@@ -10,8 +10,8 @@ import type {EventRecord} from '../events/eventRecords.ts'
 import {isEventFor, isForRoles, runsEvents} from '../events/eventRights.ts'
 import {findMember, isBanned} from '../records/membership.ts'
 import {nameOf} from '../records/people.ts'
-import {inLanguage, readsJapanese, type Told} from '../records/readerLanguage.ts'
-import type {FollowUp, World} from '../World.ts'
+import {inLanguage, readsJapanese, type BilingualText} from '../records/readerLanguage.ts'
+import type {DatabaseTrigger, World} from '../World.ts'
 
 /** The bell tells of unread news since the person last looked into the inbox. */
 function countNews({database}: World, userId: string) {
@@ -29,7 +29,7 @@ const isOfInbox = ([area, second, third]: Path) =>
   (area === 'inbox' && second === 'notifications' && third) ||
   (area === 'userImpressions' && second && (!third || third === 'NotificationCenterScreen'))
 
-export const followInboxes: FollowUp = (world, paths) => {
+export const onInboxesChanged: DatabaseTrigger = (world, paths) => {
   const people = new Set(
     paths.filter(isOfInbox).map(path => (path[0] === 'inbox' ? path[2]! : path[1]!)),
   )
@@ -65,12 +65,13 @@ function takeBack(
   if (stale.length > 0) database.write(Object.fromEntries(stale))
 }
 
-type Rewording = {inboxId: string; told: Told; userId: string; words: Told}
+type Rewording = {inboxId: string; told: BilingualText; userId: string; words: BilingualText}
 
 /** News that hold these words say something else from now on; whoever has read them isn't called again. */
 export function rewordNews(database: Database, {inboxId, told, userId, words}: Rewording) {
   const path = `inbox/notifications/${userId}/${inboxId}/body`
-  const asStored = (text: Told) => withoutMarks(inLanguage(text, readsJapanese(database, userId)))
+  const asStored = (text: BilingualText) =>
+    withoutMarks(inLanguage(text, readsJapanese(database, userId)))
   if (!database.read<string>(path)?.includes(asStored(words))) return
   database.write({[path]: asStored(told)})
 }
@@ -78,7 +79,7 @@ export function rewordNews(database: Database, {inboxId, told, userId, words}: R
 const isReminder = ({type}: InboxNotification) => type === 'Event_Reminder'
 
 /** What it says of an event's time holds no more. */
-export const forgetReminders = (database: Database, eventId: string) =>
+export const removeReminders = (database: Database, eventId: string) =>
   takeBack(
     database,
     readInboxes(database),
@@ -90,7 +91,7 @@ const isAnnouncement = ({senderId, type}: InboxNotification) =>
   type === 'Event_NewEvent' || (type !== 'Event_Canceled' && senderId !== undefined)
 
 /** Nobody is drawn to an event that doesn't take place; those who were coming are told so. */
-export const forgetCanceled = (database: Database, eventId: string) =>
+export const removeCanceledEventNews = (database: Database, eventId: string) =>
   takeBack(
     database,
     readInboxes(database),
@@ -100,7 +101,7 @@ export const forgetCanceled = (database: Database, eventId: string) =>
   )
 
 /** Those whom an event is no longer for had read of it while it was. */
-export const forgetHidden: FollowUp = ({database}, paths) => {
+export const removeNewsOfHiddenEvents: DatabaseTrigger = ({database}, paths) => {
   const events = new Map<string, EventRecord>(
     paths.flatMap(([area, , id, field]) => {
       const event = area === 'events' && id && !field ? readEvent(database, id) : null
@@ -137,7 +138,7 @@ function isSettled(database: Database, {inboxId, item, userId}: Found) {
 }
 
 /** An invitation is news until it is answered, in whatever way. */
-export const forgetSettled: FollowUp = ({database}, paths) => {
+export const removeAnsweredInvitations: DatabaseTrigger = ({database}, paths) => {
   const people = new Set<string>()
   const events = new Set<string>()
   for (const [area, first = '', second = '', third = ''] of paths) {
@@ -185,7 +186,7 @@ function findOtherWay(database: Database, groupId: string, {inboxId, item, userI
 }
 
 /** Whoever is out of a group finds nothing behind its news, unless another way leads there. */
-export const forgetLeftGroups: FollowUp = ({database}, paths) => {
+export const removeNewsOfLeftGroups: DatabaseTrigger = ({database}, paths) => {
   for (const [area, groupId = '', userId = '', field] of paths) {
     if (!userId || field) continue
     const isOut =
@@ -228,7 +229,7 @@ export const isGone = (database: Database, path: Path) => {
 }
 
 /** News of what is no more would lead nowhere. */
-export const forgetNews: FollowUp = ({database}, paths) => {
+export const removeNewsOfDeletedRecords: DatabaseTrigger = ({database}, paths) => {
   const inboxIds = paths.flatMap(path => {
     const [area = ''] = path
     if (!isGone(database, path)) return []
@@ -260,7 +261,7 @@ function mayKnowName(database: Database, kind: string, id: string, userId: strin
 }
 
 /** News stand under the name that whoever or whatever they tell of has now. */
-export const renameNews: FollowUp = ({database}, paths) => {
+export const updateNamesInNews: DatabaseTrigger = ({database}, paths) => {
   const names = new Map<string, string>()
   for (const path of paths) {
     const [area = ''] = path
@@ -291,7 +292,7 @@ export const renameNews: FollowUp = ({database}, paths) => {
 }
 
 /** A push token is one device's: whoever signs in there last gets its pushes. */
-export const followDevices: FollowUp = ({database}, paths) => {
+export const onDevicesChanged: DatabaseTrigger = ({database}, paths) => {
   for (const [area, userId, deviceId] of paths) {
     if (area !== 'userDevices' || !userId || !deviceId) continue
     const token = database.read(`userDevices/${userId}/${deviceId}/notificationToken`)
@@ -307,7 +308,7 @@ export const followDevices: FollowUp = ({database}, paths) => {
 }
 
 /** A phone that was signed out from another one reads along no longer. */
-export const followSessions = (world: World) => {
+export const registerSessionListener = (world: World) => {
   world.accounts.onSessionsEnded = userId => {
     world.database.write({[`userDevices/${userId}`]: null})
     world.rightsChanged()

@@ -1,4 +1,4 @@
-import {noteLanguage} from '../records/readerLanguage.ts'
+import {recordLanguage} from '../records/readerLanguage.ts'
 import {startEmulators} from '../startEmulators.ts'
 import type {PushMessage} from '../World.ts'
 import {notifyPeople, type News} from './notifyPeople.ts'
@@ -83,8 +83,8 @@ it.each([
 )
 
 it('tells everybody in their own language, by push and in the inbox', () => {
-  noteLanguage(world.database, 'ann', 'ja-JP')
-  noteLanguage(world.database, 'bob', 'en-US')
+  recordLanguage(world.database, 'ann', 'ja-JP')
+  recordLanguage(world.database, 'bob', 'en-US')
   notifyPeople(world, {...news, body: ['Moved', '移動しました'], senderId: undefined})
   const told = pushes.map(({message, token}) => [
     token,

@@ -7,13 +7,13 @@ import {hasLeftGroupOf} from '../events/eventRights.ts'
 import {listReadersOfMail} from '../mailing/mailableMembers.ts'
 import {hasBlocked} from '../records/blocks.ts'
 import {displayName, hasSettings, readSettings} from '../records/people.ts'
-import {inLanguage, readsJapanese, type Told} from '../records/readerLanguage.ts'
+import {inLanguage, readsJapanese, type BilingualText} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
 import {wantsPush} from './notificationSwitches.ts'
-import {noteUnseen} from './unseenNews.ts'
+import {countUnseen} from './unseenNews.ts'
 
 export type News = {
-  body: string | Told
+  body: string | BilingualText
   channelId: NotificationChannelId
   communityId?: string
   /** a path of the app */
@@ -39,7 +39,7 @@ export type News = {
   senderId?: string
   threadId?: string
   threadType?: string
-  title: string | Told
+  title: string | BilingualText
   userIds: readonly string[]
 }
 
@@ -185,7 +185,7 @@ function tell(world: World, news: WordedNews) {
   mail(world, news, reachable)
   const hearing = reachable.filter(userId => wantsPush(database, userId, news))
   if (hearing.length === 0) return
-  noteUnseen(database, news, hearing)
+  countUnseen(database, news, hearing)
   const data = {notification: JSON.stringify(describe(world, news, now))}
   for (const userId of hearing) {
     const devices = database.read<Record<string, Device>>(`userDevices/${userId}`) ?? {}

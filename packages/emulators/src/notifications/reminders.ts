@@ -7,12 +7,12 @@ import type {EventRecord} from '../events/eventRecords.ts'
 import {groupOfGuest, hasLeftGroupOf, isEventFor} from '../events/eventRights.ts'
 import {describeMove, isMoved} from '../events/moves.ts'
 import {listWaiting} from '../events/places.ts'
-import {notifyOfEvent} from '../events/tellOfEvent.ts'
+import {sendEventNotification} from '../events/tellOfEvent.ts'
 import {hasSettings} from '../records/people.ts'
-import type {Told} from '../records/readerLanguage.ts'
+import type {BilingualText} from '../records/readerLanguage.ts'
 import {zoneOfReader} from '../records/readerZone.ts'
 import type {World} from '../World.ts'
-import {forgetReminders} from './inbox.ts'
+import {removeReminders} from './inbox.ts'
 import {wantsPush} from './notificationSwitches.ts'
 import {notifyPeople} from './notifyPeople.ts'
 
@@ -54,7 +54,7 @@ function collectPlans({database}: World, now: number) {
   return plans
 }
 
-const describeDay = ({event}: Plan, zone: string): Told => {
+const describeDay = ({event}: Plan, zone: string): BilingualText => {
   const start = localTime(event.timestamp ?? 0, zone)
   const clockIn = (language: string) =>
     start.toLocaleString(language, {hour: 'numeric', minute: '2-digit'})
@@ -94,7 +94,7 @@ function remindOfDay(world: World, userId: string, plans: readonly Plan[], now: 
     [remindedPath(userId)]: Object.fromEntries(ahead.map(({eventId}) => [eventId, true])),
   })
   for (const plan of today) {
-    notifyOfEvent(
+    sendEventNotification(
       world,
       {...plan.event, eventId: plan.eventId},
       {
@@ -176,10 +176,10 @@ export function correctReminders(
   before: EventRecord,
   now = Date.now(),
 ) {
-  const corrections = new Map<string, Told>()
+  const corrections = new Map<string, BilingualText>()
   const {eventId = ''} = event
   if (!isMoved(event, before)) return corrections
-  forgetReminders(world.database, eventId)
+  removeReminders(world.database, eventId)
   // What was over is held once more: nobody counts on its old time.
   if (hasEnded(event, now) || hasEnded(before, now)) return corrections
   const plan = {event, eventId}

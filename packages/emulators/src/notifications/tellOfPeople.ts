@@ -3,21 +3,21 @@ import {canBeCalled} from '../chat/chatRights.ts'
 import {readMembers} from '../chat/threads.ts'
 import type {Thread} from '../chat/threads.ts'
 import {DAY} from '../durations.ts'
-import {tellOfOpenRequests} from '../events/tellOfEvent.ts'
+import {notifyOfOpenRequests} from '../events/tellOfEvent.ts'
 import {leaveGroup} from '../records/groupMembers.ts'
 import {readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
 import {nameOf} from '../records/people.ts'
 import {isUnpaid, listAdmitted} from '../records/admission.ts'
-import type {Told} from '../records/readerLanguage.ts'
-import type {FollowUp, World} from '../World.ts'
+import type {BilingualText} from '../records/readerLanguage.ts'
+import type {DatabaseTrigger, World} from '../World.ts'
 import {notifyPeople} from './notifyPeople.ts'
 
 const groupNameOf = ({database}: World, groupId: string) =>
   readGroup(database, groupId)?.communityName ?? ''
 
 /** Leaders hear of those who wait at the door. */
-export const tellOfRequest = (world: World, groupId: string, userId: string) =>
+export const notifyOfRequest = (world: World, groupId: string, userId: string) =>
   notifyPeople(world, {
     body: [
       `Asks to join ${groupNameOf(world, groupId)}.`,
@@ -37,7 +37,7 @@ export const tellOfRequest = (world: World, groupId: string, userId: string) =>
   })
 
 /** Whoever waited hears that the door is open. */
-export const tellOfApproval = (world: World, groupId: string, userId: string) =>
+export const notifyOfApproval = (world: World, groupId: string, userId: string) =>
   notifyPeople(world, {
     body: ['Your request was approved. Welcome!', 'リクエストが承認されました。ようこそ！'],
     channelId: 'miscellaneousImportant',
@@ -80,7 +80,7 @@ export function leaveAndTell(
       title: groupNameOf(world, groupId),
       userIds: [left.successorId],
     })
-    tellOfOpenRequests(world, groupId, left.successorId)
+    notifyOfOpenRequests(world, groupId, left.successorId)
   }
   return true
 }
@@ -109,7 +109,7 @@ const isNew = 10_000
  * A group hears of a new face, whichever way they came: by a link, a plan or an event. Whoever was let
  * in and has to pay first is one once they have.
  */
-export const followNewMembers: FollowUp = (world, paths) => {
+export const onMembersJoined: DatabaseTrigger = (world, paths) => {
   for (const path of paths) {
     const [area, branch = '', list, key, payerId] = path
     const hasJoined = area === 'userSettings' && list === 'communities'
@@ -127,7 +127,7 @@ export const followNewMembers: FollowUp = (world, paths) => {
 type Topic = {name: string; ownerId: string; threadId: string; userIds: readonly string[]}
 
 /** Those who were put into a topic at once hear of its messages instead. */
-export const tellOfTopic = (
+export const notifyOfTopic = (
   world: World,
   groupId: string,
   {name, ownerId, threadId, userIds}: Topic,
@@ -151,7 +151,7 @@ export const tellOfTopic = (
 }
 
 /** Whoever others put into a conversation would otherwise not know of it before somebody writes. */
-export const tellAdded = (
+export const notifyAddedParticipants = (
   world: World,
   threadId: string,
   thread: Thread,
@@ -178,7 +178,7 @@ export const tellAdded = (
   })
 }
 
-const describeJoiners = (name: string, others: number): Told =>
+const describeJoiners = (name: string, others: number): BilingualText =>
   others === 0
     ? [`${name} joined.`, `${name}さんが参加しました。`]
     : [
@@ -187,7 +187,7 @@ const describeJoiners = (name: string, others: number): Told =>
       ]
 
 /** Those who talk in a topic hear who came, except for whoever brought them. */
-export function tellOfJoiners(
+export function notifyOfJoiners(
   world: World,
   threadId: string,
   thread: Thread,

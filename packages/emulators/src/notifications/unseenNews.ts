@@ -1,6 +1,6 @@
 import type {Database, Path} from '../database/Database.ts'
 import {readAnswer} from '../events/eventRecords.ts'
-import type {FollowUp} from '../World.ts'
+import type {DatabaseTrigger} from '../World.ts'
 import {isGone} from './inbox.ts'
 
 /** A group's tabs by the visits that empty their badges. */
@@ -38,7 +38,7 @@ const forget = (database: Database, userId: string, badge: string) => {
 type News = {channelId: string; deepLink: string; threadId?: string}
 
 /** Counts news where its link leads. A chat counts once, in the tab that lists it. */
-export function noteUnseen(
+export function countUnseen(
   database: Database,
   {channelId, deepLink, threadId}: News,
   userIds: readonly string[],
@@ -128,14 +128,14 @@ const forgetGone = (database: Database, gone: readonly Path[]) => {
 }
 
 /** What is canceled is nothing new to come to. */
-export const forgetUnseenEvent = (database: Database, eventId: string) =>
+export const clearUnseenEvent = (database: Database, eventId: string) =>
   forgetGone(database, [['events', 'v2', eventId]])
 
 /** Where it stands how far somebody has read: elsewhere people choose the names in a path themselves. */
 const readStates: readonly unknown[] = ['threadState', 'userChatState']
 
 /** Whoever looks at a screen, or reads a chat, has no more news there. */
-export const followUnseenNews: FollowUp = ({database}, paths) => {
+export const onScreensVisited: DatabaseTrigger = ({database}, paths) => {
   const gone = paths.filter(path => isForgotten(database, path))
   if (gone.length > 0) forgetGone(database, gone)
   for (const path of paths) {

@@ -6,7 +6,7 @@ import type {EventRecord} from '../events/eventRecords.ts'
 import {pictureOfEvent} from '../events/tellOfEvent.ts'
 import {rewordNews} from '../notifications/inbox.ts'
 import {notifyPeople} from '../notifications/notifyPeople.ts'
-import type {Told} from '../records/readerLanguage.ts'
+import type {BilingualText} from '../records/readerLanguage.ts'
 import {zoneOfReader} from '../records/readerZone.ts'
 import type {World} from '../World.ts'
 
@@ -30,7 +30,7 @@ export type BillingNews = {
   billedAt: number
   event: EventRecord
   /** with the day in the reader's own time */
-  say: (day: (language: string) => string) => Told
+  say: (day: (language: string) => string) => BilingualText
   userId: string
 }
 
@@ -59,7 +59,7 @@ export function correctBilling({database}: World, news: BillingNews, formerDay: 
   })
 }
 
-export function tellOfBilling(world: World, news: BillingNews) {
+export function notifyOfBilling(world: World, news: BillingNews) {
   const {billedAt, event, say, userId} = news
   const {communityId = '', eventId = '', name = ''} = event
   notifyPeople(world, {

@@ -6,7 +6,7 @@ import type {Purpose} from './charges.ts'
 import {findTrialEnd} from './freeTrial.ts'
 import {
   closePlanRequest,
-  forgetPlanNews,
+  removePlanNews,
   holdPlan,
   readInitiationFee,
   readPlan,
@@ -127,7 +127,7 @@ export function buyMembership(
     }
     holdPlan(database, groupId, userId, subscription, {
       ...closePlanRequest(groupId, userId),
-      ...forgetPlanNews(database, groupId, userId),
+      ...removePlanNews(database, groupId, userId),
       ...(roleId && {[`communityRoleMembers/${groupId}/${roleId}/${userId}`]: true}),
     })
     return {ok: true, status: subscription.status}
@@ -204,7 +204,7 @@ export function upgradeMembership(
     }
     holdPlan(database, groupId, userId, changed, {
       ...closePlanRequest(groupId, userId),
-      ...forgetPlanNews(database, groupId, userId),
+      ...removePlanNews(database, groupId, userId),
     })
     return true
   }

@@ -72,7 +72,7 @@ function findReminder(database: Database, {communityId, eventId, userId}: Purpos
 }
 
 /** Nothing is owed any more. */
-export const forgetDebt = (database: Database, purpose: Purpose): Record<string, null> => ({
+export const clearDebt = (database: Database, purpose: Purpose): Record<string, null> => ({
   ...findReminder(database, purpose),
   [`inAppBadges/${purpose.userId}/incompletePayments/${purpose.paymentId}`]: null,
   [`stripe/incompletePayments/${purpose.userId}/${purpose.paymentId}`]: null,
@@ -94,7 +94,7 @@ export const recordPayment = (database: Database, intent: Intent, purpose: Purpo
   const {communityId, paymentId, userId} = purpose
   const payment: PaymentRecord = {...describe(database, intent, purpose), payerUserId: userId}
   return {
-    ...forgetDebt(database, purpose),
+    ...clearDebt(database, purpose),
     [`stripe/communityPayments/${communityId}/${paymentId}`]: payment,
     [`stripe/userPayments/${userId}/${paymentId}`]: payment,
   }

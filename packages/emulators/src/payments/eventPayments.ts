@@ -3,8 +3,8 @@ import {readAttendance, readEvent} from '../events/eventRecords.ts'
 import type {World} from '../World.ts'
 import {eventPurposeOf, holdsPath} from './events/eventHolds.ts'
 import type {Hold} from './events/eventHolds.ts'
-import {followIntent} from './events/followIntent.ts'
-import {noteFreePlace} from './events/freePlaces.ts'
+import {applyIntent} from './events/followIntent.ts'
+import {recordFreePlace} from './events/freePlaces.ts'
 import {endReservations} from './events/reserveParty.ts'
 import {settleParty} from './events/settleParty.ts'
 import {changedIntents} from './provider/provider.ts'
@@ -23,15 +23,15 @@ function settleEvent(world: World, eventId: string) {
 function noteFreePlaces(database: Database, eventId: string, userIds: Iterable<string>) {
   const event = readEvent(database, eventId)
   if (!event || event.canceled) return
-  for (const userId of userIds) noteFreePlace(database, {...event, eventId}, userId)
+  for (const userId of userIds) recordFreePlace(database, {...event, eventId}, userId)
 }
 
 /** Keeps places and money in step with the provider's word, with the answers and with the events. */
-export function followEventPayments(world: World, paths: readonly Path[]) {
+export function onEventPaymentsChanged(world: World, paths: readonly Path[]) {
   const {database} = world
   for (const intent of changedIntents(database, paths)) {
     const purpose = eventPurposeOf(intent)
-    if (purpose) followIntent(world, intent, purpose)
+    if (purpose) applyIntent(world, intent, purpose)
   }
   /** whose answers have changed, event by event; all of them where the event itself has */
   const events = new Map<string, Set<string>>()

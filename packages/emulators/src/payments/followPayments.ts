@@ -1,15 +1,15 @@
 import type {Database} from '../database/Database.ts'
 import {isUnpaid} from '../records/admission.ts'
 import {findMember} from '../records/membership.ts'
-import type {FollowUp, World} from '../World.ts'
+import type {DatabaseTrigger, World} from '../World.ts'
 import {cancelPurchases, endOutdatedPurchases} from './buyMembership.ts'
-import {followEventPayments} from './eventPayments.ts'
+import {onEventPaymentsChanged} from './eventPayments.ts'
 import {readExemptRoles} from './exemptions.ts'
 import {drawInvoices} from './invoices.ts'
-import {followMembershipPayments} from './membershipPayments.ts'
+import {onMembershipPaymentsChanged} from './membershipPayments.ts'
 import {
   closePlanRequest,
-  forgetPlanNews,
+  removePlanNews,
   isLive,
   leaveRoleToLeaders,
   ownRolesPath,
@@ -22,13 +22,13 @@ import {
 } from './memberships.ts'
 import {productOfGroup, readCustomer, readPaymentSettings} from './paymentRecords.ts'
 import type {MembershipStatus} from './paymentRecords.ts'
-import {followAccount} from './payoutAccounts.ts'
-import {followAssignments} from './planAssignments.ts'
-import {followPlanRequest} from './planRequests.ts'
+import {onPayoutAccountChanged} from './payoutAccounts.ts'
+import {applyPlanAssignments} from './planAssignments.ts'
+import {onPlanRequested} from './planRequests.ts'
 import {changedAccountIds} from './provider/connect.ts'
 import {changedIntents, detachPaymentMethods} from './provider/provider.ts'
 import {keepSavedCard} from './savedCards.ts'
-import {tellOfEnding} from './remindOfDues.ts'
+import {notifyOfMembershipEnd} from './remindOfDues.ts'
 import {cancelWithLeaving, settleGroup} from './settleMemberships.ts'
 
 /** Each plan also stands by itself. Once launched, a group's page tells of them: a draft asks nobody to pay. */
@@ -62,7 +62,7 @@ function repeatPaymentSettings(world: World, groupId: string) {
   endOutdatedPurchases(database, groupId)
   if (!isBeginning) return
   const unpaidIds = memberIds.filter(userId => isUnpaid(database, groupId, userId))
-  tellOfEnding(world, groupId, unpaidIds, {what: 'freeEntry'})
+  notifyOfMembershipEnd(world, groupId, unpaidIds, {what: 'freeEntry'})
 }
 
 /**
@@ -76,7 +76,7 @@ function forgetDues(database: Database, groupId: string) {
     userId => !isLive(readSubscription(database, groupId, userId)),
   )
   const changes = unpaid.map(userId => ({
-    ...forgetPlanNews(database, groupId, userId),
+    ...removePlanNews(database, groupId, userId),
     [standingPath(groupId, userId)]: null,
   }))
   database.write(Object.assign({}, ...changes))
@@ -105,7 +105,7 @@ function repeatTrialOverride(world: World, groupId: string, userId: string) {
   const isRunning = status === 'trialing' || (end > Date.now() && status !== 'paused')
   if (status !== 'none' && isRunning) {
     database.write({
-      ...(end > Date.now() && forgetPlanNews(database, groupId, userId)),
+      ...(end > Date.now() && removePlanNews(database, groupId, userId)),
       [`${path}/currentPeriodEndTimestamp`]: end,
       [`${path}/priceId`]: null,
       [`${path}/status`]: 'trialing',
@@ -134,14 +134,14 @@ function forgetMember(database: Database, groupId: string, userId: string) {
   const hasAsked = database.read(planRequestPath(groupId, userId)) !== null
   database.write({
     ...(hasAsked && closePlanRequest(groupId, userId)),
-    ...forgetPlanNews(database, groupId, userId),
+    ...removePlanNews(database, groupId, userId),
     [ownRolesPath(groupId, userId)]: null,
     [`${subscriptionsPath}/membershipPlanAssignments/${groupId}/${userId}`]: null,
   })
   cancelPurchases(database, groupId, userId)
 }
 
-export const followPayments: FollowUp = (world, paths) => {
+export const onPaymentsChanged: DatabaseTrigger = (world, paths) => {
   const {database} = world
   const groups = new Set<string>()
   const groupsWithNewRoles = new Set<string>()
@@ -150,7 +150,7 @@ export const followPayments: FollowUp = (world, paths) => {
     const isMembership = area === 'stripe' && branch === 'subscriptions'
     if (isMembership && list === 'groupSettings') groups.add(id)
     if (isMembership && list === 'freeTrialOverrides' && key) repeatTrialOverride(world, id, key)
-    if (isMembership && list === 'membershipPlanRequests' && key) followPlanRequest(world, id, key)
+    if (isMembership && list === 'membershipPlanRequests' && key) onPlanRequested(world, id, key)
     if (isMembership && list === 'byGroup' && key) {
       // Whoever buys a plan that they need not pay for has chosen to do so once, and not for every month.
       settleGroup(world, id, [key])
@@ -176,10 +176,10 @@ export const followPayments: FollowUp = (world, paths) => {
   }
   for (const groupId of groups) repeatPaymentSettings(world, groupId)
   for (const groupId of groupsWithNewRoles) followExemptions(world, groupId)
-  for (const [groupId, userIds] of assigned) followAssignments(world, groupId, userIds)
+  for (const [groupId, userIds] of assigned) applyPlanAssignments(world, groupId, userIds)
   for (const intent of changedIntents(database, paths)) keepSavedCard(database, intent)
-  for (const accountId of changedAccountIds(paths)) followAccount(world, accountId)
-  followMembershipPayments(world, paths)
-  followEventPayments(world, paths)
+  for (const accountId of changedAccountIds(paths)) onPayoutAccountChanged(world, accountId)
+  onMembershipPaymentsChanged(world, paths)
+  onEventPaymentsChanged(world, paths)
   drawInvoices(world, paths)
 }

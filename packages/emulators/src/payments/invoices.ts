@@ -6,7 +6,7 @@ import {escapeHtml} from '../http.ts'
 import type {Handler} from '../http.ts'
 import {newId} from '../ids.ts'
 import {zoneOfGroup} from '../records/groups.ts'
-import {inDeviceLanguage, type Told} from '../records/readerLanguage.ts'
+import {inDeviceLanguage, type BilingualText} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
 import {toMoney} from './priceTexts.ts'
 import {sendProviderPage} from './provider/providerPage.ts'
@@ -36,7 +36,7 @@ export function drawInvoices({database, storageOrigin}: World, paths: readonly P
   if (Object.keys(changes).length > 0) database.write(changes)
 }
 
-const describe = ({eventName, type}: PaymentRecord): Told | string =>
+const describe = ({eventName, type}: PaymentRecord): BilingualText | string =>
   eventName ||
   (type === 'groupMembership' ? ['Membership', 'メンバーシップ'] : ['Payment', 'お支払い'])
 
@@ -48,7 +48,7 @@ export const createInvoiceHandler =
     const invoice = isValidKey(id) ? database.read<Invoice>(invoicePath(id)) : null
     const payment = invoice && readPayment(database, invoice)
     if (!invoice || !payment) return false
-    const say = (text: Told | string) =>
+    const say = (text: BilingualText | string) =>
       typeof text === 'string' ? text : inDeviceLanguage(exchange, text)
     const title = say((payment.amountInCents ?? 0) < 0 ? ['Refund', '返金'] : ['Invoice', '請求書'])
     const language = say(['en-US', 'ja-JP'])

@@ -6,7 +6,7 @@ import {readGroup} from '../records/groups.ts'
 import type {World} from '../World.ts'
 import type {MembershipPurpose} from './buyMembership.ts'
 import {
-  forgetDebt,
+  clearDebt,
   isOpen,
   isPaid,
   purposeOf,
@@ -18,7 +18,7 @@ import {isExempt} from './exemptions.ts'
 import {
   changeRoles,
   closePlanRequest,
-  forgetPlanNews,
+  removePlanNews,
   firstDayPath,
   holdPlan,
   isChosen,
@@ -85,7 +85,7 @@ function holdPaid(
     // Whoever chose a plan asks for no other; a renewal answers nobody's request.
     ...(kind !== 'renewal' && {
       ...closePlanRequest(groupId, userId),
-      ...forgetPlanNews(database, groupId, userId),
+      ...removePlanNews(database, groupId, userId),
     }),
     ...(beginsAnew && {[firstDayPath(subscriptionId)]: null}),
     ...(roleId && {[`communityRoleMembers/${groupId}/${roleId}/${userId}`]: true}),
@@ -159,7 +159,7 @@ function followPayment(world: World, intent: Intent, purpose: MembershipPurpose)
     if (isStillDue(world, purpose, held)) holdPaid(world, intent, purpose, held)
     else giveBack(world, intent, purpose)
   } else if (intent.status === 'canceled') {
-    database.write({...forgetDebt(database, purpose), ...(kind === 'start' && {[pending]: null})})
+    database.write({...clearDebt(database, purpose), ...(kind === 'start' && {[pending]: null})})
   } else if (kind === 'start' && (intent.error || intent.status === 'requires_action')) {
     // Begun, and not a membership before it is paid.
     database.write({
@@ -189,7 +189,7 @@ function tell(
   })
 }
 
-export function followMembershipPayments(world: World, paths: readonly (readonly string[])[]) {
+export function onMembershipPaymentsChanged(world: World, paths: readonly (readonly string[])[]) {
   for (const intent of changedIntents(world.database, paths)) {
     const purpose = purposeOf<MembershipPurpose>(intent, 'groupMembership')
     if (purpose) followPayment(world, intent, purpose)

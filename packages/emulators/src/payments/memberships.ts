@@ -167,7 +167,7 @@ export const closePlanRequest = (groupId: string, userId: string) => ({
 })
 
 /** Who was asked to choose a plan, or told what they will pay, and then settled it otherwise, reads it no more. */
-export const forgetPlanNews = (database: Database, groupId: string, userId: string) => {
+export const removePlanNews = (database: Database, groupId: string, userId: string) => {
   const path = `inbox/notifications/${userId}/membership_${groupId}`
   const link = database.read<string>(`${path}/deepLink`)
   // Those of what is owed, and of what was refunded, lead to the payments.

@@ -1,5 +1,5 @@
 import {DAY} from '../durations.ts'
-import {tellOfTopic} from '../notifications/tellOfPeople.ts'
+import {notifyOfTopic} from '../notifications/tellOfPeople.ts'
 import {leaveGroup} from '../records/groupMembers.ts'
 import {openTestWorld} from '../testWorld.ts'
 import type {MembershipStatus, Subscription} from './paymentRecords.ts'
@@ -357,7 +357,7 @@ describe('somebody who comes to an event', () => {
 it('whoever has to pay first hears of no topics that they can’t open', () => {
   write({[`${root}/membershipStatus/${choir}/${payer}/status`]: 'trial_expired'})
   const topic = {name: 'Scores', ownerId: 'sample-neighbour-02', threadId: 't1', userIds: []}
-  tellOfTopic(test.world, choir, topic)
+  notifyOfTopic(test.world, choir, topic)
   const isTold = (userId: string) => read(`inbox/notifications/${userId}/thread_t1`) !== null
   expect([leader, payer].map(isTold)).toEqual([true, false])
 })

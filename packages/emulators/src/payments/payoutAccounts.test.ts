@@ -1,5 +1,5 @@
 import Stripe from 'stripe'
-import {NotKeptError} from '../keeping/Journal.ts'
+import {NotPersistedError} from '../keeping/Journal.ts'
 import {joinGroup, leaveGroup, setLeader} from '../records/groupMembers.ts'
 import {startEmulators} from '../startEmulators.ts'
 import {openTestWorld} from '../testWorld.ts'
@@ -83,7 +83,7 @@ describe('linking an account', () => {
     const keep = jest.fn().mockImplementationOnce(() => undefined)
     journal.keepBy(
       keep.mockImplementation(() => {
-        throw new NotKeptError()
+        throw new NotPersistedError()
       }),
     )
     const {status} = await follow(address)

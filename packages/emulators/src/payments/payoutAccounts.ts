@@ -8,12 +8,12 @@ import {
   groupsWithNewLeads,
   hasStoppedLeading,
   listOtherLeaders,
-  tellLeaders,
+  notifyLeaders,
 } from '../notifications/formerLeaders.ts'
 import {readGroup} from '../records/groups.ts'
 import {inDeviceLanguage} from '../records/readerLanguage.ts'
-import type {Told} from '../records/readerLanguage.ts'
-import type {FollowUp, World} from '../World.ts'
+import type {BilingualText} from '../records/readerLanguage.ts'
+import type {DatabaseTrigger, World} from '../World.ts'
 import {readCustomer} from './paymentRecords.ts'
 import {readConnectedAccount, redeemCode} from './provider/connect.ts'
 import {returnPath} from './provider/connectHandler.ts'
@@ -51,7 +51,7 @@ const linkerPath = (groupId: string) => `payoutLinkers/${groupId}`
  * The provider sends people back without a login: by the secret alone it is known who had begun. Who changes an
  * account on its pages is known by the link that led them there.
  */
-export const notePayoutChoosers = (changes: Changes, writerId?: string) =>
+export const storePayoutAccountOwners = (changes: Changes, writerId?: string) =>
   Object.fromEntries(
     changes.flatMap(([[area, list, id], value]) => {
       if (!id || value === null) return []
@@ -70,14 +70,14 @@ const news = {
     'The person who linked the group’s bank account no longer leads the group. Payments still go to the linked account. Please check that it’s the right one, and change it if not.',
     '銀行口座を登録した方が、グループの管理者ではなくなりました。グループの売上は、引き続き登録済みの口座に入金されます。正しい口座かご確認のうえ、必要に応じて変更してください。',
   ],
-} satisfies Record<string, Told>
+} satisfies Record<string, BilingualText>
 
-const tellOfPayouts = (
+const notifyOfPayouts = (
   world: World,
   groupId: string,
   {userIds, what}: {userIds: string[]; what: keyof typeof news},
 ) =>
-  tellLeaders(world, groupId, {
+  notifyLeaders(world, groupId, {
     body: news[what],
     deepLink: ZorviLinks.GroupAdmin_BankAccountSettings(groupId),
     inboxId: `payouts_${groupId}`,
@@ -89,11 +89,11 @@ function tellOfChange(world: World, groupId: string, changerId: string | null) {
   const {database} = world
   if (changerId) database.write({[linkerPath(groupId)]: changerId})
   const userIds = listOtherLeaders(database, groupId, changerId ?? '')
-  if (userIds.length > 0) tellOfPayouts(world, groupId, {userIds, what: 'changed'})
+  if (userIds.length > 0) notifyOfPayouts(world, groupId, {userIds, what: 'changed'})
 }
 
 /** Repeats what the provider has changed, and tells where it was the place of the payouts. */
-export function followAccount(world: World, accountId: string) {
+export function onPayoutAccountChanged(world: World, accountId: string) {
   const {database} = world
   const readPlaces = () => Object.keys(database.read(`stripe/payoutPlaces/${accountId}`) ?? {})
   const former = readPlaces()
@@ -109,18 +109,18 @@ export function followAccount(world: World, accountId: string) {
  * The account that a former leader has linked may well be the group's own, so the payouts go on. Those who
  * lead now hear of it once; where nobody does, the next ones will.
  */
-function tellOfFormerLinker(world: World, groupId: string) {
+function notifyOfFormerAccountOwner(world: World, groupId: string) {
   const {database} = world
   const linkerId = database.read<string>(linkerPath(groupId))
   if (!linkerId || !hasStoppedLeading(world, groupId, linkerId)) return
   const userIds = listOtherLeaders(database, groupId, linkerId)
   if (userIds.length === 0) return
   database.write({[linkerPath(groupId)]: null})
-  tellOfPayouts(world, groupId, {userIds, what: 'formerLinker'})
+  notifyOfPayouts(world, groupId, {userIds, what: 'formerLinker'})
 }
 
-export const followPayoutLinkers: FollowUp = (world, paths) => {
-  for (const groupId of groupsWithNewLeads(paths)) tellOfFormerLinker(world, groupId)
+export const onPayoutLeadersChanged: DatabaseTrigger = (world, paths) => {
+  for (const groupId of groupsWithNewLeads(paths)) notifyOfFormerAccountOwner(world, groupId)
 }
 
 export const findGroupOfAccount = (database: Database, accountId: string) =>
@@ -188,7 +188,7 @@ export const createPayoutReturnHandler =
     const state = url.searchParams.get('state') ?? ''
     const code = url.searchParams.get('code') ?? ''
     const [, groupId = '', secret = ''] = state.split(':')
-    const tell = (status: number, ...told: Told) =>
+    const tell = (status: number, ...told: BilingualText) =>
       sendPage(exchange, inDeviceLanguage(exchange, told), status)
     if (url.searchParams.has('error')) {
       return tell(

@@ -5,7 +5,7 @@ import type {World} from '../World.ts'
 import {isLive, readInitiationFee, readSubscription, settleFee} from './memberships.ts'
 import {readAssignedPlanId, readPaymentSettings} from './paymentRecords.ts'
 import type {Plan, Subscription} from './paymentRecords.ts'
-import {tellOfPlan} from './planNews.ts'
+import {notifyOfPlan} from './planNews.ts'
 import type {PlanNews} from './planNews.ts'
 
 const root = 'stripe/subscriptions'
@@ -16,7 +16,7 @@ const assignmentPath = (groupId: string, userId: string) =>
  * Whom an admin puts on another plan pays it from the next period on: nothing is charged today, and a
  * cancelled membership stays cancelled. Those who pay nothing yet are offered the plan alone.
  */
-export function followAssignments(world: World, groupId: string, userIds: readonly string[]) {
+export function applyPlanAssignments(world: World, groupId: string, userIds: readonly string[]) {
   const {database} = world
   const plans = readPaymentSettings(database, groupId).membershipPlans ?? {}
   const changes: Record<string, unknown> = {}
@@ -55,5 +55,5 @@ export function followAssignments(world: World, groupId: string, userIds: readon
     if (!subscription.paused) tell(userId, plan, nextPlanId ? 'moved' : 'kept', moved)
   }
   if (Object.keys(changes).length > 0) database.write(changes)
-  for (const news of told.values()) tellOfPlan(world, groupId, news)
+  for (const news of told.values()) notifyOfPlan(world, groupId, news)
 }

@@ -2,7 +2,7 @@ import {isDeepStrictEqual} from 'node:util'
 import type {Database} from '../database/Database.ts'
 import {readGroup} from '../records/groups.ts'
 import {changeMember, findMember} from '../records/membership.ts'
-import type {FollowUp, World} from '../World.ts'
+import type {DatabaseTrigger, World} from '../World.ts'
 import {starPath} from '../world/pictures/sampleImages.ts'
 import {isLive, readPlan, readSubscription} from './memberships.ts'
 import {readPaymentSettings} from './paymentRecords.ts'
@@ -39,7 +39,7 @@ function markPayer(database: Database, groupId: string, userId: string) {
   changeMember(database, groupId, userId, Object.fromEntries(fields))
 }
 
-export const followPlanBadges: FollowUp = (world, paths) => {
+export const onPlanBadgesChanged: DatabaseTrigger = (world, paths) => {
   const groupIds = new Set<string>()
   for (const [area, first = '', second = '', groupId = '', userId = ''] of paths) {
     if (area === 'communityProfiles' && (!second || second === 'iconUrl')) groupIds.add(first)

@@ -1,7 +1,7 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import {notifyPeople} from '../notifications/notifyPeople.ts'
 import {readGroup} from '../records/groups.ts'
-import type {Told} from '../records/readerLanguage.ts'
+import type {BilingualText} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
 import type {Plan} from './paymentRecords.ts'
 import {describeDay} from './dayTexts.ts'
@@ -25,7 +25,7 @@ export type PlanNews = {
 }
 
 /** Whoever will be charged hears from when on they pay what. */
-function describe({fee, plan, startsAt = 0, way, zone}: PlanNews): Told {
+function describe({fee, plan, startsAt = 0, way, zone}: PlanNews): BilingualText {
   const {name} = plan
   const [price, priceInJapanese] = describePrice(plan, fee)
   const [day, dayInJapanese] = describeDay(startsAt, zone)
@@ -59,7 +59,7 @@ function describe({fee, plan, startsAt = 0, way, zone}: PlanNews): Told {
   }
 }
 
-export function tellOfPlan(world: World, groupId: string, news: PlanNews) {
+export function notifyOfPlan(world: World, groupId: string, news: PlanNews) {
   const {communityName = '', iconUrl} = readGroup(world.database, groupId) ?? {}
   notifyPeople(world, {
     body: describe(news),

@@ -15,7 +15,7 @@ import {
 } from './memberships.ts'
 
 /** Leaders hear of it; whoever asks from outside also stands among those who ask to join. */
-export function followPlanRequest(world: World, groupId: string, userId: string) {
+export function onPlanRequested(world: World, groupId: string, userId: string) {
   const {database} = world
   const planId = database.read<string>(planRequestPath(groupId, userId))
   if (!planId || isBanned(database, groupId, userId)) return

@@ -1,4 +1,4 @@
-import type {Told} from '../records/readerLanguage.ts'
+import type {BilingualText} from '../records/readerLanguage.ts'
 import type {Plan} from './paymentRecords.ts'
 import {monthsOf} from './periods.ts'
 
@@ -13,10 +13,13 @@ export const toMoney = (
   return format.format(price).replace('￥', '¥')
 }
 
-const periods: Readonly<Record<number, Told>> = {1: ['a month', '月額'], 12: ['a year', '年額']}
+const periods: Readonly<Record<number, BilingualText>> = {
+  1: ['a month', '月額'],
+  12: ['a year', '年額'],
+}
 
 /** What a plan costs from one period to the next, and with the first payment. */
-export function describePrice(plan: Plan, fee = 0): Told {
+export function describePrice(plan: Plan, fee = 0): BilingualText {
   const {amountInCents = 0, currency} = plan.price ?? {}
   // As the app writes prices.
   const short = {trailingZeroDisplay: 'stripIfInteger'} as const

@@ -2,8 +2,8 @@ import {FunctionError} from '../FunctionError.ts'
 import {
   findInvite,
   findInvitedRole,
-  requireAwake,
-  requireOpenDoor,
+  requireActiveGroup,
+  requireCanEnter,
   requireWelcome,
 } from '../invites/entry.ts'
 import type {Call, Invite} from '../invites/entry.ts'
@@ -24,11 +24,11 @@ export function requireBuyerEntry(
   if (!profile) throw new FunctionError('not-found', 'There is no such group')
   const isAssigned = readAssignedPlanId(call.world.database, groupId, userId) === planId
   if (!isAssigned) {
-    requireOpenDoor(call, {groupId, invite, profile, userId})
+    requireCanEnter(call, {groupId, invite, profile, userId})
     return
   }
   requireWelcome(call, groupId, userId)
-  requireAwake(call, groupId)
+  requireActiveGroup(call, groupId)
 }
 
 /** A payment may come long after its purchase: what the invitation is worth is asked when it comes. */

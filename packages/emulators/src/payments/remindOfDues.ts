@@ -93,7 +93,7 @@ export function remindOfDues(world: World, groupId: string, userId: string) {
 }
 
 /** Nobody finds a group closed without having heard why. */
-export function tellOfEnding(
+export function notifyOfMembershipEnd(
   world: World,
   groupId: string,
   userIds: readonly string[],

@@ -13,7 +13,7 @@ import type {Facts, MembershipPhase} from './membershipPhases.ts'
 import {
   changeRoles,
   firstDayPath,
-  forgetPlanNews,
+  removePlanNews,
   holdPlan,
   isLive,
   readInitiationFee,
@@ -28,8 +28,8 @@ import {
 import {readPaymentSettings} from './paymentRecords.ts'
 import type {MembershipStatus, Plan, Subscription} from './paymentRecords.ts'
 import {findNextPeriod, isCountedFrom} from './periods.ts'
-import {tellOfPlan} from './planNews.ts'
-import {tellOfEnding} from './remindOfDues.ts'
+import {notifyOfPlan} from './planNews.ts'
+import {notifyOfMembershipEnd} from './remindOfDues.ts'
 import type {Ending} from './remindOfDues.ts'
 
 type Member = Facts & {groupId: string; userId: string}
@@ -47,7 +47,7 @@ function startTrial(database: Database, groupId: string, userId: string, end: nu
     timestampLastUpdate: now,
   }
   return {
-    ...forgetPlanNews(database, groupId, userId),
+    ...removePlanNews(database, groupId, userId),
     [standingPath(groupId, userId)]: standing,
   }
 }
@@ -150,7 +150,7 @@ function spare(database: Database, {groupId, standing, subscription, userId}: Me
     const mark = standing
       ? {[`${standingPath(groupId, userId)}/status`]: 'paused'}
       : {[exemptPath(groupId, userId)]: true}
-    return {changes: {...mark, ...forgetPlanNews(database, groupId, userId)}}
+    return {changes: {...mark, ...removePlanNews(database, groupId, userId)}}
   }
   cancelDebts(database, subscription.id)
   const paused: Subscription = {
@@ -165,7 +165,7 @@ function spare(database: Database, {groupId, standing, subscription, userId}: Me
   return {
     changes: {
       ...writeSubscription(groupId, userId, paused, 'paused'),
-      ...forgetPlanNews(database, groupId, userId),
+      ...removePlanNews(database, groupId, userId),
     },
   }
 }
@@ -189,7 +189,7 @@ function tellOfDues(world: World, {groupId, isMember, plan, userId}: Member, hel
   if (held.cancelAtPeriodEnd || !isMember || !plan?.active) return
   const fee = readInitiationFee(database, groupId, {plan, subscription: held})
   if (!plan.price?.amountInCents && !fee) return
-  tellOfPlan(world, groupId, {
+  notifyOfPlan(world, groupId, {
     fee,
     plan,
     startsAt: held.currentPeriodEndTimestamp,
@@ -293,7 +293,7 @@ export function settleGroup(
   const told = Map.groupBy(outcomes, ({ending}) => JSON.stringify(ending))
   for (const alike of told.values()) {
     const userIds = alike.map(({userId}) => userId)
-    if (alike[0]?.ending) tellOfEnding(world, groupId, userIds, alike[0].ending)
+    if (alike[0]?.ending) notifyOfMembershipEnd(world, groupId, userIds, alike[0].ending)
   }
   return outcomes.length
 }

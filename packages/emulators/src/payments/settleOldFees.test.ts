@@ -1,5 +1,5 @@
-import {bringUpToDate} from '../bringUpToDate.ts'
-import {followUpWrites} from '../followUps.ts'
+import {runMigrations} from '../bringUpToDate.ts'
+import {registerTriggers} from '../followUps.ts'
 import {copySamples} from '../testWorld.ts'
 import {World} from '../World.ts'
 import type {Subscription} from './paymentRecords.ts'
@@ -72,12 +72,12 @@ it.each<[string, Case, number]>([
     [`${root}/membershipPlanAssignments/${group}/${payer}`]: old.assigned,
   })
   // Only from here on does the current version see writes, as after a restart.
-  followUpWrites(world, error => {
+  registerTriggers(world, error => {
     throw error
   })
-  bringUpToDate(world)
+  runMigrations(world)
   const updated = database.read<Subscription>(byGroup)
-  bringUpToDate(world)
+  runMigrations(world)
   expect(database.read(byGroup)).toEqual(updated)
   expect(database.read(byUser)).toEqual(updated)
 

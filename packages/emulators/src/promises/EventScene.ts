@@ -4,7 +4,7 @@ import type {EventPayment} from '../events/prices.ts'
 import {settleEventPayments} from '../payments/eventPayments.ts'
 import {authenticateIntent} from '../payments/provider/provider.ts'
 import {clock} from './histories.ts'
-import {PlayedWorld} from './PlayedWorld.ts'
+import {SimulatedWorld} from './PlayedWorld.ts'
 import type {Card} from './PlayedWorld.ts'
 
 const morning = Date.UTC(2030, 0, 7, 9)
@@ -63,7 +63,7 @@ class Guest {
 }
 
 /** One paid event, and what its guests know of it. */
-export abstract class EventScene extends PlayedWorld {
+export abstract class EventScene extends SimulatedWorld {
   /** Who pays in this step, and so expects to be charged. */
   buyer = ''
   eventId = ''

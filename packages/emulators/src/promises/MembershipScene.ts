@@ -7,7 +7,7 @@ import {findIntents} from '../payments/provider/provider.ts'
 import {settleMemberships} from '../payments/settleMemberships.ts'
 import {isAdmitted} from '../records/admission.ts'
 import {clock} from './histories.ts'
-import {PlayedWorld} from './PlayedWorld.ts'
+import {SimulatedWorld} from './PlayedWorld.ts'
 
 export const leader = 'Lena'
 export const memberNames = ['Mia', 'Ned']
@@ -82,7 +82,7 @@ export class Payer {
 export type Look = ReturnType<MembershipScene['look']>
 
 /** A group whose members pay, and what they know of it. */
-export abstract class MembershipScene extends PlayedWorld {
+export abstract class MembershipScene extends SimulatedWorld {
   /** Who acts in this step, and what they do; nobody where time passes. */
   act = {by: '', kind: ''}
   groupId = ''

@@ -1,4 +1,4 @@
-import {followUpWrites} from '../followUps.ts'
+import {registerTriggers} from '../followUps.ts'
 import {FunctionError} from '../FunctionError.ts'
 import {runFunction} from '../functions/functionsServer.ts'
 import {
@@ -25,7 +25,7 @@ export const cardNames = Object.keys(cards) as Card[]
 type Outcome<Answer> = {answer?: Answer; refused?: string}
 
 /** An empty back end, and people who reach it as the app lets them. */
-export class PlayedWorld {
+export class SimulatedWorld {
   /** the promises that are broken by now, each with what shows it */
   readonly broken = new Map<string, string>()
   /** Each answer gets lost, and is asked for again. */
@@ -38,7 +38,7 @@ export class PlayedWorld {
 
   constructor(time: number) {
     clock.time = time
-    followUpWrites(this.world, error =>
+    registerTriggers(this.world, error =>
       this.promise('what follows from a write is done', false, String(error)),
     )
   }

@@ -1,6 +1,6 @@
 import type {EventRecord} from '../events/eventRecords.ts'
 import {clock} from './histories.ts'
-import {PlayedWorld} from './PlayedWorld.ts'
+import {SimulatedWorld} from './PlayedWorld.ts'
 
 /** Hana founds both groups, Ivo leads with her; Ann and Ben are members, Cem and Dia strangers. */
 export const names = ['Hana', 'Ivo', 'Ann', 'Ben', 'Cem', 'Dia']
@@ -106,7 +106,7 @@ export type Event = {
  * Who belongs where, and by which reason: written from what people expect, not from the code. A right
  * ends with its reason.
  */
-export class RightsBook extends PlayedWorld {
+export class RightsBook extends SimulatedWorld {
   /** "Ann Ben": Ann has blocked Ben. */
   readonly blocks = new Set<string>()
   readonly chats: Chat[] = []

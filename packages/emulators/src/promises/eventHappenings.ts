@@ -15,7 +15,7 @@ import type {Pick, Step} from './histories.ts'
 import {cardNames} from './PlayedWorld.ts'
 
 type Made = Omit<Step<EventScene>, 'kind'>
-type Happening = {kind: string; make: (name: string, pick: Pick) => Made; often: number}
+type Action = {kind: string; make: (name: string, pick: Pick) => Made; often: number}
 
 const remove = (scene: EventScene, memberUserId: string, by = memberUserId) =>
   scene.act(by, 'api-remove', {
@@ -28,7 +28,7 @@ const goodCards = ['a good card', 'the saved card'] as const
 const phones = [0, 0, 1] as const
 
 /** What a guest does. */
-const ofGuests: Happening[] = [
+const ofGuests: Action[] = [
   {
     kind: 'buys',
     make: (name, pick) => {
@@ -163,7 +163,7 @@ const ofGuests: Happening[] = [
 ]
 
 /** What leaders and hosts do with a guest. */
-const toGuests: Happening[] = [
+const toGuests: Action[] = [
   {
     kind: 'is removed',
     make: name => ({
@@ -172,7 +172,7 @@ const toGuests: Happening[] = [
     }),
     often: 2,
   },
-  ...[host, otherLeader].map((leader, index): Happening => ({
+  ...[host, otherLeader].map((leader, index): Action => ({
     kind: `is banned by ${leader}`,
     make: name => ({
       run: scene => {
@@ -279,7 +279,7 @@ const toGuests: Happening[] = [
 ]
 
 /** What happens to the event. */
-const ofEvent: Happening[] = [
+const ofEvent: Action[] = [
   {
     kind: 'changes hosts',
     make: (name, pick) => {
@@ -439,4 +439,4 @@ const ofEvent: Happening[] = [
   },
 ]
 
-export const happenings = [...ofGuests, ...toGuests, ...ofEvent]
+export const eventActions = [...ofGuests, ...toGuests, ...ofEvent]

@@ -1,5 +1,5 @@
 import {guestNames} from './EventScene.ts'
-import {happenings} from './eventHappenings.ts'
+import {eventActions} from './eventHappenings.ts'
 import type {Game, Pick} from './histories.ts'
 import {WatchedEvent} from './WatchedEvent.ts'
 
@@ -7,7 +7,7 @@ const invent = (pick: Pick) => {
   // Most happens to one of them: their steps concern each other.
   const hero = pick(guestNames)
   // Each history leaves out half of what can happen: the rest meets more often.
-  const chosen = happenings.filter(({kind}) => kind === '' || pick([true, false]))
+  const chosen = eventActions.filter(({kind}) => kind === '' || pick([true, false]))
   // Each kind lies in the hat as often as it should happen.
   const hat = chosen.flatMap(happening => Array<typeof happening>(happening.often).fill(happening))
   return Array.from({length: 25}, () => {

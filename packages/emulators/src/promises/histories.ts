@@ -88,7 +88,7 @@ async function shorten<Played extends Scene>(
 export type Extent = {firstSeed: number; histories?: number; seconds?: number}
 
 /** Plays one history a seed, and answers in which ways promises broke: the most frequent first. */
-export async function findBrokenPromises<Played extends Scene>(
+export async function findViolations<Played extends Scene>(
   game: Game<Played>,
   {firstSeed, histories = Infinity, seconds = Infinity}: Extent,
 ) {

@@ -11,7 +11,7 @@ import type {MembershipScene, Sheet} from './MembershipScene.ts'
 import {cardNames} from './PlayedWorld.ts'
 
 type Made = Omit<Step<MembershipScene>, 'kind'>
-export type Happening = {
+export type Action = {
   /** by the leader, else by the member */
   isLeaders?: true
   kind: string
@@ -103,7 +103,7 @@ const pressWhere = async (scene: MembershipScene, name: string, planName: string
 }
 
 /** What members do. */
-const ofMembers: Happening[] = [
+const ofMembers: Action[] = [
   {
     kind: 'buys',
     make: (name, pick) => {
@@ -271,7 +271,7 @@ const ofMembers: Happening[] = [
 ]
 
 /** What a leader does with a member. */
-const toMembers: Happening[] = [
+const toMembers: Action[] = [
   {
     isLeaders: true,
     kind: 'assigns a plan',
@@ -379,7 +379,7 @@ const launch = (pick: Pick): Made => {
 }
 
 /** What happens to the plans, and by itself. */
-const ofGroup: Happening[] = [
+const ofGroup: Action[] = [
   {isLeaders: true, kind: 'launches', make: (_, pick) => launch(pick), often: 1},
   {
     isLeaders: true,
@@ -469,4 +469,4 @@ const ofGroup: Happening[] = [
   },
 ]
 
-export const happenings = [...ofMembers, ...toMembers, ...ofGroup]
+export const membershipActions = [...ofMembers, ...toMembers, ...ofGroup]

@@ -1,12 +1,12 @@
 import {DAY, MINUTE} from '../durations.ts'
 import type {Game, Pick} from './histories.ts'
-import {happenings} from './membershipHappenings.ts'
-import type {Happening} from './membershipHappenings.ts'
+import {membershipActions} from './membershipHappenings.ts'
+import type {Action} from './membershipHappenings.ts'
 import {leader, memberNames} from './MembershipScene.ts'
 import {WatchedMemberships} from './WatchedMemberships.ts'
 
 /** Each kind lies in the hat as often as it should happen. */
-const hat = happenings.flatMap(happening => Array<Happening>(happening.often).fill(happening))
+const hat = membershipActions.flatMap(happening => Array<Action>(happening.often).fill(happening))
 
 /** What meets while a page, or a bank's question, is open: the bank forgets its own within a day. */
 const ofOneDay = new Set([
@@ -22,7 +22,7 @@ const ofOneDay = new Set([
 ])
 const hatOfOneDay = hat.filter(({kind}) => ofOneDay.has(kind))
 
-const make = ({isLeaders, kind, ...happening}: Happening, name: string, pick: Pick) => {
+const make = ({isLeaders, kind, ...happening}: Action, name: string, pick: Pick) => {
   const {run, words} = happening.make(name, pick)
   return {
     kind,
@@ -36,8 +36,8 @@ const make = ({isLeaders, kind, ...happening}: Happening, name: string, pick: Pi
   }
 }
 
-const beginning = happenings.filter(({kind}) => kind === 'joins' || kind === 'saves a card')
-const launch = happenings.filter(({kind}) => kind === 'launches')
+const beginning = membershipActions.filter(({kind}) => kind === 'joins' || kind === 'saves a card')
+const launch = membershipActions.filter(({kind}) => kind === 'launches')
 
 const invent = (pick: Pick) => {
   // Most happens to one of them: their steps concern each other.

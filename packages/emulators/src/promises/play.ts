@@ -1,12 +1,12 @@
-import {describeFinding, findBrokenPromises} from './histories.ts'
+import {describeFinding, findViolations} from './histories.ts'
 import type {Extent} from './histories.ts'
 
 /** `npm run promises events 600 1`: which game, for how many seconds, and the first seed. */
-const games: Record<string, (extent: Extent) => ReturnType<typeof findBrokenPromises>> = {
-  events: async extent => findBrokenPromises((await import('./events.ts')).events, extent),
+const games: Record<string, (extent: Extent) => ReturnType<typeof findViolations>> = {
+  events: async extent => findViolations((await import('./events.ts')).events, extent),
   memberships: async extent =>
-    findBrokenPromises((await import('./memberships.ts')).memberships, extent),
-  rights: async extent => findBrokenPromises((await import('./rights.ts')).rights, extent),
+    findViolations((await import('./memberships.ts')).memberships, extent),
+  rights: async extent => findViolations((await import('./rights.ts')).rights, extent),
 }
 
 const [name = '', seconds = '120', firstSeed = '1'] = process.argv.slice(2)

@@ -1,4 +1,4 @@
-import {describeFinding, findBrokenPromises} from './histories.ts'
+import {describeFinding, findViolations} from './histories.ts'
 import {rights} from './rights.ts'
 
 it.each([
@@ -13,7 +13,7 @@ it.each([
 ])(
   'plays the weeks that have found %s',
   async (_, firstSeed) => {
-    const {findings} = await findBrokenPromises(rights, {firstSeed, histories: 1})
+    const {findings} = await findViolations(rights, {firstSeed, histories: 1})
     expect(findings.map(describeFinding)).toEqual([])
   },
   60_000,

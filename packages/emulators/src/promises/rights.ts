@@ -1,23 +1,23 @@
-import {groupHappenings} from './rightsHappenings.ts'
-import type {Happening} from './rightsHappenings.ts'
+import {groupActions} from './rightsHappenings.ts'
+import type {Action} from './rightsHappenings.ts'
 import type {Game, Pick} from './histories.ts'
-import {meetingHappenings} from './rightsMeetings.ts'
+import {meetingActions} from './rightsMeetings.ts'
 import {names} from './RightsBook.ts'
 import {WatchedRights} from './WatchedRights.ts'
 
-const week: Happening = {
+const week: Action = {
   kind: '',
   make: () => ({run: scene => scene.pass(7), words: 'a week passes'}),
   often: 2,
 }
 
 /** Each kind lies in the hat as often as it should happen. */
-const hat = [...groupHappenings, ...meetingHappenings, week].flatMap(happening =>
+const hat = [...groupActions, ...meetingActions, week].flatMap(happening =>
   Array<typeof happening>(happening.often).fill(happening),
 )
 
 /** Once the events are over, their hosts go without handing them over. */
-const comingAndGoing = groupHappenings.filter(({kind}) => ['joins', 'leaves'].includes(kind))
+const comingAndGoing = groupActions.filter(({kind}) => ['joins', 'leaves'].includes(kind))
 
 const invent = (pick: Pick) => {
   // Most happens to one of them, and by those who lead.

@@ -6,7 +6,7 @@ import type {RightsScene} from './RightsScene.ts'
 
 type Made = Omit<Step<RightsScene>, 'kind'>
 /** Somebody does it, to somebody. */
-export type Happening = {
+export type Action = {
   kind: string
   make: (by: string, who: string, pick: Pick) => Made
   often: number
@@ -17,7 +17,7 @@ const groupName = (at: number) => (at === 0 ? 'Walkers' : 'Singers')
 const groupOf = (scene: RightsScene, at: number) => (at === 0 ? scene.walkers : scene.singers)
 
 /** How people come into a group, and leave it. */
-const ofMembers: Happening[] = [
+const ofMembers: Action[] = [
   {
     kind: 'joins',
     make: (_, who, pick) => {
@@ -189,7 +189,7 @@ const ofMembers: Happening[] = [
 const isNew = ({creationTimestamp}: PersonalInvite) => creationTimestamp === clock.time
 
 /** What leaders give, and take. */
-const ofLeaders: Happening[] = [
+const ofLeaders: Action[] = [
   {
     kind: 'asks to represent',
     make: (by, who, pick) => {
@@ -405,4 +405,4 @@ const ofLeaders: Happening[] = [
   },
 ]
 
-export const groupHappenings = [...ofMembers, ...ofLeaders]
+export const groupActions = [...ofMembers, ...ofLeaders]

@@ -1,5 +1,5 @@
 import {clock} from './histories.ts'
-import type {Happening} from './rightsHappenings.ts'
+import type {Action} from './rightsHappenings.ts'
 import {all, names} from './RightsBook.ts'
 
 const guestEvents = [
@@ -24,7 +24,7 @@ const chatKinds = [
 /** Each group has its own. */
 const isOfEachGroup = (kind: string) => kind === 'announcements' || kind === 'topic'
 
-const ofChats: Happening[] = [
+const ofChats: Action[] = [
   {
     kind: 'begins a chat',
     make: (by, who) => ({
@@ -141,7 +141,7 @@ const ofChats: Happening[] = [
   },
 ]
 
-const ofEvents: Happening[] = [
+const ofEvents: Action[] = [
   {
     kind: 'answers',
     make: (_, who, pick) => {
@@ -247,4 +247,4 @@ const ofEvents: Happening[] = [
   },
 ]
 
-export const meetingHappenings = [...ofChats, ...ofEvents]
+export const meetingActions = [...ofChats, ...ofEvents]

@@ -5,5 +5,5 @@ export const hasBlocked = (database: Database, blockerId: string, blockedId: str
   database.read(`userBlocks/${blockerId}/${blockedId}`) !== null
 
 /** Whoever of the two has blocked the other: neither brings the other anywhere, nor writes to them. */
-export const areCutOff = (database: Database, oneId: string, otherId: string) =>
+export const hasBlockBetween = (database: Database, oneId: string, otherId: string) =>
   hasBlocked(database, oneId, otherId) || hasBlocked(database, otherId, oneId)

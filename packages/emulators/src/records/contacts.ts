@@ -3,7 +3,7 @@ import {
   onePhoneNumber,
 } from '../../../components/src/model/auth/phoneVerification/number/onePhoneNumber.ts'
 import type {Database} from '../database/Database.ts'
-import {areCutOff} from './blocks.ts'
+import {hasBlockBetween} from './blocks.ts'
 import type {UserSettings} from './people.ts'
 
 /** No number has more digits, and no field of a phone's address book is a key of its own length. */
@@ -48,7 +48,7 @@ export function readContactNames(database: Database, userId: string): Map<string
   const known = Object.entries(people).flatMap(([id, {phoneNumber = ''}]) => {
     if (id === userId || phoneNumber === '') return []
     const name = whole.get(phoneNumber) ?? local.get(lastTenDigits(phoneNumber))
-    return name === undefined || areCutOff(database, id, userId) ? [] : [[id, name] as const]
+    return name === undefined || hasBlockBetween(database, id, userId) ? [] : [[id, name] as const]
   })
   return new Map(known)
 }

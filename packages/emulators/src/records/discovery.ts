@@ -1,5 +1,5 @@
 import type {Database} from '../database/Database.ts'
-import type {FollowUp} from '../World.ts'
+import type {DatabaseTrigger} from '../World.ts'
 import {readContactNames} from './contacts.ts'
 import {type GroupProfile, readGroup} from './groups.ts'
 import {isBanned} from './membership.ts'
@@ -75,7 +75,7 @@ function countNewGroups(database: Database, userId: string) {
   database.write({[`inAppBadges/${userId}/newDiscoveryGroups`]: count || null})
 }
 
-export const followDiscovery: FollowUp = ({database}, paths) => {
+export const onDiscoveryFeedChanged: DatabaseTrigger = ({database}, paths) => {
   const people = new Set<string>()
   for (const path of paths) {
     const [area, userId, screen] = path

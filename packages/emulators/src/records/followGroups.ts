@@ -1,6 +1,6 @@
 import {isResting} from '../../../components/src/model/groups/leaving/isResting.ts'
 import type {Database, Path} from '../database/Database.ts'
-import type {FollowUp} from '../World.ts'
+import type {DatabaseTrigger} from '../World.ts'
 import {readGroup} from './groups.ts'
 import type {GroupProfile} from './groups.ts'
 import {findMember} from './membership.ts'
@@ -69,7 +69,7 @@ function forgetFormerGreeter(database: Database, groupId: string) {
   if (greeterId && !findMember(database, groupId, greeterId)) database.write({[path]: null})
 }
 
-export const followGroups: FollowUp = ({database}, paths) => {
+export const onGroupsChanged: DatabaseTrigger = ({database}, paths) => {
   const settings = new Set<string>()
   const profiles = new Set<string>()
   const withdrawn: Path[] = []

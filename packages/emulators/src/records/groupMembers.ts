@@ -5,7 +5,7 @@ import {newKey} from '../ids.ts'
 import {endLogins} from '../payments/provider/connect.ts'
 import type {MembershipStatus} from '../payments/paymentRecords.ts'
 import {readGroup} from './groups.ts'
-import {changeMember, findMember, noteTaken, readRoles} from './membership.ts'
+import {changeMember, findMember, recordRemoval, readRoles} from './membership.ts'
 import type {MemberRecord} from './membership.ts'
 import {memberFields, readSettings} from './people.ts'
 
@@ -200,7 +200,7 @@ export function leaveGroup(
     ...(member.hidden ? {} : countMembers(groupId, -1)),
     ...Object.fromEntries(roles),
     ...(member.isLead && endPayoutLinks(database, groupId)),
-    ...(isRemoved && noteTaken(groupId, userId)),
+    ...(isRemoved && recordRemoval(groupId, userId)),
     ...(!heirId && !isRemoved && noteTopics(database, groupId, userId)),
     ...(database.read(greeter) === userId && {[greeter]: null}),
     // The group speaks to its members in its owner's name.

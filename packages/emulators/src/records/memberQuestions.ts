@@ -1,5 +1,5 @@
 import type {Database, Path} from '../database/Database.ts'
-import type {FollowUp} from '../World.ts'
+import type {DatabaseTrigger} from '../World.ts'
 
 /** What one member answered to the group's icebreakers, by question. */
 type Answers = Record<string, {valueString?: string}>
@@ -27,7 +27,7 @@ function findLostAnswers(database: Database, groupId: string) {
 }
 
 /** A question that its group no longer asks takes its answers along. */
-export const followMemberQuestions: FollowUp = ({database}, paths) => {
+export const onMemberQuestionsChanged: DatabaseTrigger = ({database}, paths) => {
   const isAboutAnswers = (path: Path) => {
     const [area] = path
     const hasLeft = area === 'communityMembers' && path.length === 3 && database.get(path) === null

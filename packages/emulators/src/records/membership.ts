@@ -90,12 +90,12 @@ export type TakenRights = Record<string, number>
 const takenPath = (groupId: string, userId: string) => `takenRights/${groupId}/${userId}`
 
 /** Notes that a leader has taken the membership from somebody, or the role that is named. */
-export const noteTaken = (groupId: string, userId: string, roleId = 'membership') => ({
+export const recordRemoval = (groupId: string, userId: string, roleId = 'membership') => ({
   [`${takenPath(groupId, userId)}/${roleId}`]: Date.now(),
 })
 
 /** What was given before a leader took it away brings it back no more. */
-export const isTakenSince = (
+export const wasRemovedSince = (
   database: Database,
   time: number,
   {groupId, roleId = '', userId}: {groupId: string; roleId?: string; userId: string},

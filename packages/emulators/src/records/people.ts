@@ -8,9 +8,9 @@ import {
 } from '../../../components/src/model/auth/settings/personFields.ts'
 import {IsValidName} from '../../../components/src/model/members/personName.ts'
 import type {Database, Stored} from '../database/Database.ts'
-import type {FollowUp} from '../World.ts'
+import type {DatabaseTrigger} from '../World.ts'
 import {findMemberPaths} from './membership.ts'
-import type {Told} from './readerLanguage.ts'
+import type {BilingualText} from './readerLanguage.ts'
 
 /** More than anybody types about themselves would keep all waiting who look at them. */
 export const isOfPerson = (answers: object) => JSON.stringify(answers).length <= 200_000
@@ -43,7 +43,7 @@ export const displayName = ({firstName, fullName, lastName}: UserSettings) =>
   fullName || [firstName, lastName].filter(Boolean).join(' ')
 
 /** For lists that outlive an account: who came to an event, and who paid. */
-export const deletedAccountName: Told = ['Deleted account', '削除されたアカウント']
+export const deletedAccountName: BilingualText = ['Deleted account', '削除されたアカウント']
 
 export const nameOf = (database: Database, userId: string) =>
   displayName(readSettings(database, userId))
@@ -119,7 +119,7 @@ function repeatContact(database: Database, userId: string, field: (typeof contac
   database.write(Object.fromEntries(told.map(path => [`${path}/${field}`, current])))
 }
 
-export const followPeople: FollowUp = ({database}, paths) => {
+export const onProfilesChanged: DatabaseTrigger = ({database}, paths) => {
   const people = new Set<string>()
   for (const [area, id, field] of paths) {
     // Whoever has deleted their account keeps no profile either.

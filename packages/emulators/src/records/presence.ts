@@ -1,7 +1,7 @@
 import {InactiveThresholdOverrides} from '../../../components/src/config/settings.ts'
 import type {Database} from '../database/Database.ts'
 import {DAY, HOUR} from '../durations.ts'
-import type {FollowUp, World} from '../World.ts'
+import type {DatabaseTrigger, World} from '../World.ts'
 import {isUnpaid} from './admission.ts'
 import {showMembers} from './groupMembers.ts'
 import {changeMember, findMember} from './membership.ts'
@@ -30,19 +30,19 @@ function settle(database: Database, groupId: string, userIds: readonly string[],
   showMembers(database, groupId, Object.fromEntries(shown))
 }
 
-export function noteVisit(database: Database, groupId: string, userId: string, now = Date.now()) {
+export function recordVisit(database: Database, groupId: string, userId: string, now = Date.now()) {
   const member = findMember(database, groupId, userId)
   if (!member || now - (member.lastActiveTimestamp ?? 0) < pause) return
   changeMember(database, groupId, userId, {lastActiveTimestamp: now})
   if (member.hidden) settle(database, groupId, [userId], now)
 }
 
-export const followPresence: FollowUp = ({database}, paths) => {
+export const onPresenceChanged: DatabaseTrigger = ({database}, paths) => {
   const payers = new Map<string, Set<string>>()
   for (const path of paths) {
     const [area, userId = '', groupId = '', screen] = path
     if (area === 'userImpressionsByCommunity' && findMember(database, groupId, userId)) {
-      noteVisit(database, groupId, userId)
+      recordVisit(database, groupId, userId)
       // Whoever opens a group counts it there: a new phone begins with the last one.
       if (screen === 'Community') {
         database.write({[`userSettings/${userId}/communityLastActivity/${groupId}`]: Date.now()})

@@ -1,7 +1,7 @@
 import type {MemberPrivateInfo} from '../../../components/src/model/account/privateInfo/privateInfoRecords.ts'
 import type {NewMemberSettings} from '../../../components/src/model/groups/profile/communityProfileRecord.ts'
 import type {Database, Path} from '../database/Database.ts'
-import type {FollowUp, World} from '../World.ts'
+import type {DatabaseTrigger, World} from '../World.ts'
 import {readSettings} from './people.ts'
 
 type Question = Exclude<keyof NewMemberSettings, 'customQuestions'>
@@ -87,7 +87,7 @@ const isAboutQuestions = ([area, , field]: Path) =>
   area === 'communityProfiles' && field === 'newMemberSettings'
 
 /** Updates members' answers when the group's questions change, and deletes those of former members. */
-export const followPrivateAnswers: FollowUp = ({database}, paths) => {
+export const onPrivateInfoChanged: DatabaseTrigger = ({database}, paths) => {
   for (const [area, groupId, userId] of paths) {
     const isEntry = area === 'communityMembers' || area === 'communityProspects'
     if (!isEntry || !groupId || !userId || isMemberOrProspect(database, groupId, userId)) continue

@@ -1,6 +1,6 @@
 import type {Database} from '../database/Database.ts'
 import {isAdmitted} from './admission.ts'
-import {areCutOff} from './blocks.ts'
+import {hasBlockBetween} from './blocks.ts'
 import {readGroup} from './groups.ts'
 import {isBanned, readPermissions} from './membership.ts'
 import {readSettings} from './people.ts'
@@ -10,7 +10,7 @@ const groupsOf = (database: Database, userId: string) =>
 
 /** Members of one group may bring each other into what they plan, once it is open to them. */
 export function isAcquainted(database: Database, from: string, to: string) {
-  if (from === to || areCutOff(database, from, to)) return false
+  if (from === to || hasBlockBetween(database, from, to)) return false
   const shared = new Set(groupsOf(database, from))
   return groupsOf(database, to).some(
     groupId =>
@@ -40,11 +40,11 @@ const hasAskedToJoin = (database: Database, from: string, to: string) =>
 export const canReach = (database: Database, from: string, to: string) =>
   isAcquainted(database, from, to) ||
   (from !== to &&
-    !areCutOff(database, from, to) &&
+    !hasBlockBetween(database, from, to) &&
     (hasAskedToJoin(database, from, to) ||
       groupsOf(database, to).some(groupId => isRepFor(database, groupId, from, to))))
 
 /** People who once had a chat find back to it; nobody else is written to out of the blue. */
 export const mayWriteTo = (database: Database, from: string, to: string) =>
   canReach(database, from, to) ||
-  (!areCutOff(database, from, to) && database.read(`chatLookup/${to}/${from}`) !== null)
+  (!hasBlockBetween(database, from, to) && database.read(`chatLookup/${to}/${from}`) !== null)

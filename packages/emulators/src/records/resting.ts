@@ -1,9 +1,9 @@
 import {isResting} from '../../../components/src/model/groups/leaving/isResting.ts'
 import type {Database} from '../database/Database.ts'
 import {readGroup} from './groups.ts'
-import {isBanned, isTakenSince} from './membership.ts'
+import {isBanned, wasRemovedSince} from './membership.ts'
 
-export const isGroupResting = (database: Database, groupId: string) =>
+export const isGroupInactive = (database: Database, groupId: string) =>
   isResting(readGroup(database, groupId) ?? {})
 
 /** Each owner who leaves hands the group on: the last one stays in its record. */
@@ -14,10 +14,12 @@ export const readLastLeader = (database: Database, groupId: string) =>
  * A resting group waits for one person, whose payout account and members' records it has. Whoever was put out
  * of it doesn't come back to lead it.
  */
-export function mayLeadAgain(database: Database, groupId: string, userId: string) {
-  if (!isGroupResting(database, groupId) || readLastLeader(database, groupId) !== userId) {
+export function canReactivateGroup(database: Database, groupId: string, userId: string) {
+  if (!isGroupInactive(database, groupId) || readLastLeader(database, groupId) !== userId) {
     return false
   }
   const leftAt = database.readNumber(`communityAlumni/${groupId}/${userId}/timestampCreation`)
-  return !isBanned(database, groupId, userId) && !isTakenSince(database, leftAt, {groupId, userId})
+  return (
+    !isBanned(database, groupId, userId) && !wasRemovedSince(database, leftAt, {groupId, userId})
+  )
 }

@@ -3,7 +3,7 @@ import {HOUR, MINUTE} from '../durations.ts'
 import {newId} from '../ids.ts'
 import {parseJson} from '../json.ts'
 import type {Journal} from '../keeping/Journal.ts'
-import {KeptMap} from '../keeping/KeptMap.ts'
+import {PersistentMap} from '../keeping/KeptMap.ts'
 import {toAddress} from './toAddress.ts'
 
 export type Identity = {providerId: string; rawId: string; email?: string; displayName?: string}
@@ -132,12 +132,12 @@ const textOf = (value: unknown) => (typeof value === 'string' ? value : '')
 
 export class Accounts {
   private readonly journal: Journal
-  private readonly accounts: KeptMap<Account>
-  private readonly sessions: KeptMap<Session>
+  private readonly accounts: PersistentMap<Account>
+  private readonly sessions: PersistentMap<Session>
   /** Since when; an ID token would outlive its session by up to an hour. */
-  private readonly endedSessions: KeptMap<number>
-  private readonly sentTexts: KeptMap<SentText>
-  private readonly sentMails: KeptMap<SentMail>
+  private readonly endedSessions: PersistentMap<number>
+  private readonly sentTexts: PersistentMap<SentText>
+  private readonly sentMails: PersistentMap<SentMail>
   readonly projectId: string
   /** Told when confirmed addresses come to an account or leave it; whoever keeps records sets it. */
   onAddresses: (change: AddressChange) => void = () => {}
@@ -147,11 +147,11 @@ export class Accounts {
   constructor(projectId: string, journal: Journal) {
     this.projectId = projectId
     this.journal = journal
-    this.accounts = new KeptMap(journal, 'accounts')
-    this.sessions = new KeptMap(journal, 'sessions')
-    this.endedSessions = new KeptMap(journal, 'endedSessions')
-    this.sentTexts = new KeptMap(journal, 'sentTexts')
-    this.sentMails = new KeptMap(journal, 'sentMails')
+    this.accounts = new PersistentMap(journal, 'accounts')
+    this.sessions = new PersistentMap(journal, 'sessions')
+    this.endedSessions = new PersistentMap(journal, 'endedSessions')
+    this.sentTexts = new PersistentMap(journal, 'sentTexts')
+    this.sentMails = new PersistentMap(journal, 'sentMails')
   }
 
   clear() {

@@ -38,7 +38,11 @@ export function deliverSignInLink(world: World, secret: string, signInLink: stri
  * Of the mails that one person asks for, only the newest signs in. Those that others ask for change
  * nothing: they would take the owner's right code away.
  */
-export function forgetAttempts({accounts, database}: World, email: string, userId: string) {
+export function deleteOtherSignInAttempts(
+  {accounts, database}: World,
+  email: string,
+  userId: string,
+) {
   const attempts = database.read<Record<string, SignInAttempt>>('auth/signInAttempts') ?? {}
   const former = Object.entries(attempts).filter(
     ([, attempt]) => !isOpen(attempt) || (attempt.email === email && attempt.userId === userId),

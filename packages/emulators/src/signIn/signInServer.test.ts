@@ -1,4 +1,4 @@
-import {bringUpToDate} from '../bringUpToDate.ts'
+import {runMigrations} from '../bringUpToDate.ts'
 import {openTestWorld} from '../testWorld.ts'
 import {runSignIn} from './signInServer.ts'
 
@@ -219,12 +219,12 @@ it('keeps of earlier runs the addresses that were proven, and all else', () => {
     sessions: [],
   }
   accounts.restore(structuredClone(snapshot))
-  bringUpToDate(world)
+  runMigrations(world)
   const emails = accounts.all().map(account => account.email)
   expect(emails).toEqual(['a@example.com', undefined, 'old@example.com', undefined])
   expect(accounts.all().every(({password}) => password === 'hash')).toBe(true)
   // What is kept by now says no more of proofs, and stays as it is.
-  bringUpToDate(world)
+  runMigrations(world)
   expect(accounts.all().map(account => account.email)).toEqual(emails)
 })
 

@@ -1,9 +1,9 @@
 import {isEmailAddress} from '../../../components/src/model/auth/isEmailAddress.ts'
 import {onePhoneNumber} from '../../../components/src/model/auth/phoneVerification/number/onePhoneNumber.ts'
 import {newId} from '../ids.ts'
-import {forgetPerson} from '../leaving/forgetPerson.ts'
+import {deleteUserData} from '../leaving/forgetPerson.ts'
 import type {SharedLimitName} from '../limits.ts'
-import {inLanguage, readsJapanese, type Told} from '../records/readerLanguage.ts'
+import {inLanguage, readsJapanese, type BilingualText} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
 import {isSamplePhoneNumber} from '../world/samplePeople.ts'
 import {decodeToken, isFresh, isPresent, listConfirmed, newCode, sampleCode} from './Accounts.ts'
@@ -146,12 +146,12 @@ export function sendAccountMail(
   }
   world.accounts.keepMail(sent)
   const {isJapanese = false, verificationCode: code} = mail
-  const signIn: Told = [
+  const signIn: BilingualText = [
     `your code is ${code}, or open ${link.href}`,
     `認証コードは${code}です。次のリンクからもログインできます： ${link.href}`,
   ]
   // Whoever reads it may be a stranger: the address was typed by hand.
-  const confirm: Told = [
+  const confirm: BilingualText = [
     `your code is ${code}. Enter it in Zorvi to use this address for your account. If you didn’t ask for it, just ignore this e-mail.`,
     `認証コードは${code}です。このメールアドレスをアカウントで使うには、Zorviで入力してください。お心当たりがない場合は、このメールを無視してください。`,
   ]
@@ -217,14 +217,14 @@ const changeAccount: Operation = request => {
 }
 
 /** Also a session of last week may bring a new number, for people lose theirs: so they hear of it. */
-function tellOfNewNumber(world: World, account: Account, former?: string) {
+function notifyOfNewPhoneNumber(world: World, account: Account, former?: string) {
   const {phoneNumber = '', userId} = account
   const isJapanese = readsJapanese(world.database, userId)
-  const byText: Told = [
+  const byText: BilingualText = [
     'You no longer sign in to Zorvi with this number. If it wasn’t you who changed it, please contact Zorvi Support.',
     'Zorviへのログインに、この電話番号は使われなくなりました。お心当たりがない場合は、Zorviサポートまでご連絡ください。',
   ]
-  const byMail: Told = former
+  const byMail: BilingualText = former
     ? [
         `You now sign in to Zorvi with the phone number ${phoneNumber}, no longer with ${former}. If it wasn’t you who changed it, please contact Zorvi Support.`,
         `Zorviへのログインには、${former}の代わりに${phoneNumber}を使うようになりました。お心当たりがない場合は、Zorviサポートまでご連絡ください。`,
@@ -261,7 +261,7 @@ const operations: Record<string, Operation> = {
 
   delete: request => {
     // Without an account, nobody could ask for the rest to go.
-    forgetPerson(request.world, signedInAccount(request).userId)
+    deleteUserData(request.world, signedInAccount(request).userId)
     return {}
   },
 
@@ -313,7 +313,7 @@ const operations: Record<string, Operation> = {
     const code = isSample ? sampleCode : newCode()
     const sessionInfo = newId(30)
     world.accounts.keepText({code, phoneNumber, sentAt: Date.now(), sessionInfo, wrongCodes: 0})
-    const told: Told = [`your code is ${code}`, `認証コードは${code}です`]
+    const told: BilingualText = [`your code is ${code}`, `認証コードは${code}です`]
     world.sendText(phoneNumber, inLanguage(told, request.isJapanese === true))
     return {sessionInfo}
   },
@@ -422,7 +422,7 @@ const operations: Record<string, Operation> = {
     const isAddition = current !== undefined && hasWayIn(current)
     const former = account.phoneNumber
     world.accounts.update(account, {phoneNumber})
-    if (isAddition && former !== phoneNumber) tellOfNewNumber(world, account, former)
+    if (isAddition && former !== phoneNumber) notifyOfNewPhoneNumber(world, account, former)
     const tokens = isAddition ? goOn(request) : signIn(world, account, 'phone')
     return {...tokens, isNewUser: !known, phoneNumber}
   },

@@ -15,7 +15,7 @@ import {samplePeople} from './samplePeople.ts'
 import {addSamplePhotos} from './samplePhotos.ts'
 
 /** Empties a world and writes the sample one, through the functions that the callables use. */
-export const fillWorld = (world: World) => world.journal.inOneGo(() => fill(world))
+export const addSamples = (world: World) => world.journal.inOneGo(() => fill(world))
 
 function fill(world: World) {
   world.clear()

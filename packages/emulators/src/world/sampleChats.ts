@@ -1,4 +1,4 @@
-import {tellOfAlbum} from '../chat/eventNews.ts'
+import {postAlbumUpdate} from '../chat/eventNews.ts'
 import {previewLink} from '../chat/linkPreviews.ts'
 import {openChat, openDirectChat, openTopic} from '../chat/openChat.ts'
 import {storeMessage} from '../chat/storeMessage.ts'
@@ -301,7 +301,7 @@ function addEventChats({database}: World) {
     ],
     10 * MINUTE,
   )
-  tellOfAlbum(database, 'sample-now', neighbour(4))
+  postAlbumUpdate(database, 'sample-now', neighbour(4))
 }
 
 /** The app takes a group with this id for its own support team. */

@@ -1,5 +1,5 @@
 import {contactKey} from '../records/contacts.ts'
-import type {FollowUp, World} from '../World.ts'
+import type {DatabaseTrigger, World} from '../World.ts'
 import {openSupportChat} from './openSupportChat.ts'
 import {fullNameOf} from './samplePeople.ts'
 
@@ -41,7 +41,7 @@ export const giveSampleContacts = ({database}: World, userId: string) =>
   database.write({[`uploadedContacts/${userId}/former-phone`]: numbers})
 
 /** Everybody who registers here knows somebody, and can write to the support team. */
-export const followNewcomers: FollowUp = (world, paths) => {
+export const onUsersCreated: DatabaseTrigger = (world, paths) => {
   for (const [area, userId, field] of paths) {
     if (area !== 'userSettings' || !userId || field !== 'creationTimestamp') continue
     if (!world.database.read(`uploadedContacts/${userId}`)) giveSampleContacts(world, userId)

@@ -13,7 +13,7 @@ import {
 import {createGroup} from '../records/createGroup.ts'
 import {joinGroup} from '../records/groupMembers.ts'
 import {readRoles} from '../records/membership.ts'
-import {noteVisit} from '../records/presence.ts'
+import {recordVisit} from '../records/presence.ts'
 import type {World} from '../World.ts'
 import {groupPicturePaths} from './pictures/sampleImages.ts'
 import type {Motif} from './pictures/sampleScenes.ts'
@@ -108,7 +108,7 @@ export function addPaidGroups({database, storageOrigin: imageOrigin}: World) {
         joinedAt: now - (foundedDaysAgo - 50 - 8 * index) * DAY,
       })
       // Otherwise whoever pays would be hidden for having stayed away.
-      noteVisit(database, group.groupId, userId, now - DAY)
+      recordVisit(database, group.groupId, userId, now - DAY)
     }
     openAccount(group.groupId, String(profile.countryCode))
     const [adminRole] = readRoles(database, group.groupId)

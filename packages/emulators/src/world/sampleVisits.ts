@@ -1,6 +1,6 @@
 import {WEEK} from '../durations.ts'
 import type {MemberRecord} from '../records/membership.ts'
-import {noteVisit} from '../records/presence.ts'
+import {recordVisit} from '../records/presence.ts'
 import type {World} from '../World.ts'
 
 /** The sample people have no phones: they look into their groups all the same, once a week. */
@@ -10,7 +10,7 @@ export function playVisits({database}: World, now = Date.now()) {
   for (const [groupId, members] of Object.entries(groups)) {
     for (const [userId, {lastActiveTimestamp = 0}] of Object.entries(members)) {
       const isDue = userId.startsWith('sample-') && now - lastActiveTimestamp > WEEK
-      if (isDue) noteVisit(database, groupId, userId, now)
+      if (isDue) recordVisit(database, groupId, userId, now)
     }
   }
 }

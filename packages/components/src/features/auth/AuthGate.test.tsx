@@ -26,7 +26,7 @@ import * as clients from '@/model/data/firebaseClients'
 import {startTestBackEnd} from '@/model/data/testBackEnd'
 import {noteArrival} from '@/model/notifications/push/pushesAtRest'
 import {sharedRootReducerConfig} from '@/model/root/rootReducer'
-import {forgetPerson} from '@emulators/leaving/forgetPerson'
+import {deleteUserData} from '@emulators/leaving/forgetPerson'
 import {AuthGate} from './AuthGate'
 
 jest.mock('@/model/data/firebaseClients', () => {
@@ -265,7 +265,7 @@ it('signs out whose account was deleted on another device', async () => {
   backEnd.world.database.write({[`userSettings/${userId}`]: {creationTimestamp: 1}})
   await waitFor(() => expect(selectUserSettingsFetched(state())).toBe(true))
 
-  forgetPerson(backEnd.world, userId)
+  deleteUserData(backEnd.world, userId)
   await waitFor(() => expect(selectAuthState(state())).toBe('SIGNED_OUT'))
   expect(clients.currentUser()).toBeNull()
 })

@@ -20,7 +20,7 @@ import {
 import {type AuthMachineState, useAuthMachine} from '@/model/auth/useAuthMachine'
 import {useNumberOfOtherDevices} from '@/model/auth/useNumberOfOtherDevices'
 import {clearQueryCache} from '@/model/data/calls/queryClient'
-import {codeOf} from '@/model/data/codeOf'
+import {getErrorCode} from '@/model/data/codeOf'
 import {CleanUpAllSharedListeners} from '@/model/data/database/Listeners'
 import {FirebaseAuth, fetchClaims} from '@/model/data/FirebaseAuth'
 import {
@@ -127,7 +127,7 @@ export function AuthGate({children}: {children?: ReactNode}) {
     try {
       await loadClaims(user)
     } catch (error) {
-      const errorCode = codeOf(error)
+      const errorCode = getErrorCode(error)
       // The client may have signed the person out itself before it reports the failure.
       const isReplaced = (currentUser()?.uid ?? user.uid) !== user.uid
       const isRejected = isRejectedToken(errorCode) && !isReplaced

@@ -15,7 +15,7 @@ import {useHasRolePermission} from '@/model/roles/useHasRolePermission'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {BackButton} from '@/ui/layout/header/BackButton'
 import {MobileHeader} from '@/ui/layout/header/MobileHeader'
-import {GoneNote} from '@/ui/layout/notes/GoneNote'
+import {DeletedNote} from '@/ui/layout/notes/GoneNote'
 import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
 import {RetryNote} from '@/ui/layout/notes/RetryNote'
 import {SharedStyles} from '@/ui/layout/SharedStyles'
@@ -65,7 +65,7 @@ function InternalEditEventScreen({
   const isReady = !isMissing && (!communityId || communityProfile !== null)
   if (isReady) return <EditorForHosts {...editor} />
   const waiting = onRetry ? <RetryNote onRetry={onRetry} /> : <LoadingScreen />
-  return <InPlaceOfEditor>{isGone ? <GoneNote /> : waiting}</InPlaceOfEditor>
+  return <InPlaceOfEditor>{isGone ? <DeletedNote /> : waiting}</InPlaceOfEditor>
 }
 
 function EditorForHosts(editor: EventEditorProps) {

@@ -8,7 +8,7 @@ import {EventNotificationMode} from '@/model/events/EventNotificationMode'
 import type {EventRecord} from '@/model/events/eventRecords'
 import {IsPaidEvent} from '@/model/events/rules/eventPrices'
 import {CommunityContext} from '@/model/groups/CommunityContext'
-import {useOnceDrawn} from '@/model/navigation/useOnceDrawn'
+import {useAfterNextRender} from '@/model/navigation/useOnceDrawn'
 import {useLinkedStripeAccount} from '@/model/payments/account/useLinkedStripeAccount'
 import {useClock} from '@/model/time/useClock'
 import {useTranslation} from '@/translations/useTranslation'
@@ -59,7 +59,7 @@ export function EventEditor({dateTimestamp, event, isDuplicating, onDraft}: Even
   const logger = useLoggingService()
   const {communityId, communityProfile} = useContext(CommunityContext)
   const {accountStatus, isKnown} = useLinkedStripeAccount(communityId)
-  const onceDrawn = useOnceDrawn()
+  const onceDrawn = useAfterNextRender()
   const {t} = useTranslation()
   const isPersonal = communityId === ''
   const isNew = !event || isDuplicating

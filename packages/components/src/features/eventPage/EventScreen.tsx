@@ -23,7 +23,7 @@ import {BackButton} from '@/ui/layout/header/BackButton'
 import {useIsCoverPassed} from '@/ui/layout/header/CoverFrame'
 import {MobileHeader} from '@/ui/layout/header/MobileHeader'
 import {useBrightStatusBar} from '@/ui/layout/header/statusBar'
-import {GoneNote} from '@/ui/layout/notes/GoneNote'
+import {DeletedNote} from '@/ui/layout/notes/GoneNote'
 import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
 import {RetryNote} from '@/ui/layout/notes/RetryNote'
 import {SharedStyles} from '@/ui/layout/SharedStyles'
@@ -97,7 +97,7 @@ export function MissingEvent({
       ) : error && !isEventGone(error) ? (
         <RetryNote isBusy={isFetching} onRetry={() => void refetch()} />
       ) : (
-        <GoneNote {...explainGoneEvent(error)} />
+        <DeletedNote {...explainGoneEvent(error)} />
       )}
     </View>
   )

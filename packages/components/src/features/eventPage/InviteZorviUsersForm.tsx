@@ -21,7 +21,7 @@ import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {NothingFound} from '@/ui/layout/notes/NothingFound'
 import {StickyBottomView} from '@/ui/layout/StickyBottomView'
 import {KeyboardAwareList} from '@/ui/lists/KeyboardAwareList'
-import {SteadyRows} from '@/ui/lists/SteadyRows'
+import {AnimatedRows} from '@/ui/lists/SteadyRows'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {useFormEnd, useSendingMark} from '@/ui/overlays/layers/sendingWindow'
@@ -142,7 +142,7 @@ function Form({event, onDismiss}: Omit<InviteZorviUsersFormProps, 'visible'>) {
         />
         {chosen.length > 0 && (
           <View style={styles.chips}>
-            <SteadyRows keyOf={({userId}) => userId} rows={chosen}>
+            <AnimatedRows keyOf={({userId}) => userId} rows={chosen}>
               {({fullName, profilePhotoUri, userId}) => (
                 <UserProfileChip
                   fullName={fullName}
@@ -151,7 +151,7 @@ function Form({event, onDismiss}: Omit<InviteZorviUsersFormProps, 'visible'>) {
                   userId={userId}
                 />
               )}
-            </SteadyRows>
+            </AnimatedRows>
           </View>
         )}
       </View>

@@ -6,7 +6,7 @@ import {CommunityContextProvider} from '@/features/groups/CommunityContextProvid
 import {sharedRootReducerConfig} from '@/model/root/rootReducer'
 import type {Decorator, StoryGroup} from '@/ui/gallery/storyGroup'
 import {MaterialTheme} from '@/ui/look/MaterialTheme'
-import {CarriedContexts} from '@/ui/overlays/layers/carriedContexts'
+import {OverlayContexts} from '@/ui/overlays/layers/carriedContexts'
 import {OverlayHost} from '@/ui/overlays/layers/OverlayHost'
 import {SnackbarProvider} from '@/ui/overlays/snackbar/SnackbarProvider'
 import {FullScreenToastContextProvider} from '@/ui/overlays/useFullScreenToast'
@@ -45,7 +45,7 @@ const carryNothing = (content: ReactNode) => content
 export function WithOverlays({children}: {children: ReactNode}) {
   return (
     <MaterialTheme>
-      <CarriedContexts value={carryNothing}>
+      <OverlayContexts value={carryNothing}>
         <CommunityContextProvider communityId="">
           <OverlayHost>
             <FullScreenToastContextProvider>
@@ -53,7 +53,7 @@ export function WithOverlays({children}: {children: ReactNode}) {
             </FullScreenToastContextProvider>
           </OverlayHost>
         </CommunityContextProvider>
-      </CarriedContexts>
+      </OverlayContexts>
     </MaterialTheme>
   )
 }

@@ -1,11 +1,11 @@
 import {type ReactNode, useContext} from 'react'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {useCommunityProfile} from '@/model/groups/profile/useCommunityProfile'
-import {CarriedContexts} from '@/ui/overlays/layers/carriedContexts'
+import {OverlayContexts} from '@/ui/overlays/layers/carriedContexts'
 
 export function CommunityContextProvider(props: {children: ReactNode; communityId: string}) {
   const {communityId} = props
-  const carryOthers = useContext(CarriedContexts)
+  const carryOthers = useContext(OverlayContexts)
   const carry = (content: ReactNode) =>
     carryOthers(
       <CommunityContextProvider communityId={communityId}>{content}</CommunityContextProvider>,
@@ -13,7 +13,7 @@ export function CommunityContextProvider(props: {children: ReactNode; communityI
   const communityProfile = useCommunityProfile(communityId)
   return (
     <CommunityContext value={{communityId, communityProfile}}>
-      <CarriedContexts value={carry}>{props.children}</CarriedContexts>
+      <OverlayContexts value={carry}>{props.children}</OverlayContexts>
     </CommunityContext>
   )
 }

@@ -18,7 +18,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {TextStyles} from '@/ui/look/textStyles'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {Avatar} from '@/ui/people/Avatar'
-import {useGoneName} from '@/ui/people/useGoneName'
+import {useDeletedAccountName} from '@/ui/people/useGoneName'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {AggregationPeriodContext} from './AggregationPeriodContext'
 import {describeAge} from './describeAge'
@@ -72,7 +72,7 @@ export function PaymentsList({
 function PaymentRow({communityId, payment}: {communityId: string; payment: PaymentRecord}) {
   const {amountInCents = 0, currency = '', id, payerUserId: userId = ''} = payment
   const logger = useLoggingService()
-  const goneName = useGoneName(userId)
+  const goneName = useDeletedAccountName(userId)
   const name = useSelector((state: RootState) => selectPayerName(state, userId)) || goneName
   const navigation = useZorviNavigation()
   const age = useClock(now => describeAge(now, payment.timestampPayment))

@@ -13,7 +13,7 @@ import {IncrementUserInteraction} from '@/model/analytics/counters'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {DetachThreadListeners} from '@/model/chat/content/threadListeners'
 import {ACTION_REMOVE_THREAD} from '@/model/chat/threadsActions'
-import {askUntilDone} from '@/model/data/calls/lostAnswers'
+import {retryUntilDone} from '@/model/data/calls/lostAnswers'
 import {IsPositiveRsvp, RsvpStatus} from '@/model/events/eventRecords'
 import {AttachListenersForEvent, EventsFirebase} from '@/model/events/EventsFirebase'
 import {InvalidateEventQueries} from '@/model/events/queries/invalidateEvents'
@@ -162,7 +162,7 @@ const useSaveAnswer = ({event, userId}: RegistrationFacts, invite: PersonalInvit
       rsvpStatus: choice.pendingNewRsvpState,
       userId,
     }
-    await askUntilDone(
+    await retryUntilDone(
       () => EventsFirebase.UpdateRsvp(answer, logger),
       async () => {
         const stored = await EventsFirebase.readAnswerNow({eventId, userId})

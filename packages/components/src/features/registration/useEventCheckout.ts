@@ -15,7 +15,7 @@ import {useStripeSdk} from '@/features/payments/card/useStripeSdk'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
-import {isAnswerLost} from '@/model/data/calls/lostAnswers'
+import {isResponseLost} from '@/model/data/calls/lostAnswers'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {AttachListenersForEvent, EventsFirebase} from '@/model/events/EventsFirebase'
 import {EventRegistrationTypesQueryKey} from '@/model/events/queries/useEventRegistrationTypesQuery'
@@ -273,7 +273,7 @@ export const useEventCheckout = ({onSuccess}: {onSuccess: () => void}) => {
         })
       }
     } catch (error) {
-      if (isAnswerLost(error)) {
+      if (isResponseLost(error)) {
         logger.logError(error, 'error saving event payment', place)
         tell({type: 'answerLost'})
       } else if (refusalKey(error) === 'payments:totalOutdated') showNewPrice()

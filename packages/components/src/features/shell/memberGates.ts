@@ -26,9 +26,9 @@ export type MemberGate = NonNullable<ReturnType<typeof chooseGate>>
 type StandingGate = {communityId: string; name: MemberGate}
 
 /** The gate that stands where a group's tabs would: what opens inside them must open elsewhere. */
-export const standingGate: {current: StandingGate | null} = {current: null}
+export const activeGate: {current: StandingGate | null} = {current: null}
 
 /** Who has to pay for a group first sees its events as everybody from outside does. */
 export const isUnpaid = (communityId: string) =>
-  standingGate.current?.name === 'GroupPaywallScreen' &&
-  standingGate.current.communityId === communityId
+  activeGate.current?.name === 'GroupPaywallScreen' &&
+  activeGate.current.communityId === communityId

@@ -8,7 +8,7 @@ import {navigatorRef} from '@/model/navigation/RootNavigation'
 import {isInsideStack} from '@/model/navigation/routeState'
 import {HandleNotification} from '@/model/notifications/push/HandleNotification'
 import {notificationLibrary} from '@/model/notifications/push/notificationLibrary'
-import {giveUpOldToken} from '@/model/notifications/push/pushesAtRest'
+import {deleteOldPushToken} from '@/model/notifications/push/pushesAtRest'
 import {readPush} from '@/model/notifications/push/PushNotificationPayload'
 import {ShowLocalNotification} from '@/model/notifications/push/ShowLocalNotification'
 import {onPush, onSystemPress, readSystemLaunchPress} from '@/model/notifications/pushMessaging'
@@ -23,7 +23,7 @@ export const useNotifications = (hasScreens: boolean) => {
 
   // Whoever left without a connection is still reached here.
   useEffect(() => {
-    const settle = () => void giveUpOldToken().catch(() => undefined)
+    const settle = () => void deleteOldPushToken().catch(() => undefined)
     settle()
     return onlineManager.subscribe(isOnline => {
       if (isOnline) settle()

@@ -1,7 +1,7 @@
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
 import {rememberSession} from '@/model/data/database/Listeners'
-import {loadAndFollow} from '@/model/data/database/loadAndFollow'
+import {loadAndSubscribe} from '@/model/data/database/loadAndFollow'
 import type {IcebreakerResponses} from '@/model/groups/communityRecords'
 import {IcebreakerResponsesChanged} from '@/model/groups/groupsActions'
 import type {AppThunk} from '@/model/store/thunk'
@@ -23,7 +23,7 @@ export const GroupSettingsFirebase = {
   CommunityAdminMetricEventsListener:
     (communityId: string): AppThunk<Promise<void>, GroupSettingsRootState> =>
     (dispatch, getState) =>
-      loadAndFollow<GroupMetricEvent>('COMMUNITY_ADMIN_METRICS', communityId, {
+      loadAndSubscribe<GroupMetricEvent>('COMMUNITY_ADMIN_METRICS', communityId, {
         list: () => database().ref(databasePath`/communityAdminMetrics/${communityId}/rawEvents`),
         onAdded: (id, event) =>
           dispatch(OneCommunityAdminMetricEventLoaded({communityId, event: {...event, id}})),

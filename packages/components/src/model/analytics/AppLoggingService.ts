@@ -4,7 +4,7 @@ import {StatsigClientSingleton} from './experiments/StatsigClientSingleton'
 import {LoggingService} from './LoggingService'
 import {AuthenticatedAmplitudeLogger, CommunityAmplitudeLogger} from './services/AmplitudeLogger'
 import {AppAmplitudeClient} from './services/AppAmplitudeClient'
-import {LateClient} from './services/LateClient'
+import {DeferredClient} from './services/LateClient'
 import {openMixpanel} from './services/mixpanelClient'
 import {AnonymousMixpanelLogger} from './services/MixpanelLogger'
 import {SentryLogger} from './services/SentryLogger'
@@ -15,7 +15,7 @@ const config = GetZorviConfig(BUILD_VARIANT)
 
 const authClient = new AppAmplitudeClient('authenticated', config.AMPLITUDE_API_KEY_AUTHENTICATED)
 const communityClient = new AppAmplitudeClient('community', config.AMPLITUDE_API_KEY_COMMUNITIES)
-const mixpanelClient = new LateClient<MixpanelClient>()
+const mixpanelClient = new DeferredClient<MixpanelClient>()
 
 export const ErrorLogger = new SentryLogger()
 export const AuthLogger = new AuthenticatedAmplitudeLogger(authClient, BUILD_VARIANT)

@@ -5,7 +5,7 @@ import type {EventProperties} from './eventProperties'
 import {LoggingService} from './LoggingService'
 import {AmplitudeLogger, CommunityAmplitudeLogger} from './services/AmplitudeLogger'
 import {AppAmplitudeClient} from './services/AppAmplitudeClient'
-import {LateClient} from './services/LateClient'
+import {DeferredClient} from './services/LateClient'
 import {AnonymousMixpanelLogger} from './services/MixpanelLogger'
 import type {MixpanelClient} from './services/serviceClients'
 import type {LoggingInputs} from './useLoggingInputs'
@@ -67,7 +67,7 @@ const ben: LoggingInputs = {...nobody, fullName: 'Ben', userId: 'ben'}
 
 const start = async () => {
   let distinctId = ''
-  const mixpanel = new LateClient<MixpanelClient>()
+  const mixpanel = new DeferredClient<MixpanelClient>()
   const record = (event: string | undefined, properties: EventProperties) =>
     mockSent.push({by: distinctId, event, properties, stream: 'mixpanel'})
   const authClient = new AppAmplitudeClient('authenticated', '')

@@ -2,7 +2,7 @@ import {AnalyticsEvent} from './AnalyticsEvent'
 import {LoggingService} from './LoggingService'
 import {AmplitudeLogger, CommunityAmplitudeLogger} from './services/AmplitudeLogger'
 import {AppAmplitudeClient} from './services/AppAmplitudeClient'
-import {LateClient} from './services/LateClient'
+import {DeferredClient} from './services/LateClient'
 import {AnonymousMixpanelLogger} from './services/MixpanelLogger'
 import type {MixpanelClient} from './services/serviceClients'
 
@@ -15,7 +15,7 @@ const mixpanel = () => {
     registerOnce: properties => sent.push(['registerOnce', properties]),
     track: (event, properties, loggedAt) => sent.push([event, properties, loggedAt]),
   }
-  const late = new LateClient<MixpanelClient>()
+  const late = new DeferredClient<MixpanelClient>()
   return {
     connect: () => late.connect(async () => client),
     logger: new AnonymousMixpanelLogger(late, 'alpha'),
@@ -59,7 +59,7 @@ it('without an identity the queue is gone for good, and so is what comes before 
 })
 
 it('a service without a client takes everything and sends nothing', async () => {
-  const late = new LateClient<MixpanelClient>()
+  const late = new DeferredClient<MixpanelClient>()
   const logger = new AnonymousMixpanelLogger(late, 'prod')
   logger.setLoggingKey('installation')
   await late.connect(() => Promise.reject(new Error('not in this build')))

@@ -1,2 +1,3 @@
 /** As much of an address as logs may carry: no picture, and no key to one. */
-export const uriHead = (uri: string) => uri.split(uri.startsWith('data:') ? ',' : '?', 1)[0] ?? ''
+export const getLoggableUri = (uri: string) =>
+  uri.split(uri.startsWith('data:') ? ',' : '?', 1)[0] ?? ''

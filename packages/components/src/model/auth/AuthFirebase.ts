@@ -4,7 +4,7 @@ import type {LoggingService} from '@/model/analytics/LoggingService'
 import {randomUuid} from '@/model/device/randomUuid'
 import {WaiversFirebase} from '@/model/content/waivers/WaiversFirebase'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
-import {isAnswerLost} from '@/model/data/calls/lostAnswers'
+import {isResponseLost} from '@/model/data/calls/lostAnswers'
 import {attachListener} from '@/model/data/database/attachListener'
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
@@ -160,7 +160,7 @@ export const AuthFirebase = {
       })
       return data
     } catch (error) {
-      if (isAnswerLost(error)) throw error
+      if (isResponseLost(error)) throw error
       return 'bad-request'
     }
   },

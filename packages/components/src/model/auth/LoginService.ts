@@ -1,7 +1,7 @@
 import {LaunchArgumentOverrides} from '@/config/LaunchArgumentOverrides'
 import type {LoggingService} from '@/model/analytics/LoggingService'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
-import {codeOf} from '@/model/data/codeOf'
+import {getErrorCode} from '@/model/data/codeOf'
 import {CleanUpAllSharedListeners, rememberSession} from '@/model/data/database/Listeners'
 import {FirebaseAuth} from '@/model/data/FirebaseAuth'
 import {
@@ -19,7 +19,7 @@ import {Device} from '@/model/device/device'
 import {showSystemAlert} from '@/model/device/showSystemAlert'
 import {NotificationsService} from '@/model/notifications/NotificationsService'
 import {
-  giveUpOldToken,
+  deleteOldPushToken,
   isNobodyThere,
   noteArrival,
   noteLeaving,
@@ -159,7 +159,7 @@ export const LoginService = {
       // Nobody waits for the phone's notifications to go.
       void attempt(NotificationsService.removeAllNotifications)
       // Without a connection it stays to be done.
-      void attempt(giveUpOldToken)
+      void attempt(deleteOldPushToken)
       await attempt(signOutOfGoogle)
       try {
         if (isInClient()) await signClientOut(FirebaseAuth())
@@ -231,7 +231,7 @@ export const LoginService = {
       try {
         await updatePassword(LoginService.getUser() ?? user, newPassword)
       } catch (error) {
-        if (codeOf(error) !== 'auth/network-request-failed') throw error
+        if (getErrorCode(error) !== 'auth/network-request-failed') throw error
         // The answer may have got lost after the change: then the new password lets its owner in already.
         await LoginService.reauthenticateWithEmailAndPassword(email, newPassword).catch(() => {
           throw error

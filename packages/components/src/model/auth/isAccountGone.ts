@@ -1,4 +1,4 @@
-import {codeOf} from '@/model/data/codeOf'
+import {getErrorCode} from '@/model/data/codeOf'
 import {currentUser, reload} from '@/model/data/firebaseClients'
 
 const goneCodes = ['auth/user-not-found', 'auth/user-token-expired']
@@ -11,6 +11,6 @@ export const isAccountGone = async () => {
     await reload(user)
     return false
   } catch (error) {
-    return goneCodes.includes(codeOf(error))
+    return goneCodes.includes(getErrorCode(error))
   }
 }

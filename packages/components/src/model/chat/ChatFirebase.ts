@@ -8,7 +8,7 @@ import {
   rememberSession,
   type SharedListenerKind,
 } from '@/model/data/database/Listeners'
-import {followList} from '@/model/data/database/loadAndFollow'
+import {subscribeToList} from '@/model/data/database/loadAndFollow'
 import type {AppDispatch, AppThunk} from '@/model/store/thunk'
 import {addMonths} from '@/model/time/dates'
 import type {
@@ -339,7 +339,7 @@ export const AttachCommunityThreadStateListener =
   (communityId: string): AppThunk =>
   dispatch => {
     if (!communityId) return
-    followList<SharedThreadState>(
+    subscribeToList<SharedThreadState>(
       'COMMUNITY_SHARED_THREAD_STATE',
       communityId,
       () => FirebaseDatabase().ref(databasePath`/threadStateShared/${communityId}`),
@@ -368,7 +368,7 @@ export const AttachCommunityPerUserThreadStateListener =
     const notJoined = (state?: PerUserThreadState) => ({...state, currentState: 'archived'})
     // A new topic counts as joined before its record has come.
     const told = new Set<string>()
-    followList<PerUserThreadState>(
+    subscribeToList<PerUserThreadState>(
       'COMMUNITY_PER_USER_THREAD_STATE',
       communityId,
       () => FirebaseDatabase().ref(databasePath`/threadState/${userId}/${communityId}`),
@@ -398,7 +398,7 @@ export const AttachCommunityPerUserThreadStateListener =
 const followUnreadChats = (dispatch: AppDispatch, threadType: string, userId: string) => {
   const unread: Record<string, UserChatState> = {}
   const tell = () => dispatch(UnreadChatsLoaded({chats: {...unread}, threadType, userId}))
-  followList<UserChatState>(
+  subscribeToList<UserChatState>(
     'UNREAD_CHATS',
     threadType,
     () =>

@@ -25,7 +25,7 @@ import {getServerTimestamp} from './database/getServerTimestamp'
 import {CleanUpAllSharedListeners, Listeners} from './database/Listeners'
 import {RetriableFirebaseListener} from './database/RetriableFirebaseListener'
 import {FirebaseServerIncrement, FirebaseServerTimestamp} from './database/serverValues'
-import {writeAsRead} from './database/writeAsRead'
+import {writeIfUnchanged} from './database/writeAsRead'
 import {readWhileConnected, writeWhileConnected} from './database/writeWhileConnected'
 import {FirebaseAuth} from './FirebaseAuth'
 import {signInWithEmailAndPassword} from './firebaseClients'
@@ -81,7 +81,7 @@ describe('database', () => {
     const {database} = backEnd.world
     const policy = `${ownPath.slice(1)}/policy`
     const save = (own: string, asRead?: string) =>
-      writeAsRead(ownPath, {policy: own}, {policy: asRead})
+      writeIfUnchanged(ownPath, {policy: own}, {policy: asRead})
     await save('automatic')
     database.write({[policy]: 'manual'})
     await expect(save('open', 'automatic')).rejects.toMatchObject({

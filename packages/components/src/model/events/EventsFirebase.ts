@@ -3,7 +3,7 @@ import {IncrementUserInteraction} from '@/model/analytics/counters'
 import type {LoggingService} from '@/model/analytics/LoggingService'
 import {type AuthRootState, selectActiveUserId} from '@/model/auth/authSelectors'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
-import {askUntilDone, readNow} from '@/model/data/calls/lostAnswers'
+import {retryUntilDone, readNow} from '@/model/data/calls/lostAnswers'
 import {attachListener} from '@/model/data/database/attachListener'
 import {databasePath} from '@/model/data/database/databasePath'
 import {type DatabaseSnapshot, FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
@@ -456,7 +456,7 @@ export const FirebaseRemoveRsvp = async (
     userId: string
   },
 ) => {
-  await askUntilDone(
+  await retryUntilDone(
     async () => {
       const {data} = await FirebaseFunctionsCallable<MaybeRefused>({
         logger,

@@ -4,7 +4,7 @@ import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
 import {getServerTimestamp} from '@/model/data/database/getServerTimestamp'
 import {rememberSession} from '@/model/data/database/Listeners'
-import {loadAndFollow} from '@/model/data/database/loadAndFollow'
+import {loadAndSubscribe} from '@/model/data/database/loadAndFollow'
 import {
   InvalidateCommunityEventsQuery,
   InvalidateEventLists,
@@ -65,7 +65,7 @@ export const AttachCommunityScopedDeletionsListener =
       return timestamp
     }
 
-    return loadAndFollow<CommunityDeletionRecord>('COMMUNITY_DELETIONS', communityId, {
+    return loadAndSubscribe<CommunityDeletionRecord>('COMMUNITY_DELETIONS', communityId, {
       list: () => FirebaseDatabase().ref(databasePath`/deletions/communityScoped/${communityId}`),
       onChanged: deletions => {
         store(inTimeOrder(deletions))

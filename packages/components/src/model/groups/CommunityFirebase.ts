@@ -5,7 +5,7 @@ import {attachListener} from '@/model/data/database/attachListener'
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
 import {type ListenerEntry, Listeners} from '@/model/data/database/Listeners'
-import {writeAsRead} from '@/model/data/database/writeAsRead'
+import {writeIfUnchanged} from '@/model/data/database/writeAsRead'
 import type {AppThunk} from '@/model/store/thunk'
 import type {CommunityProspectRecord, CommunitySettings} from './communityRecords'
 import {CommunityCollabSettingsLoaded, CommunityProspectsLoaded} from './groupsActions'
@@ -96,6 +96,6 @@ export const CommunityFirebase = {
     asRead: CommunitySettings,
   ) => {
     if (!communityId) return
-    await writeAsRead(databasePath`/communities/${communityId}/settings`, settings, asRead)
+    await writeIfUnchanged(databasePath`/communities/${communityId}/settings`, settings, asRead)
   },
 }

@@ -34,7 +34,7 @@ import {
 } from './groupsActions'
 import {detachGroupListeners} from './leaving/detachGroupListeners'
 import {FirebaseLeaveCommunity} from './leaving/FirebaseLeaveCommunity'
-import {forgetLeftGroups} from './leaving/forgetLeftGroups'
+import {removeLeftGroups} from './leaving/forgetLeftGroups'
 import {CommunityProfilesFirebase} from './profile/CommunityProfilesFirebase'
 
 const communityId = 'sample-runners'
@@ -113,7 +113,7 @@ describe('members', () => {
     dispatch(CommunityUpdated({community: {}, communityId}))
     await dispatch(follow())
     const everybody = members()
-    dispatch(forgetLeftGroups({communities: {}}))
+    dispatch(removeLeftGroups({communities: {}}))
     expect(members()).toEqual({})
     expect(selectActiveCommunityId(getState())).toBe('')
     expect(actions).toContainEqual(GroupLost({communityId}))
@@ -123,7 +123,7 @@ describe('members', () => {
 
   it('of a group that was left before its record came leave another one open', () => {
     const {dispatch, getState} = start()
-    dispatch(forgetLeftGroups({communities: {}}, [communityId]))
+    dispatch(removeLeftGroups({communities: {}}, [communityId]))
     expect(selectActiveCommunityId(getState())).toBe('')
   })
 
@@ -209,7 +209,7 @@ it('events are told of anew to whoever leaves and comes back', async () => {
   await until(() => hosts() !== undefined)
   dispatch(CommunityUpdated({community: {}, communityId}))
   dispatch(OneCommunityMemberUpdated({communityId, member: {}, userId}))
-  dispatch(forgetLeftGroups({communities: {}}))
+  dispatch(removeLeftGroups({communities: {}}))
   expect(hosts()).toBeUndefined()
   open()
   await until(() => hosts() !== undefined)
@@ -226,7 +226,7 @@ it('an event’s chat is still joined when somebody leaves and comes back', asyn
   dispatch(CommunityEventsLoaded({communityId, events: {[eventId]: {}}}))
   dispatch(AttachEventChatListeners(userId))
   await until(isJoined)
-  dispatch(forgetLeftGroups({communities: {}}))
+  dispatch(removeLeftGroups({communities: {}}))
   expect(isJoined()).toBe(false)
   await until(isJoined)
 })

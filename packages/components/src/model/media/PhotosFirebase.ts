@@ -2,7 +2,7 @@ import {attachListener} from '@/model/data/database/attachListener'
 import {databasePath} from '@/model/data/database/databasePath'
 import {type DatabaseSnapshot, FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
 import {Listeners, ThreadListeners} from '@/model/data/database/Listeners'
-import {loadAndFollow} from '@/model/data/database/loadAndFollow'
+import {loadAndSubscribe} from '@/model/data/database/loadAndFollow'
 import {writeWhileConnected} from '@/model/data/database/writeWhileConnected'
 import type {AppThunk} from '@/model/store/thunk'
 import type {CommunityAlbumRecord, MediaRecord} from './mediaRecords'
@@ -76,7 +76,7 @@ export const PhotosFirebase = {
   attachCommunityPhotosListener:
     (communityId: string): AppThunk<Promise<void>, PhotosRootState> =>
     (dispatch, getState) =>
-      loadAndFollow<MediaRecord>('PHOTOS_COMMUNITY_PHOTOS', communityId, {
+      loadAndSubscribe<MediaRecord>('PHOTOS_COMMUNITY_PHOTOS', communityId, {
         list: () => FirebaseDatabase().ref(databasePath`/communityPhotos/${communityId}`),
         onAdded: (photoId, photo) =>
           dispatch(ACTION_STORE_COMMUNITY_PHOTO({communityId, photo, photoId})),
@@ -89,7 +89,7 @@ export const PhotosFirebase = {
   attachPrivateChatPhotoListener:
     (threadId: string, historyStart: number): AppThunk<Promise<void>, PhotosRootState> =>
     (dispatch, getState) =>
-      loadAndFollow<MediaRecord>('PRIVATE_CHAT_PHOTOS', threadId, {
+      loadAndSubscribe<MediaRecord>('PRIVATE_CHAT_PHOTOS', threadId, {
         list: () => FirebaseDatabase().ref(databasePath`/chatPhotos/${threadId}`),
         onAdded: (photoId, photo) =>
           dispatch(ACTION_STORE_PRIVATE_CHAT_PHOTO({photo, photoId, threadId})),

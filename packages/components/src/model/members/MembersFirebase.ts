@@ -2,14 +2,14 @@ import {partition} from 'es-toolkit/array/partition'
 import type {LoggingService} from '@/model/analytics/LoggingService'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {FirebaseFunctions} from '@/model/data/calls/FirebaseFunctions'
-import {askUntilDone, readNow} from '@/model/data/calls/lostAnswers'
+import {retryUntilDone, readNow} from '@/model/data/calls/lostAnswers'
 import {attachListener} from '@/model/data/database/attachListener'
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
 import {Listeners, rememberSession} from '@/model/data/database/Listeners'
-import {followList, gather, loadAndFollow} from '@/model/data/database/loadAndFollow'
+import {subscribeToList, gather, loadAndSubscribe} from '@/model/data/database/loadAndFollow'
 import {RetriableFirebaseListener} from '@/model/data/database/RetriableFirebaseListener'
-import {writeAsRead} from '@/model/data/database/writeAsRead'
+import {writeIfUnchanged} from '@/model/data/database/writeAsRead'
 import {
   selectCommunityHiddenMembersMaxUpdateTimestamp,
   selectCommunityMember,
@@ -101,7 +101,7 @@ export const MembersFirebase = {
         }
         if (gone.length > 0) dispatch(CommunityMembersRemoved({communityId, userIds: gone}))
       }
-      return loadAndFollow<CommunityMemberRecord>('COMMUNITY_HIDDEN_MEMBERS', communityId, {
+      return loadAndSubscribe<CommunityMemberRecord>('COMMUNITY_HIDDEN_MEMBERS', communityId, {
         list: () => database().ref(databasePath`/communityHiddenMembers/${communityId}`),
         onChanged: store,
         onLoaded: members =>
@@ -120,7 +120,7 @@ export const MembersFirebase = {
       }
       const store = (members: Record<string, CommunityMemberRecord>) =>
         dispatch(CommunityMembersLoaded({communityId, members}))
-      return loadAndFollow<CommunityMemberRecord>('COMMUNITY_MEMBERS', communityId, {
+      return loadAndSubscribe<CommunityMemberRecord>('COMMUNITY_MEMBERS', communityId, {
         list: () => database().ref(databasePath`/communityActiveMembers/${communityId}`),
         onChanged: store,
         onLoaded: store,
@@ -133,7 +133,7 @@ export const MembersFirebase = {
   AttachMemberMetricsListener:
     (communityId: string): AppThunk =>
     dispatch =>
-      followList<MemberMetrics>(
+      subscribeToList<MemberMetrics>(
         'COMMUNITY_MEMBER_METRICS',
         communityId,
         () => database().ref(databasePath`/communityMemberMetrics/${communityId}`),
@@ -154,7 +154,7 @@ export const MembersFirebase = {
     request?: CommunityProspectRecord,
   ) => {
     const path = databasePath`/communityProspects/${communityId}/${userId}`
-    await writeAsRead('', {[path]: null}, request ? {[path]: request} : {})
+    await writeIfUnchanged('', {[path]: null}, request ? {[path]: request} : {})
   },
 
   /** Grants a request to join. */
@@ -162,7 +162,7 @@ export const MembersFirebase = {
     const approve = FirebaseFunctions().httpsCallable('members-approveCommunityProspect')
     const {communityId, prospectUserId} = request
     const prospect = databasePath`/communityProspects/${communityId}/${prospectUserId}`
-    await askUntilDone(
+    await retryUntilDone(
       async () => void (await approve(request)),
       async () => (await readNow(prospect)) === null,
     )

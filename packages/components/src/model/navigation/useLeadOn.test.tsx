@@ -2,14 +2,14 @@ import {createNavigationContainerRef, NavigationContainer} from '@react-navigati
 import {createNativeStackNavigator} from '@react-navigation/native-stack'
 import {act, render} from '@testing-library/react-native'
 import {useEffect} from 'react'
-import {useLeadOn} from './useLeadOn'
+import {useContinueWhenFocused} from './useLeadOn'
 
 const Stack = createNativeStackNavigator()
 const ways = createNavigationContainerRef<Record<'Code' | 'List' | 'Other', undefined>>()
 
 const call = {answer: () => {}}
 function Code({onAnswer}: {onAnswer: () => void}) {
-  const leadOn = useLeadOn()
+  const leadOn = useContinueWhenFocused()
   useEffect(() => {
     call.answer = () => leadOn(onAnswer)
   })

@@ -5,7 +5,7 @@ import {useContext} from 'react'
  * Goes on once an answer has come. It may take long: whoever has gone elsewhere meanwhile stays there,
  * and goes on if they come back to the screen.
  */
-export const useLeadOn = () => {
+export const useContinueWhenFocused = () => {
   const screen = useContext(NavigationContext)
   return (goOn: () => void) => {
     if (!screen || screen.isFocused()) {

@@ -28,7 +28,7 @@ export const getPushToken = async (): Promise<string> => {
 }
 
 /** Nothing that is sent to the token arrives any more. Needs a connection. */
-export const giveUpPushToken = async (): Promise<void> => {
+export const deletePushToken = async (): Promise<void> => {
   // An iPhone shows pushes by itself, but it can stop listening at once.
   if (Platform.OS === 'ios') await unregisterDeviceForRemoteMessages(getMessaging())
   await deleteToken(getMessaging())

@@ -35,7 +35,7 @@ export const getPushToken = async (): Promise<string> => {
 const lines = new Set<WebSocket>()
 
 /** Nothing that is sent to the token arrives any more: the page listens under a new one. */
-export const giveUpPushToken = async (): Promise<void> => {
+export const deletePushToken = async (): Promise<void> => {
   storage.remove(tokenKey)
   for (const line of lines) line.close()
 }

@@ -13,7 +13,7 @@ import {Device} from '@/model/device/device'
 import type {AppThunk} from '@/model/store/thunk'
 import {deviceTimezone} from '@/model/time/deviceTimezone'
 import {checkNotificationPermission, checkPlatformPermissions} from './devicePermissions'
-import {giveUpOldToken} from './push/pushesAtRest'
+import {deleteOldPushToken} from './push/pushesAtRest'
 import {getPushToken} from './pushMessaging'
 
 const orEmpty = (read: Promise<string>) => read.catch(() => '')
@@ -37,7 +37,7 @@ export const FirebaseUpdateFcmToken = async (userId: string, logger: LoggingServ
   const deviceId = await orEmpty(Device.getId())
   if (!deviceId) return
   // Whoever was here before is still reached under the old one.
-  await giveUpOldToken().catch(() => undefined)
+  await deleteOldPushToken().catch(() => undefined)
   const [notificationToken, instanceId] = await Promise.all([
     orEmpty(getPushToken()),
     orEmpty(FirebaseInstallations.getId()),

@@ -11,7 +11,7 @@ import {attachListener} from '@/model/data/database/attachListener'
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
 import {Listeners} from '@/model/data/database/Listeners'
-import {loadAndFollow} from '@/model/data/database/loadAndFollow'
+import {loadAndSubscribe} from '@/model/data/database/loadAndFollow'
 import {RetriableFirebaseListener} from '@/model/data/database/RetriableFirebaseListener'
 import type {AppThunk} from '@/model/store/thunk'
 import {GenerateOAuthUrl, SaveOAuthSecret} from './GenerateOAuthUrl'
@@ -103,7 +103,7 @@ export const StripeFirebase = {
     (dispatch, getState) => {
       const store = (payments: Record<string, PaymentRecord>) =>
         dispatch(StripeGroupPaymentsLoaded({communityId, payments}))
-      return loadAndFollow<PaymentRecord>('STRIPE_COMMUNITY_PAYMENTS', communityId, {
+      return loadAndSubscribe<PaymentRecord>('STRIPE_COMMUNITY_PAYMENTS', communityId, {
         list: () => database().ref(databasePath`/stripe/communityPayments/${communityId}`),
         onAdded: (paymentId, payment) => store({[paymentId]: payment}),
         onLoaded: store,

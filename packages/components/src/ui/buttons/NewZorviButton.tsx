@@ -10,7 +10,7 @@ import {
 import {Spacer} from '@/ui/layout/Spacer'
 import {NewPalette, isDarkPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
-import {reachBeyond} from '@/ui/look/touchTarget'
+import {getHitSlop} from '@/ui/look/touchTarget'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {Spinner} from './Spinner'
@@ -103,7 +103,7 @@ export function NewZorviButton({
   const isInactive = disabled || busy
   const {fontSize, height: sizeHeight} = sizes[size] ?? sizes.small
   const labelSize = height ? 16 : fontSize
-  const reach = reachBeyond(height ?? sizeHeight)
+  const reach = getHitSlop(height ?? sizeHeight)
 
   return (
     <Pressable

@@ -1,6 +1,6 @@
 import {Pressable, type StyleProp, StyleSheet, type ViewStyle} from 'react-native'
 import {NewPalette} from '@/ui/look/palette'
-import {reachBeyond} from '@/ui/look/touchTarget'
+import {getHitSlop} from '@/ui/look/touchTarget'
 import type {ButtonIcon} from './NewZorviButton'
 import {usePress} from './usePress'
 
@@ -23,7 +23,7 @@ export function SimpleIconButton({
   'aria-expanded': isExpanded,
   color = NewPalette.fg,
   size = 40,
-  hitSlop = reachBeyond(size),
+  hitSlop = getHitSlop(size),
   onPress,
   style,
   testID,

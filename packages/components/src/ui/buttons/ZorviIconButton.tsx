@@ -5,7 +5,7 @@ import {MaterialIcon, type MaterialIconName} from '@/ui/icons/MaterialIcon'
 import {coverButtonSize, HeaderGroundContext} from '@/ui/layout/header/CoverFrame'
 import {NewPalette} from '@/ui/look/palette'
 import {TextStyles} from '@/ui/look/textStyles'
-import {reachBeyond} from '@/ui/look/touchTarget'
+import {getHitSlop} from '@/ui/look/touchTarget'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import type {ButtonIcon} from './NewZorviButton'
 import {Spinner} from './Spinner'
@@ -73,7 +73,7 @@ export function ZorviIconButton({
       {...press}
       accessibilityLabel={accessibilityLabel ?? label}
       aria-expanded={isExpanded}
-      hitSlop={hitSlop ?? reachBeyond(size)}
+      hitSlop={hitSlop ?? getHitSlop(size)}
       style={({pressed}) => [styles.button, pressed && styles.pressed, style]}
       testID={testID}
     >

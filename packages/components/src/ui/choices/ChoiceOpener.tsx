@@ -9,7 +9,7 @@ type ChoiceOpenerProps = Omit<FadingPressableProps, 'onPress'> & {
 }
 
 /** The closed form of a choice: shows what is chosen, and opens the sheet with the others. */
-export function ChoiceOpener({
+export function SelectButton({
   disabled,
   isOpen,
   name = [],

@@ -9,7 +9,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {type ListMenuItem, ZorviListMenu} from '@/ui/overlays/menus/ZorviListMenu'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
-import {ChoiceOpener} from './ChoiceOpener'
+import {SelectButton} from './ChoiceOpener'
 
 type DropDownMenuProps = {
   error?: boolean | string
@@ -29,7 +29,7 @@ export function DropDownMenu({error, items, placeholder, testID, title, value}: 
 
   return (
     <View ref={mistake}>
-      <ChoiceOpener
+      <SelectButton
         isOpen={isOpen}
         name={[title, chosen?.label || placeholder]}
         onOpen={() => setIsOpen(true)}
@@ -52,7 +52,7 @@ export function DropDownMenu({error, items, placeholder, testID, title, value}: 
           {chosen?.label || placeholder}
         </ZorviTypography>
         <ChevronDown color={NewPalette.fg} size={30} />
-      </ChoiceOpener>
+      </SelectButton>
       <ZorviInputHelper error={error} />
       <ZorviListMenu
         items={items}

@@ -8,7 +8,7 @@ import {TextStyles} from '@/ui/look/textStyles'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {ZorviContextualMenu} from '@/ui/overlays/menus/ZorviContextualMenu'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
-import {ChoiceOpener} from './ChoiceOpener'
+import {SelectButton} from './ChoiceOpener'
 import {ChoicePressable} from './ChoicePressable'
 
 export type SelectOption<Value extends boolean | string = boolean | string> = {
@@ -49,7 +49,7 @@ export function NewZorviSelect<Value extends boolean | string>({
 
   return (
     <>
-      <ChoiceOpener
+      <SelectButton
         disabled={disabled}
         isOpen={isOpen}
         name={[title, shownOption?.label, shownOption?.subLabel]}
@@ -59,7 +59,7 @@ export function NewZorviSelect<Value extends boolean | string>({
       >
         {shownOption && <OptionContent color={NewPalette.grey[950]} option={shownOption} />}
         <ChevronDown color={NewPalette.grey[950]} size={24} />
-      </ChoiceOpener>
+      </SelectButton>
       <ZorviContextualMenu accessibilityLabel={title} onDismiss={close} visible={isOpen}>
         <View aria-label={title} role="radiogroup" style={styles.sheet}>
           {title ? (

@@ -7,7 +7,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
-import {ChoiceOpener} from './ChoiceOpener'
+import {SelectButton} from './ChoiceOpener'
 import {type SelectorItem, ZorviContextualMenuSelector} from './ZorviContextualMenuSelector'
 
 type NewZorviSelectorProps<Key extends string> = {
@@ -30,7 +30,7 @@ export function NewZorviSelector<Key extends string>({
 
   return (
     <View>
-      <ChoiceOpener
+      <SelectButton
         isOpen={isOpen}
         name={[title, chosen]}
         onOpen={() => setIsOpen(true)}
@@ -47,7 +47,7 @@ export function NewZorviSelector<Key extends string>({
           {chosen}
         </ZorviTypography>
         <ChevronRight color={NewPalette.grey[990]} size={16} />
-      </ChoiceOpener>
+      </SelectButton>
       {description ? (
         <ZorviTypography
           color={NewPalette.grey[500]}

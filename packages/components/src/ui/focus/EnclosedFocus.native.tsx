@@ -12,7 +12,7 @@ type EnclosedFocusProps = {
 }
 
 /** The frame of an open overlay: the keyboard and screen readers stay inside it. */
-export function EnclosedFocus({children, isOpen = true, onEscape, style}: EnclosedFocusProps) {
+export function FocusTrap({children, isOpen = true, onEscape, style}: EnclosedFocusProps) {
   return (
     <View accessibilityViewIsModal={isOpen} onAccessibilityEscape={onEscape} style={style}>
       {children}

@@ -15,7 +15,7 @@ type EnclosedFocusProps = {
 }
 
 /** The frame of an open overlay: the keyboard and screen readers stay inside it. */
-export function EnclosedFocus({
+export function FocusTrap({
   children,
   isOpen = true,
   isWindow = false,

@@ -19,7 +19,7 @@ const discardTexts: LeaveTexts = {
 }
 
 /** For forms that say in a few words what is lost. */
-export const loseTexts: LeaveTexts = {
+export const shortDiscardTexts: LeaveTexts = {
   leave: 'shared:ok',
   stay: 'shared:cancel',
   title: 'shared:loseUnsavedChanges',

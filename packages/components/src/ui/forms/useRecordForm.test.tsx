@@ -1,6 +1,6 @@
 import {act, renderHook} from '@testing-library/react-native'
 import type {ReactNode} from 'react'
-import {changedMeanwhile} from '@/model/data/calls/refusals'
+import {conflictError} from '@/model/data/calls/refusals'
 import {SnackbarDispatchContext} from '@/ui/overlays/snackbar/SnackbarContext'
 import {useRecordForm} from './useRecordForm'
 
@@ -83,7 +83,7 @@ it('saves once for two presses, keeps what is typed meanwhile, and tells a refus
 
 it.each([
   ['its own save, whose answer got lost', {code: 'unavailable'}, 'first'],
-  ['what the back end has told of already', changedMeanwhile(), 'by another leader'],
+  ['what the back end has told of already', conflictError(), 'by another leader'],
 ])('saves at the next press over %s', async (_, failure, stored) => {
   const save = jest.fn(async () => undefined)
   const {deliver, form, type} = await openForm(save)

@@ -1,7 +1,7 @@
 import {isEqual} from 'es-toolkit/predicate/isEqual'
 import {useLayoutEffect, useRef, useState} from 'react'
 import {FirebaseFunctionsError} from '@/model/data/calls/FirebaseFunctionsError'
-import {changedMeanwhile, refusalKey} from '@/model/data/calls/refusals'
+import {conflictError, refusalKey} from '@/model/data/calls/refusals'
 import {useTranslation} from '@/translations/useTranslation'
 import {useSendingMark} from '@/ui/overlays/layers/sendingWindow'
 import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
@@ -141,7 +141,7 @@ export const useRecordForm = <Values extends object>({
         }
         return next
       })
-      throw changedMeanwhile()
+      throw conflictError()
     }
     for (const field of fieldsOf(form.unsaved)) {
       written.current[field] = [now[field], toSave[field]]

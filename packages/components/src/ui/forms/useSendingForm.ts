@@ -1,10 +1,10 @@
 import {useNavigation} from '@react-navigation/native'
 import {useState} from 'react'
-import {useOnceDrawn} from '@/model/navigation/useOnceDrawn'
+import {useAfterNextRender} from '@/model/navigation/useOnceDrawn'
 
 /** For a screen that sends something new as a whole, and leads on to it. */
 export const useSendingForm = () => {
-  const onceDrawn = useOnceDrawn()
+  const onceDrawn = useAfterNextRender()
   const screen = useNavigation()
   const [state, setState] = useState<'idle' | 'refused' | 'sending'>('idle')
 

@@ -1,7 +1,7 @@
 import {useEffect, useState} from 'react'
 
 /** What somebody types, once they have paused for so many milliseconds. */
-export const useSettledText = (text: string, pause: number) => {
+export const useDebouncedText = (text: string, pause: number) => {
   const [settledText, setSettledText] = useState(text)
   useEffect(() => {
     const timer = setTimeout(() => setSettledText(text), pause)

@@ -11,7 +11,7 @@ type ArrivingViewProps = {
 }
 
 /** Fades in as it appears, and rises to its place. */
-export function ArrivingView({children, rise = 0, style}: ArrivingViewProps) {
+export function FadeInView({children, rise = 0, style}: ArrivingViewProps) {
   const {ANIMATIONS_DISABLED} = useZorviConfig()
   const [presence] = useState(() => new Animated.Value(ANIMATIONS_DISABLED ? 1 : 0))
   useEffect(() => {

@@ -10,7 +10,7 @@ type SteadyRowsProps<Row> = {
 }
 
 /** Rows or chips that a press takes away: one that goes pales, and leaves its place a moment later. */
-export const SteadyRows = <Row,>({children, keyOf, rows}: SteadyRowsProps<Row>) =>
+export const AnimatedRows = <Row,>({children, keyOf, rows}: SteadyRowsProps<Row>) =>
   useSteadyRows(rows, keyOf).map(({isGone, row}, index) => (
     <InertView isInert={isGone} key={keyOf(row)} style={[styles.row, isGone && styles.gone]}>
       {children(row, index)}

@@ -9,7 +9,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {Spinner} from '@/ui/buttons/Spinner'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
-import {useSettledText} from '@/ui/inputs/useSettledText'
+import {useDebouncedText} from '@/ui/inputs/useSettledText'
 import {NothingFound} from '@/ui/layout/notes/NothingFound'
 import {RetryNote} from '@/ui/layout/notes/RetryNote'
 import {Spacer} from '@/ui/layout/Spacer'
@@ -50,7 +50,7 @@ export function LocationSearch({
 }: LocationSearchProps) {
   const {t} = useTranslation()
   const [input, setInput] = useState('')
-  const searched = useSettledText(input, TYPING_PAUSE)
+  const searched = useDebouncedText(input, TYPING_PAUSE)
   const query = useFetchPlaceAutocomplationsQuery({deviceLocation, input: searched})
   const firstPosition = onPickCurrentLocation ? 2 : 1
 

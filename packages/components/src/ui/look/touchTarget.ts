@@ -7,4 +7,4 @@ export const lineTouchTarget: ViewStyle = {marginVertical: -12, paddingVertical:
 const fingertip = 44
 
 /** How far a control of this height or width must answer beyond its edges. */
-export const reachBeyond = (size: number) => Math.max(0, (fingertip - size) / 2)
+export const getHitSlop = (size: number) => Math.max(0, (fingertip - size) / 2)

@@ -3,7 +3,7 @@ import {memo} from 'react'
 import {type ImageStyle, type StyleProp, StyleSheet} from 'react-native'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
-import {uriHead} from '@/model/analytics/uriHead'
+import {getLoggableUri} from '@/model/analytics/uriHead'
 import {NewPalette} from '@/ui/look/palette'
 import {FastImage, type FastImageProps} from './FastImage'
 import {useImageCdnUri} from './useImageCdnUri'
@@ -57,7 +57,11 @@ export function ZorviImage({
       onError={noteFailure}
       onLoad={({height, width}) => {
         if (!shownUri || Math.max(height, width) <= largestSide) return
-        logger.logEvent(AnalyticsEvent.Debug_LargeImage, {height, uri: uriHead(shownUri), width})
+        logger.logEvent(AnalyticsEvent.Debug_LargeImage, {
+          height,
+          uri: getLoggableUri(shownUri),
+          width,
+        })
       }}
       resizeMode={resizeMode}
       source={shownSource}

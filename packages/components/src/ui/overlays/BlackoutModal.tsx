@@ -10,7 +10,7 @@ import {
   type ViewStyle,
 } from 'react-native'
 import {useZorviConfig} from '@/config/ZorviConfigContext'
-import {EnclosedFocus} from '@/ui/focus/EnclosedFocus'
+import {FocusTrap} from '@/ui/focus/EnclosedFocus'
 import {Motion} from '@/ui/look/Motion'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {OverlayPortal} from './OverlayPortal'
@@ -89,7 +89,7 @@ function Circle({
         style,
       ]}
     >
-      <EnclosedFocus
+      <FocusTrap
         isOpen={visible}
         label={accessibilityLabel}
         onEscape={onDismiss}
@@ -102,7 +102,7 @@ function Circle({
             {children}
           </Pressable>
         )}
-      </EnclosedFocus>
+      </FocusTrap>
     </Animated.View>
   )
 }

@@ -5,7 +5,7 @@ import {PaperProvider} from 'react-native-paper'
 import {SafeAreaProvider, useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useZorviConfig} from '@/config/ZorviConfigContext'
 import {CloseButton} from '@/ui/buttons/CloseButton'
-import {EnclosedFocus} from '@/ui/focus/EnclosedFocus'
+import {FocusTrap} from '@/ui/focus/EnclosedFocus'
 import {BetweenSides} from '@/ui/layout/BetweenSides'
 import {Motion} from '@/ui/look/Motion'
 import {NewPalette} from '@/ui/look/palette'
@@ -128,7 +128,7 @@ export function NativeModal({
     >
       <GestureHandlerRootView style={styles.window}>
         <SafeAreaProvider>
-          <EnclosedFocus
+          <FocusTrap
             isOpen={visible}
             isWindow
             label={title || undefined}
@@ -157,7 +157,7 @@ export function NativeModal({
               </PaperProvider>
             </OwnScrolling>
             <SnackbarController isInWindow />
-          </EnclosedFocus>
+          </FocusTrap>
         </SafeAreaProvider>
       </GestureHandlerRootView>
     </Modal>

@@ -1,7 +1,7 @@
 import {type ReactNode, useContext} from 'react'
 import {Portal} from 'react-native-paper'
 import {PortalContext} from 'react-native-paper/lib/module/components/Portal/PortalHost'
-import {CarriedContexts} from './layers/carriedContexts'
+import {OverlayContexts} from './layers/carriedContexts'
 import {useTopLayer} from './layers/windowLayers'
 import {SnackbarDispatchContext, SnackbarStateContext} from './snackbar/SnackbarContext'
 import {SnackbarHosts} from './snackbar/SnackbarHosts'
@@ -15,7 +15,7 @@ type OverlayPortalProps = {
 /** Draws above the whole screen, with what the content would read where it is placed. */
 export function OverlayPortal({children, isAboveWindows = false}: OverlayPortalProps) {
   const topLayer = useTopLayer()
-  const carry = useContext(CarriedContexts)
+  const carry = useContext(OverlayContexts)
   const snackbarState = useContext(SnackbarStateContext)
   const snackbarDispatch = useContext(SnackbarDispatchContext)
   const snackbarHosts = useContext(SnackbarHosts)

@@ -8,7 +8,7 @@ import {
 } from 'react-native'
 import {Modal} from 'react-native-paper'
 import {useTranslation} from '@/translations/useTranslation'
-import {EnclosedFocus} from '@/ui/focus/EnclosedFocus'
+import {FocusTrap} from '@/ui/focus/EnclosedFocus'
 import {MaterialTheme} from '@/ui/look/MaterialTheme'
 import {isDarkPalette, NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
@@ -98,14 +98,14 @@ function ModalBox({
         theme={modalTheme}
         visible={isOpen}
       >
-        <EnclosedFocus
+        <FocusTrap
           isOpen={isOpen}
           label={accessibilityLabel}
           onEscape={dismissByKey}
           style={fullScreen ? styles.filling : styles.content}
         >
           {children}
-        </EnclosedFocus>
+        </FocusTrap>
       </Modal>
     </MaterialTheme>
   )

@@ -6,7 +6,7 @@ import {
 import {t} from '@/translations/translate'
 
 /** What somebody is called whose account was deleted; empty for everybody else. */
-export const useGoneName = (userId: string) => {
+export const useDeletedAccountName = (userId: string) => {
   const isGone = useSelector(
     (state: UserProfilesRootState) => selectUserProfileLoaded(state)[userId] === false,
   )

@@ -1,4 +1,4 @@
-import {bringUpToDate} from '../../bringUpToDate.ts'
+import {runMigrations} from '../../bringUpToDate.ts'
 import {isAllowed} from '../../accessRules.ts'
 import {downloadUrl, storeFile} from '../../media/storedFiles.ts'
 import {showMembers} from '../../records/groupMembers.ts'
@@ -357,7 +357,7 @@ it('forgets what an earlier version has left of deleted messages and polls', () 
     [`polls/byChat/${threadId}/p1`]: poll,
     [inbox]: {'thread_sample-weekly': item, [`thread_${threadId}`]: item},
   })
-  bringUpToDate(world)
+  runMigrations(world)
   expect(read(inbox)).toEqual({'thread_sample-weekly': item})
   expect(read(`polls/byChat/${threadId}/p1`)).toEqual({createdBy: leader, deleted: true})
 })

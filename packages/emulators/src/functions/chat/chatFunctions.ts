@@ -1,5 +1,5 @@
-import {putOntoRecord} from '../../asRead.ts'
-import {buryMessage} from '../../chat/buryMessage.ts'
+import {mergeIntoRecord} from '../../asRead.ts'
+import {replaceWithTombstone} from '../../chat/buryMessage.ts'
 import {
   historyStart,
   isPartnerGone,
@@ -20,10 +20,10 @@ import {
   removeFromChat,
   repeatThread,
 } from '../../chat/participants.ts'
-import {keepWithoutRole, seatRoleHolders} from '../../chat/roleHolders.ts'
+import {makePermanentParticipants, updateRoleHolders} from '../../chat/roleHolders.ts'
 import {removeConversation} from '../../chat/removeConversation.ts'
 import {isValidMessage, withValidSizes} from '../../chat/validMessage.ts'
-import {storeMessage, tellOfMessage} from '../../chat/storeMessage.ts'
+import {storeMessage, notifyOfMessage} from '../../chat/storeMessage.ts'
 import {
   chatStatePath,
   findThread,
@@ -37,8 +37,8 @@ import {isRecord} from '../../checks.ts'
 import type {Database} from '../../database/Database.ts'
 import {forbid, FunctionError} from '../../FunctionError.ts'
 import {newKey} from '../../ids.ts'
-import {tellAdded, tellOfTopic} from '../../notifications/tellOfPeople.ts'
-import {areCutOff} from '../../records/blocks.ts'
+import {notifyAddedParticipants, notifyOfTopic} from '../../notifications/tellOfPeople.ts'
+import {hasBlockBetween} from '../../records/blocks.ts'
 import {findMember, isLeader, readRoleMemberIds, readShownRoles} from '../../records/membership.ts'
 import {readSettings} from '../../records/people.ts'
 import {mayWriteTo} from '../../records/reach.ts'
@@ -47,7 +47,7 @@ import {countUse, readId, readIds, readText, requirePerson} from '../callable.ts
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireMember, requireRight} from '../groups/requireGroup.ts'
 import {requireRoles} from '../groups/requireRoles.ts'
-import {onceAmended} from '../once.ts'
+import {createOnceOrAmend} from '../once.ts'
 import {countMessage} from './countMessage.ts'
 import {requireThread} from './requireThread.ts'
 import type {PersonalPlace} from './requireThread.ts'
@@ -94,7 +94,7 @@ function sendMessage(payload: Payload, call: Call) {
   if (thread.chatType === 'chatDirect') bringBack(place)
   storeMessage(database, threadId, thread, messageId, written)
   previewLink(call.world, threadId, messageId, written)
-  tellOfMessage(call.world, threadId, messageId, written)
+  notifyOfMessage(call.world, threadId, messageId, written)
   return null
 }
 
@@ -107,13 +107,13 @@ function writeOpening(call: Call, threadId: string, ownerId: string, content: st
   if (!thread) return
   if (!content.trim()) {
     const userIds = Object.keys(readMembers(database, threadId, thread))
-    tellAdded(call.world, threadId, thread, {byUserId: ownerId, userIds})
+    notifyAddedParticipants(call.world, threadId, thread, {byUserId: ownerId, userIds})
     return
   }
   const message = {content: content.trim(), ownerId}
   const messageId = openingId(threadId)
   storeMessage(database, threadId, thread, messageId, message)
-  tellOfMessage(call.world, threadId, messageId, message)
+  notifyOfMessage(call.world, threadId, messageId, message)
 }
 
 /** Whoever was told of the first words is not told again. */
@@ -124,7 +124,7 @@ function amendOpening(call: Call, threadId: string, ownerId: string, content: st
   const messageId = openingId(threadId)
   const path = `${messagePath(threadId, thread)}/${messageId}`
   const known = database.read<Message>(path)
-  if (!content.trim()) buryMessage(call.world, {messageId, thread, threadId})
+  if (!content.trim()) replaceWithTombstone(call.world, {messageId, thread, threadId})
   else if (!known || known.deleted) writeOpening(call, threadId, ownerId, content)
   else database.write({[`${path}/content`]: content.trim()})
 }
@@ -143,7 +143,7 @@ const requireGroupMembers = ({world: {database}}: Call, groupId: string, userIds
 
 /** Somebody's chat in a group begins without those who have blocked them. */
 const withoutCutOff = ({database, person}: {database: Database; person: Person}, ids: string[]) =>
-  ids.filter(id => !areCutOff(database, person.userId, id))
+  ids.filter(id => !hasBlockBetween(database, person.userId, id))
 
 const requireReach = ({world: {database}}: Call, userId: string, others: readonly string[]) => {
   if (!others.every(id => mayWriteTo(database, userId, id))) {
@@ -213,12 +213,12 @@ function updateChat(payload: Payload, call: Call) {
   const known = {...readMembers(database, threadId, thread)}
   const readAdded = (field: string) =>
     readIds(payload, field).filter(
-      id => !groupId || known[id] || !areCutOff(database, person.userId, id),
+      id => !groupId || known[id] || !hasBlockBetween(database, person.userId, id),
     )
   const added = readAdded('addedUserIds')
   // A member who was made a moderator may have been taken out since.
   const chosenIds = readAdded('addedModeratorIds')
-  const {userIds: people} = putOntoRecord({userIds: chosenIds}, call.asRead, {
+  const {userIds: people} = mergeIntoRecord({userIds: chosenIds}, call.asRead, {
     userIds: Object.keys(known),
   })
   const moderatorIds = chosenIds.filter(id => people.includes(id))
@@ -246,7 +246,7 @@ function updateChat(payload: Payload, call: Call) {
   )
   // As the person reads them: a chat without a name is called after its people.
   const shown = database.read<object>(chatStatePath(threadId, thread, person.userId))
-  const written = putOntoRecord(given, call.asRead, {
+  const written = mergeIntoRecord(given, call.asRead, {
     chatDescription: thread.description,
     chatImageUrl: thread.imageUrl,
     chatName: thread.name,
@@ -279,14 +279,14 @@ function updateChat(payload: Payload, call: Call) {
       ...rank(moderatorIds, 'moderator'),
     ]),
   )
-  keepWithoutRole(database, threadId, moderatorIds)
+  makePermanentParticipants(database, threadId, moderatorIds)
   for (const userId of readIds(payload, 'removedUserIds')) {
     removeFromChat(database, threadId, next, userId, byUserId)
   }
-  seatRoleHolders(database, threadId, next, {byUserId})
+  updateRoleHolders(database, threadId, next, {byUserId})
   repeatThread(database, threadId, next)
   const userIds = Object.keys(readMembers(database, threadId, next)).filter(id => !known[id])
-  tellAdded(call.world, threadId, next, {byUserId, userIds})
+  notifyAddedParticipants(call.world, threadId, next, {byUserId, userIds})
   return null
 }
 
@@ -315,7 +315,7 @@ function amendTopic(
   const removedUserIds = without(askedIds, staying)
   const isRenamed = readText(asked, 'title').trim() !== name
   if (payload.chatSubType === 'private') {
-    keepWithoutRole(database, threadId, addedUserIds)
+    makePermanentParticipants(database, threadId, addedUserIds)
     const changes = {
       addedRoleIds: without(roleIds, askedRoleIds),
       addedUserIds,
@@ -347,7 +347,7 @@ function amendTopic(
 function createTopicOnce(payload: Payload, call: Call, topic: NewTopic, open: () => string) {
   const isPrivate = payload.chatSubType === 'private'
   const threadType = isPrivate ? 'chatCommunity' : 'communityThread'
-  return onceAmended(
+  return createOnceOrAmend(
     payload,
     {...call, name: `topics/${topic.groupId}`},
     {
@@ -404,7 +404,7 @@ export const chatFunctions = {
       return {threadId: openDirectChat(database, userId, otherId), threadType: 'chatDirect'}
     }
     const thread: Thread = {chatType: 'chatGroup', ownerId: userId}
-    return onceAmended(payload, call, {
+    return createOnceOrAmend(payload, call, {
       amend: ({threadId}, asked) => {
         if (!findThread(database, threadId)) return
         const askedIds = readIds(asked, 'userIds')
@@ -439,7 +439,7 @@ export const chatFunctions = {
       countPeople(call, userIds)
       const threadId = openTopic(call.world.database, groupId, {name, ownerId, userIds})
       writeOpening(call, threadId, ownerId, readText(payload, 'message'))
-      tellOfTopic(call.world, groupId, {name, ownerId, threadId, userIds})
+      notifyOfTopic(call.world, groupId, {name, ownerId, threadId, userIds})
       return threadId
     })
   },
@@ -516,7 +516,7 @@ export const chatRemoveTypes = {
     if (!message || !isTopic(thread)) throw new FunctionError('not-found', 'No such message')
     if (!mayDelete(place, message.ownerId)) throw forbid('Only the author and those who lead')
     const deletion = {messageId, threadId, timestamp: Date.now(), type: 'MESSAGE'}
-    buryMessage(
+    replaceWithTombstone(
       call.world,
       {messageId, thread, threadId},
       {[`deletions/communityScoped/${thread.communityId}/${newKey()}`]: deletion},

@@ -2,10 +2,10 @@ import type {
   PollOptionRecord,
   PollRecord,
 } from '../../../../components/src/model/chat/chatRecords.ts'
-import {buryPoll, takeFromCounts} from '../../chat/buryMessage.ts'
+import {deletePoll, takeFromCounts} from '../../chat/buryMessage.ts'
 import {mayDelete, mayWrite} from '../../chat/chatRights.ts'
 import {isFlags} from '../../chat/validMessage.ts'
-import {describeActivity, tellOfMessage} from '../../chat/storeMessage.ts'
+import {describeActivity, notifyOfMessage} from '../../chat/storeMessage.ts'
 import {isTopic} from '../../chat/threads.ts'
 import {isRecord} from '../../checks.ts'
 import {forbid, FunctionError, invalid} from '../../FunctionError.ts'
@@ -88,7 +88,7 @@ export const pollCreateTypes = {
       ...describeActivity(database, threadId, thread, person.userId, createdAt),
     })
     const suppressed = isRecord(flags) && flags.suppressAnnouncementEmail === true
-    tellOfMessage(call.world, threadId, pollId, {
+    notifyOfMessage(call.world, threadId, pollId, {
       content: question,
       ...(suppressed && {flags: {suppressAnnouncementEmail: true}}),
       ownerId: person.userId,
@@ -140,7 +140,12 @@ export const pollRemoveTypes = {
     // The answer to a first try may have been lost.
     if (poll.deleted) return null
     const {database, thread, threadId} = place
-    buryPoll(database, threadId, pollId, takeFromCounts(database, threadId, thread, poll.createdAt))
+    deletePoll(
+      database,
+      threadId,
+      pollId,
+      takeFromCounts(database, threadId, thread, poll.createdAt),
+    )
     return null
   },
 } satisfies Callables

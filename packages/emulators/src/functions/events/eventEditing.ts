@@ -1,7 +1,7 @@
 import {isDeepStrictEqual} from 'node:util'
-import {putOntoRecord, stillStands} from '../../asRead.ts'
+import {mergeIntoRecord, isUnchanged} from '../../asRead.ts'
 import {listSpeakers} from '../../chat/endUnanswered.ts'
-import {tellOfEventEdit} from '../../chat/eventNews.ts'
+import {postEventUpdate} from '../../chat/eventNews.ts'
 import {isFlag, isListOf, isNumber, isRecord, isText} from '../../checks.ts'
 import type {Check} from '../../checks.ts'
 import type {Database} from '../../database/Database.ts'
@@ -18,9 +18,9 @@ import {saveEvent} from '../../events/saveEvent.ts'
 import {
   listNewHosts,
   newEventBy,
-  tellInvitedGroups,
-  tellNewHosts,
-  tellOfEvent,
+  notifyInvitedGroups,
+  notifyNewHosts,
+  notifyOfEvent,
 } from '../../events/tellOfEvent.ts'
 import {FunctionError, refuse} from '../../FunctionError.ts'
 import {newId} from '../../ids.ts'
@@ -28,16 +28,16 @@ import {correctReminders} from '../../notifications/reminders.ts'
 import {currencyOf, isBeingSold} from '../../payments/events/eventHolds.ts'
 import {isChargeable, minimumCharge} from '../../payments/platformFee.ts'
 import {isAdmitted} from '../../records/admission.ts'
-import {areCutOff} from '../../records/blocks.ts'
+import {hasBlockBetween} from '../../records/blocks.ts'
 import {readGroup} from '../../records/groups.ts'
 import {findMember, isBanned, readPermissions, readRoles} from '../../records/membership.ts'
 import {displayName, readSettings} from '../../records/people.ts'
 import {isAcquainted} from '../../records/reach.ts'
-import {isGroupResting} from '../../records/resting.ts'
+import {isGroupInactive} from '../../records/resting.ts'
 import {readId, readText, refuseUnknown, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireRoles} from '../groups/requireRoles.ts'
-import {onceAmended} from '../once.ts'
+import {createOnceOrAmend} from '../once.ts'
 import {countAdded, requireEditableEvent, requireUncanceled} from './requireEvent.ts'
 
 const isCount: Check = value => isNumber(value) && Number(value) >= 0
@@ -165,7 +165,7 @@ export function keepAnswers(event: EventRecord, before: EventRecord | null): Eve
 
 const mayHost = (database: Database, {communityId}: EventRecord, userId: string, id: string) =>
   communityId
-    ? findMember(database, communityId, id) !== null && !areCutOff(database, userId, id)
+    ? findMember(database, communityId, id) !== null && !hasBlockBetween(database, userId, id)
     : id === userId || isAcquainted(database, userId, id)
 
 /** A copy brings along the hosts of its event; some may have left since. */
@@ -183,7 +183,7 @@ function keepPossibleHosts(database: Database, event: EventRecord, userId: strin
 const isLongOver = (event: EventRecord) => hasEnded(event, Date.now() - 365 * DAY)
 
 /** Throws for what no event may be. */
-export function requireSound(call: Call, event: EventRecord, before: EventRecord | null) {
+export function validateEvent(call: Call, event: EventRecord, before: EventRecord | null) {
   const {database} = call.world
   const {communityId, currency = 'usd', isDraft, name = '', timestamp = 0, timestampEnd} = event
   const prices = listPrices(event)
@@ -226,7 +226,7 @@ export function requireSound(call: Call, event: EventRecord, before: EventRecord
     before?.collaborators?.[groupId]?.status !== 'invited'
   const asked = Object.keys(event.collaborators ?? {}).filter(isNewlyAsked)
   // A draft or a copy may name one that its members have left since.
-  if (asked.some(groupId => isGroupResting(database, groupId))) {
+  if (asked.some(groupId => isGroupInactive(database, groupId))) {
     const reason = {reason: 'partner-resting'}
     throw new FunctionError('failed-precondition', 'Nobody is left to answer', reason)
   }
@@ -298,7 +298,7 @@ function listReseated(database: Database, event: EventRecord, before: EventRecor
  * Tells whoever hosts it from now on, the groups that are asked to, and whom the host chose. Nobody hears
  * of what was over already; those who expect it to come learn that it doesn't.
  */
-export const tellPeople = (
+export const notifyAboutSavedEvent = (
   call: Call,
   event: EventRecord,
   saved: EventRecord | null,
@@ -308,15 +308,15 @@ export const tellPeople = (
   const before = asHeardOf(saved)
   const isNew = !before || before.isDraft === true
   if (hasEnded(event) && (isNew || hasEnded(before))) return
-  tellInvitedGroups(call.world, event, before, userId)
+  notifyInvitedGroups(call.world, event, before, userId)
   const newHostIds = listNewHosts(event, before, userId)
-  tellNewHosts(call.world, event, before, userId)
+  notifyNewHosts(call.world, event, before, userId)
   const reseated = isNew ? new Set<string>() : listReseated(call.world.database, event, before)
   const isLoud = mode !== '' && mode !== 'silent'
   // The event is saved all the same: its members' phones ring no more for today.
   const isSpent = isLoud && !call.world.uses.take('groupNews', userId)
   const author = displayName(readSettings(call.world.database, userId))
-  tellOfEvent(call.world, event, isSpent ? 'silent' : mode, {
+  notifyOfEvent(call.world, event, isSpent ? 'silent' : mode, {
     before: isNew ? undefined : before,
     body: isNew ? newEventBy(author) : ['This event was changed', 'イベントの内容が変更されました'],
     corrections: isNew ? undefined : correctReminders(call.world, event, before),
@@ -371,7 +371,7 @@ function createEvent(payload: Payload, call: Call) {
     throw new FunctionError('permission-denied', 'Only for those who may plan events')
   }
   const eventId = before?.eventId ?? newId()
-  const changes = putOntoRecord(readChanges(given), call.asRead, before ?? {})
+  const changes = mergeIntoRecord(readChanges(given), call.asRead, before ?? {})
   const written = keepAnswers(
     {
       ...before,
@@ -387,10 +387,10 @@ function createEvent(payload: Payload, call: Call) {
     before,
   )
   const event = keepPossibleHosts(database, written, userId)
-  requireSound(call, event, before)
+  validateEvent(call, event, before)
   countHosts(call, event, before)
   saveEvent(database, eventId, event)
-  if (!isDraft) tellPeople(call, event, before, readText(given, 'notificationMode'))
+  if (!isDraft) notifyAboutSavedEvent(call, event, before, readText(given, 'notificationMode'))
   return eventId
 }
 
@@ -399,7 +399,7 @@ function updateEvent(payload: Payload, call: Call) {
   const {event, eventId} = requireEditableEvent(payload, call)
   requireUncanceled(event)
   const updates = isRecord(payload.updates) ? payload.updates : {}
-  const changes = putOntoRecord(readChanges(updates), call.asRead, event)
+  const changes = mergeIntoRecord(readChanges(updates), call.asRead, event)
   const isEdited = Object.keys(changes).some(
     field =>
       !isDeepStrictEqual(changes[field as keyof EventRecord], event[field as keyof EventRecord]),
@@ -412,15 +412,15 @@ function updateEvent(payload: Payload, call: Call) {
     event,
     isJapanese ? '参加' : 'Going',
   )
-  requireSound(call, changed, event)
+  validateEvent(call, changed, event)
   requireSameMoney(database, changed, event)
   countHosts(call, changed, event)
   const {userId} = requirePerson(call)
   const stamp = {lastUpdateTimestamp: Date.now(), lastUpdateUserId: userId}
   saveEvent(database, eventId, {...changed, ...stamp}, ofHolders)
   if (!event.isDraft) {
-    if (isEdited) tellOfEventEdit(database, eventId, userId)
-    tellPeople(call, changed, event, readText(updates, 'notificationMode'))
+    if (isEdited) postEventUpdate(database, eventId, userId)
+    notifyAboutSavedEvent(call, changed, event, readText(updates, 'notificationMode'))
   }
   return null
 }
@@ -431,7 +431,7 @@ const silently = (updates: unknown) => ({...Object(updates), notificationMode: '
 function afterFirstTry(call: Call, eventId: string, asked: unknown): Call {
   const event: Payload = {...readEvent(call.world.database, eventId)}
   const saved = Object.entries({...Object(asked)}).filter(([field, value]) =>
-    stillStands(value, event[field]),
+    isUnchanged(value, event[field]),
   )
   return {
     ...call,
@@ -441,7 +441,7 @@ function afterFirstTry(call: Call, eventId: string, asked: unknown): Call {
 
 /** Members are told once of what one form changes, also when it was typed on after a lost answer. */
 export const updateEventOnce = (payload: Payload, call: Call) =>
-  onceAmended(payload, call, {
+  createOnceOrAmend(payload, call, {
     amend: (_, asked) =>
       void updateEvent(
         {...payload, updates: silently(payload.updates)},
@@ -452,7 +452,7 @@ export const updateEventOnce = (payload: Payload, call: Call) =>
 
 /** At the second try it may be published, though it was to be a draft. */
 const createEventOnce = (payload: Payload, call: Call) =>
-  onceAmended(payload, call, {
+  createOnceOrAmend(payload, call, {
     amend: (eventId, asked) => {
       if (!eventId || !readEvent(call.world.database, eventId)) return
       const event = {...Object(payload.event), eventId}

@@ -1,14 +1,14 @@
 import {isRecord} from '../../checks.ts'
-import {putOntoRecord} from '../../asRead.ts'
+import {mergeIntoRecord} from '../../asRead.ts'
 import {answerEvent} from '../../events/answerEvent.ts'
 import {deleteEvent} from '../../events/cancelEvent.ts'
 import {checkIn} from '../../events/checkIn.ts'
 import {readAnswer, readEvent} from '../../events/eventRecords.ts'
 import type {Going, Guest} from '../../events/eventRecords.ts'
 import {canEditEvent} from '../../events/eventRights.ts'
-import {tellRemoved} from '../../events/tellOfEvent.ts'
+import {notifyRemovedGuests} from '../../events/tellOfEvent.ts'
 import {FunctionError} from '../../FunctionError.ts'
-import {noteInviter} from '../../invites/inviteRecords.ts'
+import {recordInviter} from '../../invites/inviteRecords.ts'
 import {getsRefund} from '../../payments/events/eventHolds.ts'
 import {remindOfDues} from '../../payments/remindOfDues.ts'
 import {readId, readNumber, readText, requirePerson} from '../callable.ts'
@@ -70,12 +70,12 @@ export const eventFunctions = {
     const going = readText(payload, 'rsvpStatus')
     if (!isGoing(going)) throw new FunctionError('invalid-argument', 'There is no such answer')
     if (payload.inviteId && userId === person.userId) {
-      noteInviter(database, userId, readId(payload, 'inviteId'))
+      recordInviter(database, userId, readId(payload, 'inviteId'))
     }
     const known = readAnswer(database, eventId, userId)
     // Who was taken off the list may have been let in again since the host read it.
     if (going === '' && userId !== person.userId) {
-      putOntoRecord({timestampLastModified: null}, call.asRead, known ?? {})
+      mergeIntoRecord({timestampLastModified: null}, call.asRead, known ?? {})
     }
     const before = known?.going
     // An interest brings somebody into the chat as well.
@@ -98,7 +98,7 @@ export const eventFunctions = {
     )
     if (error) return {error}
     if (before && going === '' && userId !== person.userId) {
-      tellRemoved(call.world, event, userId, {isRefunded, wasRegistered: before === 'yes'})
+      notifyRemovedGuests(call.world, event, userId, {isRefunded, wasRegistered: before === 'yes'})
     }
     return {}
   },

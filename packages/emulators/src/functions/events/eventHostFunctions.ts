@@ -8,7 +8,7 @@ import {placeNote} from '../../events/notes.ts'
 import {listWaiting} from '../../events/places.ts'
 import {readEventPayment} from '../../events/prices.ts'
 import {saveEvent} from '../../events/saveEvent.ts'
-import {notifyOfEvent} from '../../events/tellOfEvent.ts'
+import {sendEventNotification} from '../../events/tellOfEvent.ts'
 import {FunctionError, refuse} from '../../FunctionError.ts'
 import {findAgreedPrice} from '../../payments/events/eventHolds.ts'
 import {minimumCharge} from '../../payments/platformFee.ts'
@@ -20,8 +20,8 @@ import {requireLeader} from '../groups/requireGroup.ts'
 import {
   keepAnswers,
   requirePlanner,
-  requireSound,
-  tellPeople,
+  validateEvent,
+  notifyAboutSavedEvent,
   updateEventOnce,
 } from './eventEditing.ts'
 import {readNote} from './eventFunctions.ts'
@@ -37,9 +37,9 @@ function publish(payload: Payload, call: Call) {
   const {world} = call
   const fields = {...event, createdAt: Date.now(), eventId, isDraft: undefined}
   const published = keepAnswers(fields, event)
-  requireSound(call, published, event)
+  validateEvent(call, published, event)
   saveEvent(world.database, eventId, published)
-  tellPeople(call, published, event, readText(payload, 'notificationMode'))
+  notifyAboutSavedEvent(call, published, event, readText(payload, 'notificationMode'))
   return eventId
 }
 
@@ -117,7 +117,7 @@ function tellAsker(
   // Whoever asked may have left since, or run no events any more.
   const isStillRun =
     isHost(database, event, askerId) || runsEvents(database, event.communityId ?? '', askerId)
-  notifyOfEvent(world, event, {
+  sendEventNotification(world, event, {
     body: isAccepted
       ? ['Your event has one more host group', 'イベントの共同開催グループが増えました']
       : [

@@ -9,7 +9,7 @@ import {FunctionError} from '../../FunctionError.ts'
 import {newId} from '../../ids.ts'
 import {invitePath} from '../../invites/inviteRecords.ts'
 import {notifyPeople} from '../../notifications/notifyPeople.ts'
-import {areCutOff} from '../../records/blocks.ts'
+import {hasBlockBetween} from '../../records/blocks.ts'
 import {displayName, readSettings} from '../../records/people.ts'
 import {mayWriteTo} from '../../records/reach.ts'
 import type {Person} from '../../signIn/Accounts.ts'
@@ -19,7 +19,8 @@ import {requireInvitableEvent} from './requireEvent.ts'
 
 /** Whom somebody may ask: whom they can write to, and who was at the event of theirs that it repeats. */
 function mayAsk(database: Database, event: EventRecord, person: Person, userId: string) {
-  if (isShutOut(database, event, userId) || areCutOff(database, person.userId, userId)) return false
+  if (isShutOut(database, event, userId) || hasBlockBetween(database, person.userId, userId))
+    return false
   if (mayWriteTo(database, person.userId, userId)) return true
   const earlierId = event.duplicateFromEventId ?? ''
   const earlier = readEvent(database, earlierId)

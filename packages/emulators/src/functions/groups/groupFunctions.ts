@@ -2,7 +2,7 @@ import {isNameTooShort} from '../../../../components/src/model/groups/nameRules.
 import {greetsNewMembers} from '../../../../components/src/model/groups/welcome/welcomeMessage.ts'
 import {ZorviRoutes} from '../../../../components/src/model/navigation/links/ZorviRoutes.ts'
 import {ZorviLinks} from '../../../../components/src/model/navigation/links/ZorviLinks.ts'
-import {putOntoRecord} from '../../asRead.ts'
+import {mergeIntoRecord} from '../../asRead.ts'
 import {isRecord} from '../../checks.ts'
 import {asWritten} from '../../content/asWritten.ts'
 import {describeBenefits} from '../../content/benefits.ts'
@@ -25,10 +25,10 @@ import {
   readShownRoles,
 } from '../../records/membership.ts'
 import type {MemberRecord} from '../../records/membership.ts'
-import {mayLeadAgain} from '../../records/resting.ts'
+import {canReactivateGroup} from '../../records/resting.ts'
 import {countUse, readId, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
-import {once} from '../once.ts'
+import {createOnce} from '../once.ts'
 import {requireGroup, requireLeader, requireMember} from './requireGroup.ts'
 import {describeRoleAccess} from './roleAccess.ts'
 
@@ -82,7 +82,7 @@ export const groupFunctions = {
     // Where its founder is, until a leader says otherwise.
     const zone = readText(call.app, 'timezone')
     const profile = {timezone: isZone(zone) ? zone : undefined}
-    return once(payload, call, () => ({
+    return createOnce(payload, call, () => ({
       communityId: createGroup(call.world.database, {name, ownerId: userId, profile, settings}),
     }))
   },
@@ -90,7 +90,7 @@ export const groupFunctions = {
   'community-updateCommunityProfile': (payload, call) => {
     const {groupId} = requireLeader(payload, call)
     const profile = readGroup(call.world.database, groupId) ?? {}
-    const {vanityUrl, ...fields}: Payload = putOntoRecord(
+    const {vanityUrl, ...fields}: Payload = mergeIntoRecord(
       isRecord(payload.communityProfile) ? payload.communityProfile : {},
       call.asRead,
       profile,
@@ -273,7 +273,7 @@ export const groupFetchTypes = {
     const {database} = call.world
     if (!findMember(database, groupId, userId)) {
       if (isBanned(database, groupId, userId)) return {isBanned: true}
-      if (!mayLeadAgain(database, groupId, userId)) return null
+      if (!canReactivateGroup(database, groupId, userId)) return null
       // Coming back gives them the admin role, which may include the membership.
       const adminRole = readRoles(database, groupId).find(({roleType}) => roleType === 'admin')
       return {mayLeadAgain: true, roleBenefits: adminRole?.benefits}

@@ -12,7 +12,7 @@ import {readGroup} from '../../records/groups.ts'
 import {isLeader} from '../../records/membership.ts'
 import {readSettings} from '../../records/people.ts'
 import {inLanguage, readsJapanese} from '../../records/readerLanguage.ts'
-import type {Told} from '../../records/readerLanguage.ts'
+import type {BilingualText} from '../../records/readerLanguage.ts'
 import type {Person} from '../../signIn/Accounts.ts'
 import type {World} from '../../World.ts'
 import {readId, readText, requirePerson} from '../callable.ts'
@@ -93,7 +93,7 @@ export const groupSettingCreateTypes = {
     const question = readText(payload, 'content')
     const {events, pages, topics} = listReadable(world, groupId, person)
     const isJapanese = readsJapanese(world.database, person.userId)
-    const lines: [Told, string[]][] = [
+    const lines: [BilingualText, string[]][] = [
       [['Coming up: ', '今後のイベント：'], quote(question, events)],
       [['People talk about: ', '話題のトピック：'], quote(question, topics)],
       [['To read: ', '読みもの：'], quote(question, pages)],

@@ -1,16 +1,16 @@
 import {permissionLists} from '../../../../components/src/model/roles/permissionLists.ts'
 import {readAllEvents, readAnswer} from '../../events/eventRecords.ts'
-import {changedMeanwhile, putOntoRecord} from '../../asRead.ts'
+import {conflictError, mergeIntoRecord} from '../../asRead.ts'
 import {isRecord} from '../../checks.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {newId} from '../../ids.ts'
 import {removeRoleInvites} from '../../invites/inviteRecords.ts'
 import {setLeader} from '../../records/groupMembers.ts'
-import {findMember, noteTaken, readRoleMemberIds, readRoles} from '../../records/membership.ts'
+import {findMember, recordRemoval, readRoleMemberIds, readRoles} from '../../records/membership.ts'
 import type {RoleRecord} from '../../records/membership.ts'
 import {readId, readIds, readNumber, readText} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
-import {onceAmended} from '../once.ts'
+import {createOnceOrAmend} from '../once.ts'
 import {requireLeader} from './requireGroup.ts'
 import {requireRoles} from './requireRoles.ts'
 
@@ -34,14 +34,14 @@ function putOntoLists(payload: Payload, asRead: unknown, roles: RoleRecord[]) {
       roles.filter(role => isGranted(role, permission)).map(({id}) => id),
     ]),
   )
-  const joined = putOntoRecord(own, asRead, current)
+  const joined = mergeIntoRecord(own, asRead, current)
   for (const [, list] of lists) {
     const read = readIds(asRead, list)
     const [ours = [], theirs = []] = [own[list], current[list]]
     const isCrossed =
       !isSameList(read, ours) && !isSameList(read, theirs) && !isSameList(ours, theirs)
     const isOpened = [ours, theirs, joined[list]].some(ids => ids?.length === 0)
-    if (isCrossed && isOpened) throw changedMeanwhile()
+    if (isCrossed && isOpened) throw conflictError()
   }
   return joined
 }
@@ -69,7 +69,7 @@ export function setRoleMembers(
   const userIds = ids.filter(userId => findMember(database, groupId, userId))
   const former = readRoleMemberIds(database, groupId, role.id)
   const taken = former.filter(userId => !userIds.includes(userId))
-  const notes = Object.assign({}, ...taken.map(userId => noteTaken(groupId, userId, role.id)))
+  const notes = Object.assign({}, ...taken.map(userId => recordRemoval(groupId, userId, role.id)))
   if (role.roleType === 'admin') {
     if (userIds.length === 0) {
       const reason = {reason: 'last-admin'}
@@ -118,7 +118,7 @@ export const roleCreateTypes = {
       setRoleMembers(call, groupId, role, readIds(payload, 'userIds'))
       return role.id
     }
-    return onceAmended(payload, call, {
+    return createOnceOrAmend(payload, call, {
       amend: (roleId, asRead) =>
         void roleUpdateTypes.role?.({...payload, roleId}, {...call, asRead}),
       run: create,
@@ -131,7 +131,7 @@ export const roleUpdateTypes = {
     const {groupId, role} = requireRole(payload, call)
     const {database} = call.world
     const {benefits: known, description, icon: knownIcon, name: knownName, secret} = role
-    const changes = putOntoRecord(payload, call.asRead, {
+    const changes = mergeIntoRecord(payload, call.asRead, {
       description,
       eventDiscount: known?.eventDiscountPercent,
       icon: knownIcon,

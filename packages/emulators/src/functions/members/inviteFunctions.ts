@@ -6,10 +6,10 @@ import type {Database} from '../../database/Database.ts'
 import {HOUR} from '../../durations.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {newId} from '../../ids.ts'
-import {invitePath, mailedPath, noteInviter, readInvite} from '../../invites/inviteRecords.ts'
+import {invitePath, mailedPath, recordInviter, readInvite} from '../../invites/inviteRecords.ts'
 import {notifyPeople} from '../../notifications/notifyPeople.ts'
 import {keepInvitedPlan} from '../../payments/invitedPlans.ts'
-import {areCutOff} from '../../records/blocks.ts'
+import {hasBlockBetween} from '../../records/blocks.ts'
 import {readContactIds} from '../../records/contacts.ts'
 import {findMember, isBanned} from '../../records/membership.ts'
 import {displayName, nameOf, readSettings} from '../../records/people.ts'
@@ -142,7 +142,7 @@ export const inviteFunctions = {
       throw new FunctionError('not-found', 'This invite no longer exists')
     }
     keepInvitedPlan(call.world.database, userId, inviteId)
-    noteInviter(call.world.database, userId, inviteId)
+    recordInviter(call.world.database, userId, inviteId)
     return null
   },
 
@@ -166,7 +166,7 @@ const findPendingInvite = (
 /** People invite whom they can write to, and whom they have in their phone. */
 const isWithinReach = (database: Database, from: string, to: string) =>
   mayWriteTo(database, from, to) ||
-  (!areCutOff(database, from, to) && readContactIds(database, from).has(to))
+  (!hasBlockBetween(database, from, to) && readContactIds(database, from).has(to))
 
 export const inviteCreateTypes = {
   /** Asks somebody who is here already; asked again, it stays one invitation. */

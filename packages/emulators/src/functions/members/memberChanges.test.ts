@@ -1,5 +1,5 @@
 import {isAllowed} from '../../accessRules.ts'
-import {bringUpToDate} from '../../bringUpToDate.ts'
+import {runMigrations} from '../../bringUpToDate.ts'
 import {toPath} from '../../database/Database.ts'
 import {joinGroup} from '../../records/groupMembers.ts'
 import {readRoles} from '../../records/membership.ts'
@@ -134,7 +134,7 @@ describe('answers to a question that is switched off', () => {
 
     // The form sends all its fields, also the empty ones that it doesn't show.
     await save(member, {emergencyContactName: '', emergencyContactPhoneNumber: '', gender: ''})
-    bringUpToDate(world)
+    runMigrations(world)
     world.database.write({[`${settings}/emergencyContact`]: true})
     expect([shown(member), shown(rep)]).toEqual([
       {...contact, customResponses: {shirt: 'M'}},
@@ -153,7 +153,7 @@ describe('answers to a question that is switched off', () => {
     world.database.write({
       [`communityMemberPrivateInfo/${communityId}/${member}/phoneNumber`]: phoneNumber,
     })
-    bringUpToDate(world)
+    runMigrations(world)
     expect(shown(member)).not.toHaveProperty('phoneNumber')
     world.database.write({[`${settings}/phoneNumber`]: true})
     expect(shown(member)).toMatchObject({phoneNumber})

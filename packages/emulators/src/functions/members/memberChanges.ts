@@ -1,5 +1,5 @@
 import type {CommunityMemberChanges} from '../../../../components/src/model/groups/communityRecords.ts'
-import {changedMeanwhile, putOntoRecord} from '../../asRead.ts'
+import {conflictError, mergeIntoRecord} from '../../asRead.ts'
 import {isRecord, isText} from '../../checks.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {banMember} from '../../leaving/banMember.ts'
@@ -10,7 +10,7 @@ import {
   changeMember,
   findMember,
   isLeader,
-  isTakenSince,
+  wasRemovedSince,
   readRoleMemberIds,
   readRoles,
   readShownRoles,
@@ -104,8 +104,8 @@ function changeRoles(payload: Payload, call: Call, {groupId, userId}: Change) {
   const readAt = isRecord(call.asRead) ? readNumber(call.asRead, 'rolesReadAt') : 0
   const isTaken = (roleId: string) =>
     !readRoleMemberIds(database, groupId, roleId).includes(userId) &&
-    isTakenSince(database, readAt, {groupId, roleId, userId})
-  if (readAt > 0 && added.some(isTaken)) throw changedMeanwhile()
+    wasRemovedSince(database, readAt, {groupId, roleId, userId})
+  if (readAt > 0 && added.some(isTaken)) throw conflictError()
   // The administrators' comes first: where it is refused, nothing has changed yet.
   for (const role of roles.toSorted(
     (left, right) => Number(right.roleType === 'admin') - Number(left.roleType === 'admin'),
@@ -140,7 +140,7 @@ export const memberUpdateTypes = {
     const userId = 'memberUserId' in asked ? readId(asked, 'memberUserId') : person.userId
     const member = findMember(database, groupId, userId)
     if (!member) throw new FunctionError('not-found', 'Not a member of the group')
-    const payload = putOntoRecord(asked, call.asRead, member)
+    const payload = mergeIntoRecord(asked, call.asRead, member)
     const change = {
       groupId,
       isOneself: userId === person.userId,

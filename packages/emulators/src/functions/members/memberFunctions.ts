@@ -1,4 +1,4 @@
-import {changedMeanwhile} from '../../asRead.ts'
+import {conflictError} from '../../asRead.ts'
 import {restoreTopics} from '../../chat/lastLeaderTopics.ts'
 import {isRecord} from '../../checks.ts'
 import type {Database} from '../../database/Database.ts'
@@ -6,13 +6,13 @@ import {FunctionError} from '../../FunctionError.ts'
 import {
   findInvite,
   findInvitedRole,
-  requireAwake,
-  requireOpenDoor,
+  requireActiveGroup,
+  requireCanEnter,
   requireWelcome,
 } from '../../invites/entry.ts'
-import {noteInviter, readInvite} from '../../invites/inviteRecords.ts'
+import {recordInviter, readInvite} from '../../invites/inviteRecords.ts'
 import {remindOfKeptPlaces} from '../../payments/events/remindOfKeptPlaces.ts'
-import {leaveAndTell, tellOfApproval, tellOfRequest} from '../../notifications/tellOfPeople.ts'
+import {leaveAndTell, notifyOfApproval, notifyOfRequest} from '../../notifications/tellOfPeople.ts'
 import {findTrialEnd} from '../../payments/freeTrial.ts'
 import {keepInvitedPlan} from '../../payments/invitedPlans.ts'
 import {enterGroup, isLive, readSubscription} from '../../payments/memberships.ts'
@@ -22,7 +22,7 @@ import {setLeader} from '../../records/groupMembers.ts'
 import {findMember, isLeader, readRoleMemberIds} from '../../records/membership.ts'
 import {isOfPerson, readSettings} from '../../records/people.ts'
 import {listAskedPlaces} from '../../records/privateAnswers.ts'
-import {mayLeadAgain} from '../../records/resting.ts'
+import {canReactivateGroup} from '../../records/resting.ts'
 import {countUse, readId, readNumber, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireGroup} from '../groups/requireGroup.ts'
@@ -95,7 +95,7 @@ function followInvite(payload: Payload, {world: {database}}: Call, userId: strin
   if (!payload.inviteId) return
   const inviteId = readId(payload, 'inviteId')
   keepInvitedPlan(database, userId, inviteId)
-  noteInviter(database, userId, inviteId)
+  recordInviter(database, userId, inviteId)
 }
 
 export const memberFunctions = {
@@ -114,7 +114,7 @@ export const memberFunctions = {
     }
     enterGroup(database, groupId, userId)
     database.write({[`userSettings/${userId}/newGroupIds/${groupId}`]: true})
-    tellOfApproval(call.world, groupId, userId)
+    notifyOfApproval(call.world, groupId, userId)
     return null
   },
 
@@ -122,7 +122,7 @@ export const memberFunctions = {
     const {userId} = requirePerson(call)
     const {groupId, profile} = requireGroup(payload, call)
     const {database} = call.world
-    if (mayLeadAgain(database, groupId, userId)) {
+    if (canReactivateGroup(database, groupId, userId)) {
       const changes = {[`inbox/notifications/${userId}/resting_${groupId}`]: null}
       enterGroup(database, groupId, userId, {changes, isWelcomed: true})
       setLeader(database, groupId, userId)
@@ -130,7 +130,7 @@ export const memberFunctions = {
       return {member: {...findMember(database, groupId, userId), id: userId}}
     }
     const invite = findInvite(payload, call, groupId, userId)
-    requireOpenDoor(call, {groupId, invite, profile, userId})
+    requireCanEnter(call, {groupId, invite, profile, userId})
     const role = findInvitedRole(call, groupId, userId, invite)
     if (!role) refuseLostRole(payload, call, groupId, userId)
     // Whoever was invited is a member first, and finds the plans behind the door.
@@ -148,7 +148,7 @@ export const memberFunctions = {
     if (findMember(database, groupId, userId)) {
       throw new FunctionError('already-exists', 'Already a member')
     }
-    requireAwake(call, groupId)
+    requireActiveGroup(call, groupId)
     countUse(call, 'requestsToOneGroup', {whom: `${userId} ${groupId}`})
     followInvite(payload, call, userId)
     const request = `communityProspects/${groupId}/${userId}`
@@ -161,7 +161,7 @@ export const memberFunctions = {
       },
       [`userSettings/${userId}/prospectiveCommunities/${groupId}`]: true,
     })
-    if (!isKnown) tellOfRequest(call.world, groupId, userId)
+    if (!isKnown) notifyOfRequest(call.world, groupId, userId)
     return null
   },
 
@@ -203,7 +203,7 @@ export const memberRemoveTypes = {
     // Whoever was let in again since is another member than the one who was to go.
     const member = findMember(database, groupId, userId)
     const joinedAt = isRecord(call.asRead) ? readNumber(call.asRead, 'joinTimestamp') : 0
-    if (member && joinedAt > 0 && joinedAt !== member.joinTimestamp) throw changedMeanwhile()
+    if (member && joinedAt > 0 && joinedAt !== member.joinTimestamp) throw conflictError()
     // Whoever has left already stays away: the answer to a first try may have been lost.
     const hasLeft = leaveAndTell(call.world, groupId, userId, {
       isRemoved: userId !== person.userId,

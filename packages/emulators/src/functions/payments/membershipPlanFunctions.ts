@@ -1,7 +1,7 @@
 import {isDeepStrictEqual} from 'node:util'
 import {longestPlanDescription} from '../../../../components/src/model/payments/membershipRecords.ts'
 import type {MembershipPlanUpdates} from '../../../../components/src/model/payments/membershipRecords.ts'
-import {putOntoRecord} from '../../asRead.ts'
+import {mergeIntoRecord} from '../../asRead.ts'
 import {isRecord} from '../../checks.ts'
 import {FunctionError, invalid} from '../../FunctionError.ts'
 import {newKey} from '../../ids.ts'
@@ -21,7 +21,7 @@ import {readId, readIds, readNumber, readText, refuseUnknown} from '../callable.
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireLeader} from '../groups/requireGroup.ts'
 import {requireRoles} from '../groups/requireRoles.ts'
-import {onceAmended} from '../once.ts'
+import {createOnceOrAmend} from '../once.ts'
 
 const lastOffer = () =>
   new FunctionError('failed-precondition', 'Members have to pay, and see no other plan')
@@ -109,7 +109,7 @@ export const membershipPlanCreateTypes = {
     const {groupId} = requireLeader(payload, call)
     const fields = isRecord(payload.plan) ? payload.plan : {}
     const {database} = call.world
-    return onceAmended(payload, call, {
+    return createOnceOrAmend(payload, call, {
       amend: (planId, {plan: asRead}) => {
         const update = {...payload, planId, updates: fields}
         membershipPlanUpdateTypes.membershipPlan?.(update, {...call, asRead})
@@ -141,7 +141,7 @@ export const membershipPlanUpdateTypes = {
     // Another leader has deleted it meanwhile.
     if (!plan.active) throw missing()
     const {database} = call.world
-    const updates = putOntoRecord(isRecord(payload.updates) ? payload.updates : {}, call.asRead, {
+    const updates = mergeIntoRecord(isRecord(payload.updates) ? payload.updates : {}, call.asRead, {
       ...plan,
       ...plan.price,
       initiationFeeInCents: plan.firstIntervalAdjustment?.amountInCents,

@@ -1,11 +1,11 @@
 import {longestLeaderMessage} from '../../../../components/src/model/payments/membershipRecords.ts'
 import type {PaidMembershipSettingsUpdates} from '../../../../components/src/model/payments/membershipRecords.ts'
-import {putOntoRecord} from '../../asRead.ts'
+import {mergeIntoRecord} from '../../asRead.ts'
 import {isRecord} from '../../checks.ts'
 import type {Database} from '../../database/Database.ts'
 import {FunctionError, invalid, refuse} from '../../FunctionError.ts'
 import {requireWelcome} from '../../invites/entry.ts'
-import {tellOfApproval} from '../../notifications/tellOfPeople.ts'
+import {notifyOfApproval} from '../../notifications/tellOfPeople.ts'
 import {closePlanRequest, planRequestPath, readPlan} from '../../payments/memberships.ts'
 import {readAssignedPlanId, readPaymentSettings} from '../../payments/paymentRecords.ts'
 import {joinGroup} from '../../records/groupMembers.ts'
@@ -47,7 +47,7 @@ function saveSettings(
   const roles = readRoles(database, groupId)
   const exempt = roles.filter(({benefits}) => benefits?.paidMembershipExempt)
   const current = {...held, exemptRoleIds: exempt.map(({id}) => id)}
-  const updates = putOntoRecord(isRecord(payload.updates) ? payload.updates : {}, asRead, current)
+  const updates = mergeIntoRecord(isRecord(payload.updates) ? payload.updates : {}, asRead, current)
   refuseUnknown(updates, settingFields)
   const isActive = updates.active === true
   if (isActive) requireReadiness(database, groupId)
@@ -118,7 +118,7 @@ export const paidMembershipFunctions = {
     else {
       joinGroup(database, groupId, userId, {changes})
       database.write({[`userSettings/${userId}/newGroupIds/${groupId}`]: true})
-      tellOfApproval(call.world, groupId, userId)
+      notifyOfApproval(call.world, groupId, userId)
     }
     return null
   },

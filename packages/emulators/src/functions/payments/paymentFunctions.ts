@@ -2,7 +2,7 @@ import type {IncompletePaymentRecord} from '../../../../components/src/model/pay
 import {readPlanTerms} from '../../../../components/src/model/payments/planTerms.ts'
 import {HOUR} from '../../durations.ts'
 import {FunctionError, refuse} from '../../FunctionError.ts'
-import {findInvite, findInvitedRole, requireAwake} from '../../invites/entry.ts'
+import {findInvite, findInvitedRole, requireActiveGroup} from '../../invites/entry.ts'
 import type {Invite} from '../../invites/entry.ts'
 import {newKey} from '../../ids.ts'
 import {buyMembership, upgradeMembership} from '../../payments/buyMembership.ts'
@@ -14,7 +14,7 @@ import {findTrialEnd} from '../../payments/freeTrial.ts'
 import {readInvitedPlanId} from '../../payments/invitedPlans.ts'
 import {
   enterGroup,
-  forgetPlanNews,
+  removePlanNews,
   isChosen,
   isLive,
   readInitiationFee,
@@ -32,7 +32,7 @@ import {
 } from '../../payments/paymentRecords.ts'
 import type {Plan, Subscription} from '../../payments/paymentRecords.ts'
 import {requireSameMode} from '../../payments/payoutAccounts.ts'
-import {followAssignments} from '../../payments/planAssignments.ts'
+import {applyPlanAssignments} from '../../payments/planAssignments.ts'
 import {
   confirmIntent,
   createCustomer,
@@ -160,7 +160,7 @@ const changeSubscription = (payload: Payload, call: Call, fields: Partial<Subscr
   const {database} = call.world
   database.write({
     ...writeSubscription(groupId, userId, changed, statusOf(changed)),
-    ...forgetPlanNews(database, groupId, userId),
+    ...removePlanNews(database, groupId, userId),
   })
 }
 
@@ -336,13 +336,13 @@ export const paymentFunctions = {
 
   'stripe-restoreSubscription': (payload, call) => {
     const {groupId, subscription, userId} = requireSubscription(payload, call)
-    requireAwake(call, groupId)
+    requireActiveGroup(call, groupId)
     const planId = readAssignedPlanId(call.world.database, groupId, userId) ?? subscription.priceId
     requireLivingPlan(call, groupId, planId)
     // A leader has chosen another plan while they were asked. An older app doesn't say which it named.
     if ((payload.tierId ?? planId) !== planId) throw priceChanged()
     changeSubscription(payload, call, {cancelAtPeriodEnd: false})
-    followAssignments(call.world, groupId, [userId])
+    applyPlanAssignments(call.world, groupId, [userId])
     return null
   },
 

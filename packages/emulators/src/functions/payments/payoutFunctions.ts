@@ -1,5 +1,5 @@
 import {FunctionError} from '../../FunctionError.ts'
-import {findGroupOfAccount, followAccount} from '../../payments/payoutAccounts.ts'
+import {findGroupOfAccount, onPayoutAccountChanged} from '../../payments/payoutAccounts.ts'
 import {readPlatformFee} from '../../payments/platformFee.ts'
 import {createLogin, readConnectedAccount} from '../../payments/provider/connect.ts'
 import {readId, requirePerson} from '../callable.ts'
@@ -27,7 +27,7 @@ export const payoutFunctions = {
   },
 
   'stripe-syncAccount': (payload, call) => {
-    followAccount(call.world, requireAccount(payload, call))
+    onPayoutAccountChanged(call.world, requireAccount(payload, call))
     return null
   },
 

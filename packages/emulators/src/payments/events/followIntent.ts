@@ -58,7 +58,7 @@ function trySavedCard(database: Database, intent: Intent, userId: string) {
 }
 
 /** What the provider reports. Told twice, it changes nothing more. */
-export function followIntent(world: World, intent: Intent, purpose: EventPurpose) {
+export function applyIntent(world: World, intent: Intent, purpose: EventPurpose) {
   const {database} = world
   const {communityId: groupId, eventId, userId} = purpose
   const isHeld = readHold(database, eventId, userId)?.intentId === intent.id

@@ -32,7 +32,7 @@ export function listFreeGuests(
  * Who came in without paying owes nothing later either: their role paid it all, a host put them in, or the
  * event was free by then. The record keeps that promise, and shows hosts why nothing is charged.
  */
-export function noteFreePlace(database: Database, event: EventRecord, userId: string) {
+export function recordFreePlace(database: Database, event: EventRecord, userId: string) {
   const {communityId: groupId, eventId = ''} = event
   const answer = readAnswer(database, eventId, userId)
   const type = listTypes(event).find(({id}) => id === answer?.registrationTypeId)

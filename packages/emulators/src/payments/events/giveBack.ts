@@ -1,5 +1,5 @@
 import type {Database} from '../../database/Database.ts'
-import {forgetDebt, recordRefund} from '../charges.ts'
+import {clearDebt, recordRefund} from '../charges.ts'
 import {attachPaymentMethod, cancelIntent, readIntent, refundIntent} from '../provider/provider.ts'
 import type {Intent} from '../provider/provider.ts'
 import {eventPurposeOf, holdPath, isTaken, paymentPath} from './eventHolds.ts'
@@ -14,7 +14,7 @@ export function releaseIntent(database: Database, intent: Intent | null) {
     database.write(recordRefund(database, intent, purpose))
   } else {
     cancelIntent(database, intent)
-    database.write(forgetDebt(database, purpose))
+    database.write(clearDebt(database, purpose))
   }
 }
 

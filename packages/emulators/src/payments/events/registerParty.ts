@@ -2,7 +2,7 @@ import type {Database} from '../../database/Database.ts'
 import {planAnswer} from '../../events/answerEvent.ts'
 import {readAnswer, readEvent} from '../../events/eventRecords.ts'
 import type {Guest} from '../../events/eventRecords.ts'
-import {greetLater} from '../../events/greetLater.ts'
+import {scheduleGreeting} from '../../events/greetLater.ts'
 import {enterGroup} from '../memberships.ts'
 import {attachPaymentMethod, readIntent} from '../provider/provider.ts'
 import type {Intent} from '../provider/provider.ts'
@@ -36,7 +36,7 @@ export function registerParty(database: Database, intent: Intent, purpose: Event
   }
   if (joinsGroupId) {
     enterGroup(database, joinsGroupId, userId, {isWelcomed: true})
-    greetLater(database, joinsGroupId, userId)
+    scheduleGreeting(database, joinsGroupId, userId)
   }
   database.write({
     ...changes,

@@ -1,10 +1,10 @@
 import type {Database} from '../../database/Database.ts'
 import type {World} from '../../World.ts'
-import {tellOfBilling} from '../billingDay.ts'
+import {notifyOfBilling} from '../billingDay.ts'
 import {readHold} from './eventHolds.ts'
 import {findPartyPhase, partyPhases} from './partyPhase.ts'
 import {readParty} from './readParty.ts'
-import {tellOfCharge} from './tellOfCharge.ts'
+import {notifyOfCharge} from './tellOfCharge.ts'
 
 const listParties = (database: Database, groupId: string, userId: string) =>
   Object.keys(database.read<object>('eventHolds') ?? {}).flatMap(eventId => {
@@ -24,9 +24,9 @@ export function remindOfKeptPlaces(world: World, groupId: string, userId: string
           'You are no longer in the group, and still on the waitlist here. If you get a place, your card is charged, unless you cancel before.',
           'グループのメンバーではなくなりましたが、このイベントのキャンセル待ちは続いています。参加が確定するとお支払いが行われます。不要な場合は、その前にキャンセルしてください。',
         ] as const
-      tellOfBilling(world, {billedAt: 0, event: {...event, eventId}, say, userId})
+      notifyOfBilling(world, {billedAt: 0, event: {...event, eventId}, say, userId})
     } else if (charge === 'later') {
-      tellOfCharge(world, party, facts.billedAt, day => [
+      notifyOfCharge(world, party, facts.billedAt, day => [
         `You are no longer in the group, and keep your place here. Your card is charged on ${day('en-US')}, unless you cancel before.`,
         `グループのメンバーではなくなりましたが、このイベントの参加登録は残っています。キャンセルしない場合、${day('ja-JP')}にお支払いが行われます。`,
       ])

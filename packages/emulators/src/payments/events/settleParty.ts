@@ -1,6 +1,6 @@
 import type {EventPayment} from '../../events/prices.ts'
 import type {World} from '../../World.ts'
-import {correctBilling, tellOfBilling} from '../billingDay.ts'
+import {correctBilling, notifyOfBilling} from '../billingDay.ts'
 import {chargeParty, lowerDebt} from './chargeParty.ts'
 import {holdPath, noIntent, paymentPath, readHold} from './eventHolds.ts'
 import type {Hold} from './eventHolds.ts'
@@ -9,8 +9,8 @@ import {findPartyPhase, partyPhases} from './partyPhase.ts'
 import type {PartyStep} from './partyPhase.ts'
 import {readParty} from './readParty.ts'
 import type {ReadParty} from './readParty.ts'
-import {dayToThink, tellOfCharge} from './tellOfCharge.ts'
-import {tellOfNewDate} from './tellOfNewDate.ts'
+import {dayToThink, notifyOfCharge} from './tellOfCharge.ts'
+import {notifyOfNewDate} from './tellOfNewDate.ts'
 
 /**
  * Who has more time to cancel than their Activity says finds the new day there. As the last one that they
@@ -47,7 +47,7 @@ function keepDay(world: World, party: ReadParty) {
       `This event was moved to an earlier time. You can cancel with a full refund before ${day('en-US')}.`,
       `イベントの日時が早まりました。${day('ja-JP')}までは、全額返金でキャンセルできます。`,
     ] as const
-  tellOfBilling(world, {billedAt: facts.billedAt, event: {...event, eventId}, say, userId})
+  notifyOfBilling(world, {billedAt: facts.billedAt, event: {...event, eventId}, say, userId})
 }
 
 /** From now on it is a free place, whatever others pay. */
@@ -94,7 +94,7 @@ function reopen(world: World, {eventId, hold, userId}: ReadParty) {
     [holdPath(eventId, userId)]: again,
     ...(payment && {[path]: {...payment, ...set, guestPrices: prices}}),
   })
-  tellOfNewDate(world, readParty(world.database, eventId, userId, again), {hasLeft})
+  notifyOfNewDate(world, readParty(world.database, eventId, userId, again), {hasLeft})
   const current = readHold(world.database, eventId, userId)
   if (current) settleParty(world, eventId, userId, current)
 }
@@ -138,7 +138,7 @@ export function settleParty(world: World, eventId: string, userId: string, hold:
   const {charge: next, step} = partyPhases[findPartyPhase(party.facts)]
   const isCharged = next === 'now' || next === 'later'
   if (hold.place === 'hosting' && isCharged && party.facts.priceInCents > 0) {
-    tellOfCharge(world, party, dayToThink(party), day => [
+    notifyOfCharge(world, party, dayToThink(party), day => [
       `You no longer host this event, and keep your place. Your card is charged on ${day('en-US')}, unless you cancel before.`,
       `このイベントのホストではなくなりましたが、参加登録は残っています。キャンセルしない場合、${day('ja-JP')}にお支払いが行われます。`,
     ])

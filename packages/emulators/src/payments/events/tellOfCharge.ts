@@ -1,6 +1,6 @@
 import {DAY} from '../../durations.ts'
 import type {World} from '../../World.ts'
-import {tellOfBilling} from '../billingDay.ts'
+import {notifyOfBilling} from '../billingDay.ts'
 import type {BillingNews} from '../billingDay.ts'
 import {holdPath} from './eventHolds.ts'
 import type {ReadParty} from './readParty.ts'
@@ -9,7 +9,7 @@ import type {ReadParty} from './readParty.ts'
 export const dayToThink = ({facts}: ReadParty) => Math.max(facts.billedAt, Date.now() + DAY)
 
 /** Tells somebody on which day their card is charged: that day holds from now on. */
-export function tellOfCharge(
+export function notifyOfCharge(
   world: World,
   {event, eventId, hold, userId}: ReadParty,
   billedAt: number,
@@ -17,5 +17,5 @@ export function tellOfCharge(
 ) {
   const {billedAt: _, place: __, ...known} = hold
   world.database.write({[holdPath(eventId, userId)]: {...known, billedFrom: billedAt}})
-  tellOfBilling(world, {billedAt, event: {...event, eventId}, say, userId})
+  notifyOfBilling(world, {billedAt, event: {...event, eventId}, say, userId})
 }

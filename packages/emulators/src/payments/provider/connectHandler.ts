@@ -3,7 +3,7 @@ import {escapeHtml, readBody, redirect, sendJson} from '../../http.ts'
 import type {Exchange, Handler} from '../../http.ts'
 import {newId} from '../../ids.ts'
 import {inDeviceLanguage} from '../../records/readerLanguage.ts'
-import type {Told} from '../../records/readerLanguage.ts'
+import type {BilingualText} from '../../records/readerLanguage.ts'
 import type {World} from '../../World.ts'
 import {
   createCode,
@@ -23,7 +23,7 @@ import {sendProviderPage} from './providerPage.ts'
 /** The address that the platform has registered with the provider. */
 export const returnPath = '/stripe/oauth/return'
 
-type Say = (...told: Told) => string
+type Say = (...told: BilingualText) => string
 const speakTo =
   (exchange: Exchange): Say =>
   (...told) =>

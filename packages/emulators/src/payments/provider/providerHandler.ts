@@ -3,7 +3,7 @@ import {isValidKey} from '../../database/values.ts'
 import {readBody, sendJson} from '../../http.ts'
 import type {Exchange, Handler} from '../../http.ts'
 import {inDeviceLanguage} from '../../records/readerLanguage.ts'
-import type {Told} from '../../records/readerLanguage.ts'
+import type {BilingualText} from '../../records/readerLanguage.ts'
 import type {World} from '../../World.ts'
 import {
   authenticateIntent,
@@ -112,7 +112,7 @@ function confirm(exchange: Exchange, database: Database, intent: Intent, form: U
 
 /** Where a bank would ask whether it is you who pays. */
 function sendBankPage(exchange: Exchange, {status}: Intent, isAnswered: boolean) {
-  const say = (...told: Told) => inDeviceLanguage(exchange, told)
+  const say = (...told: BilingualText) => inDeviceLanguage(exchange, told)
   const question = `<p>${say('Sample Bank asks: is it you who pays?', 'サンプル銀行からの確認です。ご本人のお支払いですか？')}</p><form method="post"><button name="answer" value="yes">${say('Complete authentication', '認証する')}</button> <button name="answer" value="no">${say('Fail authentication', '認証しない')}</button></form>`
   const thanks = `<p>${say('Thank you. You can close this page and go back to the app.', 'ありがとうございます。このページを閉じて、アプリに戻ってください。')}</p><script>close()</script>`
   const tooLate = `<p>${say('This payment was canceled. Nothing was charged.', 'このお支払いはキャンセルされました。請求は行われていません。')}</p>`

@@ -1,11 +1,11 @@
-import type {Told} from '../../records/readerLanguage.ts'
+import type {BilingualText} from '../../records/readerLanguage.ts'
 import type {Intent} from './provider.ts'
 
 type Refusal = Pick<NonNullable<Intent['error']>, 'code' | 'declineCode'>
 
-const declined: Told = ['Your card was declined.', 'カードが利用できませんでした。']
+const declined: BilingualText = ['Your card was declined.', 'カードが利用できませんでした。']
 
-const texts: Readonly<Record<string, Told>> = {
+const texts: Readonly<Record<string, BilingualText>> = {
   authentication_required: [
     'Your card was declined. This transaction requires authentication.',
     'カードが利用できませんでした。このお支払いには本人認証が必要です。',

@@ -22,7 +22,7 @@ import {titleCase} from '@/translations/textHelpers'
 import {useTranslation} from '@/translations/useTranslation'
 import {ConfirmButton} from '@/ui/buttons/ConfirmButton'
 import {MaybeAddCard} from '@/ui/cards/MaybeAddCard'
-import {ChoiceOpener} from '@/ui/choices/ChoiceOpener'
+import {SelectButton} from '@/ui/choices/ChoiceOpener'
 import {SwitchControl} from '@/ui/choices/SwitchControl'
 import {LeaveGuard} from '@/ui/forms/LeaveGuard'
 import {useRecordForm} from '@/ui/forms/useRecordForm'
@@ -125,7 +125,7 @@ function MyGroupProfile() {
                 </ZorviTypography>
                 <View style={styles.field}>
                   <ZorviTypography>{t('userProfile:whenJoinTheGroup')}</ZorviTypography>
-                  <ChoiceOpener
+                  <SelectButton
                     isOpen={isPicking}
                     name={[t('userProfile:whenJoinTheGroup'), joinedAt]}
                     onOpen={pickTime}
@@ -135,7 +135,7 @@ function MyGroupProfile() {
                       {joinedAt}
                       {'  ▼'}
                     </ZorviTypography>
-                  </ChoiceOpener>
+                  </SelectButton>
                 </View>
                 {asksInPrivate && (
                   <View style={styles.field}>

@@ -1,5 +1,5 @@
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
-import {codeOf} from '@/model/data/codeOf'
+import {getErrorCode} from '@/model/data/codeOf'
 import {t} from '@/translations/translate'
 import {wordsOfService} from '@/translations/wordsOfService'
 import type {SnackbarOptions} from '@/ui/overlays/snackbar/snackbarOptions'
@@ -17,12 +17,12 @@ export const refusal = (header: string, text: string): SnackbarOptions => ({
 
 /** What can go wrong with either form. */
 const describeOther = (error: unknown, text: string) =>
-  offlineCodes.includes(codeOf(error))
+  offlineCodes.includes(getErrorCode(error))
     ? refusal(t('userSettings:noConnection'), t('userSettings:noConnectionSubtext'))
     : refusal(t('shared:genericErrorShort'), text)
 
 export const describeEmailError = (error: unknown): SnackbarOptions => {
-  switch (codeOf(error)) {
+  switch (getErrorCode(error)) {
     case 'already-exists':
     case 'auth/email-already-in-use':
       return refusal(
@@ -41,7 +41,7 @@ export const describeEmailError = (error: unknown): SnackbarOptions => {
 }
 
 export const describePasswordError = (error: unknown): SnackbarOptions => {
-  switch (codeOf(error)) {
+  switch (getErrorCode(error)) {
     case 'auth/weak-password':
       return refusal(
         t('userSettings:weakPw'),

@@ -12,7 +12,7 @@ import {
   hasAskedForCode,
 } from '@/model/auth/phoneVerification/AppPhoneVerificationAdapter'
 import type {RouteOf} from '@/model/navigation/screenTable'
-import {useLeadOn} from '@/model/navigation/useLeadOn'
+import {useContinueWhenFocused} from '@/model/navigation/useLeadOn'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
@@ -43,7 +43,7 @@ function Frame({children, title}: {children: ReactNode; title: string}) {
 }
 
 export function PhoneNumberVerificationRequestScreen() {
-  const leadOn = useLeadOn()
+  const leadOn = useContinueWhenFocused()
   const navigation = useZorviNavigation()
   const hasNumber = useSelector(selectAuthPhoneNumber) !== ''
   const {t} = useTranslation()
@@ -67,7 +67,7 @@ export function PhoneNumberVerificationRequestScreen() {
 }
 
 export function PhoneNumberVerificationCodeScreen() {
-  const leadOn = useLeadOn()
+  const leadOn = useContinueWhenFocused()
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
   const {params} = useRoute<RouteOf<'PhoneNumberVerificationCodeScreen'>>()

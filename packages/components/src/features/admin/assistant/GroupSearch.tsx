@@ -11,7 +11,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
-import {ArrivingView} from '@/ui/layout/ArrivingView'
+import {FadeInView} from '@/ui/layout/ArrivingView'
 import {useBottomBar} from '@/ui/layout/bottomBars'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
@@ -131,7 +131,7 @@ function CopyBar({entry, onDone}: {entry: ShownEntry; onDone: () => void}) {
     showSnackbar({text: t('adminMetrics:messageCopied')})
   }
   return (
-    <ArrivingView rise={20} style={styles.copyBar}>
+    <FadeInView rise={20} style={styles.copyBar}>
       <NewZorviButton
         IconLeft={Copy}
         label={t('chats:messageActionCopy')}
@@ -139,7 +139,7 @@ function CopyBar({entry, onDone}: {entry: ShownEntry; onDone: () => void}) {
         onPress={copy}
         size="small"
       />
-    </ArrivingView>
+    </FadeInView>
   )
 }
 

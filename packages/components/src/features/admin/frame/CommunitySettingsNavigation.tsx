@@ -5,7 +5,7 @@ import {refusalKey} from '@/model/data/calls/refusals'
 import {useCloseScreen} from '@/model/navigation/useCloseScreen'
 import {t} from '@/translations/translate'
 import {ConfirmButton} from '@/ui/buttons/ConfirmButton'
-import {loseTexts} from '@/ui/forms/LeaveGuard'
+import {shortDiscardTexts} from '@/ui/forms/LeaveGuard'
 import {DropShadowScrollView} from '@/ui/layout/DropShadowScrollView'
 import {BackButton, type BackButtonProps} from '@/ui/layout/header/BackButton'
 import {MobileHeader} from '@/ui/layout/header/MobileHeader'
@@ -65,7 +65,7 @@ export function CommunitySettingsNavigation({
       <GroupFormGuard
         isArmed={(hasChanged || wasRefused) && !isDone}
         isSaving={isSaving && !isDone}
-        texts={loseTexts}
+        texts={shortDiscardTexts}
       />
       <MobileHeader
         left={<BackButton onPress={onBack} {...backButtonProps} />}

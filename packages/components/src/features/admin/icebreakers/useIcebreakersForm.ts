@@ -8,7 +8,7 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {UserSettingsFirebase} from '@/model/auth/settings/UserSettingsFirebase'
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
-import {writeAsRead} from '@/model/data/database/writeAsRead'
+import {writeIfUnchanged} from '@/model/data/database/writeAsRead'
 import {
   makeCommunityIcebreakerSpecSelector,
   selectAllIcebreakerSpecs,
@@ -71,7 +71,7 @@ export const useIcebreakersForm = (communityId: string) => {
       const {prompts, updates} = planPromptChanges(storedIds, withoutAnswered(changes, counts))
       if (prompts.length > 0) {
         const texts = storedIds.map(fieldId => [`${fieldId}/prompt`, asRead[fieldId]])
-        await writeAsRead(promptsOf(communityId), updates, Object.fromEntries(texts))
+        await writeIfUnchanged(promptsOf(communityId), updates, Object.fromEntries(texts))
       }
       logger.logEvent(AnalyticsEvent.ICEBREAKERS_SAVED, {prompts})
     },

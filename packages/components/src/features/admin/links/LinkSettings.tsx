@@ -10,7 +10,7 @@ import type {TextKey} from '@/translations/textKeys'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {MaybeAddCard} from '@/ui/cards/MaybeAddCard'
-import {loseTexts} from '@/ui/forms/LeaveGuard'
+import {shortDiscardTexts} from '@/ui/forms/LeaveGuard'
 import {useRecordForm} from '@/ui/forms/useRecordForm'
 import {NewZorviTextInput, type NewZorviTextInputProps} from '@/ui/inputs/NewZorviTextInput'
 import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
@@ -59,7 +59,7 @@ export function LinkSettings() {
   })
   return (
     <ZorviContainer maxWidth="xs" style={styles.content}>
-      <GroupFormGuard {...guard} texts={loseTexts} />
+      <GroupFormGuard {...guard} texts={shortDiscardTexts} />
       <MaybeAddCard>
         <View style={styles.fields}>
           <LinkField

@@ -1,6 +1,6 @@
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
-import {writeAsRead} from '@/model/data/database/writeAsRead'
+import {writeIfUnchanged} from '@/model/data/database/writeAsRead'
 import {readWhileConnected} from '@/model/data/database/writeWhileConnected'
 import {
   type CommunitiesRootState,
@@ -40,7 +40,7 @@ const save =
     const fields = Object.keys(changes) as (keyof Changes)[]
     try {
       const asRead = Object.fromEntries(fields.map(field => [field, known?.[field]]))
-      await writeAsRead(pathOf(communityId), updates, asRead)
+      await writeIfUnchanged(pathOf(communityId), updates, asRead)
     } catch (error) {
       // Another leader may have been quicker. Nothing follows this record.
       await dispatch(load(communityId)).catch(() => undefined)

@@ -1,7 +1,7 @@
 import {queryOptions, useQuery, useQueryClient} from '@tanstack/react-query'
 import {useRef, useState} from 'react'
 import {FirebaseFunctions} from '@/model/data/calls/FirebaseFunctions'
-import {isAnswerLost} from '@/model/data/calls/lostAnswers'
+import {isResponseLost} from '@/model/data/calls/lostAnswers'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {useOpenedGroupId} from '@/model/groups/useOpenedGroupId'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
@@ -74,7 +74,7 @@ export const useMailchimpKey = (storedKey: string) => {
   return {
     apiKey,
     /** Nobody has said no: the question or its answer got lost. */
-    isUnanswered: isAnswerLost(error),
+    isUnanswered: isResponseLost(error),
     canSave: text !== apiKey || !(isSaving || isSettled),
     save,
     setText: (typed: string) => setText(typed.trim()),

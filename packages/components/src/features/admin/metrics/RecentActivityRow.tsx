@@ -14,7 +14,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {Avatar} from '@/ui/people/Avatar'
-import {useGoneName} from '@/ui/people/useGoneName'
+import {useDeletedAccountName} from '@/ui/people/useGoneName'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {GroupMetricEventTypeAsString} from './eventTitles'
 
@@ -32,7 +32,7 @@ export function RecentActivityRow({event}: {event: GroupMetricEvent}) {
   const {timestamp = 0, type, userId = ''} = event
   const communityId = useSelector(selectActiveCommunityId)
   const logger = useLoggingService()
-  const goneName = useGoneName(userId)
+  const goneName = useDeletedAccountName(userId)
   const name = useSelector((state: RootState) => selectPayerName(state, userId)) || goneName
   const navigation = useZorviNavigation()
   const age = useClock(now => describeAge(now, timestamp))

@@ -11,7 +11,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {SimpleIconButton} from '@/ui/buttons/SimpleIconButton'
 import {SwitchControl} from '@/ui/choices/SwitchControl'
-import {loseTexts} from '@/ui/forms/LeaveGuard'
+import {shortDiscardTexts} from '@/ui/forms/LeaveGuard'
 import {useUnsavedFormMark} from '@/ui/forms/unsavedForms'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
@@ -89,7 +89,7 @@ export function PrivateMemberInfo() {
 
   return (
     <>
-      <GroupFormGuard {...form.guard} texts={loseTexts} />
+      <GroupFormGuard {...form.guard} texts={shortDiscardTexts} />
       <ZorviScrollView
         contentContainerStyle={{paddingBottom: barHeight}}
         keyboardOffset={barHeight + 32}

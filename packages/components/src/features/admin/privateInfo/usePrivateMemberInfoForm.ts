@@ -1,5 +1,5 @@
 import {databasePath} from '@/model/data/database/databasePath'
-import {writeAsRead} from '@/model/data/database/writeAsRead'
+import {writeIfUnchanged} from '@/model/data/database/writeAsRead'
 import type {NewMemberSettings} from '@/model/groups/profile/communityProfileRecord'
 import {useCommunityProfile} from '@/model/groups/profile/useCommunityProfile'
 import {useRecordForm} from '@/ui/forms/useRecordForm'
@@ -38,7 +38,7 @@ export const usePrivateMemberInfoForm = (communityId: string, onPublished: () =>
     record: profile ? toAsked(profile.newMemberSettings ?? {}) : undefined,
     save: async (asked, _, asRead) => {
       const settings = databasePath`/communityProfiles/${communityId}/newMemberSettings`
-      await writeAsRead(settings, withoutEmptied(asked), asRead)
+      await writeIfUnchanged(settings, withoutEmptied(asked), asRead)
       onPublished()
     },
   })

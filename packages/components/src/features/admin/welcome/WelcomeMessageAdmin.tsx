@@ -8,7 +8,7 @@ import type {RootState} from '@/model/store/RootState'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {SwitchControl} from '@/ui/choices/SwitchControl'
-import {loseTexts} from '@/ui/forms/LeaveGuard'
+import {shortDiscardTexts} from '@/ui/forms/LeaveGuard'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {DismissKeyboard} from '@/ui/keyboard/DismissKeyboard'
 import {DropShadowScrollView} from '@/ui/layout/DropShadowScrollView'
@@ -38,7 +38,7 @@ export function WelcomeMessageAdmin() {
   const {enabled, greeterUserId, message} = values
   return (
     <DropShadowScrollView showsVerticalScrollIndicator={false}>
-      <GroupFormGuard {...guard} texts={loseTexts} />
+      <GroupFormGuard {...guard} texts={shortDiscardTexts} />
       <DismissKeyboard>
         <ZorviContainer maxWidth="xs" style={styles.content}>
           <SwitchControl

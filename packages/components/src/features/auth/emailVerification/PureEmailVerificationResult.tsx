@@ -1,6 +1,6 @@
 import {useState} from 'react'
 import {ScrollView, StyleSheet} from 'react-native'
-import {codeOf} from '@/model/data/codeOf'
+import {getErrorCode} from '@/model/data/codeOf'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {Spinner} from '@/ui/buttons/Spinner'
@@ -30,7 +30,7 @@ export function PureEmailVerificationResult({
 }: PureEmailVerificationResultProps) {
   const {t} = useTranslation()
   const {abandon, failure, refuseCode, state, submitCode} = useEmailVerification(steps)
-  const isTaken = codeOf(failure) === 'already-exists'
+  const isTaken = getErrorCode(failure) === 'already-exists'
   // A code that was refused is there to be mended.
   const [code, setCode] = useState('')
   const [isVisible, setIsVisible] = useState(true)

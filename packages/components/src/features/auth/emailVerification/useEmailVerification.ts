@@ -1,8 +1,8 @@
 import {useEffect, useEffectEvent, useRef, useState} from 'react'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
-import {isAnswerLost} from '@/model/data/calls/lostAnswers'
-import {codeOf} from '@/model/data/codeOf'
+import {isResponseLost} from '@/model/data/calls/lostAnswers'
+import {getErrorCode} from '@/model/data/codeOf'
 
 export type EmailVerificationUiState =
   'ERROR_SIGNING_IN' | 'ERROR_VERIFICATION_CODE' | 'PENDING_SIGN_IN_LINK' | 'SIGNING_IN' | 'SUCCESS'
@@ -22,7 +22,7 @@ export type EmailVerificationSteps = {
 }
 
 export const isDisconnected = (error: unknown) =>
-  isAnswerLost(error) || codeOf(error) === 'auth/network-request-failed'
+  isResponseLost(error) || getErrorCode(error) === 'auth/network-request-failed'
 
 const eventProperties = {authProvider: 'email', context: 'login'}
 

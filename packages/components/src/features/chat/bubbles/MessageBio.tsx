@@ -5,7 +5,7 @@ import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
 import {ThreadTypeUtils} from '@/model/chat/threadTypes'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {Avatar} from '@/ui/people/Avatar'
-import {useGoneName} from '@/ui/people/useGoneName'
+import {useDeletedAccountName} from '@/ui/people/useGoneName'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type BioProps = {
@@ -27,7 +27,7 @@ export function MessageBio({
   userId,
 }: BioProps) {
   const {onUserPress} = useContext(ChatScreenContext)
-  const goneName = useGoneName(userId)
+  const goneName = useDeletedAccountName(userId)
   return (
     <View style={[styles.row, isUser && styles.own]}>
       {ImageComponent ? (

@@ -21,7 +21,7 @@ import {isEventGone, useEventQuery} from '@/model/events/queries/useEventQuery'
 import {selectActiveUserIsAdminInCommunityId} from '@/model/members/memberSelectors'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import type {RootState} from '@/model/store/RootState'
-import {CarriedContexts} from '@/ui/overlays/layers/carriedContexts'
+import {OverlayContexts} from '@/ui/overlays/layers/carriedContexts'
 import {useBatchMedia} from './photos/useBatchMedia'
 import {useTakesPart} from './useTakesPart'
 import {useThreadGroup} from './useThreadGroup'
@@ -43,7 +43,7 @@ export function ChatScreenContextProvider(props: ProviderProps) {
 function ProviderOfOneThread({children, communityId: givenId = '', threadId}: ProviderProps) {
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
-  const carryOthers = useContext(CarriedContexts)
+  const carryOthers = useContext(OverlayContexts)
   const userId = useSelector(selectActiveUserId)
   const thread = useSelector((state: ThreadsRootState) => AllThreadsSelector(state)[threadId])
   const isLoaded = useSelector(
@@ -102,9 +102,9 @@ function ProviderOfOneThread({children, communityId: givenId = '', threadId}: Pr
   const screen = (
     <ChatScreenScrollContext value={scrollRef}>
       <ChatScreenContext value={value}>
-        <CarriedContexts value={carry}>
+        <OverlayContexts value={carry}>
           <CommunityContextProvider communityId={communityId}>{children}</CommunityContextProvider>
-        </CarriedContexts>
+        </OverlayContexts>
       </ChatScreenContext>
     </ChatScreenScrollContext>
   )

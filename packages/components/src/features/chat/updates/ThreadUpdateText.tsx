@@ -14,7 +14,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
-import {useGoneName} from '@/ui/people/useGoneName'
+import {useDeletedAccountName} from '@/ui/people/useGoneName'
 import {useUserProfile} from '@/ui/people/useUserProfile'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {ThreadTimestamp} from '../bubbles/ThreadTimestamp'
@@ -54,7 +54,7 @@ export function ThreadUpdateText({showTimestamp, threadId, threadUpdate}: Update
 
 const useFullName = (userId: string) => {
   useUserProfile(userId)
-  const goneName = useGoneName(userId)
+  const goneName = useDeletedAccountName(userId)
   return (
     useSelector((state: UserProfilesRootState) => selectUserFullName(state, userId)) || goneName
   )

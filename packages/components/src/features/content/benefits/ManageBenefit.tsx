@@ -13,7 +13,7 @@ import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
 import {CommunityStateQueryKey, fetchStateNow} from '@/model/groups/useCommunityStateQuery'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
 import type {RouteOf} from '@/model/navigation/screenTable'
-import {useOnceDrawn} from '@/model/navigation/useOnceDrawn'
+import {useAfterNextRender} from '@/model/navigation/useOnceDrawn'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useHasRolePermission} from '@/model/roles/useHasRolePermission'
 import {useTranslation} from '@/translations/useTranslation'
@@ -96,7 +96,7 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
   const {benefit, placeholder} = useBenefit(communityId, benefitId)
   const mayWrite = useHasRolePermission({communityId, permission: 'benefitsWrite'})
   const refusal = useRefusal(communityId, mayWrite)
-  const onceDrawn = useOnceDrawn()
+  const onceDrawn = useAfterNextRender()
   const screen = useNavigation()
   const save = useSaveBenefit(communityId, benefit)
   const {t} = useTranslation()

@@ -1,6 +1,6 @@
 import {type ReactNode, useEffect, useState} from 'react'
 import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
-import {GoneNote} from '@/ui/layout/notes/GoneNote'
+import {DeletedNote} from '@/ui/layout/notes/GoneNote'
 import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
 import {RetryNote} from '@/ui/layout/notes/RetryNote'
 
@@ -20,6 +20,6 @@ export const useBenefit = (communityId: string, benefitId: string) => {
 
   let placeholder: ReactNode = <LoadingScreen />
   if (isError) placeholder = <RetryNote isBusy={isFetching} onRetry={() => void refetch()} />
-  else if (data && !isListOld) placeholder = <GoneNote />
+  else if (data && !isListOld) placeholder = <DeletedNote />
   return {benefit, placeholder}
 }

@@ -17,7 +17,7 @@ import {BackButton} from '@/ui/layout/header/BackButton'
 import {Cover, useCoverScroll} from '@/ui/layout/header/CoverFrame'
 import {MobileHeader} from '@/ui/layout/header/MobileHeader'
 import {TitledScreen} from '@/ui/layout/header/TitledScreen'
-import {GoneNote} from '@/ui/layout/notes/GoneNote'
+import {DeletedNote} from '@/ui/layout/notes/GoneNote'
 import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
 import {SharedStyles} from '@/ui/layout/SharedStyles'
 import {ZorviContainer} from '@/ui/layout/ZorviContainer'
@@ -48,7 +48,7 @@ export function DocumentViewScreen() {
   if (!page) {
     return (
       <TitledScreen title={isMissing ? '' : `${t('shared:loading')}...`}>
-        {isMissing ? <GoneNote /> : <LoadingScreen />}
+        {isMissing ? <DeletedNote /> : <LoadingScreen />}
       </TitledScreen>
     )
   }

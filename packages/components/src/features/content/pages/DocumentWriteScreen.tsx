@@ -23,7 +23,7 @@ import {refusalKey} from '@/model/data/calls/refusals'
 import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
 import type {RouteOf} from '@/model/navigation/screenTable'
 import {useCloseScreen} from '@/model/navigation/useCloseScreen'
-import {useOnceDrawn} from '@/model/navigation/useOnceDrawn'
+import {useAfterNextRender} from '@/model/navigation/useOnceDrawn'
 import {useHasRolePermission} from '@/model/roles/useHasRolePermission'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
@@ -32,7 +32,7 @@ import {useRecordForm} from '@/ui/forms/useRecordForm'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
 import {BackButton} from '@/ui/layout/header/BackButton'
 import {MobileHeader} from '@/ui/layout/header/MobileHeader'
-import {GoneNote} from '@/ui/layout/notes/GoneNote'
+import {DeletedNote} from '@/ui/layout/notes/GoneNote'
 import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
 import {SharedStyles} from '@/ui/layout/SharedStyles'
 import {ZorviContainer} from '@/ui/layout/ZorviContainer'
@@ -108,7 +108,7 @@ export function DocumentWriteScreen() {
 function EditPage({pageId}: {pageId: string}) {
   const logger = useLoggingService()
   const closeScreen = useCloseScreen()
-  const onceDrawn = useOnceDrawn()
+  const onceDrawn = useAfterNextRender()
   const networks = useNetworks()
   const page = useSelector((state: DocumentsRootState) => selectOnePage(state, pageId))
   const isMissing = useSelector((state: DocumentsRootState) => selectIsPageMissing(state, pageId))
@@ -175,7 +175,7 @@ function EditPage({pageId}: {pageId: string}) {
         title={t(pageId ? 'pages:editTitle' : 'pages:new')}
       />
       {isMissing && !hasChanges ? (
-        <GoneNote />
+        <DeletedNote />
       ) : values && refusal ? (
         refusal
       ) : values ? (

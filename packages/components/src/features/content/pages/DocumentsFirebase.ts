@@ -12,7 +12,7 @@ import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
 import {Listeners} from '@/model/data/database/Listeners'
 import {FirebaseServerTimestamp} from '@/model/data/database/serverValues'
-import {writeAsRead} from '@/model/data/database/writeAsRead'
+import {writeIfUnchanged} from '@/model/data/database/writeAsRead'
 import {writeWhileConnected} from '@/model/data/database/writeWhileConnected'
 import type {AppThunk} from '@/model/store/thunk'
 
@@ -74,7 +74,7 @@ export const DocumentsFirebase = {
     },
 
   Update: (pageId: string, fields: Partial<PageFields>, asRead: Partial<PageFields>) =>
-    writeAsRead(
+    writeIfUnchanged(
       pathOf(pageId),
       {...fields, lastModifiedTimestamp: FirebaseServerTimestamp()},
       asRead,

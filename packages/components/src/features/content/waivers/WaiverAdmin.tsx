@@ -9,7 +9,7 @@ import {selectGroupWaiver, selectIsGroupWaiverKnown} from '@/model/content/waive
 import {WaiversFirebase} from '@/model/content/waivers/WaiversFirebase'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {FirebaseServerIncrement, FirebaseServerTimestamp} from '@/model/data/database/serverValues'
-import {useOnceDrawn} from '@/model/navigation/useOnceDrawn'
+import {useAfterNextRender} from '@/model/navigation/useOnceDrawn'
 import type {RootState} from '@/model/store/RootState'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import type {TextKey} from '@/translations/textKeys'
@@ -82,7 +82,7 @@ export const WaiverAdmin = ({communityId, onSaved}: {communityId: string; onSave
 type PureWaiverAdminProps = {form: ReturnType<typeof useWaiverForm>; onSaved: () => void}
 
 export function PureWaiverAdmin({form, onSaved}: PureWaiverAdminProps) {
-  const onceDrawn = useOnceDrawn()
+  const onceDrawn = useAfterNextRender()
   const {t} = useTranslation()
   const {ask, close, failureKey, forgetChanges, guard, isNew, isSaving, submit, values} = form
   if (!values) return <LoadingScreen />

@@ -10,7 +10,7 @@ import {
 } from '@/model/content/waivers/waiverSelectors'
 import {WaiversFirebase} from '@/model/content/waivers/WaiversFirebase'
 import {refusalKey} from '@/model/data/calls/refusals'
-import {codeOf} from '@/model/data/codeOf'
+import {getErrorCode} from '@/model/data/codeOf'
 import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import type {TextKey} from '@/translations/textKeys'
@@ -63,7 +63,7 @@ const useDocumentToSign = (communityProfile: CommunityProfileRecord | null) => {
 
 /** An app that is too old is refused with the same code. */
 const isOldText = (error: unknown) =>
-  codeOf(error).endsWith('failed-precondition') && !refusalKey(error)
+  getErrorCode(error).endsWith('failed-precondition') && !refusalKey(error)
 
 type WaiverContextProviderProps = {
   children: ReactNode

@@ -8,7 +8,7 @@ import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {IncrementUserInteraction} from '@/model/analytics/counters'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
-import {codeOf} from '@/model/data/codeOf'
+import {getErrorCode} from '@/model/data/codeOf'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {useAssetUploader} from '@/model/media/upload/useAssetUploader'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
@@ -132,7 +132,7 @@ const useGeneratedCover = (input: GeneratedCoverInput) => {
   // A call that broke off brings no words, only its code.
   const wordsOf = (error: unknown) => {
     const ours = t('shared:tryAgainOrContactSupport')
-    return error instanceof Error && error.message !== codeOf(error)
+    return error instanceof Error && error.message !== getErrorCode(error)
       ? wordsOfService(error.message, ours)
       : ours
   }

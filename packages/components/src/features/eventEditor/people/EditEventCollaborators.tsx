@@ -12,7 +12,7 @@ import {useCommunityProfile} from '@/model/groups/profile/useCommunityProfile'
 import {useTranslation} from '@/translations/useTranslation'
 import {Squircle} from '@/ui/cards/Squircle'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
-import {SteadyRows} from '@/ui/lists/SteadyRows'
+import {AnimatedRows} from '@/ui/lists/SteadyRows'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
 import {TestId} from '@/ui/testIds/TestId'
 import type {EventForm} from '../eventForm'
@@ -61,9 +61,9 @@ export function EditEventCollaborators(props: EditEventCollaboratorsProps) {
       />
       <View style={styles.chips}>
         {communityId !== '' && <GroupChip communityId={communityId} />}
-        <SteadyRows keyOf={id => id} rows={chosen}>
+        <AnimatedRows keyOf={id => id} rows={chosen}>
           {id => <GroupChip communityId={id} onRemove={() => remove(id)} />}
-        </SteadyRows>
+        </AnimatedRows>
       </View>
       {endsRepetition && <Note>{t('events:groupsEndRepetition')}</Note>}
       {canAdd && (

@@ -5,7 +5,7 @@ import {CommunityContext} from '@/model/groups/CommunityContext'
 import {SortByFullName} from '@/model/members/memberOrder'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
-import {SteadyRows} from '@/ui/lists/SteadyRows'
+import {AnimatedRows} from '@/ui/lists/SteadyRows'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
 import {NativeModal} from '@/ui/overlays/NativeModal'
 import {Avatar} from '@/ui/people/Avatar'
@@ -35,7 +35,7 @@ export function EditEventHosts({hostUserIds, onChange}: EditEventHostsProps) {
       <SectionIntro help={t('events:hostsHelperText')} title={t('events:hosts')} />
       {sorted.length > 0 ? (
         <View style={styles.chips}>
-          <SteadyRows keyOf={userId => userId} rows={sorted}>
+          <AnimatedRows keyOf={userId => userId} rows={sorted}>
             {userId => (
               <ChosenChip
                 caption={t('events:host')}
@@ -44,7 +44,7 @@ export function EditEventHosts({hostUserIds, onChange}: EditEventHostsProps) {
                 picture={<Avatar size={40} userId={userId} />}
               />
             )}
-          </SteadyRows>
+          </AnimatedRows>
         </View>
       ) : (
         <ZorviTypography>{t('events:hostHelperText')}</ZorviTypography>

@@ -12,7 +12,7 @@ import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
 import type {CheckedRoles} from '@/model/roles/roleChoice'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
-import {SteadyRows} from '@/ui/lists/SteadyRows'
+import {AnimatedRows} from '@/ui/lists/SteadyRows'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TestId} from '@/ui/testIds/TestId'
@@ -58,7 +58,7 @@ export function EditEventInvitedRoles(props: EditEventInvitedRolesProps) {
     <View style={styles.block}>
       {selectedRoles.length > 0 && (
         <View style={styles.pills}>
-          <SteadyRows
+          <AnimatedRows
             keyOf={({id}) => id}
             rows={visibleRoles.filter(({id}) => selectedRoles.includes(id))}
           >
@@ -70,7 +70,7 @@ export function EditEventInvitedRoles(props: EditEventInvitedRolesProps) {
                 variant="dark"
               />
             )}
-          </SteadyRows>
+          </AnimatedRows>
         </View>
       )}
       <NewZorviButton

@@ -15,7 +15,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {ZorviFilterInput} from '@/ui/inputs/ZorviFilterInput'
 import {NothingFound} from '@/ui/layout/notes/NothingFound'
 import {KeyboardAwareList} from '@/ui/lists/KeyboardAwareList'
-import {SteadyRows} from '@/ui/lists/SteadyRows'
+import {AnimatedRows} from '@/ui/lists/SteadyRows'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {useUserProfile} from '@/ui/people/useUserProfile'
 import {orderHostCandidates} from './orderHostCandidates'
@@ -106,9 +106,9 @@ function PureHostPicker(props: PureHostPickerProps) {
         <View style={styles.head}>
           {hostUserIds.length > 0 && (
             <View style={styles.chips}>
-              <SteadyRows keyOf={userId => userId} rows={hostUserIds}>
+              <AnimatedRows keyOf={userId => userId} rows={hostUserIds}>
                 {userId => <HostChip onClose={() => onRemove(userId)} userId={userId} />}
-              </SteadyRows>
+              </AnimatedRows>
             </View>
           )}
           <ZorviFilterInput

@@ -15,7 +15,7 @@ import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import type {ButtonIcon} from '@/ui/buttons/NewZorviButton'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {ZorviSwitch} from '@/ui/choices/ZorviSwitch'
-import {SteadyRows} from '@/ui/lists/SteadyRows'
+import {AnimatedRows} from '@/ui/lists/SteadyRows'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {NativeModal} from '@/ui/overlays/NativeModal'
@@ -121,7 +121,7 @@ export function EditEventRegistrations(props: EditEventRegistrationsProps) {
         help={t('events:registrationHelperText')}
         title={t('events:registrationTypes')}
       />
-      <SteadyRows keyOf={([id]) => id} rows={listed}>
+      <AnimatedRows keyOf={([id]) => id} rows={listed}>
         {([id, type], index) => {
           const name = type.name || t('events:rsvpGoing')
           const position = index + 1
@@ -153,7 +153,7 @@ export function EditEventRegistrations(props: EditEventRegistrationsProps) {
             </Row>
           )
         }}
-      </SteadyRows>
+      </AnimatedRows>
       <Row
         description={t('events:rsvpInterestedDescription')}
         isOn={props.canRegisterInterested}

@@ -23,7 +23,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {Spinner} from '@/ui/buttons/Spinner'
 import {SearchInput} from '@/ui/inputs/SearchInput'
-import {useSettledText} from '@/ui/inputs/useSettledText'
+import {useDebouncedText} from '@/ui/inputs/useSettledText'
 import {KeyboardAwareList} from '@/ui/lists/KeyboardAwareList'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
@@ -68,7 +68,7 @@ export function EventAttendanceList() {
   const {t} = useTranslation()
   const [filter, setFilter] = useState('')
   const [isWholeGroup, setIsWholeGroup] = useState(false)
-  const settledFilter = useSettledText(filter, 200)
+  const settledFilter = useDebouncedText(filter, 200)
   // Here, so that a look at the whole group doesn't bring the rows into another order.
   const list = useRows(settledFilter)
   const communityId = event?.communityId ?? ''

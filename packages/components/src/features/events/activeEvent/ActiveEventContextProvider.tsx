@@ -33,7 +33,7 @@ import {CommunityProfilesFirebase} from '@/model/groups/profile/CommunityProfile
 import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
 import {selectStripeEventPayments} from '@/model/payments/stripeSelectors'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
-import {CarriedContexts} from '@/ui/overlays/layers/carriedContexts'
+import {OverlayContexts} from '@/ui/overlays/layers/carriedContexts'
 import {findEventPrices} from './findEventPrices'
 
 type ProviderProps = {
@@ -65,7 +65,7 @@ function ProviderOfOneEvent({
   eventId,
   isForOutsiders = false,
 }: ProviderProps) {
-  const carryOthers = useContext(CarriedContexts)
+  const carryOthers = useContext(OverlayContexts)
   const [screen, setScreen] = useState(closedScreenState)
   const {data, error} = useEventQuery(eventId)
   const {data: types} = useEventRegistrationTypesQuery(eventId)
@@ -113,7 +113,7 @@ function ProviderOfOneEvent({
     carryOthers(<ActiveEventContext value={value}>{content}</ActiveEventContext>)
   return (
     <ActiveEventContext value={value}>
-      <CarriedContexts value={carry}>{children}</CarriedContexts>
+      <OverlayContexts value={carry}>{children}</OverlayContexts>
     </ActiveEventContext>
   )
 }

@@ -22,7 +22,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {Spinner} from '@/ui/buttons/Spinner'
 import {ZorviIconButton} from '@/ui/buttons/ZorviIconButton'
-import {useSettledText} from '@/ui/inputs/useSettledText'
+import {useDebouncedText} from '@/ui/inputs/useSettledText'
 import {useContentDimensions} from '@/ui/layout/ContentDimensions'
 import {NothingFound} from '@/ui/layout/notes/NothingFound'
 import {RetryNote} from '@/ui/layout/notes/RetryNote'
@@ -86,7 +86,7 @@ function LoadedList({pages}: LoadedListProps) {
   const {communityId, communityProfile} = useContext(CommunityContext)
   const [typedText, setTypedText] = useState('')
   const [isCalendarVisible, setIsCalendarVisible] = useState(false)
-  const searchText = useSettledText(typedText, 1000)
+  const searchText = useDebouncedText(typedText, 1000)
   const pendingCount =
     usePendingCommunityEventsQuery({communityId, enabled: true, logger}).data?.length ?? 0
   const events = useMemo(() => pages.flatMap(page => page.events), [pages])

@@ -9,7 +9,7 @@ import {
   searchIndex,
 } from '@/model/groups/discovery/groupSearchIndex'
 import {DAY, MINUTE} from '@/model/time/durations'
-import {useSettledText} from '@/ui/inputs/useSettledText'
+import {useDebouncedText} from '@/ui/inputs/useSettledText'
 
 const TYPING_PAUSE = 100
 
@@ -42,7 +42,7 @@ export const useGroupSearchState = ({enabled, filterText}: GroupSearch) => {
     retry: false,
     staleTime: 10 * MINUTE,
   })
-  const text = useSettledText(filterText, TYPING_PAUSE)
+  const text = useDebouncedText(filterText, TYPING_PAUSE)
   const searchResults = useMemo(() => (text && data ? searchIndex(data, text) : null), [data, text])
   return {isError: isError && !data, retry: refetch, searchedText: text, searchResults}
 }

@@ -16,7 +16,7 @@ import {useGroupPageQuery} from '@/model/groups/useGroupPageQuery'
 import {useMyContactsByGroupQuery} from '@/model/invites/contacts/useMyContactsByGroupQuery'
 import type {PersonalInvite} from '@/model/invites/personalInvite'
 import {MembersFirebase} from '@/model/members/MembersFirebase'
-import {useLeadOn} from '@/model/navigation/useLeadOn'
+import {useContinueWhenFocused} from '@/model/navigation/useLeadOn'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
@@ -54,7 +54,7 @@ const fewestMembersTold = 10
 /** What a group shows to the world, with the way in at its bottom. It has no header of its own. */
 export function GroupPage({communityProfile, groupMembership, invite}: GroupPageProps) {
   const dispatch = useAppDispatch()
-  const leadOn = useLeadOn()
+  const leadOn = useContinueWhenFocused()
   const navigation = useZorviNavigation()
   const {ANIMATIONS_DISABLED} = useZorviConfig()
   const {bottom: inset} = useSafeAreaInsets()

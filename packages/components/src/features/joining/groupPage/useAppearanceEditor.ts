@@ -20,7 +20,7 @@ import {
 import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
 import {useCloseScreen} from '@/model/navigation/useCloseScreen'
-import {useOnceDrawn} from '@/model/navigation/useOnceDrawn'
+import {useAfterNextRender} from '@/model/navigation/useOnceDrawn'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useTranslation} from '@/translations/useTranslation'
 import {useRecordForm} from '@/ui/forms/useRecordForm'
@@ -55,7 +55,7 @@ export const useAppearanceEditor = (
 ) => {
   const logger = useLoggingService()
   const closeScreen = useCloseScreen()
-  const onceDrawn = useOnceDrawn()
+  const onceDrawn = useAfterNextRender()
   const screen = useNavigation()
   const preview = usePreview(communityId)
   const save = useSaveAppearance(communityId)

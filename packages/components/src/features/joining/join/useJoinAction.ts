@@ -9,7 +9,7 @@ import {LogInviteAccepted, LogInviteSuccess} from '@/model/invites/inviteEvents'
 import {MembersFirebase} from '@/model/members/MembersFirebase'
 import {useOpenRecordLink} from '@/model/navigation/links/useOpenRecordLink'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
-import {useLeadOn} from '@/model/navigation/useLeadOn'
+import {useContinueWhenFocused} from '@/model/navigation/useLeadOn'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {ShutOutError} from './useJoinErrors'
@@ -26,7 +26,7 @@ export const useJoinAction = (
   const logger = useLoggingService()
   const navigation = useZorviNavigation()
   const openRecordLink = useOpenRecordLink()
-  const leadOn = useLeadOn()
+  const leadOn = useContinueWhenFocused()
   const screen = useContext(NavigationContext)
   const inviteId = invite?.inviteId ?? ''
   const isOnScreen = useRef(false)

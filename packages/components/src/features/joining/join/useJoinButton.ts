@@ -8,7 +8,7 @@ import {JoinAction} from '@/model/groups/join/joinRules'
 import {InvitesFirebase} from '@/model/invites/InvitesFirebase'
 import {useOpenRecordLink} from '@/model/navigation/links/useOpenRecordLink'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
-import {useLeadOn} from '@/model/navigation/useLeadOn'
+import {useContinueWhenFocused} from '@/model/navigation/useLeadOn'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {TestId} from '@/ui/testIds/TestId'
 import {useJoinUnderWayMark} from './joinsUnderWay'
@@ -48,7 +48,7 @@ export const useJoinButton = (
   const {action, communityId, fullName, isKnown, onStartMembership, userId} = situation
   const {invite} = inputs
   const logger = useLoggingService()
-  const leadOn = useLeadOn()
+  const leadOn = useContinueWhenFocused()
   const navigation = useZorviNavigation()
   const openRecordLink = useOpenRecordLink()
   const runAction = useJoinAction(situation, inputs)

@@ -3,7 +3,7 @@ import {StyleSheet, View} from 'react-native'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {useIsAlbumGone} from '@/model/media/useIsAlbumGone'
 import {Spinner} from '@/ui/buttons/Spinner'
-import {GoneNote} from '@/ui/layout/notes/GoneNote'
+import {DeletedNote} from '@/ui/layout/notes/GoneNote'
 import {NewPalette} from '@/ui/look/palette'
 import {AlbumHeader} from './AlbumHeader'
 
@@ -16,7 +16,7 @@ export function MissingAlbum({albumId}: {albumId: string}) {
       <AlbumHeader name="" note="" right={<View style={styles.noMenu} />} />
       <View style={styles.waiting}>
         {isGone ? (
-          <GoneNote color={NewPalette.white} />
+          <DeletedNote color={NewPalette.white} />
         ) : (
           <Spinner color={NewPalette.white} size="large" />
         )}

@@ -1,7 +1,7 @@
 import {Linking} from 'react-native'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import type {LoggingService} from '@/model/analytics/LoggingService'
-import {uriHead} from '@/model/analytics/uriHead'
+import {getLoggableUri} from '@/model/analytics/uriHead'
 import {showSystemAlert} from '@/model/device/showSystemAlert'
 import {deleteFromCache, downloadToCache, writeToCache} from '@/model/media/files/cacheFiles'
 import {savePhoto} from '@/model/media/files/savePhoto'
@@ -45,7 +45,7 @@ export class AppImageDownloader implements ImageDownloader {
       onSuccess?.()
       return {localUri}
     } catch (error) {
-      const properties = {contentType, imageUri: uriHead(imageUri)}
+      const properties = {contentType, imageUri: getLoggableUri(imageUri)}
       this.logger.logError(error, 'failed to download image', properties)
       this.tellFailure()
       onError?.()

@@ -11,7 +11,7 @@ import type {RouteOf} from '@/model/navigation/screenTable'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {Spinner} from '@/ui/buttons/Spinner'
 import {BackButton} from '@/ui/layout/header/BackButton'
-import {GoneNote} from '@/ui/layout/notes/GoneNote'
+import {DeletedNote} from '@/ui/layout/notes/GoneNote'
 import {RetryNote} from '@/ui/layout/notes/RetryNote'
 import {useDarkScreen} from '@/ui/layout/useDarkScreen'
 import {NewPalette} from '@/ui/look/palette'
@@ -56,7 +56,7 @@ export function EventMediaAlbumScreen() {
           <BackButton color={NewPalette.white} />
           <View style={styles.waiting}>
             {isGone ? (
-              <GoneNote color={NewPalette.white} {...explainGoneEvent(error)} />
+              <DeletedNote color={NewPalette.white} {...explainGoneEvent(error)} />
             ) : !event && error ? (
               <RetryNote isBusy={isFetching} onRetry={() => void refetch()} />
             ) : (

@@ -4,7 +4,7 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {fetchNow, useApiRemoveMutation} from '@/model/data/calls/apiQueries'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
-import {isAnswerLost} from '@/model/data/calls/lostAnswers'
+import {isResponseLost} from '@/model/data/calls/lostAnswers'
 import type {
   MediaAlbumEntriesRequest,
   MediaAlbumResponse,
@@ -36,7 +36,7 @@ export const useAddMediaAlbumEntriesMutation = () => {
         await FirebaseFunctionsCallable({logger, name: 'api-create', payload})
       } catch (error) {
         // Told of a failure, people add their photos once more.
-        if (!isAnswerLost(error) || !(await isListed(payload).catch(() => false))) throw error
+        if (!isResponseLost(error) || !(await isListed(payload).catch(() => false))) throw error
       }
       return {album: {id: payload.albumId}}
     },
@@ -60,7 +60,7 @@ export const useAddMediaAlbumEntriesMutation = () => {
     onSuccess: (_data, {albumId, media}) => {
       for (const {mediaId} of media) removePendingMediaUpload(albumId, mediaId)
     },
-    retry: (failures, error) => failures < 3 && isAnswerLost(error),
+    retry: (failures, error) => failures < 3 && isResponseLost(error),
   })
 }
 

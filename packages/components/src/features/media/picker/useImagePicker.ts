@@ -10,8 +10,8 @@ import {
 import {useEffect, useEffectEvent} from 'react'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
-import {uriHead} from '@/model/analytics/uriHead'
-import {inSystemWindow} from '@/model/device/systemWindows'
+import {getLoggableUri} from '@/model/analytics/uriHead'
+import {withSystemWindow} from '@/model/device/systemWindows'
 import {useTranslation} from '@/translations/useTranslation'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {forgetAsker, noteAsker, takeLatePhoto} from './latePhoto'
@@ -89,7 +89,7 @@ export const useImagePicker = ({
     forgetAsker()
     if (asker) noteAsker(asker)
     try {
-      return await inSystemWindow(launch)
+      return await withSystemWindow(launch)
     } finally {
       forgetAsker()
     }
@@ -148,7 +148,7 @@ export const useImagePicker = ({
           fileSize,
           height,
           type,
-          uriPreview: uriHead(uri),
+          uriPreview: getLoggableUri(uri),
           width,
         })
       }

@@ -1,6 +1,6 @@
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
-import {uriHead} from '@/model/analytics/uriHead'
+import {getLoggableUri} from '@/model/analytics/uriHead'
 import type {MediaMetadata} from '@/model/media/mediaRecords'
 import {
   GetExtensionForMimeType,
@@ -75,7 +75,7 @@ export const usePickedAssetUploader = ({
           mediaId,
           storagePath,
           storageProvider,
-          uriPreview: uriHead(uri),
+          uriPreview: getLoggableUri(uri),
         },
         uri,
       })

@@ -4,7 +4,7 @@ import {useEffect, useRef, useState} from 'react'
 import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
-import {uriHead} from '@/model/analytics/uriHead'
+import {getLoggableUri} from '@/model/analytics/uriHead'
 import {ZorviImage} from '@/ui/media/ZorviImage'
 import {PlayButton} from './PlayButton'
 import {useVideoAvailability} from './useVideoAvailability'
@@ -74,7 +74,7 @@ function AvailableVideo({
     logger.logEvent(plays ? AnalyticsEvent.Video_PlayStart : AnalyticsEvent.Video_PlayStop, {
       context,
       durationMillis: player.duration * 1000,
-      url: uriHead(videoUrl),
+      url: getLoggableUri(videoUrl),
     })
   })
 

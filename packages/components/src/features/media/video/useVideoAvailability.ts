@@ -2,7 +2,7 @@ import {useEffect, useState} from 'react'
 import {ImageCdn} from '@/config/settings'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
-import {uriHead} from '@/model/analytics/uriHead'
+import {getLoggableUri} from '@/model/analytics/uriHead'
 import {isLocalAddress} from '@/model/media/mediaRecords'
 
 type VideoAvailabilityOptions = {retryIntervalMs?: number; videoType?: string}
@@ -26,7 +26,7 @@ export const useVideoAvailability = (
   const isKnown = isSurelyThere(uri)
 
   useEffect(() => {
-    const properties = {uri: uriHead(uri), videoType}
+    const properties = {uri: getLoggableUri(uri), videoType}
     const logFirst = (available: boolean) =>
       logger.logEvent(AnalyticsEvent.Video_InitialAvailabilityCheckResult, {
         available,

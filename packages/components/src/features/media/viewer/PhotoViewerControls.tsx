@@ -18,7 +18,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {useSlidAway} from '@/ui/look/useSlidAway'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 import {Avatar} from '@/ui/people/Avatar'
-import {useGoneName} from '@/ui/people/useGoneName'
+import {useDeletedAccountName} from '@/ui/people/useGoneName'
 import {useUserProfile} from '@/ui/people/useUserProfile'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {useImageDownloader} from '../download/ImageDownloaderContext'
@@ -71,7 +71,7 @@ export function PhotoViewerControls({
   const {ownerId = ''} = media
   const owner = useUserProfile(ownerId)
   const time = useTimeText(media)
-  const goneName = useGoneName(ownerId)
+  const goneName = useDeletedAccountName(ownerId)
   const properties = useMemo(
     () => imageEventProperties(media, {albumId, communityId, context, threadId, threadType}),
     [albumId, communityId, context, media, threadId, threadType],

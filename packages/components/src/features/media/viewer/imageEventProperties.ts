@@ -1,4 +1,4 @@
-import {uriHead} from '@/model/analytics/uriHead'
+import {getLoggableUri} from '@/model/analytics/uriHead'
 import type {MediaRecord} from '@/model/media/mediaRecords'
 import {MediaUtils} from '@/model/media/MediaUtils'
 import {resolveSharedMediaVideoMetadata} from '../video/videoRenditions'
@@ -17,7 +17,7 @@ export const imageEventProperties = (
   contentType: MediaUtils.GetContentType(media),
   context,
   photoId: media.photoId ?? '',
-  uri: uriHead(
+  uri: getLoggableUri(
     resolveSharedMediaVideoMetadata(media)?.url ||
       MediaUtils.GetBestImageMetadata(media, 2000, true)[0],
   ),

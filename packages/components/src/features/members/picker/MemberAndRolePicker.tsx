@@ -16,7 +16,7 @@ import {KeyboardStickyView} from '@/ui/keyboard/KeyboardStickyView'
 import {NothingFound} from '@/ui/layout/notes/NothingFound'
 import {Spacer} from '@/ui/layout/Spacer'
 import {KeyboardAwareList} from '@/ui/lists/KeyboardAwareList'
-import {SteadyRows} from '@/ui/lists/SteadyRows'
+import {AnimatedRows} from '@/ui/lists/SteadyRows'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {TestId} from '@/ui/testIds/TestId'
@@ -88,7 +88,7 @@ export function MemberAndRolePicker({
               </>
             ) : null}
             <View style={styles.chosen}>
-              <SteadyRows keyOf={({id}) => id} rows={chosen}>
+              <AnimatedRows keyOf={({id}) => id} rows={chosen}>
                 {({fullName, id, profilePhotoUrl}) => (
                   <UserProfileChip
                     fullName={fullName}
@@ -97,7 +97,7 @@ export function MemberAndRolePicker({
                     userId={id}
                   />
                 )}
-              </SteadyRows>
+              </AnimatedRows>
             </View>
             <SearchInput
               onChangeText={setQuery}

@@ -5,7 +5,7 @@ import {AnalyticsEvent, type AnalyticsEventName} from '@/model/analytics/Analyti
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {WarmUpFunction} from '@/model/data/calls/WarmUpFunction'
-import {codeOf} from '@/model/data/codeOf'
+import {getErrorCode} from '@/model/data/codeOf'
 import {selectCommunityProspects} from '@/model/groups/communitiesSelectors'
 import {MembersFirebase} from '@/model/members/MembersFirebase'
 import {useTranslation} from '@/translations/useTranslation'
@@ -29,7 +29,7 @@ type ProspectiveMemberButtonsProps = {
 }
 
 /** Another leader was quicker, or the person has taken the request back: nothing is left to do. */
-const isSettledAlready = (error: unknown) => codeOf(error) === 'failed-precondition'
+const isSettledAlready = (error: unknown) => getErrorCode(error) === 'failed-precondition'
 
 /** Lets somebody into the group who asks to join, or not. */
 export function ProspectiveMemberButtons({

@@ -5,7 +5,7 @@ import {
   selectUserProfileLoaded,
   type UserProfilesRootState,
 } from '@/model/auth/profiles/userProfilesSelectors'
-import {GoneNote} from '@/ui/layout/notes/GoneNote'
+import {DeletedNote} from '@/ui/layout/notes/GoneNote'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {type ProfileHost, PureUserProfileView} from './PureUserProfileView'
 import {useProfileData} from './useProfileData'
@@ -19,7 +19,7 @@ export function UserProfileView({contextCommunityId = '', memberId, ...host}: Pr
   if (isNobody && !data.userProfile) {
     return (
       <View style={styles.nobody}>
-        <GoneNote />
+        <DeletedNote />
       </View>
     )
   }

@@ -10,7 +10,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {Avatar} from '@/ui/people/Avatar'
-import {useGoneName} from '@/ui/people/useGoneName'
+import {useDeletedAccountName} from '@/ui/people/useGoneName'
 import {useUserProfile} from '@/ui/people/useUserProfile'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {ProspectiveMemberBadge} from './ProspectiveMemberBadge'
@@ -58,7 +58,7 @@ export const MemberHorizontalListItem = memo(function MemberHorizontalListItem({
   const member = useSelector((state: CommunitiesRootState) =>
     selectCommunityMember(state, communityId, userId),
   )
-  const goneName = useGoneName(userId)
+  const goneName = useDeletedAccountName(userId)
   const name = member?.fullName
     ? ResolveFirstAndLastName(member.fullName)[0]
     : ResolveFirstName(profile) || goneName

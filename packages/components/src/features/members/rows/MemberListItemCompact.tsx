@@ -8,7 +8,7 @@ import {DarkPalette, NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {Avatar} from '@/ui/people/Avatar'
-import {useGoneName} from '@/ui/people/useGoneName'
+import {useDeletedAccountName} from '@/ui/people/useGoneName'
 import {useUserProfile} from '@/ui/people/useUserProfile'
 import {SkeletonText} from '@/ui/skeletons/skeletons'
 import {ExpandableText} from '@/ui/text/ExpandableText'
@@ -70,7 +70,7 @@ export const MemberListItemCompact = memo(function MemberListItemCompact({
   // Records lose the name of whoever deletes their account: only the profile tells that they did.
   const isFetched = fetchUserProfile || !fullName
   const profile = useUserProfile(userId, {enabled: isFetched})
-  const goneName = useGoneName(userId)
+  const goneName = useDeletedAccountName(userId)
   const isWaiting = isFetched && !profile && !goneName
   const [nameWidth] = useState(() => Math.round(30 + Math.random() * 70))
   const name = fullName || profile?.fullName || goneName

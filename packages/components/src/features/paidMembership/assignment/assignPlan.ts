@@ -1,5 +1,5 @@
 import {databasePath} from '@/model/data/database/databasePath'
-import {writeAsRead} from '@/model/data/database/writeAsRead'
+import {writeIfUnchanged} from '@/model/data/database/writeAsRead'
 import type {MembershipPlanAssignmentMap} from '@/model/payments/membershipRecords'
 
 /** Puts members of a group on a plan, all in one write; settles once the back end has it. */
@@ -17,7 +17,7 @@ export const assignPlan = ({
 }) => {
   const setAll = (findPlanId: (userId: string) => string | null) =>
     Object.fromEntries(userIds.map(userId => [userId, findPlanId(userId)]))
-  return writeAsRead(
+  return writeIfUnchanged(
     databasePath`/stripe/subscriptions/membershipPlanAssignments/${communityId}`,
     setAll(() => planId),
     assignments ? setAll(userId => assignments[userId] ?? null) : {},

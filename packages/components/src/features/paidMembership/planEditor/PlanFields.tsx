@@ -12,7 +12,7 @@ import {RoleSelector} from '@/features/roles/picker/RoleSelector'
 import {longestPlanDescription} from '@/model/payments/membershipRecords'
 import {readPrice} from '@/model/payments/money/priceText'
 import {useTranslation} from '@/translations/useTranslation'
-import {ChoiceOpener} from '@/ui/choices/ChoiceOpener'
+import {SelectButton} from '@/ui/choices/ChoiceOpener'
 import {NewZorviSelect} from '@/ui/choices/NewZorviSelect'
 import {SwitchControl} from '@/ui/choices/SwitchControl'
 import {NewZorviTextInput} from '@/ui/inputs/NewZorviTextInput'
@@ -156,7 +156,7 @@ export function PlanFields({
         )}
       </View>
       <Section title={t('memberships:billingInterval')}>
-        <ChoiceOpener
+        <SelectButton
           isOpen={isIntervalOpen}
           name={[t('memberships:billingInterval'), t(labelKey)]}
           onOpen={onInterval}
@@ -166,7 +166,7 @@ export function PlanFields({
           <CalendarDays color={NewPalette.grey[950]} size={16} />
           <ZorviTypography style={styles.intervalLabel}>{t(labelKey)}</ZorviTypography>
           <ChevronDown color={NewPalette.grey[950]} size={24} />
-        </ChoiceOpener>
+        </SelectButton>
         <ZorviTypography color={NewPalette.grey[500]} variant="caption-regular">
           {t(exampleKey)}
         </ZorviTypography>

@@ -4,7 +4,7 @@ import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {FirebaseFunctions} from '@/model/data/calls/FirebaseFunctions'
-import {askUntilDone, readNow} from '@/model/data/calls/lostAnswers'
+import {retryUntilDone, readNow} from '@/model/data/calls/lostAnswers'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {WarmUpFunction} from '@/model/data/calls/WarmUpFunction'
 import {databasePath} from '@/model/data/database/databasePath'
@@ -134,7 +134,7 @@ const useAnswers = ({
     isAnswering.current = true
     setAnswer(newAnswer)
     try {
-      await askUntilDone(
+      await retryUntilDone(
         async () => {
           await FirebaseFunctions().httpsCallable(name)({communityId, memberId, ...plan})
         },

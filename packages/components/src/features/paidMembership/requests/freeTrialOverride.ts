@@ -4,7 +4,7 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
-import {writeAsRead} from '@/model/data/database/writeAsRead'
+import {writeIfUnchanged} from '@/model/data/database/writeAsRead'
 import type {FreeTrialOverrideRecord} from '@/model/payments/paymentRecords'
 
 type Member = {communityId: string; userId: string}
@@ -38,7 +38,7 @@ export const useFreeTrialOverrideMutation = (member: Member) => {
   const asRead = useRef<FreeTrialOverrideRecord | null>(undefined)
   return useMutation({
     mutationFn: (freeTrialEnd: number) =>
-      writeAsRead(
+      writeIfUnchanged(
         '',
         {[path]: {freeTrialEnd, freeTrialNumDays: 0}},
         asRead.current === undefined ? {} : {[path]: asRead.current},

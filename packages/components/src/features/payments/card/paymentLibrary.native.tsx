@@ -16,7 +16,7 @@ import {useMemo} from 'react'
 import {Platform} from 'react-native'
 import {ServiceKeys} from '@/config/settings'
 import {emulatedServicesAddress} from '@/model/data/UseFirebaseEmulators'
-import {inSystemWindow} from '@/model/device/systemWindows'
+import {withSystemWindow} from '@/model/device/systemWindows'
 import type {PaymentMethodRecord} from '@/model/payments/paymentRecords'
 import {LightPalette, NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
@@ -104,14 +104,14 @@ const lightColors = {
 
 const librarySdk: PaymentSdk = {
   confirmPayment: (clientSecret, paymentMethodId) =>
-    inSystemWindow(() =>
+    withSystemWindow(() =>
       confirmPayment(clientSecret, {
         paymentMethodData: {paymentMethodId},
         paymentMethodType: 'Card',
       }),
     ),
   confirmSetup: (clientSecret, paymentMethodId) =>
-    inSystemWindow(() =>
+    withSystemWindow(() =>
       confirmSetupIntent(
         clientSecret,
         paymentMethodId
@@ -119,10 +119,10 @@ const librarySdk: PaymentSdk = {
           : {paymentMethodType: 'Card'},
       ),
     ),
-  confirmSheetChoice: () => inSystemWindow(confirmPaymentSheetPayment),
+  confirmSheetChoice: () => withSystemWindow(confirmPaymentSheetPayment),
   handleLink: handleURLCallback,
   handleNextAction: (clientSecret, returnUrl) =>
-    inSystemWindow(() => handleNextAction(clientSecret, returnUrl)),
+    withSystemWindow(() => handleNextAction(clientSecret, returnUrl)),
   preparePaymentSheet: options =>
     initPaymentSheet({
       ...intentOf(options),
@@ -138,7 +138,7 @@ const librarySdk: PaymentSdk = {
       style: 'alwaysLight',
     }),
   presentPaymentSheet: async () => {
-    const {didCancel, error} = await inSystemWindow(presentPaymentSheet)
+    const {didCancel, error} = await withSystemWindow(presentPaymentSheet)
     // Whoever has a card gets it back as their choice, also from a sheet that they have closed.
     return didCancel
       ? {error: {code: PaymentErrorCode.CANCELED, message: 'The payment sheet was closed.'}}

@@ -6,7 +6,7 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import type {NamedCallable} from '@/model/data/calls/callableNames'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
-import {isAnswerLost} from '@/model/data/calls/lostAnswers'
+import {isResponseLost} from '@/model/data/calls/lostAnswers'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {UserCanceledMembership} from '@/model/groups/groupsActions'
@@ -111,7 +111,7 @@ function InternalMyPaidMembership({communityId}: {communityId: string}) {
     } catch (error) {
       logger.logError(error, failure)
       const isOwnDone = (held: SubscriptionRecord) => held.id === subscriptionId && isDone(held)
-      if (isAnswerLost(error) && (await holdsPlan(userId, isOwnDone))) return true
+      if (isResponseLost(error) && (await holdsPlan(userId, isOwnDone))) return true
       return refusalKey(error) ?? false
     }
   }

@@ -8,10 +8,10 @@ import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {UserSettingsFirebase} from '@/model/auth/settings/UserSettingsFirebase'
-import {isAnswerLost} from '@/model/data/calls/lostAnswers'
+import {isResponseLost} from '@/model/data/calls/lostAnswers'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {WarmUpFunction} from '@/model/data/calls/WarmUpFunction'
-import {codeOf} from '@/model/data/codeOf'
+import {getErrorCode} from '@/model/data/codeOf'
 import {writeWhileConnected} from '@/model/data/database/writeWhileConnected'
 import {
   type CommunitiesRootState,
@@ -152,10 +152,10 @@ export function Paywall({
   const close = () => setTimeout(onDismiss, 100)
   const tellFailure = (error: unknown, header: TextKey, text: TextKey, known?: TextKey) => {
     // Another of the person's phones was quicker.
-    const isHeld = codeOf(error) === 'already-exists'
+    const isHeld = getErrorCode(error) === 'already-exists'
     const reason = isHeld ? 'memberships:heldAlready' : (refusalKey(error) ?? known)
     // No card is to blame for a line that broke.
-    const advice = isAnswerLost(error) ? 'shared:contactToSupport' : text
+    const advice = isResponseLost(error) ? 'shared:contactToSupport' : text
     // Their roles may have changed while the sheet was open.
     if (reason) {
       void queryClient.invalidateQueries({queryKey: CommunityStateQueryKey(communityId)})

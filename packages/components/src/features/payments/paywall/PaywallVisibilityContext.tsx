@@ -8,7 +8,7 @@ import {
 } from 'react'
 import {useSelector} from 'react-redux'
 import {selectGroupMembershipSignUp_CommunityId} from '@/model/payments/stripeSelectors'
-import {CarriedContexts} from '@/ui/overlays/layers/carriedContexts'
+import {OverlayContexts} from '@/ui/overlays/layers/carriedContexts'
 
 type PaywallVisibility = {visible: boolean}
 
@@ -29,11 +29,11 @@ export function PaywallVisibilityContextProvider({children}: {children: ReactNod
     if (!signUp) setVisibility(hidden)
   }
   // A sheet that offers the membership is drawn elsewhere, and opens the same sign-up.
-  const carryOthers = use(CarriedContexts)
+  const carryOthers = use(OverlayContexts)
   const carry = (content: ReactNode) => carryOthers(provide(content))
   const provide = (content: ReactNode) => (
     <PaywallVisibilityContext value={[visibility, setVisibility]}>
-      <CarriedContexts value={carry}>{content}</CarriedContexts>
+      <OverlayContexts value={carry}>{content}</OverlayContexts>
     </PaywallVisibilityContext>
   )
   return provide(children)

@@ -1,6 +1,6 @@
 import type {LoggingService} from '@/model/analytics/LoggingService'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
-import {isAnswerLost, readNow} from '@/model/data/calls/lostAnswers'
+import {isResponseLost, readNow} from '@/model/data/calls/lostAnswers'
 import {databasePath} from '@/model/data/database/databasePath'
 import {
   type MembershipPlanRecord,
@@ -85,7 +85,7 @@ export const createSubscription = async ({
     }
     if (await handleNextAction(paymentIntentClientSecret)) return 'done'
   } catch (error) {
-    if (!isAnswerLost(error)) throw error
+    if (!isResponseLost(error)) throw error
     return conclude(isBought(), error)
   }
   return conclude(isBought(), new Error('subscription not created'))
@@ -125,7 +125,7 @@ export const changeSubscriptionPrice = async ({
     return 'done'
   } catch (error) {
     const isChanged = () => holdsPlan(userId, one => one.id === subscriptionId && holds(one, plan))
-    if (!isAnswerLost(error)) throw error
+    if (!isResponseLost(error)) throw error
     return conclude(isChanged(), error)
   }
 }

@@ -16,7 +16,7 @@ import {CommunityProfilesFirebase} from '@/model/groups/profile/CommunityProfile
 import {useGroupChangedEffect} from '@/model/groups/useGroupChangedEffect'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
-import {EnclosedFocus} from '@/ui/focus/EnclosedFocus'
+import {FocusTrap} from '@/ui/focus/EnclosedFocus'
 import {NewPalette} from '@/ui/look/palette'
 import {useHardwareBack} from '@/ui/overlays/useHardwareBack'
 import {CommunitySwitcher} from './CommunitySwitcher'
@@ -101,7 +101,7 @@ export const Drawer = memo(function Drawer({navigation, openArea}: DrawerProps) 
   }
 
   return (
-    <EnclosedFocus
+    <FocusTrap
       isOpen={isOpen}
       label={t('groupDiscovery:groups')}
       onEscape={() => navigation.closeDrawer()}
@@ -119,7 +119,7 @@ export const Drawer = memo(function Drawer({navigation, openArea}: DrawerProps) 
           />
         )}
       </ScrollView>
-    </EnclosedFocus>
+    </FocusTrap>
   )
 })
 

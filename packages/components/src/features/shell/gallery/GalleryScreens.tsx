@@ -1,6 +1,6 @@
 import {createNativeStackNavigator} from '@react-navigation/native-stack'
 import {useZorviConfig} from '@/config/ZorviConfigContext'
-import {HiddenBehindOthers} from '../stacks/HiddenBehindOthers'
+import {HiddenWhenCovered} from '../stacks/HiddenBehindOthers'
 import {StackScreenOptions} from '../stacks/stackScreenOptions'
 import {GalleryList} from './GalleryList'
 import type {GalleryParams} from './galleryParams'
@@ -13,7 +13,7 @@ export function GalleryScreens() {
   return (
     <Stack.Navigator
       initialRouteName="GalleryList"
-      screenLayout={({children}) => <HiddenBehindOthers>{children}</HiddenBehindOthers>}
+      screenLayout={({children}) => <HiddenWhenCovered>{children}</HiddenWhenCovered>}
       screenOptions={StackScreenOptions(useZorviConfig())}
     >
       <Stack.Screen component={GalleryList} name="GalleryList" />

@@ -31,7 +31,7 @@ import {useHasOpenWindow} from '@/ui/overlays/layers/openWindows'
 import {MobileTopNav} from '../bars/MobileTopNav'
 import {AndroidDrawerBehavior} from '../drawer/AndroidDrawerBehavior'
 import {useDynamicDrawerLock} from '../drawer/useDynamicDrawerLock'
-import {chooseGate, type MemberGate, standingGate} from '../memberGates'
+import {chooseGate, type MemberGate, activeGate} from '../memberGates'
 import {screenOf} from '../screens'
 import {OpenScreen} from '../stacks/OpenScreen'
 import {GroupTabs} from './GroupTabs'
@@ -187,9 +187,9 @@ export function BottomTabNavigator() {
 /** Stands in place of the tabs, so the phone's back button opens the drawer. */
 function Gate({communityId, name}: {communityId: string; name: MemberGate}) {
   useLayoutEffect(() => {
-    standingGate.current = {communityId, name}
+    activeGate.current = {communityId, name}
     return () => {
-      standingGate.current = null
+      activeGate.current = null
     }
   }, [communityId, name])
   useLayoutEffect(reopenPersonalScreen, [])

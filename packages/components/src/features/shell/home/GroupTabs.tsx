@@ -14,7 +14,7 @@ import {AppPhoneVerificationAdapter} from '@/model/auth/phoneVerification/AppPho
 import {selectActiveCommunityIsSupportCommunity} from '@/model/groups/communitiesSelectors'
 import {navigatorRef} from '@/model/navigation/RootNavigation'
 import {CustomBottomTabBar} from '../bars/CustomBottomTabBar'
-import {HiddenBehindOthers} from '../stacks/HiddenBehindOthers'
+import {HiddenWhenCovered} from '../stacks/HiddenBehindOthers'
 import {
   EventsStack,
   GroupFeedStack,
@@ -65,7 +65,7 @@ export function GroupTabs() {
         UNSTABLE_router={leaveBackToDrawer}
         backBehavior="firstRoute"
         initialRouteName="TopicsStack"
-        screenLayout={({children}) => <HiddenBehindOthers>{children}</HiddenBehindOthers>}
+        screenLayout={({children}) => <HiddenWhenCovered>{children}</HiddenWhenCovered>}
         screenOptions={{
           animation: ANIMATIONS_DISABLED ? 'none' : 'fade',
           headerShown: false,

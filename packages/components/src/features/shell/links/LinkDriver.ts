@@ -39,7 +39,7 @@ import {navigatorRef, RootNavigation} from '@/model/navigation/RootNavigation'
 import type {ScreenState} from '@/model/navigation/routeState'
 import {onMovedToBackground} from '@/model/store/onMovedToBackground'
 import type {AppStore} from '@/model/store/store'
-import {standingGate} from '../memberGates'
+import {activeGate} from '../memberGates'
 import {openAbovePage} from './addressBar'
 import {findKeptScreens, keepScreens} from './keptScreens'
 import {groupOfPath, openPath} from './openPath'
@@ -275,7 +275,7 @@ export class LinkDriver {
     const state = this.openLink(link)
     if (!state) return
     // Tabs that are still to come would open the screen, but not tell the address bar of it.
-    const isHomeWaiting = RootNavigation.isAtEmptyHome() && !standingGate.current
+    const isHomeWaiting = RootNavigation.isAtEmptyHome() && !activeGate.current
     if (replace || isHomeWaiting) return RootNavigation.reset(state)
     const isOtherGroup = lastGroup !== selectActiveCommunityId(store.getState())
     if (above) openAbovePage(() => RootNavigation.openAbove(state, isOtherGroup))

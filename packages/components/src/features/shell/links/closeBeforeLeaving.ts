@@ -1,7 +1,7 @@
 import {RootNavigation} from '@/model/navigation/RootNavigation'
 import {hasUnsavedForm, onUnsavedFormChange} from '@/ui/forms/unsavedForms'
 import {findNewestCover, onCover} from '@/ui/overlays/useCloseOnBack'
-import {followPages} from './followPages'
+import {trackBrowserHistory} from './followPages'
 
 /** With them somebody begins to use a page; a long press ends without a click. */
 const firstUses = ['click', 'input', 'pointerup']
@@ -16,15 +16,15 @@ export const closeBeforeLeaving = (): (() => void) => {
 
   // Browsers skip what a page has laid before anybody used it.
   const layFirstFloor = () => {
-    if (history.state?.place === undefined) pages.layFloor()
+    if (history.state?.place === undefined) pages.addBaseEntry()
   }
   // A new entry takes away the pages ahead, which those have who come back to the first one: they keep them
   // until something opens or a form there is changed.
   const layMissingFloor = () => {
-    if (history.state?.place === 0) pages.layFloor()
+    if (history.state?.place === 0) pages.addBaseEntry()
   }
 
-  const pages = followPages((event, left, place) => {
+  const pages = trackBrowserHistory((event, left, place) => {
     const steps = left.place - place
     const isSamePage = left.state?.id === history.state?.id && !left.state?.isSpare
     const isAsked = isSamePage && steps > 0 && hasUnsavedForm()
@@ -35,7 +35,7 @@ export const closeBeforeLeaving = (): (() => void) => {
     event.stopImmediatePropagation()
     if (answer) {
       // Once back there: a question that closes looks whether its page's address is the shown one.
-      pages.moveUnheard(steps, answer)
+      pages.goSilently(steps, answer)
       return
     }
     if (isBelowPage) {

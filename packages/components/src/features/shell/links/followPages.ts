@@ -10,7 +10,7 @@ type Page = {address: string; place: number; state: PageState}
  * that was left. Browsers differ in what they say of a move, so the app remembers its own ones, and each page
  * keeps its place in the list, also over a reload.
  */
-export const followPages = (
+export const trackBrowserHistory = (
   onForeignMove: (event: PopStateEvent, left: Page, place: number) => void,
 ) => {
   const {history, location} = globalThis
@@ -77,7 +77,7 @@ export const followPages = (
      * Gives the page a second entry below its own, at place 0, so that going back from there doesn't leave the
      * app at once.
      */
-    layFloor: () => {
+    addBaseEntry: () => {
       // The screens know the page by its id.
       const id = history.state?.id ?? randomUuid()
       call(replaceState, {id, place: 0}, '')
@@ -85,7 +85,7 @@ export const followPages = (
       history.pushState({id}, '')
     },
     /** Goes to another page, of which the screens don't hear. */
-    moveUnheard: move,
+    goSilently: move,
     stop: () => {
       globalThis.removeEventListener('popstate', hear, {capture: true})
       Object.defineProperties(methods, {back, go, pushState, replaceState})

@@ -1,7 +1,7 @@
 import {LoggingService} from '@/model/analytics/LoggingService'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
 import {DAY} from '@/model/time/durations'
-import {standingGate} from '../memberGates'
+import {activeGate} from '../memberGates'
 import {type LinkSession, openPath} from './openPath'
 import {pathOfState} from './pathOfState'
 
@@ -124,11 +124,11 @@ it.each([
 )
 
 it('opens an event for a member who has to pay for the group first', () => {
-  const {current} = standingGate
-  standingGate.current = {communityId: 'c1', name: 'GroupPaywallScreen'}
+  const {current} = activeGate
+  activeGate.current = {communityId: 'c1', name: 'GroupPaywallScreen'}
   expect(screens('/events/c1/e1')).toContain('PublicEventScreen')
   expect(screens('/events/running/e1')).toContain('EventsStack')
-  standingGate.current = current
+  activeGate.current = current
 })
 
 it('a member who opens a link looks at its group and its event', () => {

@@ -1,7 +1,7 @@
 import {type LinkPath, matchPattern, readQuery} from '@/model/navigation/links/pathSegments'
 import type {ScreenParams, ScreenState} from '@/model/navigation/routeState'
 import {rootOfStack} from '@/model/navigation/stackRoots'
-import {standingGate} from '../memberGates'
+import {activeGate} from '../memberGates'
 import {findHome, LinkTable, type LinkTarget, personalPlace} from './linkTable'
 
 export const notFoundState: ScreenState = {routes: [{name: 'NotFoundScreen'}]}
@@ -10,7 +10,7 @@ const placeOf = (screens: string[], hasGroups: boolean) =>
   screens.flatMap(name => {
     if (name !== personalPlace) return [name]
     // Whoever is stopped at a group's gate still reaches the settings, and the way out.
-    return hasGroups && !standingGate.current ? ['Home', 'TopicsStack'] : ['DiscoveryStack']
+    return hasGroups && !activeGate.current ? ['Home', 'TopicsStack'] : ['DiscoveryStack']
   })
 
 /** The screen inside its navigators, each stack's first screen beneath it. */

@@ -7,7 +7,7 @@ import {unseen} from '@/ui/look/unseen'
  * A browser would draw, read out and tab through the screens that lie behind the open one. They keep
  * their size, without which lists lose their place. Phones' navigators hide screens themselves.
  */
-export function HiddenBehindOthers({children}: {children: ReactNode}) {
+export function HiddenWhenCovered({children}: {children: ReactNode}) {
   const isHidden = !useIsFocused() && Platform.OS === 'web'
   return <View style={isHidden ? styles.hidden : styles.shown}>{children}</View>
 }

@@ -13,7 +13,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {MobileTopNav} from '../bars/MobileTopNav'
 import {AndroidDrawerBehavior} from '../drawer/AndroidDrawerBehavior'
-import {HiddenBehindOthers} from './HiddenBehindOthers'
+import {HiddenWhenCovered} from './HiddenBehindOthers'
 import {OpenScreen} from './OpenScreen'
 import {useIsTabOpened} from './useIsTabOpened'
 
@@ -77,7 +77,7 @@ const columnStacks = new Set<StackName>(['GroupAdminStack', 'MyAccountStack'])
 export const layoutOfScreen = (stack: StackName, isFirst: boolean) => {
   const isFramed = isFirst && framedStacks.has(stack)
   return ({children}: {children: ReactNode}) => (
-    <HiddenBehindOthers>
+    <HiddenWhenCovered>
       <OpenScreen>
         {isFramed ? (
           <TabFrame stack={stack}>{children}</TabFrame>
@@ -93,7 +93,7 @@ export const layoutOfScreen = (stack: StackName, isFirst: boolean) => {
           </CoverFrame>
         )}
       </OpenScreen>
-    </HiddenBehindOthers>
+    </HiddenWhenCovered>
   )
 }
 

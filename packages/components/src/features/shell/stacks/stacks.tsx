@@ -11,7 +11,7 @@ import {LoadingScreen} from '@/ui/layout/notes/LoadingScreen'
 import {useDynamicDrawerLock} from '../drawer/useDynamicDrawerLock'
 import {screensOfStack} from '../screens'
 import {useHasLeadersStack} from '../useHasLeadersStack'
-import {HiddenBehindOthers} from './HiddenBehindOthers'
+import {HiddenWhenCovered} from './HiddenBehindOthers'
 import {StackScreenOptions} from './stackScreenOptions'
 import {layoutOfScreen} from './TabFrame'
 
@@ -36,7 +36,7 @@ function ScreenStack({inner = [], name}: ScreenStackProps) {
   return (
     <Stack.Navigator
       initialRouteName={root[0]}
-      screenLayout={({children}) => <HiddenBehindOthers>{children}</HiddenBehindOthers>}
+      screenLayout={({children}) => <HiddenWhenCovered>{children}</HiddenWhenCovered>}
       screenOptions={StackScreenOptions(config)}
     >
       {[root, ...shown].map(([screen, {component, options}]) => (

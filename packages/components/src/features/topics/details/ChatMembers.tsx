@@ -18,7 +18,7 @@ import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {SimpleIconButton} from '@/ui/buttons/SimpleIconButton'
 import {NewPalette} from '@/ui/look/palette'
-import {reachBeyond} from '@/ui/look/touchTarget'
+import {getHitSlop} from '@/ui/look/touchTarget'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
 import {ZorviDialog} from '@/ui/overlays/dialogs/ZorviDialog'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
@@ -160,6 +160,6 @@ function RemoveDialog({name, onDismiss, userId, visible}: RemoveDialogProps) {
 
 const styles = StyleSheet.create({
   list: {gap: 4},
-  remove: {marginLeft: 8 - reachBeyond(20)},
+  remove: {marginLeft: 8 - getHitSlop(20)},
   showAll: {alignSelf: 'flex-start', marginTop: 8},
 })

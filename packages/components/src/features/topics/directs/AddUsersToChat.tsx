@@ -16,7 +16,7 @@ import {MobileHeader} from '@/ui/layout/header/MobileHeader'
 import {RetryNote} from '@/ui/layout/notes/RetryNote'
 import {SharedStyles} from '@/ui/layout/SharedStyles'
 import {KeyboardAwareList} from '@/ui/lists/KeyboardAwareList'
-import {SteadyRows} from '@/ui/lists/SteadyRows'
+import {AnimatedRows} from '@/ui/lists/SteadyRows'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviAlert} from '@/ui/overlays/dialogs/ZorviAlert'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
@@ -95,7 +95,7 @@ export function AddUsersToChat({
             />
             {text === '' && (
               <View style={styles.chips}>
-                <SteadyRows keyOf={({userId}) => userId} rows={chosen}>
+                <AnimatedRows keyOf={({userId}) => userId} rows={chosen}>
                   {({fullName, userId}) => (
                     <UserProfileChip
                       fullName={fullName}
@@ -103,7 +103,7 @@ export function AddUsersToChat({
                       userId={userId}
                     />
                   )}
-                </SteadyRows>
+                </AnimatedRows>
               </View>
             )}
             {text !== '' && isError && <RetryNote isBusy={isSearching} onRetry={refetch} />}

@@ -3,7 +3,7 @@ import type {LoggingService} from '@/model/analytics/LoggingService'
 import type {ThreadRecord} from '@/model/chat/chatRecords'
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseServerTimestamp} from '@/model/data/database/serverValues'
-import {writeAsRead} from '@/model/data/database/writeAsRead'
+import {writeIfUnchanged} from '@/model/data/database/writeAsRead'
 
 /** Absent texts stay as they are. */
 type TopicEdit = {
@@ -33,7 +33,7 @@ export const FirebaseUpdateThread = ({
   userId,
 }: TopicEdit) => {
   logger.logEvent(AnalyticsEvent.CHAT_EDIT_SUBMIT, {threadId, threadType})
-  return writeAsRead(
+  return writeIfUnchanged(
     databasePath`/communities/${communityId}/communityThreads/${threadId}`,
     {
       heroImageUrl: imageUrl,

@@ -1,7 +1,7 @@
 import {BuildVariant} from '@/config/buildVariants'
 import {StatsigClientKey} from '@/config/settings'
 import type {ZorviConfig} from '@/config/ZorviConfig'
-import {LateClient} from '../services/LateClient'
+import {DeferredClient} from '../services/LateClient'
 import type {StatsigClient, StatsigSettings} from '../services/serviceClients'
 import {openStatsig} from './statsigClient'
 
@@ -22,7 +22,7 @@ export const statsigSettings = (
 
 /** Keeps the feature-flag service's idea of who uses the app. */
 class AppStatsigClient {
-  private readonly client = new LateClient<StatsigClient>()
+  private readonly client = new DeferredClient<StatsigClient>()
   private readonly settings: StatsigSettings
   private userId = ''
 

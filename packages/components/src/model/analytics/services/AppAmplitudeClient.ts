@@ -1,12 +1,12 @@
 import type {EventProperties} from '../eventProperties'
 import {openAmplitude} from './amplitudeClient'
-import {LateClient} from './LateClient'
+import {DeferredClient} from './LateClient'
 import type {AmplitudeClient} from './serviceClients'
 
 /** One named instance of the service's client, with its own key and its own user. */
 export class AppAmplitudeClient {
   private readonly apiKey: string
-  private readonly client = new LateClient<AmplitudeClient>()
+  private readonly client = new DeferredClient<AmplitudeClient>()
   private readonly instanceName: string
   private userId: string | null = null
 

@@ -2,7 +2,7 @@
  * A service's client that is loaded after the first screen. Calls wait for it in their order; when
  * there turns out to be no client, they go nowhere.
  */
-export class LateClient<Client> {
+export class DeferredClient<Client> {
   private client: Client | null = null
   private isConnecting = false
   private waiting: ((client: Client) => void)[] | null = []

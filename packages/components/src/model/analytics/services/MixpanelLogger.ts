@@ -1,15 +1,15 @@
 import type {EventProperties} from '../eventProperties'
-import type {LateClient} from './LateClient'
+import type {DeferredClient} from './LateClient'
 
 import {QueueingLogger} from './QueueingLogger'
 import type {MixpanelClient} from './serviceClients'
 import {withoutSecrets} from '../withoutSecrets'
 
 export class MixpanelLogger extends QueueingLogger {
-  private readonly client: LateClient<MixpanelClient>
+  private readonly client: DeferredClient<MixpanelClient>
   private userProperties: EventProperties = {}
 
-  constructor(client: LateClient<MixpanelClient>, name: string, buildVariant: string) {
+  constructor(client: DeferredClient<MixpanelClient>, name: string, buildVariant: string) {
     super(name, buildVariant)
     this.client = client
   }
@@ -42,7 +42,7 @@ export class MixpanelLogger extends QueueingLogger {
 
 /** The stream of a visitor who is not signed in, under the id of the installation. */
 export class AnonymousMixpanelLogger extends MixpanelLogger {
-  constructor(client: LateClient<MixpanelClient>, buildVariant: string) {
+  constructor(client: DeferredClient<MixpanelClient>, buildVariant: string) {
     super(client, 'mixpanel', buildVariant)
   }
 }

@@ -11,7 +11,7 @@ import {FirebaseAuth} from '@/model/data/FirebaseAuth'
 import {signOut} from '@/model/data/firebaseClients'
 import type {IcebreakerSpec} from '@/model/groups/communityRecords'
 import {IcebreakerSpecsChanged, ProspectiveGroupRemoved} from '@/model/groups/groupsActions'
-import {forgetLeftGroups} from '@/model/groups/leaving/forgetLeftGroups'
+import {removeLeftGroups} from '@/model/groups/leaving/forgetLeftGroups'
 import {ResolveFirstAndLastName} from '@/model/members/nameHelpers'
 import {toPersonName} from '@/model/members/personName'
 import type {AppThunk} from '@/model/store/thunk'
@@ -69,7 +69,7 @@ export const UserSettingsFirebase = {
               }
               const formerIds = selectActiveUserCommunityIds(getState())
               dispatch(UserSettingsChanged(settings))
-              dispatch(forgetLeftGroups(settings, formerIds))
+              dispatch(removeLeftGroups(settings, formerIds))
               const isSupportTeam = Boolean(settings.communities?.[PrimarySupportGroupId])
               dispatch(ChatFirebase.AttachUnreadChatListeners(!isSupportTeam))
             },

@@ -1,4 +1,4 @@
-import {codeOf} from '@/model/data/codeOf'
+import {getErrorCode} from '@/model/data/codeOf'
 import {FirebaseAuth} from '@/model/data/FirebaseAuth'
 import {
   appleCredential,
@@ -36,7 +36,7 @@ export const signInInBrowser = async (
       provider === 'apple' ? ['email', 'name'] : [],
     )
   } catch (error) {
-    if (cancelCodes.includes(codeOf(error))) {
+    if (cancelCodes.includes(getErrorCode(error))) {
       return null
     }
     throw error

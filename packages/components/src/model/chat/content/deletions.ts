@@ -1,6 +1,6 @@
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
-import {loadAndFollow} from '@/model/data/database/loadAndFollow'
+import {loadAndSubscribe} from '@/model/data/database/loadAndFollow'
 import type {AppThunk} from '@/model/store/thunk'
 import type {ChatDeletion} from '../chatRecords'
 import {isDeletionFromHere} from '../removeMessage'
@@ -16,7 +16,7 @@ export const AttachDeletionsListener =
   (dispatch, getState) => {
     const apply = (deletions: Record<string, ChatDeletion>) =>
       dispatch(ACTION_THREAD_DELETIONS_LOADED({deletions, threadId}))
-    return loadAndFollow<ChatDeletion>('DELETIONS', threadId, {
+    return loadAndSubscribe<ChatDeletion>('DELETIONS', threadId, {
       list: () => FirebaseDatabase().ref(databasePath`/deletions/privateChatScoped/${threadId}`),
       onAdded: (key, deletion) => {
         if (!isDeletionFromHere(key)) apply({[key]: deletion})

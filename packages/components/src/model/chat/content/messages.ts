@@ -2,7 +2,7 @@ import {startPerformanceSpan} from '@/model/analytics/services/errorReporting'
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
 import {rememberSession, ThreadListeners} from '@/model/data/database/Listeners'
-import {loadAndFollow} from '@/model/data/database/loadAndFollow'
+import {loadAndSubscribe} from '@/model/data/database/loadAndFollow'
 import type {AppThunk} from '@/model/store/thunk'
 import type {MessageRecord, ThreadRecord} from '../chatRecords'
 import {
@@ -77,7 +77,7 @@ export const LoadAndListenForThreadMessages =
   async (dispatch, getState) => {
     if (ThreadListeners.MESSAGES[threadId]) return
     const endSpan = startPerformanceSpan('loadInitialThreadMessages')
-    await loadAndFollow<MessageRecord>('MESSAGES', threadId, {
+    await loadAndSubscribe<MessageRecord>('MESSAGES', threadId, {
       list: () => FirebaseDatabase().ref(path),
       newest: pageSize,
       onAdded: (messageId, message) =>

@@ -1,6 +1,6 @@
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
-import {attachAfterReading, followList} from '@/model/data/database/loadAndFollow'
+import {attachAfterReading, subscribeToList} from '@/model/data/database/loadAndFollow'
 import type {AppThunk} from '@/model/store/thunk'
 import type {MessageReaction} from '../reactions/reactionRecords'
 import {ACTION_REACTIONS_REMOVED, ACTION_REACTIONS_UPDATED} from '../reactions/reactionsActions'
@@ -37,7 +37,7 @@ export const AttachThreadReactionListener =
     return attachAfterReading('REACTIONS', threadId, async () => {
       const start = await findStart()
       return () =>
-        followList<MessageReaction>(
+        subscribeToList<MessageReaction>(
           'REACTIONS',
           threadId,
           () => reactionsInOrder().startAt(start),

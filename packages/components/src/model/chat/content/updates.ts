@@ -1,6 +1,6 @@
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
-import {followList} from '@/model/data/database/loadAndFollow'
+import {subscribeToList} from '@/model/data/database/loadAndFollow'
 import type {AppThunk} from '@/model/store/thunk'
 import type {ThreadUpdate} from '../chatRecords'
 import {ACTION_ADD_THREAD_UPDATE, ACTION_BULK_ADD_THREAD_UPDATE} from '../threadsActions'
@@ -9,7 +9,7 @@ import {ACTION_ADD_THREAD_UPDATE, ACTION_BULK_ADD_THREAD_UPDATE} from '../thread
 const followUpdates =
   (path: string, newest: number, threadId: string, since: number): AppThunk =>
   dispatch =>
-    followList<ThreadUpdate>(
+    subscribeToList<ThreadUpdate>(
       'UPDATES',
       threadId,
       () =>

@@ -4,7 +4,7 @@ import {noteGoneRoles} from '@/model/roles/goneRolesAtom'
 import {functionsClient, httpsCallable} from '../firebaseClients'
 import {untilReleased} from '../listenerHold'
 import {functionsContext} from './functionsDependencies'
-import {askUntilAnswered} from './lostAnswers'
+import {retryUntilAnswered} from './lostAnswers'
 import {isOutdated} from './refusals'
 
 export type CallableOptions = {
@@ -48,7 +48,7 @@ const functions = {
         }
       }
       try {
-        const {data} = await (isReading ? ask() : askUntilAnswered(ask, options?.timeout))
+        const {data} = await (isReading ? ask() : retryUntilAnswered(ask, options?.timeout))
         return {data}
       } catch (failure) {
         // What screens fetch and wake by themselves nobody has tapped.

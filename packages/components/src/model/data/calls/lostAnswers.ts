@@ -1,5 +1,5 @@
 import {randomUuid} from '@/model/device/randomUuid'
-import {codeOf} from '../codeOf'
+import {getErrorCode} from '../codeOf'
 import {databasePath} from '../database/databasePath'
 import {FirebaseDatabase} from '../database/FirebaseDatabase'
 import {readWhileConnected} from '../database/writeWhileConnected'
@@ -7,7 +7,7 @@ import {readWhileConnected} from '../database/writeWhileConnected'
 const lostCodes = ['deadline-exceeded', 'internal', 'unavailable', 'unknown']
 
 /** The call broke off: what it asked for may have been done. */
-export const isAnswerLost = (error: unknown) => lostCodes.includes(codeOf(error))
+export const isResponseLost = (error: unknown) => lostCodes.includes(getErrorCode(error))
 
 /** With less time left, in ms, a call isn't repeated. */
 const shortestTry = 100
@@ -16,7 +16,7 @@ const shortestTry = 100
  * Repeats a call once if its answer was lost. Only for calls that the back end runs once however often they
  * arrive. Both tries share the time limit, in ms.
  */
-export const askUntilAnswered = async <Answer>(
+export const retryUntilAnswered = async <Answer>(
   ask: (timeout?: number) => Promise<Answer>,
   timeout?: number,
 ): Promise<Answer> => {
@@ -25,17 +25,17 @@ export const askUntilAnswered = async <Answer>(
     return await ask(timeout)
   } catch (error) {
     const left = timeout && timeout - (Date.now() - startedAt)
-    if (!isAnswerLost(error) || (left !== undefined && left < shortestTry)) throw error
+    if (!isResponseLost(error) || (left !== undefined && left < shortestTry)) throw error
     return ask(left)
   }
 }
 
 /** Whether a call whose answer was lost has done its work, as a record tells. */
 export const wasDone = async (error: unknown, isDone: () => Promise<boolean>) =>
-  isAnswerLost(error) && (await readWhileConnected(isDone).catch(() => false))
+  isResponseLost(error) && (await readWhileConnected(isDone).catch(() => false))
 
 /** Where a record tells whether it was done, that has the last word when no answer arrives. */
-export const askUntilDone = async (ask: () => Promise<void>, isDone: () => Promise<boolean>) => {
+export const retryUntilDone = async (ask: () => Promise<void>, isDone: () => Promise<boolean>) => {
   try {
     await ask()
   } catch (error) {

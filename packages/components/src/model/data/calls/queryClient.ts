@@ -1,5 +1,5 @@
 import {QueryClient} from '@tanstack/react-query'
-import {codeOf} from '../codeOf'
+import {getErrorCode} from '../codeOf'
 
 const retries = 3
 
@@ -16,7 +16,7 @@ const refusals = new Set([
   'upgrade-required',
 ])
 
-const isRefusal = (error: Error) => refusals.has(codeOf(error).replace('database/', ''))
+const isRefusal = (error: Error) => refusals.has(getErrorCode(error).replace('database/', ''))
 
 /** Every query states its own lifetime and staleness. */
 export const createQueryClient = () =>

@@ -1,5 +1,5 @@
 import type {TextKey} from '@/translations/textKeys'
-import {codeOf} from '../codeOf'
+import {getErrorCode} from '../codeOf'
 
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null
@@ -12,7 +12,7 @@ export const isOutdated = (error: unknown) =>
   error.details.preconditionType === 'min-code-version'
 
 /** Somebody else has changed since what a save was to change. */
-export const changedMeanwhile = (cause?: unknown) =>
+export const conflictError = (cause?: unknown) =>
   Object.assign(new Error('Somebody else has changed this', {cause}), {
     code: 'failed-precondition',
     details: {reason: 'changed-meanwhile'},
@@ -51,7 +51,7 @@ export const refusedField = (error: unknown) =>
 
 /** What to say where another try wouldn't help; nothing for all that may work later. */
 export const refusalKey = (error: unknown): TextKey | undefined => {
-  const code = codeOf(error).replace('database/', '')
+  const code = getErrorCode(error).replace('database/', '')
   const reason = isRecord(error) && isRecord(error.details) && String(error.details.reason)
   if (reason && Object.hasOwn(reasonKeys, reason)) return reasonKeys[reason]
   if (refusedField(error)) return 'shared:fieldRefused'

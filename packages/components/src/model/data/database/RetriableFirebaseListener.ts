@@ -1,11 +1,11 @@
-import {codeOf} from '../codeOf'
+import {getErrorCode} from '../codeOf'
 import {rememberSession} from './Listeners'
 
 /** The first wait; each further one is twice as long. */
 const firstDelay = 500
 const retries = 6
 
-const isRefusal = (error: unknown) => codeOf(error) === 'database/permission-denied'
+const isRefusal = (error: unknown) => getErrorCode(error) === 'database/permission-denied'
 
 /**
  * For a listener that the database may refuse for a while, such as just after joining a group.

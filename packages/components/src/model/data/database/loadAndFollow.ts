@@ -93,7 +93,7 @@ type ListToLoad<Child> = {
 }
 
 /** Reads what changed in a long list since the last time and follows it from there. */
-export const loadAndFollow = <Child extends object>(
+export const loadAndSubscribe = <Child extends object>(
   kind: ListenerKind,
   key: string,
   {list, newest, onAdded, onChanged, onLoaded, orderedBy, start}: ListToLoad<Child>,
@@ -131,7 +131,7 @@ export const loadAndFollow = <Child extends object>(
  * Follows a list: first all of it at once, then each change by itself. Following its value would
  * bring the whole list again with every change.
  */
-export const followList = <Child>(
+export const subscribeToList = <Child>(
   kind: ListenerKind,
   key: string,
   list: () => DatabaseQuery,

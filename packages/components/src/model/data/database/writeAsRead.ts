@@ -1,6 +1,6 @@
 import {randomUuid} from '@/model/device/randomUuid'
-import {changedMeanwhile} from '../calls/refusals'
-import {codeOf} from '../codeOf'
+import {conflictError} from '../calls/refusals'
+import {getErrorCode} from '../codeOf'
 import {FirebaseDatabase} from './FirebaseDatabase'
 import {writeWhileConnected} from './writeWhileConnected'
 
@@ -13,7 +13,7 @@ const write = (values: Fields) => writeWhileConnected(() => FirebaseDatabase().r
  * write whose line breaks off is sent on reconnecting, and would undo what others did meanwhile; by its id
  * it is done once. Without a path, the fields are whole paths.
  */
-export const writeAsRead = async (path: string, changes: Fields, asRead: Fields) => {
+export const writeIfUnchanged = async (path: string, changes: Fields, asRead: Fields) => {
   const place = path.replace(/^\//, '')
   const placeOf = (field: string) => (place ? `${place}/${field}` : field)
   const fields = Object.keys(changes).filter(field => changes[field] !== undefined)
@@ -27,11 +27,11 @@ export const writeAsRead = async (path: string, changes: Fields, asRead: Fields)
     await write({...written, ...known, 'asRead/requestId': randomUuid()})
   } catch (error) {
     // A right that is missing and a record that has changed are refused in the same words.
-    if (codeOf(error) !== 'database/permission-denied') throw error
+    if (getErrorCode(error) !== 'database/permission-denied') throw error
     const isAsRead = await write(known).then(
       () => true,
       () => false,
     )
-    throw isAsRead ? error : changedMeanwhile(error)
+    throw isAsRead ? error : conflictError(error)
   }
 }

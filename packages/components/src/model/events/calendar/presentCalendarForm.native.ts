@@ -5,7 +5,7 @@ import {
   requestCalendarPermissions,
 } from 'expo-calendar'
 import {Platform} from 'react-native'
-import {inSystemWindow} from '@/model/device/systemWindows'
+import {withSystemWindow} from '@/model/device/systemWindows'
 import type {CalendarEntry, CalendarFormResult} from './calendarForm'
 
 /** Android has no default calendar: the first that takes entries, the owner's own if there is one. */
@@ -24,7 +24,7 @@ export const presentCalendarForm = async (entry: CalendarEntry): Promise<Calenda
   if (!granted) throw new Error('permissionNotGranted')
   const calendar = await findCalendar()
   if (!calendar) throw new Error('noCalendar')
-  const {action, id} = await inSystemWindow(() => calendar.addEventWithForm(entry))
+  const {action, id} = await withSystemWindow(() => calendar.addEventWithForm(entry))
   if (action === 'saved') {
     // The library knows an entry and its event by the same id.
     const identifier = id ?? undefined

@@ -13,7 +13,7 @@ import {ActiveCommunityChanged, CompactCommunities, GroupLost} from '../groupsAc
 import {detachGroupEvents, detachGroupListeners} from './detachGroupListeners'
 
 /** For groups that the person left on another device, or was removed from. */
-export const forgetLeftGroups =
+export const removeLeftGroups =
   (
     settings: UserSettingsRecord,
     /** Until now. Of a group that has just opened nothing else may be known yet. */

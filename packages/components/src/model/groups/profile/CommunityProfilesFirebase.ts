@@ -3,7 +3,7 @@ import {attachListener} from '@/model/data/database/attachListener'
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
 import {Listeners} from '@/model/data/database/Listeners'
-import {writeAsRead} from '@/model/data/database/writeAsRead'
+import {writeIfUnchanged} from '@/model/data/database/writeAsRead'
 import {InvalidateEventLists} from '@/model/events/queries/invalidateEvents'
 import type {AppThunk} from '@/model/store/thunk'
 import {type CommunitiesRootState, selectAllCommunityProfiles} from '../communitiesSelectors'
@@ -70,7 +70,7 @@ export const CommunityProfilesFirebase = {
         writes.push([databasePath`/communities/${communityId}/name`, fields.communityName])
       }
       try {
-        await writeAsRead('', Object.fromEntries(writes), Object.fromEntries(place(asRead)))
+        await writeIfUnchanged('', Object.fromEntries(writes), Object.fromEntries(place(asRead)))
       } catch (error) {
         // A live profile has been put right by its listener already.
         if (profile() === shown) {

@@ -1,6 +1,6 @@
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
-import {writeAsRead} from '@/model/data/database/writeAsRead'
+import {writeIfUnchanged} from '@/model/data/database/writeAsRead'
 import type {WelcomeMessageRecord} from './welcomeMessage'
 
 const pathOf = (communityId: string) => databasePath`/welcomeMessages/${communityId}`
@@ -10,5 +10,5 @@ export const WelcomeMessageFirebase = {
     (await FirebaseDatabase().ref(pathOf(communityId)).once('value')).val<WelcomeMessageRecord>(),
 
   Update: (communityId: string, fields: WelcomeMessageRecord, asRead: WelcomeMessageRecord) =>
-    writeAsRead(pathOf(communityId), fields, asRead),
+    writeIfUnchanged(pathOf(communityId), fields, asRead),
 }

@@ -6,7 +6,7 @@ import {
 } from 'expo-image-picker'
 import {AppLoggingService} from '@/model/analytics/AppLoggingService'
 import {randomUuid} from '@/model/device/randomUuid'
-import {inSystemWindow} from '@/model/device/systemWindows'
+import {withSystemWindow} from '@/model/device/systemWindows'
 import {GetExtensionForMimeType, MimeTypeForExtension} from '../mimeTypes'
 import type {ImageUploader, PickedImage} from './ImageUploaderContext'
 import {UploadImageWithContentType} from './UploadImageWithContentType'
@@ -24,7 +24,7 @@ export const AppImageUploader: ImageUploader = {
   onChooseImage: async (useCamera, {cropShape} = {}) => {
     if (useCamera && !(await requestCameraPermissionsAsync()).granted) return null
     const launch = useCamera ? launchCameraAsync : launchImageLibraryAsync
-    const {assets} = await inSystemWindow(() =>
+    const {assets} = await withSystemWindow(() =>
       launch({
         allowsEditing: cropShape !== 'none',
         ...(cropShape === 'circle' && {aspect: [1, 1]}),
@@ -38,7 +38,7 @@ export const AppImageUploader: ImageUploader = {
 
   onChooseMultiple: async () => {
     try {
-      const {assets} = await inSystemWindow(() =>
+      const {assets} = await withSystemWindow(() =>
         launchImageLibraryAsync({
           allowsMultipleSelection: true,
           mediaTypes: ['images'],

@@ -1,5 +1,5 @@
 import type {LoggingService} from '@/model/analytics/LoggingService'
-import {uriHead} from '@/model/analytics/uriHead'
+import {getLoggableUri} from '@/model/analytics/uriHead'
 import {Listeners} from '@/model/data/database/Listeners'
 import {FirebaseStorage} from '@/model/data/FirebaseStorage'
 import {SendState} from '@/model/store/sendState'
@@ -87,7 +87,7 @@ export const UploadImageWithContentType =
         contentType,
         fileName,
         height,
-        localUri: uriHead(localUri),
+        localUri: getLoggableUri(localUri),
         mediaId,
         storagePath,
         storageProvider,

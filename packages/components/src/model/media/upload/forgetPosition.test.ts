@@ -1,5 +1,5 @@
 import sharp from 'sharp'
-import {forgetPosition} from './forgetPosition'
+import {removeLocationMetadata} from './forgetPosition'
 
 const inMemory = (bytes: Buffer) => ({
   read: async (at: number, length: number) => Uint8Array.from(bytes.subarray(at, at + length)),
@@ -30,7 +30,7 @@ it.each(['jpeg', 'png', 'webp'] as const)(
     const known = Buffer.from([0, 0, 20, 92, 0, 0, 0, 100])
     const isKnown = () => photo.includes(known) || photo.includes(Buffer.from(known).swap32())
     expect(isKnown()).toBe(true)
-    expect(await forgetPosition(inMemory(photo), false)).toBe(true)
+    expect(await removeLocationMetadata(inMemory(photo), false)).toBe(true)
     expect([isKnown(), photo.includes('35,41.2N')]).toEqual([false, false])
     const after = await sharp(photo).metadata()
     expect(after.orientation).toBe(before.orientation)
@@ -48,7 +48,7 @@ it('a video forgets its place, and nothing in it moves', async () => {
   const picture = box('mdat', '+35.6812+139.7671/')
   const place = box('udta', box('\xa9xyz', '\0\x12\x15\xc7+35.6812+139.7671/'))
   const video = Buffer.concat([box('ftyp', 'isom'), picture, box('moov', place)])
-  expect(await forgetPosition(inMemory(video), true)).toBe(true)
+  expect(await removeLocationMetadata(inMemory(video), true)).toBe(true)
   expect(video.lastIndexOf('+00.0000+000.0000/')).toBeGreaterThan(0)
   expect(video.indexOf(picture)).toBe(12)
 })

@@ -123,7 +123,7 @@ async function findDescriptions({read, size}: Source) {
 }
 
 /** Takes out where a photo or video was taken; all else in the file stays where and as it is. */
-export async function forgetPosition(source: Source, isVideo: boolean): Promise<boolean> {
+export async function removeLocationMetadata(source: Source, isVideo: boolean): Promise<boolean> {
   const parts = isVideo ? await findDescriptions(source) : [{at: 0, length: source.size}]
   let isFound = false
   for (const {at, length} of parts) {

@@ -2,7 +2,7 @@ import {Keyboard} from 'react-native'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {randomUuid} from '@/model/device/randomUuid'
-import {uriHead} from '@/model/analytics/uriHead'
+import {getLoggableUri} from '@/model/analytics/uriHead'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {GetExtensionForMimeType, GetMimeTypeFromDataUri, MimeTypeForExtension} from '../mimeTypes'
 import {UploadImageWithContentType} from './UploadImageWithContentType'
@@ -45,7 +45,7 @@ export const useAssetUploader = ({
       MimeTypeForExtension(fileName) ||
       MimeTypeForExtension(localUri)
     const metadata = {contentType, height, localUri, photoId, width}
-    const logged = {...metadata, localUri: uriHead(localUri)}
+    const logged = {...metadata, localUri: getLoggableUri(localUri)}
     Keyboard.dismiss()
     try {
       const upload = dispatch(

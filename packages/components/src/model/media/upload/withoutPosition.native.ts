@@ -1,6 +1,6 @@
 import {File, FileMode, Paths} from 'expo-file-system'
 import {randomUuid} from '@/model/device/randomUuid'
-import {forgetPosition} from './forgetPosition'
+import {removeLocationMetadata} from './forgetPosition'
 
 /** The address of the same photo or video without the place where it was taken. */
 export const withoutPosition = async (address: string, contentType: string): Promise<string> => {
@@ -24,7 +24,7 @@ export const withoutPosition = async (address: string, contentType: string): Pro
         return handle.writeBytes(bytes)
       },
     }
-    await forgetPosition(source, contentType.startsWith('video/'))
+    await removeLocationMetadata(source, contentType.startsWith('video/'))
   } finally {
     handle.close()
   }

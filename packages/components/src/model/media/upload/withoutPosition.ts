@@ -1,4 +1,4 @@
-import {forgetPosition} from './forgetPosition'
+import {removeLocationMetadata} from './forgetPosition'
 
 /** The address of the same photo or video without the place where it was taken. */
 export const withoutPosition = async (address: string, contentType: string): Promise<string> => {
@@ -13,6 +13,9 @@ export const withoutPosition = async (address: string, contentType: string): Pro
       parts = new Blob([parts.slice(0, at), Uint8Array.from(bytes), rest], {type: file.type})
     },
   }
-  const isChanged = await forgetPosition(source, (contentType || file.type).startsWith('video/'))
+  const isChanged = await removeLocationMetadata(
+    source,
+    (contentType || file.type).startsWith('video/'),
+  )
   return isChanged ? URL.createObjectURL(parts) : address
 }

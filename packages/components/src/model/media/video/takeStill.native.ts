@@ -1,10 +1,10 @@
 import {ImageManipulator, SaveFormat} from 'expo-image-manipulator'
 import {createVideoPlayer} from 'expo-video'
 
-export type Still = {base64: string; height: number; width: number}
+export type VideoFrame = {base64: string; height: number; width: number}
 
 /** The first picture of a video as a JPEG, at most `side` pixels long. */
-export const takeStill = async (uri: string, side: number): Promise<Still> => {
+export const takeStill = async (uri: string, side: number): Promise<VideoFrame> => {
   const player = createVideoPlayer(null)
   try {
     await player.replaceAsync(uri)

@@ -1,4 +1,4 @@
-export type Still = {base64: string; height: number; width: number}
+export type VideoFrame = {base64: string; height: number; width: number}
 
 const next = (video: HTMLVideoElement, event: 'loadeddata' | 'seeked') =>
   new Promise<void>((resolve, reject) => {
@@ -9,7 +9,7 @@ const next = (video: HTMLVideoElement, event: 'loadeddata' | 'seeked') =>
   })
 
 /** The first picture of a video as a JPEG, at most `side` pixels long. */
-export const takeStill = async (uri: string, side: number): Promise<Still> => {
+export const takeStill = async (uri: string, side: number): Promise<VideoFrame> => {
   const video = document.createElement('video')
   video.muted = true
   const isLoaded = next(video, 'loadeddata')

@@ -1,6 +1,6 @@
 import {AppLoggingService} from '@/model/analytics/AppLoggingService'
 import {notificationLibrary} from './notificationLibrary'
-import {giveUpOldToken, noteArrival, noteLeaving} from './pushesAtRest'
+import {deleteOldPushToken, noteArrival, noteLeaving} from './pushesAtRest'
 import type {PushNotificationPayload, ShownNotification} from './PushNotificationPayload'
 import {ShowLocalNotification} from './ShowLocalNotification'
 
@@ -88,7 +88,7 @@ it.each([
 it('shows nothing from a sign-out on, and gives the token up once there is a connection', async () => {
   mockGiveUp.mockRejectedValueOnce(new Error('offline'))
   noteLeaving('ben')
-  await expect(giveUpOldToken()).rejects.toThrow('offline')
+  await expect(deleteOldPushToken()).rejects.toThrow('offline')
   await ShowLocalNotification(message('a', 'topic'))
   expect(mockShown.size).toBe(0)
   expect(mockGiveUp).toHaveBeenCalledTimes(2)

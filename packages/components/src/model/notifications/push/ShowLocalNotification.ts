@@ -3,7 +3,7 @@ import {AppLoggingService} from '@/model/analytics/AppLoggingService'
 import {completeNotification, isMessaging, plainNotification} from './completeNotification'
 import {expectPress} from './lastPress'
 import {notificationLibrary} from './notificationLibrary'
-import {giveUpOldToken, isNobodyThere} from './pushesAtRest'
+import {deleteOldPushToken, isNobodyThere} from './pushesAtRest'
 import type {PushNotificationPayload} from './PushNotificationPayload'
 
 /** A notification shows no more of them, and too large a one is refused. */
@@ -59,7 +59,7 @@ const show = async (push: PushNotificationPayload) => {
   const shown = gathers ? await joinShown(description).catch(() => description) : description
   if (isNobodyThere()) {
     // Where a push arrives there is a connection.
-    void giveUpOldToken().catch(() => undefined)
+    void deleteOldPushToken().catch(() => undefined)
     return
   }
   expectPress(shown.data?.id)

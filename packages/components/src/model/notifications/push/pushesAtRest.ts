@@ -1,5 +1,5 @@
 import {storage} from '@/model/store/storage/storage'
-import {giveUpPushToken} from '../pushMessaging'
+import {deletePushToken} from '../pushMessaging'
 
 /** Who is being signed out, or was last. The app may be closed before that has ended. */
 const leavingUserKey = 'auth/leavingUser'
@@ -21,7 +21,7 @@ export const isNobodyThere = () => storage.getString(leavingUserKey) !== undefin
 let running: Promise<void> | undefined
 
 const giveUp = async () => {
-  await giveUpPushToken()
+  await deletePushToken()
   storage.remove(oldTokenKey)
 }
 
@@ -29,7 +29,7 @@ const giveUp = async () => {
  * Under its token a phone goes on getting the messages of whoever left it without a connection. Asked
  * again whenever there may be one, and before the next person gets a token.
  */
-export const giveUpOldToken = async () => {
+export const deleteOldPushToken = async () => {
   if (storage.getString(oldTokenKey) === undefined) return
   running ??= giveUp().finally(() => {
     running = undefined

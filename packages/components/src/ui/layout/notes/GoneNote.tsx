@@ -12,7 +12,7 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 type GoneNoteProps = {body?: TextKey; color?: string; title?: TextKey}
 
 /** Stands where something has been deleted since, unless the texts tell of another reason. */
-export function GoneNote({
+export function DeletedNote({
   body = 'shared:noLongerThereBody',
   color = NewPalette.fg,
   title = 'shared:noLongerThere',

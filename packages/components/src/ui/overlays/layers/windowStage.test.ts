@@ -1,4 +1,4 @@
-import {createStagedWindow, patience, type StagedWindow} from './windowStage'
+import {createStagedWindow, overlayTimeout, type StagedWindow} from './windowStage'
 
 beforeEach(() => jest.useFakeTimers())
 afterEach(() => {
@@ -25,7 +25,7 @@ it('a window opens once the last one of its screen has gone, closed or taken awa
   second.noteShown()
   second.leave()
   expect(third.phase).toBe('hidden')
-  jest.advanceTimersByTime(patience)
+  jest.advanceTimersByTime(overlayTimeout)
   expect(third.phase).toBe('opening')
   third.leave()
 })
@@ -58,7 +58,7 @@ it('a window that was pulled away makes room at once, and comes back to whom kee
   expect([pulled.phase, next.phase]).toEqual(['hidden', 'opening'])
   next.noteShown()
   next.noteSwiped()
-  jest.advanceTimersByTime(patience)
+  jest.advanceTimersByTime(overlayTimeout)
   expect(next.phase).toBe('opening')
   next.leave()
 })
@@ -68,7 +68,7 @@ it('a window under another screen, of which the system says nothing, holds nobod
   covered.want(true)
   next.want(true)
   expect(next.phase).toBe('hidden')
-  jest.advanceTimersByTime(patience)
+  jest.advanceTimersByTime(overlayTimeout)
   expect(next.phase).toBe('opening')
   next.leave()
   covered.leave()

@@ -27,7 +27,7 @@ type Entry = {
 }
 
 /** More than any window takes to open or to close. */
-export const patience = 1000
+export const overlayTimeout = 1000
 
 /** Those that are wanted or not yet gone; whoever has waited longest comes first. */
 const stage = new Set<Entry>()
@@ -62,7 +62,7 @@ export const createStagedWindow = (
   let hasLeft = false
   const later = (run: () => void) => {
     clearTimeout(timer)
-    timer = setTimeout(run, patience)
+    timer = setTimeout(run, overlayTimeout)
   }
   const entry: Entry = {
     isSwiped: false,

@@ -14,8 +14,8 @@ import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {useZorviConfig} from '@/config/ZorviConfigContext'
 import {useTranslation} from '@/translations/useTranslation'
 import {usePress} from '@/ui/buttons/usePress'
-import {EnclosedFocus} from '@/ui/focus/EnclosedFocus'
-import {keepFocus} from '@/ui/inputs/keepFocus'
+import {FocusTrap} from '@/ui/focus/EnclosedFocus'
+import {preventFocusLoss} from '@/ui/inputs/keepFocus'
 import {KeyboardAvoidingView} from '@/ui/keyboard/keyboardViews'
 import {Motion} from '@/ui/look/Motion'
 import {StyleConstants} from '@/ui/look/styleConstants'
@@ -137,14 +137,14 @@ function Panel({accessibilityLabel, children, dismissable, onDismiss}: PanelProp
       {...(dismissable && content)}
       style={[styles.shrinking, {transform: [{translateY: distance}]}]}
     >
-      <EnclosedFocus
+      <FocusTrap
         label={accessibilityLabel}
         onEscape={dismissable ? onDismiss : undefined}
         style={styles.shrinking}
       >
         {dismissable && (
           // A drag would end where a mouse moves the focus or selects the text that it passes.
-          <View {...handle} {...keepFocus} hitSlop={handleReach}>
+          <View {...handle} {...preventFocusLoss} hitSlop={handleReach}>
             <Pressable
               accessibilityLabel={t('shared:close')}
               onPress={() => {
@@ -165,7 +165,7 @@ function Panel({accessibilityLabel, children, dismissable, onDismiss}: PanelProp
         >
           {children}
         </ScrollView>
-      </EnclosedFocus>
+      </FocusTrap>
     </Animated.View>
   )
 }

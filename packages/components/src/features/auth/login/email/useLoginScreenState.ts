@@ -8,7 +8,7 @@ import {AuthFirebase} from '@/model/auth/AuthFirebase'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {isEmailAddress} from '@/model/auth/isEmailAddress'
 import {readFailure} from '@/model/auth/phoneVerification/readFailure'
-import {codeOf} from '@/model/data/codeOf'
+import {getErrorCode} from '@/model/data/codeOf'
 import {FirebaseAuth} from '@/model/data/FirebaseAuth'
 import {fetchSignInMethodsForEmail, signInAnonymously} from '@/model/data/firebaseClients'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
@@ -75,7 +75,7 @@ export const useLoginScreenState = ({context, onReset, onSuccess}: LoginScreenOp
       logger.logError(error, 'error sending email link')
       logFailure({email, error: 'send-signin-link-failed'})
       // The address is right, and gets no more mails for today.
-      return codeOf(error) === 'resource-exhausted'
+      return getErrorCode(error) === 'resource-exhausted'
         ? LoginState.ERROR_DISABLED
         : LoginState.EMAIL_ERROR
     }

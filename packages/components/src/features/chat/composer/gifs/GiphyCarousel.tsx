@@ -4,7 +4,7 @@ import {randomUuid} from '@/model/device/randomUuid'
 import type {UploadMetadata, UploadResult} from '@/model/media/upload/uploadRecords'
 import {useTranslation} from '@/translations/useTranslation'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
-import {keepFocus} from '@/ui/inputs/keepFocus'
+import {preventFocusLoss} from '@/ui/inputs/keepFocus'
 import {FlatList} from '@/ui/lists/FlatList'
 import {Motion} from '@/ui/look/Motion'
 import {NewPalette} from '@/ui/look/palette'
@@ -52,7 +52,7 @@ export function GiphyCarousel({onPick, searchTerm}: CarouselProps) {
   }, [searchTerm])
 
   return (
-    <View {...keepFocus} style={styles.carousel}>
+    <View {...preventFocusLoss} style={styles.carousel}>
       <Text allowFontScaling={false} style={styles.attribution}>
         Powered by GIPHY
       </Text>

@@ -10,7 +10,7 @@ import {
   ThreadTypeUtils,
 } from '@/model/chat/threadTypes'
 import {useTranslation} from '@/translations/useTranslation'
-import {keepFocus} from '@/ui/inputs/keepFocus'
+import {preventFocusLoss} from '@/ui/inputs/keepFocus'
 import {FlatList} from '@/ui/lists/FlatList'
 import {Motion} from '@/ui/look/Motion'
 import {NewPalette} from '@/ui/look/palette'
@@ -59,7 +59,7 @@ export function MentionPanel({highlighted, offersAnnouncement, onPick, suggestio
 
   return (
     // Without the focus the text would close the panel.
-    <View {...keepFocus} onLayout={measure} ref={panel} style={[styles.panel, {maxHeight}]}>
+    <View {...preventFocusLoss} onLayout={measure} ref={panel} style={[styles.panel, {maxHeight}]}>
       <FlatList
         data={suggestions}
         getItemLayout={(_, index) => ({index, length: rowHeight, offset: index * rowHeight})}

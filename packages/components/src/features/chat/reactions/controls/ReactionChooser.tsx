@@ -11,7 +11,7 @@ import {t} from '@/translations/translate'
 import {FadingPressable} from '@/ui/buttons/FadingPressable'
 import {useDefaultEmoji} from '@/ui/emoji/useDefaultEmoji'
 import {useRecentlyUsedEmoji} from '@/ui/emoji/useRecentlyUsedEmoji'
-import {ArrivingView} from '@/ui/layout/ArrivingView'
+import {FadeInView} from '@/ui/layout/ArrivingView'
 import {NewPalette} from '@/ui/look/palette'
 import {ViewStyles} from '@/ui/look/viewStyles'
 
@@ -41,7 +41,7 @@ export function ReactionChooser({
   const options = recent ? [...defaults, recent] : defaults
 
   return (
-    <ArrivingView rise={25} style={[styles.bar, containerStyle]}>
+    <FadeInView rise={25} style={[styles.bar, containerStyle]}>
       {options.map((shown, index) => {
         const symbol = resolveTonelessSymbol(shown)
         const isActive = given.has(symbol)
@@ -69,7 +69,7 @@ export function ReactionChooser({
       >
         <SmilePlus color={NewPalette.grey[950]} size={22} />
       </FadingPressable>
-    </ArrivingView>
+    </FadeInView>
   )
 }
 

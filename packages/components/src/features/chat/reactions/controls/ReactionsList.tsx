@@ -8,8 +8,8 @@ import {makeReactionListForMessageSelector} from '@/model/chat/reactions/reactio
 import {ThreadTypeUtils} from '@/model/chat/threadTypes'
 import {t} from '@/translations/translate'
 import {CloseButton} from '@/ui/buttons/CloseButton'
-import {EnclosedFocus} from '@/ui/focus/EnclosedFocus'
-import {ArrivingView} from '@/ui/layout/ArrivingView'
+import {FocusTrap} from '@/ui/focus/EnclosedFocus'
+import {FadeInView} from '@/ui/layout/ArrivingView'
 import {NewPalette} from '@/ui/look/palette'
 import {TextStyles} from '@/ui/look/textStyles'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
@@ -26,16 +26,16 @@ export function ReactionsList({messageId, onClose}: {messageId: string; onClose:
 
   return (
     <View style={styles.cover}>
-      <ArrivingView style={styles.cover}>
+      <FadeInView style={styles.cover}>
         <Pressable
           accessible={false}
           onPress={onClose}
           style={[styles.cover, styles.dim]}
           tabIndex={-1}
         />
-      </ArrivingView>
-      <ArrivingView rise={height} style={[styles.panel, {height}]}>
-        <EnclosedFocus label={t('chats:reactions')} onEscape={onClose} style={styles.content}>
+      </FadeInView>
+      <FadeInView rise={height} style={[styles.panel, {height}]}>
+        <FocusTrap label={t('chats:reactions')} onEscape={onClose} style={styles.content}>
           <View style={styles.top}>
             <ZorviTypography role="heading" style={TextStyles.h6}>
               {t('chats:reactions')}
@@ -56,8 +56,8 @@ export function ReactionsList({messageId, onClose}: {messageId: string; onClose:
               </View>
             ))}
           </ScrollView>
-        </EnclosedFocus>
-      </ArrivingView>
+        </FocusTrap>
+      </FadeInView>
     </View>
   )
 }

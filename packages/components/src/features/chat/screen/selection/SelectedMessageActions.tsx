@@ -12,7 +12,7 @@ import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
 import {useTranslation} from '@/translations/useTranslation'
 import {type ButtonIcon, NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {useNextStops} from '@/ui/focus/useNextStops'
-import {ArrivingView} from '@/ui/layout/ArrivingView'
+import {FadeInView} from '@/ui/layout/ArrivingView'
 import {NewPalette} from '@/ui/look/palette'
 import {NewZorviDialog} from '@/ui/overlays/dialogs/NewZorviDialog'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
@@ -86,7 +86,7 @@ export function SelectedMessageActions({
 
   return (
     <View ref={bar} style={isInRow ? styles.inRow : StyleSheet.absoluteFill}>
-      <ArrivingView rise={25} style={[styles.bar, !isInRow && StyleSheet.absoluteFill]}>
+      <FadeInView rise={25} style={[styles.bar, !isInRow && StyleSheet.absoluteFill]}>
         {actions.canCopy && (
           <Action Icon={Copy} label={t('chats:messageActionCopy')} onPress={() => void copy()} />
         )}
@@ -113,7 +113,7 @@ export function SelectedMessageActions({
           title={t('chats:deleteTitle')}
           visible={isAsking}
         />
-      </ArrivingView>
+      </FadeInView>
     </View>
   )
 }
