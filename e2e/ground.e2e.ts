@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
 import type {Page} from 'playwright-core'
-import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
+import {samplePeople} from '../packages/emulators/src/samples/samplePeople.ts'
 import {control, openApp} from './app.ts'
 import {dispatch, keepFirstDrawn, readState} from './store.ts'
 

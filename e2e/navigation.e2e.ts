@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
 import {DAY} from '../packages/emulators/src/durations.ts'
 import {joinGroup, leaveGroup} from '../packages/emulators/src/records/groupMembers.ts'
-import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
+import {samplePeople} from '../packages/emulators/src/samples/samplePeople.ts'
 import {control, openApp} from './app.ts'
 
 let app: Awaited<ReturnType<typeof openApp>>

@@ -1,8 +1,8 @@
 import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
 import type {Page} from 'playwright-core'
-import {addSamples} from '../packages/emulators/src/world/fillWorld.ts'
-import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
+import {addSamples} from '../packages/emulators/src/samples/addSamples.ts'
+import {samplePeople} from '../packages/emulators/src/samples/samplePeople.ts'
 import {control, openApp} from './app.ts'
 
 let app: Awaited<ReturnType<typeof openApp>>

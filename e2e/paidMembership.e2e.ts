@@ -6,8 +6,8 @@ import type {
   Subscription,
 } from '../packages/emulators/src/payments/paymentRecords.ts'
 import {settleMemberships} from '../packages/emulators/src/payments/settleMemberships.ts'
-import {addSamples} from '../packages/emulators/src/world/fillWorld.ts'
-import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
+import {addSamples} from '../packages/emulators/src/samples/addSamples.ts'
+import {samplePeople} from '../packages/emulators/src/samples/samplePeople.ts'
 import {openApp, topControl} from './app.ts'
 
 const app = await openApp()

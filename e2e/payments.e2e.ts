@@ -2,8 +2,8 @@ import assert from 'node:assert/strict'
 import {after, beforeEach, test} from 'node:test'
 import type {Page} from 'playwright-core'
 import type {Subscription} from '../packages/emulators/src/payments/paymentRecords.ts'
-import {addSamples} from '../packages/emulators/src/world/fillWorld.ts'
-import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
+import {addSamples} from '../packages/emulators/src/samples/addSamples.ts'
+import {samplePeople} from '../packages/emulators/src/samples/samplePeople.ts'
 import {openApp, topControl} from './app.ts'
 
 const app = await openApp()

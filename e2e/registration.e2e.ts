@@ -8,7 +8,7 @@ import {
   createPaymentMethod,
 } from '../packages/emulators/src/payments/provider/provider.ts'
 import type {CardBehaviour} from '../packages/emulators/src/payments/provider/testCards.ts'
-import {samplePeople} from '../packages/emulators/src/world/samplePeople.ts'
+import {samplePeople} from '../packages/emulators/src/samples/samplePeople.ts'
 import {openApp, tap, topControl} from './app.ts'
 
 let app: Awaited<ReturnType<typeof openApp>>

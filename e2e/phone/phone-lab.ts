@@ -11,7 +11,7 @@ import {createServer} from 'node:http'
 import {join} from 'node:path'
 import {setTimeout as pause} from 'node:timers/promises'
 import {startOnFreePorts} from '../../packages/emulators/src/startOnFreePorts.ts'
-import {addSamples} from '../../packages/emulators/src/world/fillWorld.ts'
+import {addSamples} from '../../packages/emulators/src/samples/addSamples.ts'
 import {look, savePicture} from './phone-shot.ts'
 import {startPhone} from './phone.ts'
 const [platform, port] = process.argv.slice(2) as any[]

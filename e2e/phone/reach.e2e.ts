@@ -2,7 +2,7 @@
 import assert from 'node:assert/strict'
 import {after, before, test} from 'node:test'
 import {startOnFreePorts} from '../../packages/emulators/src/startOnFreePorts.ts'
-import {addSamples} from '../../packages/emulators/src/world/fillWorld.ts'
+import {addSamples} from '../../packages/emulators/src/samples/addSamples.ts'
 import {openPhone} from './phone-shot.ts'
 
 let backEnd: Awaited<ReturnType<typeof startOnFreePorts>>

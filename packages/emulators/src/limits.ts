@@ -4,7 +4,7 @@ import type {
   RecordKinds,
 } from '../../components/src/model/data/calls/callableNames.ts'
 import {DAY, HOUR, MINUTE} from './durations.ts'
-import type {Journal} from './keeping/Journal.ts'
+import type {Journal} from './persistence/Journal.ts'
 
 type Limit = {most: number; per: number}
 

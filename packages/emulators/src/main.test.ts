@@ -9,7 +9,7 @@ import {DAY} from './durations.ts'
 import {newId} from './ids.ts'
 import {startOnFreePorts} from './startOnFreePorts.ts'
 import {signInAs, withBackEnd} from './testBackEnd.ts'
-import {samplePeople} from './world/samplePeople.ts'
+import {samplePeople} from './samples/samplePeople.ts'
 
 withBackEnd()
 

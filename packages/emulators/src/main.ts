@@ -1,8 +1,8 @@
 import {join} from 'node:path'
-import {NotPersistedError} from './keeping/Journal.ts'
-import {DataFolderError} from './keeping/openDataFolder.ts'
+import {NotPersistedError} from './persistence/Journal.ts'
+import {DataFolderError} from './persistence/openDataFolder.ts'
 import {startEmulators} from './startEmulators.ts'
-import {samplePeople} from './world/samplePeople.ts'
+import {samplePeople} from './samples/samplePeople.ts'
 
 const {env} = process
 const host = env.EMULATOR_LISTEN ?? '127.0.0.1'

@@ -1,4 +1,4 @@
-import {NotPersistedError} from './keeping/Journal.ts'
+import {NotPersistedError} from './persistence/Journal.ts'
 import type {World} from './World.ts'
 
 /** Each by itself: one record that a task can't deal with must not stop the others, nor the back end. */

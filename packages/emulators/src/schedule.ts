@@ -1,4 +1,4 @@
-import {deleteOldResponses} from './answers.ts'
+import {deleteOldResponses} from './storedResponses.ts'
 import {postMilestones} from './chat/eventNews.ts'
 import {countDueMembers} from './events/memberNumbers.ts'
 import {repeatEndedEvents} from './events/recurrence.ts'
@@ -10,7 +10,7 @@ import {settleMemberships} from './payments/settleMemberships.ts'
 import {settleMembers} from './records/presence.ts'
 import {runTasks} from './runTasks.ts'
 import type {World} from './World.ts'
-import {playVisits} from './world/sampleVisits.ts'
+import {playVisits} from './samples/sampleVisits.ts'
 
 /** Members are charged, and events repeated, one by one: thousands on one day would keep everybody waiting. */
 const mostAtOnce = 200

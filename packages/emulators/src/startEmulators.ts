@@ -1,10 +1,10 @@
 import {once} from 'node:events'
 import {createServer} from 'node:http'
 import type {AddressInfo} from 'node:net'
-import {runMigrations} from './bringUpToDate.ts'
+import {runMigrations} from './migrations.ts'
 import {answerSamplePages} from './content/webPages.ts'
 import {createDatabaseServer} from './database/databaseServer.ts'
-import {registerTriggers} from './followUps.ts'
+import {registerTriggers} from './triggers.ts'
 import {FunctionError} from './FunctionError.ts'
 import {runFunction} from './functions/functionsServer.ts'
 import {createGifHandler} from './gifs.ts'
@@ -19,10 +19,10 @@ import {createConnectHandler} from './payments/provider/connectHandler.ts'
 import {createProviderHandler} from './payments/provider/providerHandler.ts'
 import {runSchedule} from './schedule.ts'
 import {createSignInHandler} from './signIn/signInHandler.ts'
-import {createFakeServicesHandler} from './standInsHandler.ts'
+import {createFakeServicesHandler} from './fakeServicesHandler.ts'
 import {createTestHandler} from './testHandler.ts'
 import {World} from './World.ts'
-import {addSamples} from './world/fillWorld.ts'
+import {addSamples} from './samples/addSamples.ts'
 
 const usualPorts = {auth: 9099, database: 9000, functions: 5001, storage: 9199}
 
@@ -163,7 +163,7 @@ export async function startEmulators({
   let close = () => {}
   if (dataFolder) {
     // Tests without a folder have no need of it.
-    const {openDataFolder} = await import('./keeping/openDataFolder.ts')
+    const {openDataFolder} = await import('./persistence/openDataFolder.ts')
     try {
       const folder = openDataFolder(dataFolder, world, fill)
       close = folder.close

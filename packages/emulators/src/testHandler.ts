@@ -9,7 +9,7 @@ import {sendDigest} from './mailing/weeklyDigest.ts'
 import {sendReminders} from './notifications/reminders.ts'
 import {settleMemberships} from './payments/settleMemberships.ts'
 import type {World} from './World.ts'
-import {addSamples} from './world/fillWorld.ts'
+import {addSamples} from './samples/addSamples.ts'
 
 /** The refusal that an app gets which is too old for a function. */
 const outdated = {code: 'failed-precondition', details: {preconditionType: 'min-code-version'}}

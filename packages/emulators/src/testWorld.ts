@@ -1,7 +1,7 @@
-import {registerTriggers} from './followUps.ts'
+import {registerTriggers} from './triggers.ts'
 import {runFunction} from './functions/functionsServer.ts'
 import {World} from './World.ts'
-import {addSamples} from './world/fillWorld.ts'
+import {addSamples} from './samples/addSamples.ts'
 
 export const personOf = (userId: string) => ({
   claims: {},

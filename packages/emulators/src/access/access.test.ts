@@ -4,7 +4,7 @@ import {HOUR} from '../durations.ts'
 import {createGroup} from '../records/createGroup.ts'
 import {joinGroup} from '../records/groupMembers.ts'
 import {openTestWorld, personOf} from '../testWorld.ts'
-import {samplePeople} from '../world/samplePeople.ts'
+import {samplePeople} from '../samples/samplePeople.ts'
 
 const group = 'sample-runners'
 const choir = 'sample-choir'

@@ -1,6 +1,6 @@
 import {get, ref, set, update} from 'firebase/database'
 import {emulators, follow, signInAs, start, withBackEnd} from '../testBackEnd.ts'
-import {samplePeople} from '../world/samplePeople.ts'
+import {samplePeople} from '../samples/samplePeople.ts'
 
 withBackEnd()
 

@@ -2,7 +2,7 @@ import {isRecord, isText} from '../checks.ts'
 import type {Query} from '../database/queries.ts'
 import {isAdmitted, isGreeter} from '../records/admission.ts'
 import {findMember, isBanned, isLeader} from '../records/membership.ts'
-import {isGroupInactive} from '../records/resting.ts'
+import {isGroupInactive} from '../records/inactiveGroups.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import type {World} from '../World.ts'
 

@@ -1,7 +1,7 @@
 import {sendPage} from '../http.ts'
 import type {Handler} from '../http.ts'
 import type {World} from '../World.ts'
-import {groupPicturePaths} from '../world/pictures/sampleImages.ts'
+import {groupPicturePaths} from '../samples/pictures/sampleImages.ts'
 
 const folder = '/sample-pages/'
 

@@ -1,4 +1,4 @@
-import {Journal, treeList} from '../keeping/Journal.ts'
+import {Journal, treeList} from '../persistence/Journal.ts'
 import {childOf, emptyBranch, InvalidValueError, isBranch, isValidKey, toStored} from './values.ts'
 import type {Stored as StoredValue, Value} from './values.ts'
 

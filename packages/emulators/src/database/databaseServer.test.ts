@@ -22,10 +22,10 @@ import {
 } from 'firebase/database'
 import type {QueryConstraint} from 'firebase/database'
 import {WebSocket} from 'ws'
-import {NotPersistedError} from '../keeping/Journal.ts'
+import {NotPersistedError} from '../persistence/Journal.ts'
 import {emulators, follow, post, signInAs, withBackEnd} from '../testBackEnd.ts'
 import type {Client} from '../testBackEnd.ts'
-import {samplePeople} from '../world/samplePeople.ts'
+import {samplePeople} from '../samples/samplePeople.ts'
 
 withBackEnd()
 

@@ -9,7 +9,7 @@ import {hasEnded, isInterested, readAttendance} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
 import {isEventFor} from './eventRights.ts'
 import {saveEvent} from './saveEvent.ts'
-import {sendEventNotification, pictureOfEvent} from './tellOfEvent.ts'
+import {sendEventNotification, pictureOfEvent} from './notifyOfEvent.ts'
 
 const canceledAndRefunded = [
   'This event was canceled. Your payment is refunded.',

@@ -1,5 +1,5 @@
 import {isAllowed} from '../accessRules.ts'
-import {runMigrations} from '../bringUpToDate.ts'
+import {runMigrations} from '../migrations.ts'
 import {postMilestones} from '../chat/eventNews.ts'
 import {toPath} from '../database/Database.ts'
 import {HOUR, WEEK} from '../durations.ts'
@@ -8,7 +8,7 @@ import {openTestWorld, personOf} from '../testWorld.ts'
 import type {Attendance, EventRecord} from './eventRecords.ts'
 import {repeatEndedEvents} from './recurrence.ts'
 import {saveEvent} from './saveEvent.ts'
-import {notifyOfEvent} from './tellOfEvent.ts'
+import {notifyOfEvent} from './notifyOfEvent.ts'
 
 // The drawing library can't be loaded here: a card is the text of its drawing.
 jest.mock('../pictures.ts', () => ({

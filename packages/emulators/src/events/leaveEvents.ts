@@ -5,7 +5,7 @@ import type {Database} from '../database/Database.ts'
 import {getsRefund, isUnpaidPlace} from '../payments/events/eventHolds.ts'
 import {readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
-import {isGroupInactive, readLastLeader} from '../records/resting.ts'
+import {isGroupInactive, readLastLeader} from '../records/inactiveGroups.ts'
 import type {DatabaseTrigger, World} from '../World.ts'
 import {cancelEvent} from './cancelEvent.ts'
 import {
@@ -22,7 +22,7 @@ import {isForRoles, isShutOut} from './eventRights.ts'
 import {keepsPlace, readEventPayment} from './prices.ts'
 import {repeatEndedEvents} from './recurrence.ts'
 import {saveEvent} from './saveEvent.ts'
-import {sendEventNotification, notifyRemovedGuests} from './tellOfEvent.ts'
+import {sendEventNotification, notifyRemovedGuests} from './notifyOfEvent.ts'
 
 const forgetAnswer = (database: Database, eventId: string, userId: string) =>
   database.write({[`eventAttendance/v2/${eventId}/${userId}`]: null})

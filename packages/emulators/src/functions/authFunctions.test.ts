@@ -1,6 +1,6 @@
 import {openTestWorld, personOf} from '../testWorld.ts'
 import type {World} from '../World.ts'
-import {samplePeople} from '../world/samplePeople.ts'
+import {samplePeople} from '../samples/samplePeople.ts'
 import {runFunction} from './functionsServer.ts'
 
 it('lets nobody guess the code of a mail', async () => {

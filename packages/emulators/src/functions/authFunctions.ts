@@ -14,7 +14,7 @@ import {
 import type {SignInAttempt} from '../signIn/signInAttempts.ts'
 import {sendAccountMail} from '../signIn/signInServer.ts'
 import {toAddress} from '../signIn/toAddress.ts'
-import {isSampleEmail} from '../world/samplePeople.ts'
+import {isSampleEmail} from '../samples/samplePeople.ts'
 import {askedTooOften, countUse, readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 

@@ -1,5 +1,5 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
-import {mergeIntoRecord} from '../asRead.ts'
+import {mergeIntoRecord} from '../threeWayMerge.ts'
 import {openChat} from '../chat/openChat.ts'
 import {removeFromChat} from '../chat/participants.ts'
 import {removeConversation} from '../chat/removeConversation.ts'
@@ -24,7 +24,7 @@ import {readRoles} from '../records/membership.ts'
 import {readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 import {requireRoles} from './groups/requireRoles.ts'
-import {createOnceOrAmend} from './once.ts'
+import {createOnceOrAmend} from './idempotency.ts'
 
 /** To whom a benefit's chat is open: those who see the benefit. */
 const placeOfChat = (database: Database, benefit: Benefit) => ({

@@ -9,7 +9,7 @@ import {InvalidValueError} from '../database/values.ts'
 import {FunctionError, isFunctionErrorCode} from '../FunctionError.ts'
 import {isLimited} from '../limits.ts'
 import {recordLanguage} from '../records/readerLanguage.ts'
-import {validateFields} from '../writtenFields.ts'
+import {validateFields} from '../validateFields.ts'
 import {authFetchTypes, authFunctions} from './authFunctions.ts'
 import {benefitCreateTypes, benefitRemoveTypes, benefitUpdateTypes} from './benefitFunctions.ts'
 import {readText, countUse} from './callable.ts'
@@ -47,7 +47,7 @@ import {inviteCreateTypes, inviteFunctions} from './members/inviteFunctions.ts'
 import {memberBanFunctions, memberFetchTypes, memberUpdateTypes} from './members/memberChanges.ts'
 import {memberFunctions, memberRemoveTypes} from './members/memberFunctions.ts'
 import {notificationFunctions} from './notificationFunctions.ts'
-import {runIdempotently} from './once.ts'
+import {runIdempotently} from './idempotency.ts'
 import {
   membershipPlanCreateTypes,
   membershipPlanFunctions,

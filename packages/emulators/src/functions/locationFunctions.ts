@@ -1,6 +1,6 @@
 import {isRecord} from '../checks.ts'
 import {FunctionError} from '../FunctionError.ts'
-import {samplePlaces} from '../world/samplePlaces.ts'
+import {samplePlaces} from '../samples/samplePlaces.ts'
 import {readNumber, readText} from './callable.ts'
 import type {Call, Callables} from './callable.ts'
 

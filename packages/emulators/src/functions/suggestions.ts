@@ -2,7 +2,7 @@ import {createHash} from 'node:crypto'
 import {isRecord} from '../checks.ts'
 import {FunctionError} from '../FunctionError.ts'
 import {drawPng} from '../pictures.ts'
-import {repeat} from '../world/pictures/drawing.ts'
+import {repeat} from '../samples/pictures/drawing.ts'
 import {readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
 

@@ -1,6 +1,6 @@
 import {runSignIn} from '../signIn/signInServer.ts'
 import {openTestWorld} from '../testWorld.ts'
-import {samplePeople} from '../world/samplePeople.ts'
+import {samplePeople} from '../samples/samplePeople.ts'
 import {runFunction} from './functionsServer.ts'
 
 const {leader, member} = samplePeople

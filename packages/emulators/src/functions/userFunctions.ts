@@ -2,7 +2,7 @@ import type {ProfilePhotoRecord} from '../../../components/src/model/auth/settin
 import {isRecord} from '../checks.ts'
 import {isValidKey} from '../database/values.ts'
 import {FunctionError} from '../FunctionError.ts'
-import {deleteUserData} from '../leaving/forgetPerson.ts'
+import {deleteUserData} from '../leaving/deleteUserData.ts'
 import {isOwnField, readSettings} from '../records/people.ts'
 import {readNumber, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'

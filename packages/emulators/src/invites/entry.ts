@@ -11,7 +11,7 @@ import {
   readPermissions,
   readRoles,
 } from '../records/membership.ts'
-import {isGroupInactive} from '../records/resting.ts'
+import {isGroupInactive} from '../records/inactiveGroups.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {isOpenInviter, readInviteStart} from './inviteRecords.ts'
 

@@ -3,7 +3,7 @@ import {isAllowed} from '../accessRules.ts'
 import {HOUR} from '../durations.ts'
 import {joinGroup} from '../records/groupMembers.ts'
 import {openTestWorld, personOf} from '../testWorld.ts'
-import {samplePeople} from '../world/samplePeople.ts'
+import {samplePeople} from '../samples/samplePeople.ts'
 import {invitePath, readInvite} from './inviteRecords.ts'
 
 const {leader, member, visitor} = samplePeople

@@ -1,6 +1,6 @@
 import {endUnanswered} from '../chat/endUnanswered.ts'
 import {banFromEvents} from '../events/leaveEvents.ts'
-import {leaveAndTell} from '../notifications/tellOfPeople.ts'
+import {leaveAndTell} from '../notifications/notifyOfMembers.ts'
 import {cancelPurchases} from '../payments/buyMembership.ts'
 import {remindOfKeptPlaces} from '../payments/events/remindOfKeptPlaces.ts'
 import {closePlanRequest} from '../payments/memberships.ts'

@@ -1,5 +1,5 @@
 import {openTestWorld} from '../testWorld.ts'
-import {samplePeople} from '../world/samplePeople.ts'
+import {samplePeople} from '../samples/samplePeople.ts'
 
 const group = 'sample-runners'
 const paidGroup = 'sample-choir'

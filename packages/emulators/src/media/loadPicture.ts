@@ -1,6 +1,6 @@
 import {drawPng, type Picture} from '../pictures.ts'
 import type {World} from '../World.ts'
-import {drawSampleImage} from '../world/pictures/sampleImages.ts'
+import {drawSampleImage} from '../samples/pictures/sampleImages.ts'
 import {findFile} from './storedFiles.ts'
 
 /** A picture by the address that the app shows it under; null for any other place. */

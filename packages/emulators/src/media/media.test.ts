@@ -1,7 +1,7 @@
 import {compileRules} from '../access/compileRules.ts'
 import {folderAccess} from '../access/mediaAccess.ts'
 import {isAllowed} from '../accessRules.ts'
-import {runMigrations} from '../bringUpToDate.ts'
+import {runMigrations} from '../migrations.ts'
 import {toPath} from '../database/Database.ts'
 import {saveEvent} from '../events/saveEvent.ts'
 import {openTestWorld, personOf} from '../testWorld.ts'

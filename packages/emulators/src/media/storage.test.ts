@@ -1,4 +1,4 @@
-import {NotPersistedError} from '../keeping/Journal.ts'
+import {NotPersistedError} from '../persistence/Journal.ts'
 import {banMember} from '../leaving/banMember.ts'
 import {createGroup} from '../records/createGroup.ts'
 import {joinGroup, leaveGroup} from '../records/groupMembers.ts'

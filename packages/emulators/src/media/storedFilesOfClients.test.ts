@@ -9,7 +9,7 @@ import {
   uploadBytesResumable,
 } from 'firebase/storage'
 import {emulators, signInAs, withBackEnd} from '../testBackEnd.ts'
-import {samplePeople} from '../world/samplePeople.ts'
+import {samplePeople} from '../samples/samplePeople.ts'
 
 withBackEnd()
 

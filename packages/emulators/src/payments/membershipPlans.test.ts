@@ -1,6 +1,6 @@
 import {leaveGroup} from '../records/groupMembers.ts'
 import {openTestWorld} from '../testWorld.ts'
-import {samplePeople} from '../world/samplePeople.ts'
+import {samplePeople} from '../samples/samplePeople.ts'
 import type {GroupPaymentSettings, Plan} from './paymentRecords.ts'
 
 const leader = samplePeople.leader.userId

@@ -1,5 +1,5 @@
 import {DAY} from '../durations.ts'
-import {notifyOfTopic} from '../notifications/tellOfPeople.ts'
+import {notifyOfTopic} from '../notifications/notifyOfMembers.ts'
 import {leaveGroup} from '../records/groupMembers.ts'
 import {openTestWorld} from '../testWorld.ts'
 import type {MembershipStatus, Subscription} from './paymentRecords.ts'

@@ -1,9 +1,9 @@
 import Stripe from 'stripe'
-import {NotPersistedError} from '../keeping/Journal.ts'
+import {NotPersistedError} from '../persistence/Journal.ts'
 import {joinGroup, leaveGroup, setLeader} from '../records/groupMembers.ts'
 import {startEmulators} from '../startEmulators.ts'
 import {openTestWorld} from '../testWorld.ts'
-import {samplePeople} from '../world/samplePeople.ts'
+import {samplePeople} from '../samples/samplePeople.ts'
 import {createLogin, findSession, startSession} from './provider/connect.ts'
 
 const group = 'sample-runners'

@@ -3,7 +3,7 @@ import type {Database} from '../database/Database.ts'
 import {readGroup} from '../records/groups.ts'
 import {changeMember, findMember} from '../records/membership.ts'
 import type {DatabaseTrigger, World} from '../World.ts'
-import {starPath} from '../world/pictures/sampleImages.ts'
+import {starPath} from '../samples/pictures/sampleImages.ts'
 import {isLive, readPlan, readSubscription} from './memberships.ts'
 import {readPaymentSettings} from './paymentRecords.ts'
 

@@ -1,5 +1,5 @@
-import {runMigrations} from '../bringUpToDate.ts'
-import {registerTriggers} from '../followUps.ts'
+import {runMigrations} from '../migrations.ts'
+import {registerTriggers} from '../triggers.ts'
 import {copySamples} from '../testWorld.ts'
 import {World} from '../World.ts'
 import type {Subscription} from './paymentRecords.ts'

@@ -2,8 +2,8 @@ import {randomBytes, randomInt, scryptSync, timingSafeEqual} from 'node:crypto'
 import {HOUR, MINUTE} from '../durations.ts'
 import {newId} from '../ids.ts'
 import {parseJson} from '../json.ts'
-import type {Journal} from '../keeping/Journal.ts'
-import {PersistentMap} from '../keeping/KeptMap.ts'
+import type {Journal} from '../persistence/Journal.ts'
+import {PersistentMap} from '../persistence/PersistentMap.ts'
 import {toAddress} from './toAddress.ts'
 
 export type Identity = {providerId: string; rawId: string; email?: string; displayName?: string}

@@ -13,7 +13,7 @@ import {
 import {ref, set} from 'firebase/database'
 import {connect, emulators, follow, post, signInAs, withBackEnd} from '../testBackEnd.ts'
 import type {Client} from '../testBackEnd.ts'
-import {samplePeople} from '../world/samplePeople.ts'
+import {samplePeople} from '../samples/samplePeople.ts'
 
 withBackEnd()
 

@@ -1,4 +1,4 @@
-import {runMigrations} from '../bringUpToDate.ts'
+import {runMigrations} from '../migrations.ts'
 import {openTestWorld} from '../testWorld.ts'
 import {runSignIn} from './signInServer.ts'
 

@@ -26,7 +26,7 @@ import * as clients from '@/model/data/firebaseClients'
 import {startTestBackEnd} from '@/model/data/testBackEnd'
 import {noteArrival} from '@/model/notifications/push/pushesAtRest'
 import {sharedRootReducerConfig} from '@/model/root/rootReducer'
-import {deleteUserData} from '@emulators/leaving/forgetPerson'
+import {deleteUserData} from '@emulators/leaving/deleteUserData'
 import {AuthGate} from './AuthGate'
 
 jest.mock('@/model/data/firebaseClients', () => {

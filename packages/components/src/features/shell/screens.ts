@@ -6,8 +6,9 @@ import {contentScreens} from '@/features/content/contentScreens'
 import {eventEditorScreens} from '@/features/eventEditor/eventEditorScreens'
 import {eventPageScreens} from '@/features/eventPage/eventPageScreens'
 import {eventScreens} from '@/features/events/eventScreens'
+import {groupScreens} from '@/features/groups/groupScreens'
 import {inviteScreens} from '@/features/invites/inviteScreens'
-import {groupScreens} from '@/features/joining/groupScreens'
+import {joiningScreens} from '@/features/joining/joiningScreens'
 import {mediaScreens} from '@/features/media/mediaScreens'
 import {memberScreens} from '@/features/members/memberScreens'
 import {newGroupScreens} from '@/features/newGroup/newGroupScreens'
@@ -47,6 +48,7 @@ const screens: {[Name in ScreenName]: ScreenNamed<Name>} = {
   ...eventScreens,
   ...groupScreens,
   ...inviteScreens,
+  ...joiningScreens,
   ...mediaScreens,
   ...memberScreens,
   ...newGroupScreens,

@@ -1,7 +1,7 @@
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
 import {rememberSession} from '@/model/data/database/Listeners'
-import {loadAndSubscribe} from '@/model/data/database/loadAndFollow'
+import {loadAndSubscribe} from '@/model/data/database/loadAndSubscribe'
 import type {IcebreakerResponses} from '@/model/groups/communityRecords'
 import {IcebreakerResponsesChanged} from '@/model/groups/groupsActions'
 import type {AppThunk} from '@/model/store/thunk'

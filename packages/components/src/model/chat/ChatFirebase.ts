@@ -8,7 +8,7 @@ import {
   rememberSession,
   type SharedListenerKind,
 } from '@/model/data/database/Listeners'
-import {subscribeToList} from '@/model/data/database/loadAndFollow'
+import {subscribeToList} from '@/model/data/database/loadAndSubscribe'
 import type {AppDispatch, AppThunk} from '@/model/store/thunk'
 import {addMonths} from '@/model/time/dates'
 import type {

@@ -1,6 +1,6 @@
 import {deleteApp, getApp, setLogLevel} from 'firebase/app'
 import {startOnFreePorts} from '@emulators/startOnFreePorts'
-import {samplePeople} from '@emulators/world/samplePeople'
+import {samplePeople} from '@emulators/samples/samplePeople'
 import {CleanUpAllSharedListeners} from './database/Listeners'
 import {authClient, signInWithEmailAndPassword, signOut} from './firebaseClients'
 import {UseFirebaseEmulators} from './UseFirebaseEmulators'

@@ -4,7 +4,7 @@ import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
 import {getServerTimestamp} from '@/model/data/database/getServerTimestamp'
 import {rememberSession} from '@/model/data/database/Listeners'
-import {loadAndSubscribe} from '@/model/data/database/loadAndFollow'
+import {loadAndSubscribe} from '@/model/data/database/loadAndSubscribe'
 import {
   InvalidateCommunityEventsQuery,
   InvalidateEventLists,

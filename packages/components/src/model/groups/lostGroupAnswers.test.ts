@@ -4,7 +4,7 @@ import {FirebaseLeaveConversation} from '@/model/chat/participation'
 import {signInLeader, startTestBackEnd} from '@/model/data/testBackEnd'
 import {FirebaseCreateEmailInvites} from '@/model/invites/FirebaseCreateEmailInvites'
 import {MembersFirebase} from '@/model/members/MembersFirebase'
-import {neighbour, samplePeople} from '@emulators/world/samplePeople'
+import {neighbour, samplePeople} from '@emulators/samples/samplePeople'
 import {CommunityFirebase} from './CommunityFirebase'
 
 let backEnd: Awaited<ReturnType<typeof startTestBackEnd>>

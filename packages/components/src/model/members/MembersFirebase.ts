@@ -2,14 +2,14 @@ import {partition} from 'es-toolkit/array/partition'
 import type {LoggingService} from '@/model/analytics/LoggingService'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {FirebaseFunctions} from '@/model/data/calls/FirebaseFunctions'
-import {retryUntilDone, readNow} from '@/model/data/calls/lostAnswers'
+import {retryUntilDone, readNow} from '@/model/data/calls/lostResponses'
 import {attachListener} from '@/model/data/database/attachListener'
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
 import {Listeners, rememberSession} from '@/model/data/database/Listeners'
-import {subscribeToList, gather, loadAndSubscribe} from '@/model/data/database/loadAndFollow'
+import {subscribeToList, gather, loadAndSubscribe} from '@/model/data/database/loadAndSubscribe'
 import {RetriableFirebaseListener} from '@/model/data/database/RetriableFirebaseListener'
-import {writeIfUnchanged} from '@/model/data/database/writeAsRead'
+import {writeIfUnchanged} from '@/model/data/database/writeIfUnchanged'
 import {
   selectCommunityHiddenMembersMaxUpdateTimestamp,
   selectCommunityMember,

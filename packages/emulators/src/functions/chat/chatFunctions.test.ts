@@ -1,9 +1,9 @@
-import {runMigrations} from '../../bringUpToDate.ts'
+import {runMigrations} from '../../migrations.ts'
 import {isAllowed} from '../../accessRules.ts'
 import {downloadUrl, storeFile} from '../../media/storedFiles.ts'
 import {showMembers} from '../../records/groupMembers.ts'
 import {openTestWorld, personOf} from '../../testWorld.ts'
-import {samplePeople} from '../../world/samplePeople.ts'
+import {samplePeople} from '../../samples/samplePeople.ts'
 
 const communityId = 'sample-runners'
 const captains = 'sample-captains'

@@ -1,5 +1,5 @@
-import {mergeIntoRecord} from '../../asRead.ts'
-import {replaceWithTombstone} from '../../chat/buryMessage.ts'
+import {mergeIntoRecord} from '../../threeWayMerge.ts'
+import {replaceWithTombstone} from '../../chat/deleteMessage.ts'
 import {
   historyStart,
   isPartnerGone,
@@ -37,7 +37,7 @@ import {isRecord} from '../../checks.ts'
 import type {Database} from '../../database/Database.ts'
 import {forbid, FunctionError} from '../../FunctionError.ts'
 import {newKey} from '../../ids.ts'
-import {notifyAddedParticipants, notifyOfTopic} from '../../notifications/tellOfPeople.ts'
+import {notifyAddedParticipants, notifyOfTopic} from '../../notifications/notifyOfMembers.ts'
 import {hasBlockBetween} from '../../records/blocks.ts'
 import {findMember, isLeader, readRoleMemberIds, readShownRoles} from '../../records/membership.ts'
 import {readSettings} from '../../records/people.ts'
@@ -47,7 +47,7 @@ import {countUse, readId, readIds, readText, requirePerson} from '../callable.ts
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireMember, requireRight} from '../groups/requireGroup.ts'
 import {requireRoles} from '../groups/requireRoles.ts'
-import {createOnceOrAmend} from '../once.ts'
+import {createOnceOrAmend} from '../idempotency.ts'
 import {countMessage} from './countMessage.ts'
 import {requireThread} from './requireThread.ts'
 import type {PersonalPlace} from './requireThread.ts'

@@ -2,7 +2,7 @@ import type {
   PollOptionRecord,
   PollRecord,
 } from '../../../../components/src/model/chat/chatRecords.ts'
-import {deletePoll, takeFromCounts} from '../../chat/buryMessage.ts'
+import {deletePoll, takeFromCounts} from '../../chat/deleteMessage.ts'
 import {mayDelete, mayWrite} from '../../chat/chatRights.ts'
 import {isFlags} from '../../chat/validMessage.ts'
 import {describeActivity, notifyOfMessage} from '../../chat/storeMessage.ts'

@@ -1,5 +1,5 @@
 import {isDeepStrictEqual} from 'node:util'
-import {mergeIntoRecord, isUnchanged} from '../../asRead.ts'
+import {mergeIntoRecord, isUnchanged} from '../../threeWayMerge.ts'
 import {listSpeakers} from '../../chat/endUnanswered.ts'
 import {postEventUpdate} from '../../chat/eventNews.ts'
 import {isFlag, isListOf, isNumber, isRecord, isText} from '../../checks.ts'
@@ -21,7 +21,7 @@ import {
   notifyInvitedGroups,
   notifyNewHosts,
   notifyOfEvent,
-} from '../../events/tellOfEvent.ts'
+} from '../../events/notifyOfEvent.ts'
 import {FunctionError, refuse} from '../../FunctionError.ts'
 import {newId} from '../../ids.ts'
 import {correctReminders} from '../../notifications/reminders.ts'
@@ -33,11 +33,11 @@ import {readGroup} from '../../records/groups.ts'
 import {findMember, isBanned, readPermissions, readRoles} from '../../records/membership.ts'
 import {displayName, readSettings} from '../../records/people.ts'
 import {isAcquainted} from '../../records/reach.ts'
-import {isGroupInactive} from '../../records/resting.ts'
+import {isGroupInactive} from '../../records/inactiveGroups.ts'
 import {readId, readText, refuseUnknown, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireRoles} from '../groups/requireRoles.ts'
-import {createOnceOrAmend} from '../once.ts'
+import {createOnceOrAmend} from '../idempotency.ts'
 import {countAdded, requireEditableEvent, requireUncanceled} from './requireEvent.ts'
 
 const isCount: Check = value => isNumber(value) && Number(value) >= 0

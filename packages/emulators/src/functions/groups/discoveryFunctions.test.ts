@@ -1,5 +1,5 @@
 import {openTestWorld} from '../../testWorld.ts'
-import {samplePeople} from '../../world/samplePeople.ts'
+import {samplePeople} from '../../samples/samplePeople.ts'
 
 type Feed = {groups: {communityId: string; contactsInGroup: {userId: string}[]}[]}
 

@@ -1,7 +1,7 @@
 import {FunctionError} from '../../FunctionError.ts'
 import {readDiscoveryFeed} from '../../records/discovery.ts'
 import {readGroup} from '../../records/groups.ts'
-import {findSamplePlace} from '../../world/samplePlaces.ts'
+import {findSamplePlace} from '../../samples/samplePlaces.ts'
 import {requirePerson} from '../callable.ts'
 import type {Callables} from '../callable.ts'
 

@@ -2,7 +2,7 @@ import {isNameTooShort} from '../../../../components/src/model/groups/nameRules.
 import {greetsNewMembers} from '../../../../components/src/model/groups/welcome/welcomeMessage.ts'
 import {ZorviRoutes} from '../../../../components/src/model/navigation/links/ZorviRoutes.ts'
 import {ZorviLinks} from '../../../../components/src/model/navigation/links/ZorviLinks.ts'
-import {mergeIntoRecord} from '../../asRead.ts'
+import {mergeIntoRecord} from '../../threeWayMerge.ts'
 import {isRecord} from '../../checks.ts'
 import {asWritten} from '../../content/asWritten.ts'
 import {describeBenefits} from '../../content/benefits.ts'
@@ -25,10 +25,10 @@ import {
   readShownRoles,
 } from '../../records/membership.ts'
 import type {MemberRecord} from '../../records/membership.ts'
-import {canReactivateGroup} from '../../records/resting.ts'
+import {canReactivateGroup} from '../../records/inactiveGroups.ts'
 import {countUse, readId, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
-import {createOnce} from '../once.ts'
+import {createOnce} from '../idempotency.ts'
 import {requireGroup, requireLeader, requireMember} from './requireGroup.ts'
 import {describeRoleAccess} from './roleAccess.ts'
 

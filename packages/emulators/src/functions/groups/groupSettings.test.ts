@@ -6,7 +6,7 @@ import {sendDigest, sendDueDigests} from '../../mailing/weeklyDigest.ts'
 import {leaveGroup, setLeader} from '../../records/groupMembers.ts'
 import {startOnFreePorts} from '../../startOnFreePorts.ts'
 import {openTestWorld, personOf} from '../../testWorld.ts'
-import {samplePeople} from '../../world/samplePeople.ts'
+import {samplePeople} from '../../samples/samplePeople.ts'
 import {runFunction} from '../functionsServer.ts'
 
 const {leader, member, visitor} = samplePeople

@@ -1,7 +1,7 @@
 import {get, ref, set} from 'firebase/database'
 import {emulators, follow, post, signInAs, withBackEnd} from '../../testBackEnd.ts'
 import type {Client} from '../../testBackEnd.ts'
-import {samplePeople} from '../../world/samplePeople.ts'
+import {samplePeople} from '../../samples/samplePeople.ts'
 
 withBackEnd()
 

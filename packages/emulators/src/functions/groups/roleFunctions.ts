@@ -1,6 +1,6 @@
 import {permissionLists} from '../../../../components/src/model/roles/permissionLists.ts'
 import {readAllEvents, readAnswer} from '../../events/eventRecords.ts'
-import {conflictError, mergeIntoRecord} from '../../asRead.ts'
+import {conflictError, mergeIntoRecord} from '../../threeWayMerge.ts'
 import {isRecord} from '../../checks.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {newId} from '../../ids.ts'
@@ -10,7 +10,7 @@ import {findMember, recordRemoval, readRoleMemberIds, readRoles} from '../../rec
 import type {RoleRecord} from '../../records/membership.ts'
 import {readId, readIds, readNumber, readText} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
-import {createOnceOrAmend} from '../once.ts'
+import {createOnceOrAmend} from '../idempotency.ts'
 import {requireLeader} from './requireGroup.ts'
 import {requireRoles} from './requireRoles.ts'
 

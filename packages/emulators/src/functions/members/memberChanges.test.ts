@@ -1,10 +1,10 @@
 import {isAllowed} from '../../accessRules.ts'
-import {runMigrations} from '../../bringUpToDate.ts'
+import {runMigrations} from '../../migrations.ts'
 import {toPath} from '../../database/Database.ts'
 import {joinGroup} from '../../records/groupMembers.ts'
 import {readRoles} from '../../records/membership.ts'
 import {openTestWorld, personOf} from '../../testWorld.ts'
-import {samplePeople} from '../../world/samplePeople.ts'
+import {samplePeople} from '../../samples/samplePeople.ts'
 
 const communityId = 'sample-runners'
 const leader = samplePeople.leader.userId

@@ -1,5 +1,5 @@
 import type {CommunityMemberChanges} from '../../../../components/src/model/groups/communityRecords.ts'
-import {conflictError, mergeIntoRecord} from '../../asRead.ts'
+import {conflictError, mergeIntoRecord} from '../../threeWayMerge.ts'
 import {isRecord, isText} from '../../checks.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {banMember} from '../../leaving/banMember.ts'

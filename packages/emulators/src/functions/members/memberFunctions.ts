@@ -1,4 +1,4 @@
-import {conflictError} from '../../asRead.ts'
+import {conflictError} from '../../threeWayMerge.ts'
 import {restoreTopics} from '../../chat/lastLeaderTopics.ts'
 import {isRecord} from '../../checks.ts'
 import type {Database} from '../../database/Database.ts'
@@ -12,7 +12,11 @@ import {
 } from '../../invites/entry.ts'
 import {recordInviter, readInvite} from '../../invites/inviteRecords.ts'
 import {remindOfKeptPlaces} from '../../payments/events/remindOfKeptPlaces.ts'
-import {leaveAndTell, notifyOfApproval, notifyOfRequest} from '../../notifications/tellOfPeople.ts'
+import {
+  leaveAndTell,
+  notifyOfApproval,
+  notifyOfRequest,
+} from '../../notifications/notifyOfMembers.ts'
 import {findTrialEnd} from '../../payments/freeTrial.ts'
 import {keepInvitedPlan} from '../../payments/invitedPlans.ts'
 import {enterGroup, isLive, readSubscription} from '../../payments/memberships.ts'
@@ -22,7 +26,7 @@ import {setLeader} from '../../records/groupMembers.ts'
 import {findMember, isLeader, readRoleMemberIds} from '../../records/membership.ts'
 import {isOfPerson, readSettings} from '../../records/people.ts'
 import {listAskedPlaces} from '../../records/privateAnswers.ts'
-import {canReactivateGroup} from '../../records/resting.ts'
+import {canReactivateGroup} from '../../records/inactiveGroups.ts'
 import {countUse, readId, readNumber, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireGroup} from '../groups/requireGroup.ts'

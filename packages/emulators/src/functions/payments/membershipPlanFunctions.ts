@@ -1,7 +1,7 @@
 import {isDeepStrictEqual} from 'node:util'
 import {longestPlanDescription} from '../../../../components/src/model/payments/membershipRecords.ts'
 import type {MembershipPlanUpdates} from '../../../../components/src/model/payments/membershipRecords.ts'
-import {mergeIntoRecord} from '../../asRead.ts'
+import {mergeIntoRecord} from '../../threeWayMerge.ts'
 import {isRecord} from '../../checks.ts'
 import {FunctionError, invalid} from '../../FunctionError.ts'
 import {newKey} from '../../ids.ts'
@@ -21,7 +21,7 @@ import {readId, readIds, readNumber, readText, refuseUnknown} from '../callable.
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireLeader} from '../groups/requireGroup.ts'
 import {requireRoles} from '../groups/requireRoles.ts'
-import {createOnceOrAmend} from '../once.ts'
+import {createOnceOrAmend} from '../idempotency.ts'
 
 const lastOffer = () =>
   new FunctionError('failed-precondition', 'Members have to pay, and see no other plan')

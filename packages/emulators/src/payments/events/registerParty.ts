@@ -8,7 +8,7 @@ import {attachPaymentMethod, readIntent} from '../provider/provider.ts'
 import type {Intent} from '../provider/provider.ts'
 import {currencyOf, holdPath, paymentPath, readHold} from './eventHolds.ts'
 import type {EventPurpose, Hold} from './eventHolds.ts'
-import {releaseIntent} from './giveBack.ts'
+import {releaseIntent} from './refund.ts'
 import {reservationPath} from './reserveParty.ts'
 
 /** The card of a party is good: it takes its places, or gets its money back at once. */

@@ -4,7 +4,7 @@ import {notifyOfBilling} from '../billingDay.ts'
 import {readHold} from './eventHolds.ts'
 import {findPartyPhase, partyPhases} from './partyPhase.ts'
 import {readParty} from './readParty.ts'
-import {notifyOfCharge} from './tellOfCharge.ts'
+import {notifyOfCharge} from './notifyOfCharge.ts'
 
 const listParties = (database: Database, groupId: string, userId: string) =>
   Object.keys(database.read<object>('eventHolds') ?? {}).flatMap(eventId => {

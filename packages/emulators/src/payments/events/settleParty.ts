@@ -4,13 +4,13 @@ import {correctBilling, notifyOfBilling} from '../billingDay.ts'
 import {chargeParty, lowerDebt} from './chargeParty.ts'
 import {holdPath, noIntent, paymentPath, readHold} from './eventHolds.ts'
 import type {Hold} from './eventHolds.ts'
-import {postponePayment, releaseIntent, releaseParty} from './giveBack.ts'
+import {postponePayment, releaseIntent, releaseParty} from './refund.ts'
 import {findPartyPhase, partyPhases} from './partyPhase.ts'
 import type {PartyStep} from './partyPhase.ts'
 import {readParty} from './readParty.ts'
 import type {ReadParty} from './readParty.ts'
-import {dayToThink, notifyOfCharge} from './tellOfCharge.ts'
-import {notifyOfNewDate} from './tellOfNewDate.ts'
+import {dayToThink, notifyOfCharge} from './notifyOfCharge.ts'
+import {notifyOfNewDate} from './notifyOfNewDate.ts'
 
 /**
  * Who has more time to cancel than their Activity says finds the new day there. As the last one that they

@@ -8,7 +8,7 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {UserSettingsFirebase} from '@/model/auth/settings/UserSettingsFirebase'
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
-import {writeIfUnchanged} from '@/model/data/database/writeAsRead'
+import {writeIfUnchanged} from '@/model/data/database/writeIfUnchanged'
 import {
   makeCommunityIcebreakerSpecSelector,
   selectAllIcebreakerSpecs,

@@ -1,6 +1,6 @@
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
-import {writeIfUnchanged} from '@/model/data/database/writeAsRead'
+import {writeIfUnchanged} from '@/model/data/database/writeIfUnchanged'
 import {readWhileConnected} from '@/model/data/database/writeWhileConnected'
 import {
   type CommunitiesRootState,

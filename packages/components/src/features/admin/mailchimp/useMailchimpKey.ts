@@ -1,7 +1,7 @@
 import {queryOptions, useQuery, useQueryClient} from '@tanstack/react-query'
 import {useRef, useState} from 'react'
 import {FirebaseFunctions} from '@/model/data/calls/FirebaseFunctions'
-import {isResponseLost} from '@/model/data/calls/lostAnswers'
+import {isResponseLost} from '@/model/data/calls/lostResponses'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {useOpenedGroupId} from '@/model/groups/useOpenedGroupId'
 import {useAppDispatch} from '@/model/store/useAppDispatch'

@@ -1,5 +1,5 @@
 import {databasePath} from '@/model/data/database/databasePath'
-import {writeIfUnchanged} from '@/model/data/database/writeAsRead'
+import {writeIfUnchanged} from '@/model/data/database/writeIfUnchanged'
 import type {NewMemberSettings} from '@/model/groups/profile/communityProfileRecord'
 import {useCommunityProfile} from '@/model/groups/profile/useCommunityProfile'
 import {useRecordForm} from '@/ui/forms/useRecordForm'

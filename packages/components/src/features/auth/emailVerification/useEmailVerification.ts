@@ -1,7 +1,7 @@
 import {useEffect, useEffectEvent, useRef, useState} from 'react'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
-import {isResponseLost} from '@/model/data/calls/lostAnswers'
+import {isResponseLost} from '@/model/data/calls/lostResponses'
 import {getErrorCode} from '@/model/data/codeOf'
 
 export type EmailVerificationUiState =

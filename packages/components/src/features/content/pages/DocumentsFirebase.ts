@@ -12,7 +12,7 @@ import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
 import {Listeners} from '@/model/data/database/Listeners'
 import {FirebaseServerTimestamp} from '@/model/data/database/serverValues'
-import {writeIfUnchanged} from '@/model/data/database/writeAsRead'
+import {writeIfUnchanged} from '@/model/data/database/writeIfUnchanged'
 import {writeWhileConnected} from '@/model/data/database/writeWhileConnected'
 import type {AppThunk} from '@/model/store/thunk'
 

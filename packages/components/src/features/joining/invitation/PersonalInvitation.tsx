@@ -29,7 +29,7 @@ import {TextStyles} from '@/ui/look/textStyles'
 import {ViewStyles} from '@/ui/look/viewStyles'
 import {TestId} from '@/ui/testIds/TestId'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
-import {GroupPage} from '../groupPage/GroupPage'
+import {GroupPage} from '@/features/groups/groupPage/GroupPage'
 
 /** The sign-up begins with what the inviter knew of a visitor. */
 const usePrefilledSignUp = (invite: PersonalInvite | null | undefined) => {

@@ -4,7 +4,7 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {fetchNow, useApiRemoveMutation} from '@/model/data/calls/apiQueries'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
-import {isResponseLost} from '@/model/data/calls/lostAnswers'
+import {isResponseLost} from '@/model/data/calls/lostResponses'
 import type {
   MediaAlbumEntriesRequest,
   MediaAlbumResponse,

@@ -1,5 +1,5 @@
 import {databasePath} from '@/model/data/database/databasePath'
-import {writeIfUnchanged} from '@/model/data/database/writeAsRead'
+import {writeIfUnchanged} from '@/model/data/database/writeIfUnchanged'
 import type {MembershipPlanAssignmentMap} from '@/model/payments/membershipRecords'
 
 /** Puts members of a group on a plan, all in one write; settles once the back end has it. */

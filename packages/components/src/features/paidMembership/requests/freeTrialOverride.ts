@@ -4,7 +4,7 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
-import {writeIfUnchanged} from '@/model/data/database/writeAsRead'
+import {writeIfUnchanged} from '@/model/data/database/writeIfUnchanged'
 import type {FreeTrialOverrideRecord} from '@/model/payments/paymentRecords'
 
 type Member = {communityId: string; userId: string}

@@ -1,6 +1,6 @@
 import type {LoggingService} from '@/model/analytics/LoggingService'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
-import {isResponseLost, readNow} from '@/model/data/calls/lostAnswers'
+import {isResponseLost, readNow} from '@/model/data/calls/lostResponses'
 import {databasePath} from '@/model/data/database/databasePath'
 import {
   type MembershipPlanRecord,

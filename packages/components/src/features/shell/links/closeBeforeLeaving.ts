@@ -1,7 +1,7 @@
 import {RootNavigation} from '@/model/navigation/RootNavigation'
 import {hasUnsavedForm, onUnsavedFormChange} from '@/ui/forms/unsavedForms'
 import {findNewestCover, onCover} from '@/ui/overlays/useCloseOnBack'
-import {trackBrowserHistory} from './followPages'
+import {trackBrowserHistory} from './browserHistory'
 
 /** With them somebody begins to use a page; a long press ends without a click. */
 const firstUses = ['click', 'input', 'pointerup']

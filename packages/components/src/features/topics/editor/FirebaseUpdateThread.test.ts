@@ -1,6 +1,6 @@
 import type {LoggingService} from '@/model/analytics/LoggingService'
 import {signInLeader, startTestBackEnd} from '@/model/data/testBackEnd'
-import {samplePeople} from '@emulators/world/samplePeople'
+import {samplePeople} from '@emulators/samples/samplePeople'
 import {FirebaseUpdateThread} from './FirebaseUpdateThread'
 
 let backEnd: Awaited<ReturnType<typeof startTestBackEnd>>

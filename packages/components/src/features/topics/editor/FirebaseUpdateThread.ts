@@ -3,7 +3,7 @@ import type {LoggingService} from '@/model/analytics/LoggingService'
 import type {ThreadRecord} from '@/model/chat/chatRecords'
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseServerTimestamp} from '@/model/data/database/serverValues'
-import {writeIfUnchanged} from '@/model/data/database/writeAsRead'
+import {writeIfUnchanged} from '@/model/data/database/writeIfUnchanged'
 
 /** Absent texts stay as they are. */
 type TopicEdit = {

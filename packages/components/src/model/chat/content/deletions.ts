@@ -1,6 +1,6 @@
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
-import {loadAndSubscribe} from '@/model/data/database/loadAndFollow'
+import {loadAndSubscribe} from '@/model/data/database/loadAndSubscribe'
 import type {AppThunk} from '@/model/store/thunk'
 import type {ChatDeletion} from '../chatRecords'
 import {isDeletionFromHere} from '../removeMessage'

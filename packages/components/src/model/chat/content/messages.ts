@@ -2,7 +2,7 @@ import {startPerformanceSpan} from '@/model/analytics/services/errorReporting'
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
 import {rememberSession, ThreadListeners} from '@/model/data/database/Listeners'
-import {loadAndSubscribe} from '@/model/data/database/loadAndFollow'
+import {loadAndSubscribe} from '@/model/data/database/loadAndSubscribe'
 import type {AppThunk} from '@/model/store/thunk'
 import type {MessageRecord, ThreadRecord} from '../chatRecords'
 import {

@@ -1,6 +1,6 @@
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
-import {attachAfterReading, subscribeToList} from '@/model/data/database/loadAndFollow'
+import {attachAfterReading, subscribeToList} from '@/model/data/database/loadAndSubscribe'
 import type {AppThunk} from '@/model/store/thunk'
 import type {MessageReaction} from '../reactions/reactionRecords'
 import {ACTION_REACTIONS_REMOVED, ACTION_REACTIONS_UPDATED} from '../reactions/reactionsActions'

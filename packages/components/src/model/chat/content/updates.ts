@@ -1,6 +1,6 @@
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
-import {subscribeToList} from '@/model/data/database/loadAndFollow'
+import {subscribeToList} from '@/model/data/database/loadAndSubscribe'
 import type {AppThunk} from '@/model/store/thunk'
 import type {ThreadUpdate} from '../chatRecords'
 import {ACTION_ADD_THREAD_UPDATE, ACTION_BULK_ADD_THREAD_UPDATE} from '../threadsActions'

@@ -4,7 +4,7 @@ import {attachListener} from '@/model/data/database/attachListener'
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
 import {Listeners} from '@/model/data/database/Listeners'
-import {writeIfUnchanged} from '@/model/data/database/writeAsRead'
+import {writeIfUnchanged} from '@/model/data/database/writeIfUnchanged'
 import {readWhileConnected} from '@/model/data/database/writeWhileConnected'
 import type {AppThunk} from '@/model/store/thunk'
 import type {

@@ -4,7 +4,7 @@ import {noteGoneRoles} from '@/model/roles/goneRolesAtom'
 import {functionsClient, httpsCallable} from '../firebaseClients'
 import {untilReleased} from '../listenerHold'
 import {functionsContext} from './functionsDependencies'
-import {retryUntilAnswered} from './lostAnswers'
+import {retryUntilAnswered} from './lostResponses'
 import {isOutdated} from './refusals'
 
 export type CallableOptions = {

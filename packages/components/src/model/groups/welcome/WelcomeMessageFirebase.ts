@@ -1,6 +1,6 @@
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
-import {writeIfUnchanged} from '@/model/data/database/writeAsRead'
+import {writeIfUnchanged} from '@/model/data/database/writeIfUnchanged'
 import type {WelcomeMessageRecord} from './welcomeMessage'
 
 const pathOf = (communityId: string) => databasePath`/welcomeMessages/${communityId}`

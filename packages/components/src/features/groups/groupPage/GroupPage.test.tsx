@@ -1,0 +1,83 @@
+import {configureStore, type UnknownAction} from '@reduxjs/toolkit'
+import {QueryClientProvider} from '@tanstack/react-query'
+import {act, render, screen} from '@testing-library/react-native'
+import {SafeAreaProvider} from 'react-native-safe-area-context'
+import {Provider} from 'react-redux'
+import {clearQueryCache, createQueryClient} from '@/model/data/calls/queryClient'
+import {GroupMembership} from '@/model/groups/join/GroupMembership'
+import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
+import {partialNavigation, ZorviNavigationProvider} from '@/model/navigation/useZorviNavigation'
+import {rootReducer} from '@/model/root/rootReducer'
+import type {RootState} from '@/model/store/RootState'
+import {GroupPage} from './GroupPage'
+
+const mockEvents = Array.from({length: 8}, (_, index) => ({id: `e${index}`, name: `Run ${index}`}))
+jest.mock('@/model/data/calls/FirebaseFunctions', () => ({
+  FirebaseFunctions: () => ({httpsCallable: () => async () => ({data: {events: mockEvents}})}),
+}))
+jest.mock('@/model/data/database/FirebaseDatabase', () => ({
+  FirebaseDatabase: () => ({ref: () => ({off: jest.fn(), on: jest.fn()})}),
+}))
+jest.mock('@/features/joining/join/JoinNowButton', () => ({JoinNowButton: () => null}))
+const mockPaywall: {onComplete?: () => void} = {}
+jest.mock('@/features/payments/paywall/PaywallContextualMenu', () => ({
+  PaywallContextualMenu: ({onComplete}: {onComplete: () => void}) => {
+    mockPaywall.onComplete = onComplete
+    return null
+  },
+}))
+
+const client = createQueryClient()
+const metrics = {
+  frame: {height: 800, width: 400, x: 0, y: 0},
+  insets: {bottom: 0, left: 0, right: 0, top: 0},
+}
+const goToGroup_Members = jest.fn()
+
+beforeEach(() => jest.useFakeTimers())
+afterEach(() => {
+  clearQueryCache(client)
+  jest.useRealTimers()
+})
+const pass = (milliseconds: number) => act(() => jest.advanceTimersByTimeAsync(milliseconds))
+
+const store = configureStore({
+  reducer: (state: RootState | undefined, action: UnknownAction) => rootReducer(state, action),
+})
+const page = (profile: CommunityProfileRecord, membership: GroupMembership) => (
+  <QueryClientProvider client={client}>
+    <Provider store={store}>
+      <ZorviNavigationProvider value={partialNavigation({goToGroup_Members})}>
+        <SafeAreaProvider initialMetrics={metrics}>
+          <GroupPage
+            communityProfile={{communityId: 'run', ...profile}}
+            groupMembership={membership}
+          />
+        </SafeAreaProvider>
+      </ZorviNavigationProvider>
+    </Provider>
+  </QueryClientProvider>
+)
+
+it('tells a size worth telling, and the first of many leaders and events', async () => {
+  const leaders = Object.fromEntries(Array.from({length: 15}, (_, index) => [`u${index}`, true]))
+  const profile = {ambassadorUserIds: leaders, metrics: {countActiveMembers: 10}}
+  const {rerender} = await render(page(profile, GroupMembership.NONE))
+  await pass(100)
+  expect(screen.getAllByTestId(/^groupRep-/)).toHaveLength(12)
+  expect(screen.getAllByTestId(/^GroupPage_UpcomingEvent-/)).toHaveLength(6)
+  expect(screen.getByText('10 active members')).toBeOnTheScreen()
+
+  await rerender(page({metrics: {countActiveMembers: 9}}, GroupMembership.NONE))
+  expect(screen.queryByText(/active member/)).toBeNull()
+})
+
+it('leads a buyer into the group as soon as the membership is there', async () => {
+  const {rerender} = await render(page({}, GroupMembership.NONE))
+  await act(async () => mockPaywall.onComplete?.())
+  await pass(5000)
+  expect(goToGroup_Members).not.toHaveBeenCalled()
+  await rerender(page({}, GroupMembership.MEMBER))
+  await pass(2000)
+  expect(goToGroup_Members).toHaveBeenCalledWith('run')
+})

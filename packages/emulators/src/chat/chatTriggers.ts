@@ -1,0 +1,285 @@
+import type {ThreadRecord, ThreadUpdate} from '../../../components/src/model/chat/chatRecords.ts'
+import {audienceOf, isForMember} from '../content/benefits.ts'
+import type {Database, Path} from '../database/Database.ts'
+import {readAllEvents, readAnswer, readAttendance, readEvent} from '../events/eventRecords.ts'
+import {isEventFor, isForRoles} from '../events/eventRights.ts'
+import {notifyOfJoiners} from '../notifications/notifyOfMembers.ts'
+import {hasBlocked} from '../records/blocks.ts'
+import {findMember} from '../records/membership.ts'
+import {nameOf, personalFields} from '../records/people.ts'
+import type {DatabaseTrigger, World} from '../World.ts'
+import {replaceWithTombstone} from './deleteMessage.ts'
+import {
+  addToChat,
+  describeUpdate,
+  leaverPath,
+  listNamed,
+  removeFromChat,
+  repeatThread,
+} from './participants.ts'
+import {removeConversation} from './removeConversation.ts'
+import {updateRoleChats, addUnblockedRoleHolders} from './roleHolders.ts'
+import {chatsOf, findThread, isTopic, readMembers} from './threads.ts'
+import type {ChatMember, Thread} from './threads.ts'
+
+type Group = {announcementThreadId?: string; communityThreads?: Record<string, ThreadRecord>}
+
+const editedFields = [
+  ['description', 'notes_updated'],
+  ['imageUrl', 'hero_image_updated'],
+  ['name', 'title_updated'],
+] as const
+
+/**
+ * A message, a reaction and a poll name their topic alone: this tells to which group it belongs. An
+ * edit of a topic is told between its messages.
+ */
+function indexTopics(database: Database, groupId: string) {
+  const group = database.read<Group>(`communities/${groupId}`)
+  if (!group) return
+  const changes: Record<string, unknown> = {}
+  const index = (threadId: string, thread: Thread, editorId?: string) => {
+    const known = database.read<Thread>(`threads/${threadId}`)
+    const edits = editedFields.filter(([field]) => (known?.[field] ?? '') !== (thread[field] ?? ''))
+    if (known?.communityId === groupId && edits.length === 0) return
+    changes[`threads/${threadId}`] = thread
+    if (!known) return
+    for (const [, updateType] of edits) {
+      const update = {updateTriggerUserId: editorId, updateType}
+      Object.assign(changes, describeUpdate(threadId, thread, update))
+    }
+  }
+  if (group.announcementThreadId) {
+    index(group.announcementThreadId, {chatType: 'announcement', communityId: groupId})
+  }
+  for (const [threadId, topic] of Object.entries(group.communityThreads ?? {})) {
+    const {heroImageUrl: imageUrl, lastUpdateUserId, name, notes: description, ownerId} = topic
+    const thread = {chatType: 'communityThread', communityId: groupId, name, ownerId}
+    index(threadId, {...thread, description, imageUrl}, lastUpdateUserId)
+  }
+  if (Object.keys(changes).length > 0) database.write(changes)
+}
+
+/** Who has joined a topic stands in a list for all to see. */
+function listSubscriber(world: World, userId: string, groupId: string, threadId: string) {
+  const {database} = world
+  const state = database.read<{currentState?: string; currentStateTimestamp?: number}>(
+    `threadState/${userId}/${groupId}/${threadId}`,
+  )
+  const path = `threadMembers/${groupId}/${threadId}/${userId}`
+  const isListed = database.read(path) !== null
+  const isJoined = state?.currentState === 'subscribed'
+  if (isJoined === isListed) return null
+  const thread = findThread(database, threadId)
+  const isNewFace = isJoined && world.uses.take('arrivalsInOnePlace', `${threadId} ${userId}`)
+  const member: ChatMember = {
+    fullName: nameOf(database, userId),
+    joinTimestamp: state?.currentStateTimestamp ?? Date.now(),
+    type: thread?.ownerId === userId ? 'moderator' : 'member',
+  }
+  const update: ThreadUpdate = {
+    updateTargetUserId: userId,
+    updateTriggerUserId: userId,
+    updateType: 'member_added',
+  }
+  // Topics are left quietly.
+  const isTold = isNewFace && thread && thread.ownerId !== userId
+  database.write({
+    [path]: isJoined ? member : null,
+    ...(isTold && describeUpdate(threadId, thread, update)),
+  })
+  return isNewFace ? thread : null
+}
+
+const isOpenTo = (database: Database, eventId: string, userId: string) => {
+  const event = readEvent(database, eventId)
+  return event !== null && isEventFor(database, eventId, event, userId)
+}
+
+/** Whoever comes to an event, or thinks about it, belongs to its chat. */
+function seatAttendees(database: Database, eventId: string, userIds: Iterable<string>) {
+  const thread = findThread(database, eventId)
+  if (!thread) return
+  const coming: string[] = []
+  for (const userId of userIds) {
+    const answer = readAnswer(database, eventId, userId)
+    const isInterested = answer?.going === 'yes' || answer?.going === 'maybe'
+    const isComing = isInterested || answer?.hosting
+    const hasLeft = database.read(leaverPath(eventId, userId)) !== null
+    if (isComing && isOpenTo(database, eventId, userId)) {
+      // Each change of what they have answered would bring them back.
+      if (!hasLeft) coming.push(userId)
+    } else if (answer?.going !== 'invited') {
+      removeFromChat(database, eventId, thread, userId)
+      if (hasLeft) database.write({[leaverPath(eventId, userId)]: null})
+    }
+  }
+  addToChat(database, eventId, thread, coming)
+}
+
+/** Whom an event is no longer for, they would go on getting each message as a notification. */
+function leaveClosedEvent(database: Database, eventId: string, userId: string) {
+  const thread = findThread(database, eventId)
+  if (thread?.chatType !== 'chatEvent' || isOpenTo(database, eventId, userId)) return
+  removeFromChat(database, eventId, thread, userId)
+}
+
+const leaveClosedEvents = (database: Database, userId: string) => {
+  for (const {threadId} of chatsOf(database, userId)) leaveClosedEvent(database, threadId, userId)
+}
+
+function emptyClosedEvent(database: Database, eventId: string) {
+  for (const userId of Object.keys(readMembers(database, eventId, {chatType: 'chatEvent'}))) {
+    leaveClosedEvent(database, eventId, userId)
+  }
+}
+
+function bury(world: World, threadId: string, deletionId: string) {
+  const {database} = world
+  const thread = findThread(database, threadId)
+  const deletion = database.read<{messageId?: string; type?: string}>(
+    `deletions/privateChatScoped/${threadId}/${deletionId}`,
+  )
+  if (!thread || !deletion?.messageId || deletion.type) return
+  replaceWithTombstone(world, {messageId: deletion.messageId, thread, threadId})
+}
+
+function rename(database: Database, userId: string) {
+  const fullName = nameOf(database, userId)
+  for (const {thread, threadId} of chatsOf(database, userId)) {
+    const path = `chatMembers/${threadId}/members/${userId}/fullName`
+    if (database.read(path) === fullName) continue
+    database.write({[path]: fullName})
+    if (!thread.name) repeatThread(database, threadId, thread)
+  }
+  for (const threadId of listNamed(database, userId)) {
+    const thread = findThread(database, threadId)
+    if (thread) repeatThread(database, threadId, thread)
+  }
+  const topics = database.read<Record<string, Record<string, object>>>('threadMembers') ?? {}
+  const places = Object.entries(topics)
+    .flatMap(([groupId, ofGroup]) => Object.keys(ofGroup).map(id => `${groupId}/${id}/${userId}`))
+    .map(place => `threadMembers/${place}/fullName`)
+    .filter(path => ![null, fullName].includes(database.read<string>(path)))
+  if (places.length > 0) database.write(Object.fromEntries(places.map(path => [path, fullName])))
+}
+
+function leaveGroupChats(database: Database, groupId: string, userId: string) {
+  for (const {thread, threadId} of chatsOf(database, userId)) {
+    const isClosed =
+      audienceOf(database, thread).includes(groupId) && !isForMember(database, thread, userId)
+    if (isClosed) removeFromChat(database, threadId, thread, userId)
+  }
+  leaveClosedEvents(database, userId)
+  const topics = database.read<Record<string, unknown>>(`threadState/${userId}/${groupId}`) ?? {}
+  if (Object.keys(topics).length > 0) {
+    database.write({
+      [`threadState/${userId}/${groupId}`]: null,
+      ...Object.fromEntries(
+        Object.keys(topics).map(id => [`threadMembers/${groupId}/${id}/${userId}`, null]),
+      ),
+    })
+  }
+}
+
+const follow = (world: World, [area, first, second, third, fourth, fifth]: Path) => {
+  const {database} = world
+  if (!first) return
+  switch (area) {
+    case 'chatMembers':
+      if (second === 'members' && third && fourth === 'joinTimestamp') {
+        const thread = findThread(database, first)
+        if (thread && database.get(['chatMembers', first, second, third, fourth])) {
+          addToChat(database, first, thread, [third])
+          database.write({[leaverPath(first, third)]: null})
+        }
+      }
+      break
+    case 'communities':
+      if (!second || second === 'announcementThreadId' || second === 'communityThreads') {
+        indexTopics(database, first)
+      }
+      break
+    case 'communityMembers':
+      if (second && !third && !findMember(database, first, second)) {
+        leaveGroupChats(database, first, second)
+      }
+      break
+    case 'communityRoleMembers':
+      updateRoleChats(database, first, second)
+      for (const {event, eventId} of readAllEvents(database)) {
+        if (event.communityId === first && isForRoles(event)) emptyClosedEvent(database, eventId)
+      }
+      break
+    case 'deletions':
+      if (first === 'privateChatScoped' && second && third) bury(world, second, third)
+      break
+    case 'events':
+    case 'threads': {
+      const threadId = area === 'threads' ? first : second
+      const field = area === 'threads' ? second : third
+      const thread = threadId && field !== 'promotionMediaStatus' && findThread(database, threadId)
+      if (area === 'events' && thread) emptyClosedEvent(database, threadId)
+      if (area === 'events' && threadId && !third && !thread) {
+        removeConversation(world, {thread: {chatType: 'chatEvent'}, threadId})
+      }
+      if (thread && !isTopic(thread)) repeatThread(database, threadId, thread)
+      break
+    }
+    case 'threadState':
+      if (second && third && (!fourth || fourth === 'currentState') && !fifth) {
+        const joined = listSubscriber(world, first, second, third)
+        // A whole record was put there by somebody else.
+        if (joined && fourth) notifyOfJoiners(world, third, joined, {userIds: [first]})
+      }
+      break
+    case 'userBlocks':
+      if (second) {
+        leaveClosedEvents(database, second)
+        if (!hasBlocked(database, first, second)) addUnblockedRoleHolders(database, [first, second])
+      } else addUnblockedRoleHolders(database, [first])
+      break
+    case 'userSettings':
+      if (!second || personalFields.has(second)) rename(database, first)
+      break
+  }
+}
+
+/** Into a private topic people are brought, often many at once: that is told in one piece of news. */
+function tellOfArrivals(world: World, paths: readonly Path[]) {
+  const {database} = world
+  const arrivals = paths.flatMap(([area, threadId, updateId, field]) => {
+    if (area !== 'chatUpdates' || !threadId || !updateId || field) return []
+    const update = database.read<ThreadUpdate>(`chatUpdates/${threadId}/${updateId}`)
+    const {
+      updateTargetUserId: userId = '',
+      updateTriggerUserId: byUserId,
+      updateType,
+    } = update ?? {}
+    return updateType === 'member_added' ? {byUserId, threadId, userId} : []
+  })
+  for (const [threadId, joined] of Map.groupBy(arrivals, arrival => arrival.threadId)) {
+    const thread = findThread(database, threadId)
+    if (thread?.chatType !== 'chatCommunity') continue
+    const userIds = joined
+      .map(({userId}) => userId)
+      .filter(userId => world.uses.take('arrivalsInOnePlace', `${threadId} ${userId}`))
+    notifyOfJoiners(world, threadId, thread, {byUserId: joined[0]?.byUserId, userIds})
+  }
+}
+
+export const onChatsChanged: DatabaseTrigger = (world, paths) => {
+  const {database} = world
+  tellOfArrivals(world, paths)
+  const attendees = new Map<string, Set<string>>()
+  for (const path of paths) {
+    const [area, , eventId, userId] = path
+    if (area !== 'eventAttendance' || !eventId) follow(world, path)
+    else {
+      const known = attendees.get(eventId) ?? new Set()
+      const changed = userId ? [userId] : Object.keys(readAttendance(database, eventId))
+      attendees.set(eventId, known.union(new Set(changed)))
+    }
+  }
+  for (const [eventId, userIds] of attendees) seatAttendees(database, eventId, userIds)
+}

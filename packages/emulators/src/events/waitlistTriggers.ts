@@ -1,0 +1,107 @@
+import {isDeepStrictEqual} from 'node:util'
+import {endAbandonedPlaces} from '../payments/events/endAbandonedPlaces.ts'
+import {getsRefund, isLatePlace, isUnpaidPlace, readHold} from '../payments/events/eventHolds.ts'
+import type {BilingualText} from '../records/readerLanguage.ts'
+import type {DatabaseTrigger, World} from '../World.ts'
+import {hasEnded, readAttendance, readEvent} from './eventRecords.ts'
+import type {EventRecord} from './eventRecords.ts'
+import {listWaiting} from './places.ts'
+import {sendEventNotification} from './notifyOfEvent.ts'
+
+/** Who comes, and whether they had a place when it was last looked. */
+type Places = Record<string, boolean>
+
+const news = {
+  placed: ['You have a place now', 'キャンセル待ちから繰り上がり、参加が確定しました'],
+  /** The event has begun, and nobody pays for what they may have missed. */
+  placedLate: [
+    'You have a place now. Your card is charged only if you are checked in.',
+    'キャンセル待ちから繰り上がり、参加が確定しました。お支払いは、チェックインした場合にのみ行われます。',
+  ],
+  waiting: ['You are on the waitlist now', 'キャンセル待ちになりました'],
+  waitingLate: [
+    'You are on the waitlist now. Your payment is refunded.',
+    'キャンセル待ちになりました。お支払いいただいた金額は返金されます。',
+  ],
+  /** A debt goes with the place: the card that stays was never spoken of for another one. */
+  waitingUnpaid: [
+    'You are on the waitlist now. If you get a place, your card is charged, unless you cancel before.',
+    'キャンセル待ちになりました。参加が確定するとお支払いが行われます。不要な場合は、その前にキャンセルしてください。',
+  ],
+  waitingRefunded: [
+    'You are on the waitlist now, and your payment is refunded. Your card is charged again if you get a place.',
+    'キャンセル待ちになりました。お支払いいただいた金額は返金されます。参加が再び確定した場合は、改めてお支払いが行われます。',
+  ],
+} as const satisfies Record<string, BilingualText>
+
+function chooseNews(
+  {database}: World,
+  event: EventRecord,
+  userId: string,
+  hasPlace: boolean,
+): keyof typeof news {
+  const {eventId = '', timestamp = 0} = event
+  const isUnpaid = isUnpaidPlace(database, eventId, userId)
+  if (!hasPlace) {
+    const hasBegun = timestamp <= Date.now()
+    if (getsRefund(database, event, userId)) return hasBegun ? 'waitingLate' : 'waitingRefunded'
+    return isUnpaid && !hasBegun ? 'waitingUnpaid' : 'waiting'
+  }
+  const hold = readHold(database, eventId, userId)
+  return hold && isLatePlace(hold, event) && isUnpaid ? 'placedLate' : 'placed'
+}
+
+function tell(world: World, event: EventRecord, moved: readonly string[], hasPlace: boolean) {
+  const choose = (userId: string) => chooseNews(world, event, userId, hasPlace)
+  for (const [words, userIds] of Map.groupBy(moved, choose)) {
+    sendEventNotification(world, event, {
+      body: news[words],
+      channelId: 'eventsUpdated',
+      isMailedTo: () => true,
+      notificationType: hasPlace ? 'Event_UpgradedFromWaitlist' : 'Event_Waitlisted',
+      userIds,
+    })
+  }
+}
+
+/**
+ * Tells those who get a place or lose it, be it by a host's hand, another size of the event or
+ * somebody's cancellation. Whoever has just answered reads it there.
+ */
+export const onWaitlistsChanged: DatabaseTrigger = (world, paths) => {
+  const {database} = world
+  const events = new Set<string>()
+  for (const [area, version, eventId] of paths) {
+    const isEvent = area === 'events' || area === 'eventAttendance'
+    if (isEvent && version === 'v2' && eventId) events.add(eventId)
+  }
+  for (const eventId of events) {
+    const path = `eventPlaces/${eventId}`
+    const event = readEvent(database, eventId)
+    // Nobody hears of it any more, unless the date was wrong and is put right.
+    if (event && hasEnded(event)) continue
+    const attendance = event ? readAttendance(database, eventId) : {}
+    const known = database.read<Places>(path) ?? {}
+    const waiting = new Set(listWaiting(event ?? {}, attendance))
+    // Their end is a change of its own, which has told all others by now.
+    if (endAbandonedPlaces(database, eventId, [...waiting])) continue
+    const places: Places = Object.fromEntries(
+      Object.keys(attendance)
+        .filter(userId => attendance[userId]?.going === 'yes')
+        .map(userId => [userId, !waiting.has(userId)]),
+    )
+    if (isDeepStrictEqual(places, known)) continue
+    database.write({[path]: places})
+    if (!event || event.canceled || event.isDraft) continue
+    // Whoever was let in is there, place or not; it only matters for their money.
+    const isConcerned = (id: string) =>
+      !attendance[id]?.checkedIn || readHold(database, eventId, id) !== null
+    const findMoved = (hasPlace: boolean) =>
+      Object.keys(places).filter(
+        id => places[id] === hasPlace && known[id] === !hasPlace && isConcerned(id),
+      )
+    for (const hasPlace of [true, false]) {
+      tell(world, {...event, eventId}, findMoved(hasPlace), hasPlace)
+    }
+  }
+}

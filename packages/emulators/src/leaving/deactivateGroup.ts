@@ -1,0 +1,148 @@
+import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
+import type {Database} from '../database/Database.ts'
+import {hasEnded, invitedGroupIds, readAllEvents} from '../events/eventRecords.ts'
+import {isEventFor} from '../events/eventRights.ts'
+import {cancelGroupEvents} from '../events/leaveEvents.ts'
+import {saveEvent} from '../events/saveEvent.ts'
+import {sendEventNotification} from '../events/notifyOfEvent.ts'
+import {notifyPeople} from '../notifications/notifyPeople.ts'
+import {cancelPurchases} from '../payments/buyMembership.ts'
+import {closePlanRequest, subscriptionsPath} from '../payments/memberships.ts'
+import {cancelWithLeaving} from '../payments/settleMemberships.ts'
+import {setLeader} from '../records/groupMembers.ts'
+import {readGroup} from '../records/groups.ts'
+import {findMember} from '../records/membership.ts'
+import type {BilingualText} from '../records/readerLanguage.ts'
+import {isGroupInactive, canReactivateGroup, readLastLeader} from '../records/inactiveGroups.ts'
+import type {DatabaseTrigger, World} from '../World.ts'
+
+const keysOf = (database: Database, path: string) => Object.keys(database.read<object>(path) ?? {})
+
+function tell(
+  world: World,
+  groupId: string,
+  {
+    body,
+    inboxId,
+    isQuiet,
+    userIds,
+  }: {body: BilingualText; inboxId: string; isQuiet?: boolean; userIds: string[]},
+) {
+  const {communityName = '', iconUrl} = readGroup(world.database, groupId) ?? {}
+  notifyPeople(world, {
+    body,
+    channelId: 'miscellaneousImportant',
+    communityId: groupId,
+    deepLink: ZorviLinks.GroupPage(groupId),
+    inboxId,
+    inboxPicture: {imageAlt: communityName, imageUri: iconUrl},
+    isQuiet,
+    notificationType: 'Generic_Informational',
+    title: communityName,
+    userIds,
+  })
+}
+
+/** Whoever waits at the door hears that nobody will open it. */
+function endRequests(world: World, groupId: string) {
+  const {database} = world
+  const lists = ['communityProspects', `${subscriptionsPath}/membershipPlanRequests`]
+  const userIds = [...new Set(lists.flatMap(list => keysOf(database, `${list}/${groupId}`)))]
+  // One by one, so that the answers that came with each request are deleted too.
+  const requests = userIds.map(userId => ({
+    ...closePlanRequest(groupId, userId),
+    [`communityProspects/${groupId}/${userId}`]: null,
+  }))
+  database.write({
+    ...Object.assign({}, ...requests),
+    [`${subscriptionsPath}/membershipPlanAssignments/${groupId}`]: null,
+  })
+  tell(world, groupId, {
+    body: [
+      'Everybody has left this group. Your request to join has ended.',
+      'メンバー全員が退会したため、参加リクエストは終了しました。',
+    ],
+    inboxId: `request_${groupId}`,
+    userIds,
+  })
+}
+
+/** Those that its members sent to people here ended with their senders' rights. */
+function endMailedInvitations(database: Database, groupId: string) {
+  const list = `invites/communityInvitees/${groupId}`
+  const mailed = keysOf(database, list).map(inviteId => [`invites/personal/${inviteId}`, null])
+  database.write({...Object.fromEntries(mailed), [list]: null})
+}
+
+/** Whoever asked the group to hold an event with theirs hears that no answer will come. */
+function leaveAskedEvents(world: World, groupId: string) {
+  const {database} = world
+  const name = readGroup(database, groupId)?.communityName ?? ''
+  for (const {event, eventId} of readAllEvents(database)) {
+    if (!invitedGroupIds(event).includes(groupId)) continue
+    const {[groupId]: asked, ...collaborators} = event.collaborators ?? {}
+    saveEvent(database, eventId, {...event, collaborators})
+    const askerId = asked?.createdBy
+    if (!askerId || event.canceled || event.isDraft || hasEnded(event)) continue
+    sendEventNotification(
+      world,
+      {...event, eventId},
+      {
+        body: [
+          `${name} can’t hold this event with you: everybody has left it`,
+          `「${name}」はメンバー全員が退会したため、このイベントを共同開催できません`,
+        ],
+        channelId: 'eventsUpdated',
+        notificationType: 'Event_Changed',
+        userIds: [askerId].filter(id => isEventFor(database, eventId, event, id)),
+      },
+    )
+  }
+}
+
+function restGroup(world: World, groupId: string) {
+  const {database} = world
+  cancelGroupEvents(world, groupId)
+  endRequests(world, groupId)
+  endMailedInvitations(database, groupId)
+  leaveAskedEvents(world, groupId)
+  cancelPurchases(database, groupId)
+}
+
+export const onLastMemberLeft: DatabaseTrigger = (world, paths) => {
+  const {database} = world
+  for (const [area, groupId, userId, field] of paths) {
+    if (area !== 'communityMembers' || !groupId || !userId || field) continue
+    if (findMember(database, groupId, userId) || !isGroupInactive(database, groupId)) continue
+    restGroup(world, groupId)
+    if (!canReactivateGroup(database, groupId, userId)) continue
+    // No search finds it any more: this is their way back. Who leaves was promised no more pushes.
+    tell(world, groupId, {
+      body: [
+        'Everybody has left, so the group rests. You can come back and lead it again at any time.',
+        'メンバー全員が退会したため、グループは休止中です。いつでも戻って、もう一度管理者になれます。',
+      ],
+      inboxId: `resting_${groupId}`,
+      isQuiet: true,
+      userIds: [userId],
+    })
+  }
+}
+
+/** People could come into groups that nobody led any more, also those who had led them. */
+export function deactivateLeaderlessGroups(world: World) {
+  const {database} = world
+  for (const groupId of keysOf(database, 'communities')) {
+    if (!isGroupInactive(database, groupId)) continue
+    const leaderId = readLastLeader(database, groupId)
+    if (findMember(database, groupId, leaderId)) {
+      setLeader(database, groupId, leaderId)
+      continue
+    }
+    database.write({[`communitySearchIndex/${groupId}`]: null})
+    for (const userId of keysOf(database, `communityMembers/${groupId}`)) {
+      cancelWithLeaving(database, groupId, userId)
+    }
+    restGroup(world, groupId)
+  }
+}

@@ -1,0 +1,212 @@
+import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
+import {canBeCalled} from '../chat/chatRights.ts'
+import {readMembers} from '../chat/threads.ts'
+import type {Thread} from '../chat/threads.ts'
+import {DAY} from '../durations.ts'
+import {notifyOfOpenRequests} from '../events/notifyOfEvent.ts'
+import {leaveGroup} from '../records/groupMembers.ts'
+import {readGroup} from '../records/groups.ts'
+import {findMember} from '../records/membership.ts'
+import {nameOf} from '../records/people.ts'
+import {isUnpaid, listAdmitted} from '../records/admission.ts'
+import type {BilingualText} from '../records/readerLanguage.ts'
+import type {DatabaseTrigger, World} from '../World.ts'
+import {notifyPeople} from './notifyPeople.ts'
+
+const groupNameOf = ({database}: World, groupId: string) =>
+  readGroup(database, groupId)?.communityName ?? ''
+
+/** Leaders hear of those who wait at the door. */
+export const notifyOfRequest = (world: World, groupId: string, userId: string) =>
+  notifyPeople(world, {
+    body: [
+      `Asks to join ${groupNameOf(world, groupId)}.`,
+      `「${groupNameOf(world, groupId)}」への参加をリクエストしています。`,
+    ],
+    channelId: 'miscellaneousImportant',
+    communityId: groupId,
+    deepLink: ZorviLinks.Members_Profile(groupId, userId),
+    inboxId: `prospect_${groupId}_${userId}`,
+    inboxPicture: {userId},
+    notificationType: 'Prospect_NewPending',
+    senderId: userId,
+    title: nameOf(world.database, userId),
+    userIds: Object.keys(
+      world.database.read<object>(`communityProfiles/${groupId}/leadUserIds`) ?? {},
+    ),
+  })
+
+/** Whoever waited hears that the door is open. */
+export const notifyOfApproval = (world: World, groupId: string, userId: string) =>
+  notifyPeople(world, {
+    body: ['Your request was approved. Welcome!', 'リクエストが承認されました。ようこそ！'],
+    channelId: 'miscellaneousImportant',
+    communityId: groupId,
+    deepLink: ZorviLinks.Members(groupId),
+    inboxId: `approved_${groupId}`,
+    inboxPicture: {
+      imageAlt: groupNameOf(world, groupId),
+      imageUri: readGroup(world.database, groupId)?.iconUrl,
+    },
+    notificationType: 'Generic_Informational',
+    title: groupNameOf(world, groupId),
+    userIds: [userId],
+  })
+
+/** Takes somebody out of a group; whoever leads it then learns of it. */
+export function leaveAndTell(
+  world: World,
+  groupId: string,
+  userId: string,
+  {isRemoved = false} = {},
+) {
+  const left = leaveGroup(world.database, groupId, userId, {isRemoved})
+  if (!left) return false
+  if (left.successorId) {
+    notifyPeople(world, {
+      body: [
+        'The last admin has left. You lead the group now.',
+        '最後の管理者が退会したため、あなたがグループの管理者になりました。',
+      ],
+      channelId: 'miscellaneousImportant',
+      communityId: groupId,
+      deepLink: ZorviLinks.GroupAdmin(groupId),
+      inboxId: `successor_${groupId}`,
+      inboxPicture: {
+        imageAlt: groupNameOf(world, groupId),
+        imageUri: readGroup(world.database, groupId)?.iconUrl,
+      },
+      notificationType: 'Generic_Informational',
+      title: groupNameOf(world, groupId),
+      userIds: [left.successorId],
+    })
+    notifyOfOpenRequests(world, groupId, left.successorId)
+  }
+  return true
+}
+
+const tellOfMember = (world: World, groupId: string, userId: string) =>
+  notifyPeople(world, {
+    body: [
+      `Is new in ${groupNameOf(world, groupId)}. Say hello!`,
+      `「${groupNameOf(world, groupId)}」の新しいメンバーです。あいさつしてみましょう！`,
+    ],
+    channelId: 'communityNewMembers',
+    communityId: groupId,
+    deepLink: ZorviLinks.Members_Profile(groupId, userId),
+    inboxId: `member_${groupId}_${userId}`,
+    inboxPicture: {userId},
+    notificationType: 'Members_NewMember',
+    senderId: userId,
+    title: nameOf(world.database, userId),
+    userIds: listAdmitted(world.database, groupId),
+  })
+
+/** Milliseconds. The sample people joined long before. */
+const isNew = 10_000
+
+/**
+ * A group hears of a new face, whichever way they came: by a link, a plan or an event. Whoever was let
+ * in and has to pay first is one once they have.
+ */
+export const onMembersJoined: DatabaseTrigger = (world, paths) => {
+  for (const path of paths) {
+    const [area, branch = '', list, key, payerId] = path
+    const hasJoined = area === 'userSettings' && list === 'communities'
+    const hasPaid = area === 'stripe' && list === 'membershipStatus' && payerId
+    if (!key || !(hasJoined || hasPaid)) continue
+    const [groupId, userId] = hasPaid ? [key, payerId] : [key, branch]
+    const joinedAt = findMember(world.database, groupId, userId)?.joinTimestamp ?? 0
+    if (Date.now() - joinedAt >= (hasPaid ? DAY : isNew)) continue
+    if (isUnpaid(world.database, groupId, userId)) continue
+    const place = `${groupId} ${userId}`
+    if (world.uses.take('arrivalsInOnePlace', place)) tellOfMember(world, groupId, userId)
+  }
+}
+
+type Topic = {name: string; ownerId: string; threadId: string; userIds: readonly string[]}
+
+/** Those who were put into a topic at once hear of its messages instead. */
+export const notifyOfTopic = (
+  world: World,
+  groupId: string,
+  {name, ownerId, threadId, userIds}: Topic,
+) => {
+  if (!world.uses.take('groupNews', ownerId)) return
+  notifyPeople(world, {
+    body: [
+      `${nameOf(world.database, ownerId)} started a topic in ${groupNameOf(world, groupId)}.`,
+      `${nameOf(world.database, ownerId)}さんが「${groupNameOf(world, groupId)}」でトピックを始めました。`,
+    ],
+    channelId: 'communityNewTopics',
+    communityId: groupId,
+    deepLink: ZorviLinks.Topics_OneTopic(groupId, threadId),
+    inboxId: `thread_${threadId}`,
+    inboxPicture: {userId: ownerId},
+    notificationType: 'Chat_NewTopic',
+    senderId: ownerId,
+    title: name,
+    userIds: listAdmitted(world.database, groupId).filter(userId => !userIds.includes(userId)),
+  })
+}
+
+/** Whoever others put into a conversation would otherwise not know of it before somebody writes. */
+export const notifyAddedParticipants = (
+  world: World,
+  threadId: string,
+  thread: Thread,
+  {byUserId, userIds}: {byUserId: string; userIds: readonly string[]},
+) => {
+  const {chatType, communityId = '', name} = thread
+  const author = nameOf(world.database, byUserId)
+  notifyPeople(world, {
+    body: [`${author} added you.`, `${author}さんがあなたを追加しました。`],
+    channelId: communityId ? 'communityNewTopics' : 'chatsNewPrivateMessage',
+    communityId: communityId || undefined,
+    deepLink: communityId
+      ? ZorviLinks.Topics_OneTopic(communityId, threadId)
+      : ZorviLinks.DirectChats_Chat(threadId),
+    notificationType: communityId ? 'Chat_AddedToCommunityChat' : 'Chat_AddedToPrivateChat',
+    senderId: byUserId,
+    threadId,
+    threadType: chatType,
+    title: name || author,
+    // Whoever is taken out and put back all day hears of it once.
+    userIds: userIds
+      .filter(canBeCalled(world.database, threadId, thread))
+      .filter(id => world.uses.take('arrivalsInOnePlace', `${threadId} ${id} added`)),
+  })
+}
+
+const describeJoiners = (name: string, others: number): BilingualText =>
+  others === 0
+    ? [`${name} joined.`, `${name}さんが参加しました。`]
+    : [
+        `${name} and ${others} ${others === 1 ? 'other' : 'others'} joined.`,
+        `${name}さんほか${others}人が参加しました。`,
+      ]
+
+/** Those who talk in a topic hear who came, except for whoever brought them. */
+export function notifyOfJoiners(
+  world: World,
+  threadId: string,
+  thread: Thread,
+  {byUserId, userIds}: {byUserId?: string; userIds: readonly string[]},
+) {
+  const [firstId, ...others] = userIds
+  if (firstId === undefined) return
+  notifyPeople(world, {
+    body: describeJoiners(nameOf(world.database, firstId), others.length),
+    channelId: 'chatsNewMembers',
+    communityId: thread.communityId,
+    deepLink: ZorviLinks.Topics_OneTopic(thread.communityId ?? '', threadId),
+    notificationType: 'Chat_MemberJoinedTopic',
+    senderId: firstId,
+    threadId,
+    threadType: thread.chatType,
+    title: thread.name ?? '',
+    userIds: Object.keys(readMembers(world.database, threadId, thread))
+      .filter(id => id !== byUserId && !userIds.includes(id))
+      .filter(canBeCalled(world.database, threadId, thread)),
+  })
+}

@@ -1,0 +1,82 @@
+import {ZorviLinks} from '../../../../components/src/model/navigation/links/ZorviLinks.ts'
+import type {Database} from '../../database/Database.ts'
+import {readEvent} from '../../events/eventRecords.ts'
+import {pictureOfEvent} from '../../events/notifyOfEvent.ts'
+import {notifyPeople} from '../../notifications/notifyPeople.ts'
+import type {World} from '../../World.ts'
+import {isPaid, recordDebt, recordPayment} from '../charges.ts'
+import {readCustomer} from '../paymentRecords.ts'
+import {confirmIntent} from '../provider/provider.ts'
+import type {Intent} from '../provider/provider.ts'
+import {isTaken, paymentPath, readHold} from './eventHolds.ts'
+import type {EventPurpose} from './eventHolds.ts'
+import {releaseIntent} from './refund.ts'
+import {registerParty} from './registerParty.ts'
+import {reservationPath} from './reserveParty.ts'
+
+/** The sum that was charged stands in the record from now on: no discount comes off it again. */
+function recordCharge(database: Database, intent: Intent, purpose: EventPurpose) {
+  const {communityId: groupId, eventId, userId} = purpose
+  const path = paymentPath(groupId, eventId, userId)
+  const {charge, intentId} = readHold(database, eventId, userId) ?? {}
+  database.write({
+    ...recordPayment(database, intent, purpose),
+    ...(charge &&
+      intentId === intent.id && {
+        [`${path}/feeInCents`]: charge.feeInCents ?? null,
+        [`${path}/guestPrices`]: charge.guestPrices,
+        [`${path}/priceInCents`]: charge.priceInCents,
+      }),
+    [`${path}/status`]: 'paid',
+  })
+}
+
+const tellOfDebt = (world: World, {communityId, eventId, userId}: EventPurpose) => {
+  const event = readEvent(world.database, eventId) ?? {}
+  notifyPeople(world, {
+    body: [
+      'Your payment for this event didn’t go through, and is past due.',
+      'このイベントのお支払いが完了しておらず、期限が過ぎています。',
+    ],
+    channelId: 'miscellaneousImportant',
+    communityId,
+    deepLink: ZorviLinks.MyAccount_Payments(),
+    inboxId: `payment_${eventId}`,
+    inboxPicture: pictureOfEvent(event),
+    notificationType: 'Payment_PendingPaymentCreated',
+    title: event.name ?? '',
+    userIds: [userId],
+  })
+}
+
+/** The card that was left for the event may be gone by now, or refused: the saved one is asked next. */
+function trySavedCard(database: Database, intent: Intent, userId: string) {
+  const {paymentMethod} = readCustomer(database, userId)
+  if (!paymentMethod?.id || paymentMethod.id === intent.paymentMethodId) return false
+  confirmIntent(database, intent, {offSession: true, paymentMethodId: paymentMethod.id})
+  return true
+}
+
+/** What the provider reports. Told twice, it changes nothing more. */
+export function applyIntent(world: World, intent: Intent, purpose: EventPurpose) {
+  const {database} = world
+  const {communityId: groupId, eventId, userId} = purpose
+  const isHeld = readHold(database, eventId, userId)?.intentId === intent.id
+  const isCharged = isTaken(intent)
+  const isCardGood =
+    intent.status === 'requires_capture' ||
+    (intent.status === 'succeeded' && intent.amount === undefined)
+  if (isCardGood && !isHeld) {
+    const isKept = database.read(reservationPath(eventId, userId, intent.id)) !== null
+    if (isKept) registerParty(database, intent, purpose)
+    else if (intent.status === 'requires_capture') releaseIntent(database, intent)
+  } else if (isCharged && (isHeld || purpose.isCharge)) {
+    if (!isPaid(database, purpose)) recordCharge(database, intent, purpose)
+  } else if (isHeld && purpose.isCharge && intent.error) {
+    const statusPath = `${paymentPath(groupId, eventId, userId)}/status`
+    const isNew = database.read(statusPath) !== 'error'
+    if (isNew && trySavedCard(database, intent, userId)) return
+    database.write({...recordDebt(database, intent, purpose), [statusPath]: 'error'})
+    if (isNew) tellOfDebt(world, purpose)
+  }
+}

@@ -1,0 +1,35 @@
+import {notifyRemovedGuests} from '../../events/notifyOfEvent.ts'
+import type {World} from '../../World.ts'
+import {notifyOfBilling} from '../billingDay.ts'
+import {findPartyPhase, partyPhases} from './partyPhase.ts'
+import type {ReadParty} from './readParty.ts'
+import {dayToThink, notifyOfCharge} from './notifyOfCharge.ts'
+
+/**
+ * An event that was over takes place another day: whoever came no more gets their money back, and who
+ * hasn't paid has a day to think about it.
+ */
+export function notifyOfNewDate(world: World, party: ReadParty, {hasLeft = false} = {}) {
+  const {event, eventId, facts, userId} = party
+  if (!event) return
+  if (!facts.isRegistered) {
+    if (hasLeft) notifyRemovedGuests(world, {...event, eventId}, userId, {isRefunded: true})
+    return
+  }
+  if (facts.money === 'none' || facts.money === 'taken') return
+  if (facts.priceInCents === 0) return
+  const {charge} = partyPhases[findPartyPhase(facts)]
+  if (charge === 'withPlace') {
+    const say = () =>
+      [
+        'This event has a new date, and you are still on the waitlist. If you get a place, your card is charged, unless you cancel before.',
+        'イベントの日時が変わりました。キャンセル待ちは続いています。参加が確定するとお支払いが行われます。不要な場合は、その前にキャンセルしてください。',
+      ] as const
+    notifyOfBilling(world, {billedAt: 0, event: {...event, eventId}, say, userId})
+  } else if (charge === 'now' || charge === 'later') {
+    notifyOfCharge(world, party, dayToThink(party), day => [
+      `This event has a new date, and you keep your place. Your card is charged on ${day('en-US')}, unless you cancel before.`,
+      `イベントの日時が変わりました。参加登録は残っています。キャンセルしない場合、${day('ja-JP')}にお支払いが行われます。`,
+    ])
+  }
+}

@@ -1,0 +1,109 @@
+import {onChatsChanged} from './chat/chatTriggers.ts'
+import {onPagesChanged} from './content/pages.ts'
+import {onWaiversChanged} from './content/waivers.ts'
+import {deleteOutdatedFlyers} from './events/drawFlyers.ts'
+import {onAttendeesChanged} from './events/attendeeTriggers.ts'
+import {onWaitlistsChanged} from './events/waitlistTriggers.ts'
+import {
+  onRoleHoldersChanged,
+  storeFormerRoleHolders,
+  storeGuestsByPermission,
+} from './events/roleEventTriggers.ts'
+import {onMembersLeft, onBansChanged} from './events/leaveEvents.ts'
+import {onMemberCountsChanged} from './events/memberNumbers.ts'
+import {onInvitesChanged, markUsedInviteIds} from './invites/inviteRecords.ts'
+import {registerAddressListener, onBansLifted} from './leaving/formerPeople.ts'
+import {onLastMemberLeft} from './leaving/deactivateGroup.ts'
+import {onMailchimpSettingsChanged, storeMailchimpConnectors} from './mailing/mailchimp.ts'
+import {onGroupPhotosChanged} from './media/groupPhotoTriggers.ts'
+import {onAlbumsDeleted} from './media/mediaAlbums.ts'
+import {
+  onDevicesChanged,
+  onInboxesChanged,
+  registerSessionListener,
+  removeNewsOfHiddenEvents,
+  removeNewsOfLeftGroups,
+  removeNewsOfDeletedRecords,
+  removeAnsweredInvitations,
+  updateNamesInNews,
+} from './notifications/inbox.ts'
+import {onMembersJoined} from './notifications/notifyOfMembers.ts'
+import {onScreensVisited} from './notifications/unseenNews.ts'
+import {onPaymentsChanged} from './payments/paymentTriggers.ts'
+import {recordMembershipEvents} from './payments/metricEvents.ts'
+import {onPayoutLeadersChanged, storePayoutAccountOwners} from './payments/payoutAccounts.ts'
+import {onPlanBadgesChanged} from './payments/planBadges.ts'
+import {onDiscoveryFeedChanged} from './records/discovery.ts'
+import {onGroupsChanged} from './records/groupTriggers.ts'
+import {onMemberQuestionsChanged} from './records/memberQuestions.ts'
+import {onProfilesChanged} from './records/people.ts'
+import {onPresenceChanged} from './records/presence.ts'
+import {onPrivateInfoChanged} from './records/privateAnswers.ts'
+import type {DatabaseTrigger, World} from './World.ts'
+import {onUsersCreated} from './samples/sampleContacts.ts'
+
+/** Each area adds its own here. */
+const triggers: readonly DatabaseTrigger[] = [
+  onProfilesChanged,
+  onPrivateInfoChanged,
+  onGroupsChanged,
+  onBansChanged,
+  // Tells people of money that they get back: before that is done.
+  onWaitlistsChanged,
+  onPaymentsChanged,
+  onPlanBadgesChanged,
+  onAttendeesChanged,
+  onMemberCountsChanged,
+  onMembersLeft,
+  onRoleHoldersChanged,
+  onChatsChanged,
+  onDiscoveryFeedChanged,
+  onInvitesChanged,
+  onUsersCreated,
+  onInboxesChanged,
+  removeNewsOfLeftGroups,
+  // Their news of it come after those that they no longer need.
+  onLastMemberLeft,
+  removeNewsOfDeletedRecords,
+  removeAnsweredInvitations,
+  updateNamesInNews,
+  removeNewsOfHiddenEvents,
+  onScreensVisited,
+  onDevicesChanged,
+  onMembersJoined,
+  onPresenceChanged,
+  onGroupPhotosChanged,
+  onAlbumsDeleted,
+  onPagesChanged,
+  onWaiversChanged,
+  onMemberQuestionsChanged,
+  onMailchimpSettingsChanged,
+  onPayoutLeadersChanged,
+  onBansLifted,
+]
+
+const logFault = (error: unknown) => console.error('Following up a write failed', error)
+
+/** The write stands by then: a follow-up that can't deal with it must not keep the others from theirs. */
+export function registerTriggers(world: World, onFault = logFault) {
+  registerAddressListener(world)
+  registerSessionListener(world)
+  world.database.addBeforeWriteHook(changes => recordMembershipEvents(world.database, changes))
+  world.database.addBeforeWriteHook(changes => deleteOutdatedFlyers(world.database, changes))
+  world.database.addBeforeWriteHook(changes => markUsedInviteIds(world.database, changes))
+  world.database.addBeforeWriteHook(changes => storeFormerRoleHolders(world.database, changes))
+  world.database.addBeforeWriteHook(changes => storeGuestsByPermission(world.database, changes))
+  world.database.addBeforeWriteHook((changes, writerId) =>
+    storeMailchimpConnectors(world.database, changes, writerId),
+  )
+  world.database.addBeforeWriteHook(storePayoutAccountOwners)
+  world.database.onChange(paths => {
+    for (const follow of triggers) {
+      try {
+        follow(world, paths)
+      } catch (error) {
+        onFault(error)
+      }
+    }
+  })
+}
