@@ -2,11 +2,11 @@ import {AccessibilityInfo, Platform} from 'react-native'
 
 export const startAnnouncements = () => undefined
 
-/** Reads aloud what no live region shows. */
+/** Reads text aloud that isn't in a live region. */
 export const announceUnseen = (message: string) =>
   AccessibilityInfo.announceForAccessibility(message)
 
-/** Android reads what appears in a live region by itself. */
+/** Android reads changes in live regions automatically; iOS has to be told. */
 export const announce = (message: string) => {
   if (Platform.OS === 'ios') announceUnseen(message)
   return () => undefined

@@ -1,10 +1,10 @@
 let region: HTMLElement | undefined
 
-/** Screen readers miss a region that comes together with its text: this one is there from the start. */
+/** Screen readers ignore a live region that is added together with its text, so it is created at start-up. */
 export const startAnnouncements = () => {
   region = document.createElement('div')
   region.ariaLive = 'polite'
-  // Out of the page's flow: its text would make the page taller than the window.
+  // Fixed, so that the text doesn't add to the height of the page.
   Object.assign(region.style, {
     bottom: '0',
     clipPath: 'inset(50%)',
@@ -15,7 +15,10 @@ export const startAnnouncements = () => {
   document.body.append(region)
 }
 
-/** Reads a text aloud, also when it is the same as before. The answer takes it back. */
+/**
+ * Reads a text aloud, even if it repeats the previous one. Returns a function that removes it from the live
+ * region.
+ */
 export const announce = (message: string) => {
   if (!region) return () => undefined
   const line = document.createElement('p')

@@ -1,6 +1,6 @@
 import {Platform} from 'react-native'
 
-/** For what `useAnnouncement` reads aloud elsewhere: Android does it by itself. */
+/** For elements whose text `useAnnouncement` reads on iOS and web. Android reads live regions itself. */
 export const liveRegion: object | undefined = Platform.select({
   android: {accessibilityLiveRegion: 'polite'},
 })

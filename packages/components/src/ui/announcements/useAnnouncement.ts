@@ -1,7 +1,7 @@
 import {useEffect} from 'react'
 import {announce} from './announce'
 
-/** Reads a text aloud as soon as it is there; nobody finds it later, when it is no longer true. */
+/** Reads a text aloud when it appears, and removes it from the live region when it no longer applies. */
 export const useAnnouncement = (message: string) => {
   useEffect(() => (message ? announce(message) : undefined), [message])
 }

@@ -7,14 +7,14 @@ import {TextStyles} from '@/ui/look/textStyles'
 import {ViewStyles} from '@/ui/look/viewStyles'
 
 export type GreenBadgeProps = {
-  /** For those who hear it: what a bare number or dot stands for. */
+  /** Screen reader text, for a bare number or dot. */
   accessibilityLabel?: string
   backgroundColor?: string
   borderRadius?: number
   color?: string
   containerStyle?: StyleProp<ViewStyle>
   size?: 'medium' | 'small' | 'smedium' | 'tiny'
-  /** Without one the badge is a dot. */
+  /** Omitted: the badge is a dot. */
   value?: number | string
 }
 
@@ -25,10 +25,10 @@ const sizes = {
   tiny: {fontSize: 12, minSide: 16, sideSpace: 4},
 }
 
-// On the corner of an icon, a browser would give it the icon's room and cut "9+" to "9".
+// Browsers limit an absolutely positioned badge to the width of the icon, which cuts "9+" to "9".
 const asWideAsText: object | undefined = Platform.select({web: {width: 'max-content'}})
 
-/** A pill with a count or a short text; red unless the caller picks another colour. */
+/** A pill with a count or a short text; red by default. */
 export const GreenBadge = memo(function GreenBadge({
   accessibilityLabel,
   backgroundColor = NewPalette.error.base,

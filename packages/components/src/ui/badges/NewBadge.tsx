@@ -1,7 +1,7 @@
 import {PureNewBadge, type PureNewBadgeProps} from './PureNewBadge'
 import {type NewBadgeVisibilityOptions, useNewBadgeVisibility} from './useNewBadgeVisibility'
 
-/** Advertises a feature next to its control, to those who may not have met it yet. */
+/** Marks a control as a new feature for users who haven't used it yet. */
 export function NewBadge({
   durationDays,
   maxInteractions,

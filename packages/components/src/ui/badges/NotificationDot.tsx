@@ -2,7 +2,7 @@ import {type StyleProp, StyleSheet, View, type ViewStyle} from 'react-native'
 import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 
-/** Sits on the top right corner of what holds it. */
+/** A dot on the top right corner of its parent. */
 export const NotificationDot = ({style}: {style?: StyleProp<ViewStyle>}) => (
   <View style={[styles.dot, style]} />
 )

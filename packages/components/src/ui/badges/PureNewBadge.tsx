@@ -12,7 +12,7 @@ export type PureNewBadgeProps = {
   Icon?: ButtonIcon | null
   badgeStyle?: StyleProp<ViewStyle>
   color?: string
-  /** Applies to the outer box and to the gradient in it. */
+  /** Applied to the outer view and to the gradient inside. */
   containerStyle?: StyleProp<ViewStyle>
   size?: 'medium' | 'miniscule' | 'small' | 'tiny'
   textStyle?: StyleProp<TextStyle>

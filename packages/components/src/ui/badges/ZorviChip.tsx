@@ -10,7 +10,7 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type ZorviChipProps = {
   avatarSize?: number
-  /** Takes the place of the picture. */
+  /** Replaces the picture. */
   icon?: MaterialIconName
   iconSize?: number
   iconUrl?: string
@@ -21,7 +21,7 @@ type ZorviChipProps = {
   text: string
 }
 
-/** A grey pill with a word or two. */
+/** A grey pill with a short text. */
 export function ZorviChip({
   avatarSize = 24,
   icon,

@@ -11,13 +11,13 @@ const albumBadge = {
 }
 
 it.each([
-  ['shows to a person from before the launch', {}, true],
-  ['stays away from one who joined at the launch', {accountCreatedAt: launchedAt}, false],
-  ['ends when its days are over', {now: launchedAt + 30 * DAY}, false],
-  ['ends at the first use without a limit', {useCount: 0}, false],
-  ['stays below the limit of uses', {maxInteractions: 1, useCount: 0}, true],
-  ['ends at the limit of uses', {maxInteractions: 1, useCount: 1}, false],
-  ['never shows for an unknown feature', {accountCreatedAt: 0, userInteractionId: 'Chat'}, false],
+  ['shows to a user who signed up before the launch', {}, true],
+  ['is hidden from a user who signed up at the launch', {accountCreatedAt: launchedAt}, false],
+  ['is hidden after its number of days', {now: launchedAt + 30 * DAY}, false],
+  ['is hidden after the first use if there is no limit', {useCount: 0}, false],
+  ['shows while the number of uses is below the limit', {maxInteractions: 1, useCount: 0}, true],
+  ['is hidden when the limit of uses is reached', {maxInteractions: 1, useCount: 1}, false],
+  ['is hidden for an unknown feature', {accountCreatedAt: 0, userInteractionId: 'Chat'}, false],
 ])('the new badge %s', (_, fields, expected) =>
   expect(isFeatureNew({...albumBadge, ...fields})).toBe(expected),
 )

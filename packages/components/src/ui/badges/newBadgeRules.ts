@@ -1,7 +1,7 @@
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {DAY} from '@/model/time/durations'
 
-/** When each advertised feature came out, by the interaction that uses it. */
+/** Launch time of each advertised feature, by the id of the interaction that uses it. */
 const launchTimes: Record<string, number> = {
   [AnalyticsEvent.ALBUM_OPEN]: 1702596073000,
   [AnalyticsEvent.CheckInCountPressed]: 1701653837000,
@@ -13,15 +13,15 @@ const launchTimes: Record<string, number> = {
 type NewBadgeCase = {
   accountCreatedAt: number
   durationDays: number
-  /** Without a limit, the first use ends the badge. */
+  /** Omitted: the first use hides the badge. */
   maxInteractions?: number
   now: number
-  /** How often the person used the feature; nothing while no use is recorded. */
+  /** How often the user has used the feature; undefined if no use is recorded. */
   useCount?: number
   userInteractionId: string
 }
 
-/** A feature is new to those who were here before it, for a while, until they use it. */
+/** A feature is new for a limited time, for users who signed up before its launch and haven't used it yet. */
 export const isFeatureNew = ({
   accountCreatedAt,
   durationDays,

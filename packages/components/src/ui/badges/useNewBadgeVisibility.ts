@@ -10,7 +10,7 @@ import {isFeatureNew} from './newBadgeRules'
 export type NewBadgeVisibilityOptions = {
   /** How many days after the feature's launch the badge may show. */
   durationDays?: number
-  /** How many uses of the feature end the badge. */
+  /** After this many uses of the feature, the badge is hidden. */
   maxInteractions?: number
   userInteractionId?: string
 }

@@ -23,7 +23,7 @@ const queryKeys = [
 ] as const
 
 export class AnalyticsUtils {
-  /** Tells the website where a visitor comes from. A path without a host stays as it is. */
+  /** Adds a visitor's tracking parameters to a URL. A path without a host is returned unchanged. */
   static mergeTrackingParamsIntoUrl(address: string, params: UrlTrackingParams) {
     const url = parseUrl(address)
     if (!url) return address

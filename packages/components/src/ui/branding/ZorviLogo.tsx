@@ -4,7 +4,7 @@ import {NewPalette} from '@/ui/look/palette'
 const WIDTH = 212
 const HEIGHT = 194
 
-/** Two strokes that reach for each other and together make a Z. */
+/** The logo: two strokes that form a Z. */
 export function LogoMark() {
   return (
     <G fill="none" strokeLinecap="round" strokeLinejoin="round" strokeWidth={46}>

@@ -10,7 +10,7 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {AnalyticsUtils} from './AnalyticsUtils'
 import {ZorviLogo} from './ZorviLogo'
 
-/** Leads to the product's website; `context` tells it from which screen a visitor comes. */
+/** Links to the product's website; `context` is sent along as the screen that the visitor comes from. */
 export function ZorviTagline({context}: {context: string}) {
   const {t} = useTranslation()
   const navigation = useZorviNavigation()

@@ -5,7 +5,7 @@ import {LogoMark} from './ZorviLogo'
 const WIDTH = 610
 const HEIGHT = 194
 
-/** The product's name, with the logo as its first letter. */
+/** The product's name with the logo as its first letter. */
 export function ZorviWordmark({height = HEIGHT}: {height?: number}) {
   return (
     <Svg

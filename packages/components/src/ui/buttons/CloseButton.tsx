@@ -6,11 +6,11 @@ import {NewPalette} from '@/ui/look/palette'
 import {usePress} from './usePress'
 
 type CloseButtonProps = {
-  /** "none" leaves it out. */
+  /** "none": no background. */
   backgroundColor?: string
   color?: string
   disabled?: boolean
-  /** Without it, the press goes back one screen. */
+  /** Default: go back one screen. */
   onPress?: () => void
   size?: number
   style?: StyleProp<ViewStyle>

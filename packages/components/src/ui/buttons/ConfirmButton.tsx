@@ -14,13 +14,13 @@ type ConfirmButtonProps = {
   disabled?: boolean
   label?: string
   onPress?: () => void
-  /** A spinner in its place. */
+  /** Shows a spinner instead of the button. */
   showActivityIndicator?: boolean
   testID?: string
   visible?: boolean
 }
 
-/** The button in a header that finishes an edit; it grows in once there is something to finish. */
+/** The header's button that finishes an edit; scales in when `visible` becomes true. */
 export function ConfirmButton({
   disabled = false,
   label,

@@ -9,17 +9,17 @@ import {NewZorviButton, type NewZorviButtonProps} from './NewZorviButton'
 
 type CopyLinkButtonProps = Pick<NewZorviButtonProps, 'color' | 'label' | 'size' | 'width'> & {
   feedback?: string
-  /** in milliseconds */
+  /** In milliseconds. */
   feedbackDuration?: number
   feedbackTestID?: string
   hideIcon?: boolean
   onCopy?: (text: string) => void
   testID?: string
-  /** What is copied. */
+  /** The text to copy. */
   text: string
 }
 
-/** Copies a text and says so, in words and by its colour. */
+/** Copies a text, then confirms it with a snackbar and a colour change. */
 export function CopyLinkButton({
   color = NewPalette.secondary.base,
   feedback,
@@ -50,7 +50,7 @@ export function CopyLinkButton({
     setCopies(count => count + 1)
     setIsCopied(true)
     showSnackbar({
-      // Gone before the button has its own colour again.
+      // Hides the snackbar before the button returns to its normal colour.
       autoDismissTimeoutMs: feedbackDuration - 300,
       testID: feedbackTestID,
       text: feedback ?? t('shared:copiedToClipboard'),

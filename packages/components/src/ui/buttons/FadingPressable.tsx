@@ -9,7 +9,7 @@ import {usePress} from './usePress'
 
 export type FadingPressableProps = Omit<PressableProps, 'style'> & {style?: StyleProp<ViewStyle>}
 
-/** Answers the finger at once: pales while it is pressed. */
+/** A Pressable that fades while it is pressed. */
 export function FadingPressable({onPress, style, ...pressableProps}: FadingPressableProps) {
   return (
     <Pressable

@@ -6,13 +6,17 @@ describe('repeated presses', () => {
   afterEach(() => jest.useRealTimers())
 
   it.each([
-    ['a double tap acts once', [0, 300], [0]],
+    ['a double tap triggers one action', [0, 300], [0]],
     [
-      'steady tapping acts every two seconds',
+      'steady tapping triggers an action every two seconds',
       [0, 500, 1000, 1500, 2000, 2500, 3000, 3500, 4000],
       [0, 2000, 4000],
     ],
-    ['a press two seconds after the accepted one acts', [0, 900, 1800, 2100], [0, 2100]],
+    [
+      'a press two seconds after the last action triggers another one',
+      [0, 900, 1800, 2100],
+      [0, 2100],
+    ],
   ])('%s', async (_, presses, expected) => {
     const calls: number[] = []
     let now = 0
@@ -26,7 +30,7 @@ describe('repeated presses', () => {
   })
 })
 
-it('shows a spinner in place of its label and takes no press while busy', async () => {
+it('shows a spinner instead of its label and ignores presses while busy', async () => {
   const onPress = jest.fn()
   await render(<NewZorviButton busy label="Join" onPress={onPress} />)
   await fireEvent.press(screen.getByRole('button'))

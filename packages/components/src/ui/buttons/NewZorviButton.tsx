@@ -48,13 +48,13 @@ const sizes = {
   tiny: {fontSize: 14, height: 40},
 }
 
-// Two lines fit into a button. Phones use the font's own height, which a browser can't be told.
+// Allows for two lines. iOS and Android use the font's own line height; React Native Web needs a number.
 const lineHeight = (fontSize: number) => (Platform.OS === 'web' ? fontSize * 1.2 : undefined)
 
 const brandColors = [NewPalette.primary.base, NewPalette.secondary.base, NewPalette.error.base]
 
 const resolveColors = (mode: string, color: string, isPressed: boolean) => {
-  // The palette in force decides, not the phone's appearance now: the two differ after a switch.
+  // `isDarkPalette` is set at start-up: the device's colour scheme may have changed since.
   const isBrandOnDark = isDarkPalette && brandColors.includes(color)
   switch (mode) {
     case 'outlined':

@@ -9,7 +9,7 @@ type SimpleIconButtonProps = {
   accessibilityLabel?: string
   'aria-expanded'?: boolean
   color?: string
-  /** How far beyond the icon it answers: by default as far as a finger needs. */
+  /** Extends the touch area on each side of the icon. Default: up to the minimum size of a touch target. */
   hitSlop?: number
   onPress?: () => void
   size?: number
@@ -29,7 +29,7 @@ export function SimpleIconButton({
   testID,
 }: SimpleIconButtonProps) {
   const press = usePress(onPress && (() => onPress()))
-  // Real room, which takes no place: browsers know no other.
+  // React Native Web ignores `hitSlop`: padding with a negative margin has the same effect.
   const reached = size + 2 * hitSlop
   return (
     <Pressable

@@ -13,13 +13,13 @@ import {useBusyPress} from './useBusyPress'
 
 type ZorviIconButtonProps = {
   Icon?: ButtonIcon
-  /** For a button without a visible label. */
+  /** Needed if there is no visible label. */
   accessibilityLabel?: string
-  /** Whether what the button opens is open. */
+  /** Whether the menu or section that the button controls is open. */
   'aria-expanded'?: boolean
   backgroundColor?: string
   busy?: boolean
-  /** Of the spinner. */
+  /** The spinner's colour. */
   color?: string
   disabled?: boolean
   hitSlop?: number
@@ -28,13 +28,13 @@ type ZorviIconButtonProps = {
   label?: string
   labelColor?: string
   onPress?: () => void
-  /** By default 40, and over a cover as large as the header's other buttons. */
+  /** Default: 40, or the size of the other header buttons if the button is on a cover image. */
   size?: number
   style?: StyleProp<ViewStyle>
   testID?: string
 }
 
-/** A round button with an icon and, if it has one, a label below. */
+/** A round icon button with an optional label below. */
 export function ZorviIconButton({
   Icon,
   accessibilityLabel,

@@ -1,5 +1,5 @@
 /**
- * Milliseconds after which whoever has pressed must have seen what the press did: somebody who saw
- * nothing presses again after a second.
+ * Milliseconds after which the user must have noticed the effect of a press. Users who notice nothing press
+ * again after about a second.
  */
 export const lookTime = 1200

@@ -1,6 +1,6 @@
 import {Platform} from 'react-native'
 
-/** For what is pressed and is no button: browsers answer only Enter there, people expect Space too. */
+/** Browsers trigger elements that aren't buttons with Enter only; users expect Space to work too. */
 export const pressOnSpace = (press: (() => void) | undefined): object | undefined =>
   Platform.OS === 'web' && press
     ? {

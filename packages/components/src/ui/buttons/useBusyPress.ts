@@ -10,8 +10,8 @@ type BusyPress = {
 }
 
 /**
- * What a button that can be busy hands to its pressable. A browser takes the keyboard's focus away
- * from a disabled button: a busy one only tells that it is, and drops the presses.
+ * Props for the Pressable of a button with a busy state. Browsers remove the focus from a disabled button, so
+ * on the web a busy one only sets `aria-disabled` and ignores presses.
  */
 export const useBusyPress = ({busy, disabled, guard, onPress}: BusyPress) => {
   const press = usePress(onPress && (() => onPress()), guard)

@@ -1,6 +1,6 @@
 import {useEffect, useState} from 'react'
 
-/** Whether to show that something is busy: not for short work, and never just for a blink. */
+/** Whether to show a loading indicator: not for short work, and for a minimum time once it is visible. */
 export const useDelayedIndicator = (
   isBusy: boolean,
   {

@@ -2,8 +2,8 @@ import {useEffect, useState} from 'react'
 import {lookTime} from './lookTime'
 
 /**
- * For what deletes for good: until whoever opened the question must have seen it, its button looks and
- * is disabled. Somebody who saw nothing come of a press presses the same place again.
+ * Returns true for a short time after a confirmation has opened, to disable its delete button. Users who
+ * haven't noticed that it opened press the same place again.
  */
 export const useLookFirst = (isOpen: boolean) => {
   const [isSeen, setIsSeen] = useState(false)

@@ -8,7 +8,7 @@ import {usePress} from './usePress'
 
 const Icon = () => null
 
-/** Each row goes when it is pressed, and the next one takes its place. */
+/** Each row is removed when it is pressed, and the next one moves up. */
 function Rows({onGone}: {onGone: (name: string) => void}) {
   const [names, setNames] = useState(['Ann', 'Bea', 'Cleo'])
   return names.map(name => (
@@ -27,17 +27,17 @@ function Rows({onGone}: {onGone: (name: string) => void}) {
 let tests = 0
 beforeEach(() => {
   jest.useFakeTimers()
-  // The last test's taps are long ago.
+  // Separates the taps of this test from those of the previous one.
   jest.advanceTimersByTime((tests += 1) * 10_000)
 })
 afterEach(() => jest.useRealTimers())
 
 it.each([
   ['a double tap', 300, {}, ['Ann']],
-  ['a second look', 600, {}, ['Ann', 'Bea']],
+  ['a second tap', 600, {}, ['Ann', 'Bea']],
   ['a tap elsewhere', 300, {pageY: 300}, ['Ann', 'Bea']],
-  ['a mouse', 300, {pointerType: 'mouse'}, ['Ann', 'Bea']],
-])('%s after %i ms acts on what was meant', async (_, pause, place, expected) => {
+  ['a mouse click', 300, {pointerType: 'mouse'}, ['Ann', 'Bea']],
+])('%s after %i ms removes the expected rows', async (_, pause, place, expected) => {
   const gone: string[] = []
   await render(<Rows onGone={name => gone.push(name)} />)
   const tap = (at: object) =>
@@ -50,7 +50,7 @@ it.each([
   expect(gone).toEqual(expected)
 })
 
-it('whoever types between two taps means both', async () => {
+it('typing between two taps makes both count', async () => {
   const gone: string[] = []
   await render(
     <>
@@ -73,31 +73,34 @@ it.each([
   ['a slow dialog', 900, 1500, 1],
   ['a slow screen', 900, 1100, 0],
   ['a slow screen', 900, 1500, 1],
-])('%s that comes under the finger after %i ms, pressed after %i, hears %i', async (...row) => {
-  const [kind, delay, wait, expected] = row
-  const remove = jest.fn()
-  function Menu() {
-    const [isOpen, setIsOpen] = useState(false)
-    useOpenSheetMark(isOpen && kind !== 'a slow screen')
-    return (
-      <SimpleIconButton
-        Icon={Icon}
-        key={String(isOpen)}
-        onPress={isOpen ? remove : () => setTimeout(() => setIsOpen(true), delay)}
-      />
-    )
-  }
-  await render(<Menu />)
-  const tap = () =>
-    fireEvent.press(screen.getByRole('button'), {nativeEvent: {pageX: 100, pageY: 100}})
-  await tap()
-  await act(async () => jest.advanceTimersByTime(delay))
-  await act(async () => jest.advanceTimersByTime(wait - delay))
-  await tap()
-  expect(remove).toHaveBeenCalledTimes(expected)
-})
+])(
+  '%s that appears under the finger after %i ms and is pressed after %i ms: %i presses count',
+  async (...row) => {
+    const [kind, delay, wait, expected] = row
+    const remove = jest.fn()
+    function Menu() {
+      const [isOpen, setIsOpen] = useState(false)
+      useOpenSheetMark(isOpen && kind !== 'a slow screen')
+      return (
+        <SimpleIconButton
+          Icon={Icon}
+          key={String(isOpen)}
+          onPress={isOpen ? remove : () => setTimeout(() => setIsOpen(true), delay)}
+        />
+      )
+    }
+    await render(<Menu />)
+    const tap = () =>
+      fireEvent.press(screen.getByRole('button'), {nativeEvent: {pageX: 100, pageY: 100}})
+    await tap()
+    await act(async () => jest.advanceTimersByTime(delay))
+    await act(async () => jest.advanceTimersByTime(wait - delay))
+    await tap()
+    expect(remove).toHaveBeenCalledTimes(expected)
+  },
+)
 
-it('a button that is built of another one hears of a finger, too', async () => {
+it('a tap counts in a control that wraps another one', async () => {
   const press = jest.fn()
   function Built() {
     return <FadingPressable onPress={usePress(press)} role="button" />

@@ -5,30 +5,30 @@ import {lastSheetChange} from '@/ui/overlays/layers/openWindows'
 
 const presses = createListeners()
 
-/** Hears of each press that acts. */
+/** Subscribes to presses that trigger an action. */
 export const onPresses = presses.subscribe
 
 let pressedControl = ''
-/** The button that acted last. */
+/** Id of the last button that triggered an action. */
 export const lastPressedControl = () => pressedControl
 
-/** So quickly and so near, two taps are one double tap. */
+/** Two taps within this time and distance are a double tap. */
 const doubleTap = {distance: 24, milliseconds: 500}
-/** Milliseconds after which nobody presses once more because nothing has come of it. */
+/** Milliseconds after which users no longer repeat a press that seemed to have no effect. */
 const patience = 2000
 
 type Tap = {control: string; event: object; time: number; x: number; y: number}
 
 let lastTap: Tap | undefined
 
-/** For fields: whoever has typed since the last tap means the next one, wherever it falls. */
+/** Called by text inputs: a tap after typing is never part of a double tap. */
 export const endDoubleTap = () => {
   lastTap = undefined
 }
 
 /**
- * Whether what stands there can't have been seen yet: on a slow phone it comes late, or a sheet above it
- * goes late. Nobody is kept waiting longer than a double tap takes: a dropped press is never told.
+ * Whether the user can't have seen the tapped control yet, because it or a sheet above it changed just before
+ * the tap. The period is as short as a double tap, since a dropped press gives no feedback.
  */
 const isSecondHalf = (last: Tap, shownAt: number, {time, x, y}: Pick<Tap, 'time' | 'x' | 'y'>) => {
   if (Math.hypot(x - last.x, y - last.y) >= doubleTap.distance) return false
@@ -39,14 +39,14 @@ const isSecondHalf = (last: Tap, shownAt: number, {time, x, y}: Pick<Tap, 'time'
 }
 
 /**
- * The second half of a double tap belongs to what was tapped first: by then something else may stand
- * there. A mouse hides nothing, and keys are pressed at no place.
+ * Drops the second tap of a double tap if another control has moved under the finger. Mouse clicks always
+ * count, and so do key presses, which have no position.
  */
 const isMeantForAnother = (control: string, shownAt: number, event?: GestureResponderEvent) => {
   const {nativeEvent}: {nativeEvent: object} = Object(event)
   const {pageX: x = 0, pageY: y = 0, pointerType = 'touch'} = Object(nativeEvent)
   if (pointerType !== 'touch' || (!x && !y)) return false
-  // A control may be built of another one, which hears of the same tap.
+  // A control may wrap another one that has handled the same tap.
   if (lastTap?.event === nativeEvent) return false
   const time = performance.now()
   const isForAnother =
@@ -59,7 +59,7 @@ const isMeantForAnother = (control: string, shownAt: number, event?: GestureResp
 
 const letThrough = (act: () => void) => act()
 
-/** What a button does with its presses; a guard may drop some of them. */
+/** Wraps a button's `onPress`, and drops accidental presses; `guard` may drop more. */
 export const usePress = <Event extends GestureResponderEvent>(
   onPress: ((event: Event) => void) | null | undefined,
   guard: (act: () => void) => void = letThrough,
@@ -71,7 +71,7 @@ export const usePress = <Event extends GestureResponderEvent>(
     if (isMeantForAnother(control, shownAt, event)) return
     guard(() => {
       pressedControl = control
-      presses.tell()
+      presses.notify()
       onPress(event)
     })
   }

@@ -3,8 +3,8 @@ import {useRef} from 'react'
 const longestWait = 2000
 
 /**
- * Lets the first of several quick presses act and drops the others, until there was no press for a
- * while; steady tapping gets through every two seconds.
+ * Runs the first of several quick presses and drops the rest until there was no press for `quietTime` ms;
+ * steady tapping gets through every two seconds.
  */
 export const usePressGuard = (quietTime = longestWait) => {
   const last = useRef({act: -Infinity, press: -Infinity})

@@ -2,8 +2,8 @@ import {useEffect, useRef} from 'react'
 import {lookTime} from './lookTime'
 
 /**
- * For a button that undoes what it did: whether whoever presses now has seen how things stand. They
- * may have changed just before, by an earlier press or on another phone.
+ * For toggles: returns a function that says whether `state` has been unchanged long enough for the user to
+ * have seen it. It may have just changed by an earlier press or on another device.
  */
 export const useSeenState = (state: unknown) => {
   const lastChange = useRef({at: -Infinity, state})

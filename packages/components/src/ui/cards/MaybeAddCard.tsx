@@ -4,7 +4,7 @@ import {ContentDimensionsContext} from '@/ui/layout/ContentDimensions'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviCard} from './ZorviCard'
 
-/** Where there is room beside it, a section stands on a card. */
+/** Puts a section on a card, except on narrow screens. */
 export function MaybeAddCard({children}: {children: ReactNode}) {
   const {matchXs} = use(ContentDimensionsContext)
   return matchXs ? children : <ZorviCard style={styles.card}>{children}</ZorviCard>

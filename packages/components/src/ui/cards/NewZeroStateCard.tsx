@@ -19,7 +19,7 @@ type NewZeroStateCardProps = {
   useCardContainer?: boolean
 }
 
-/** Fills an empty list or section with what it is for and a way to begin. */
+/** Placeholder for an empty list or section: explains its purpose and offers a first action. */
 export function NewZeroStateCard({
   body,
   buttonBusy,

@@ -5,14 +5,14 @@ import {Squircle} from './Squircle'
 const TestIcon = () => <Text>icon</Text>
 
 it.each([
-  ['initials of a label', {label: 'The Hiking Club'}, 'HC'],
-  ['no initials of an article alone', {label: 'a'}, ''],
+  ['the initials of a label', {label: 'The Hiking Club'}, 'HC'],
+  ['no initials for an article alone', {label: 'a'}, ''],
   [
-    'an icon rather than a picture',
+    'an icon in preference to a picture',
     {Icon: TestIcon, imageUri: 'https://zorvi.example/1.jpg'},
     'icon',
   ],
-  ['nothing beside the spinner while busy', {Icon: TestIcon, busy: true, label: 'Hiking'}, ''],
+  ['only the spinner while busy', {Icon: TestIcon, busy: true, label: 'Hiking'}, ''],
 ])('shows %s', async (_, props, text) => {
   await render(<Squircle {...props} />)
   expect(screen.root).toHaveTextContent(text)

@@ -10,13 +10,13 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type IconName = MaterialIconName
 
-/** Names in other letters than ours are known by their first one. */
+/** Names in non-Latin scripts are shortened to their first character. */
 const initialsOf = (label: string) =>
   /[a-z0-9]/i.test(label) ? firstTwoWordsAcronym(label) : [...label.trim()][0]
 
 export type SquircleProps = {
   Icon?: ComponentType<{color?: string; name?: IconName; size?: number}>
-  /** "gradient" runs from the palette's green to its violet. */
+  /** "gradient": from the palette's primary to its secondary colour. */
   backgroundColor?: string
   busy?: boolean
   color?: string
@@ -24,7 +24,7 @@ export type SquircleProps = {
   iconMode?: 'circle' | 'square'
   iconSize?: number
   imageUri?: string
-  /** Gives the initials that stand in for a picture. */
+  /** Its initials show if there is no picture or icon. */
   label?: string
   labelSize?: number
   size?: number

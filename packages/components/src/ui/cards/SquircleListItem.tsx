@@ -19,7 +19,7 @@ type SquircleListItemProps = Pick<
   onPress?: () => void
   style?: StyleProp<ViewStyle>
   testID?: string
-  /** Buttons of their own, beside the row's. */
+  /** Extra buttons at the end of the row. */
   tools?: ReactNode
 }
 
@@ -76,7 +76,7 @@ export function SquircleListItem({
 
 const styles = StyleSheet.create({
   gap: {flexGrow: 1},
-  // Gives way before the badge and the right end do.
+  // Shrinks before the badge and `Right` do.
   label: {...TextStyles.bold, flexShrink: 1, marginLeft: StyleConstants.SPACING / 2},
   main: {...ViewStyles.Row, flex: 1, paddingVertical: StyleConstants.SPACING / 2},
   row: ViewStyles.Row,

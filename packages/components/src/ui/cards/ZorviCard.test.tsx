@@ -2,7 +2,7 @@ import {act, fireEvent, render, screen} from '@testing-library/react-native'
 import {Text} from 'react-native'
 import {ZorviCard} from './ZorviCard'
 
-it('acts at once and then ignores presses for two seconds', async () => {
+it('responds immediately, then ignores presses for two seconds', async () => {
   jest.useFakeTimers()
   const runs: number[] = []
   let now = 0
@@ -16,7 +16,7 @@ it('acts at once and then ignores presses for two seconds', async () => {
   expect(runs).toEqual([0, 2100, 4100])
 })
 
-it('is no button without an action', async () => {
+it('has no button role without `onPress`', async () => {
   await render(
     <ZorviCard>
       <Text>Bring water</Text>

@@ -26,7 +26,7 @@ export function ZorviCard({hideShadow = false, onPress, style, ...boxProps}: Zor
   const press = usePress(onPress, usePressGuard())
   const cardStyle = [styles.card, !hideShadow && styles.shadow, style]
 
-  // A pressable box is one element to a screen reader, which would hide the controls inside it.
+  // Screen readers treat a Pressable as one element, which would hide the controls inside.
   if (!onPress && !boxProps.onLongPress) return <View {...boxProps} style={cardStyle} />
 
   return <Pressable role="button" {...boxProps} onPress={press} style={cardStyle} />

@@ -40,7 +40,7 @@ it.each<[control: string, draw: () => ReactElement]>([
       />
     ),
   ],
-])('a closed %s says what is chosen there, and what it is now', async (_, draw) => {
+])('a closed %s has its title and current value as accessible name', async (_, draw) => {
   await render(<SafeAreaProvider initialMetrics={metrics}>{draw()}</SafeAreaProvider>)
   const opener = screen.getByRole('button', {name: 'Who sees it, Everybody'})
   expect(opener).toBeCollapsed()

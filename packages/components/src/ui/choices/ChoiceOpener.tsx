@@ -3,12 +3,12 @@ import {FadingPressable, type FadingPressableProps} from '@/ui/buttons/FadingPre
 
 type ChoiceOpenerProps = Omit<FadingPressableProps, 'onPress'> & {
   isOpen: boolean
-  /** What is chosen here and what is chosen now, for those who hear it. */
+  /** Parts of the accessible name: the title and the current value. */
   name?: readonly (string | undefined)[]
   onOpen: () => void
 }
 
-/** The closed form of a choice: shows what is chosen, and opens the sheet with the others. */
+/** The button of a closed select: shows the current value and opens the list of options. */
 export function SelectButton({
   disabled,
   isOpen,

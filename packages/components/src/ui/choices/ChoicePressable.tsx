@@ -7,7 +7,7 @@ type ChoicePressableProps = Omit<FadingPressableProps, 'onPress'> & {
   role: 'checkbox' | 'radio' | 'switch' | 'tab'
 }
 
-/** What can be ticked or chosen. */
+/** Base of checkboxes, radio buttons, switches and tabs. */
 export function ChoicePressable({
   isChosen,
   onPress,

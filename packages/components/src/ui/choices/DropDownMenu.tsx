@@ -13,7 +13,7 @@ import {SelectButton} from './ChoiceOpener'
 
 type DropDownMenuProps = {
   error?: boolean | string
-  /** Each keeps the choice itself when pressed. */
+  /** Each item's `onPress` stores the choice. */
   items: readonly ListMenuItem[]
   placeholder?: string
   testID?: string
@@ -75,7 +75,7 @@ const styles = StyleSheet.create({
     width: '100%',
   },
   icon: {paddingRight: 8},
-  // The wider border takes its place from the padding, so that the text stays where it is.
+  // Less padding makes up for the wider border, so the text doesn't move.
   openField: {
     borderColor: NewPalette.grey[950],
     borderWidth: 2,

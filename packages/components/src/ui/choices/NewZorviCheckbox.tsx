@@ -9,7 +9,7 @@ import {TickBox} from './TickBox'
 
 type NewZorviCheckboxProps = {
   checked?: boolean
-  /** Greys the box only; the row still answers presses. */
+  /** Only greys the box; the row can still be pressed. */
   disabled?: boolean
   label?: ReactNode
   labelStyle?: StyleProp<TextStyle>
@@ -19,7 +19,7 @@ type NewZorviCheckboxProps = {
   testID?: string
 }
 
-/** A browser's button forgets that it is disabled as long as it answers presses. */
+/** React Native Web omits `aria-disabled` from a button that can be pressed, unless this prop is set. */
 const heardAsDisabled = (accessibilityDisabled: boolean) => ({accessibilityDisabled})
 
 export function NewZorviCheckbox({

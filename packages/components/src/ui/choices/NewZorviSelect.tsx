@@ -29,7 +29,7 @@ type NewZorviSelectProps<Value extends boolean | string> = {
   value?: Value
 }
 
-/** A box with the chosen option; a press opens a sheet of all options. */
+/** Shows the chosen option; opens a sheet with all options. */
 export function NewZorviSelect<Value extends boolean | string>({
   disabled = false,
   onChange,
@@ -106,7 +106,7 @@ function OptionContent({color, option, textColor}: OptionContentProps) {
         </View>
       )}
       <View style={styles.texts}>
-        {/* The space keeps the lines apart for software that is told to press what it reads. */}
+        {/* The space separates the two lines for voice control, which matches the text content. */}
         <ZorviTypography color={textColor}>{subLabel ? `${label} ` : label}</ZorviTypography>
         {subLabel ? (
           <ZorviTypography color={NewPalette.grey[500]} variant="body2-regular">

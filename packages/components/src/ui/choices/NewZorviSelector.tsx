@@ -13,12 +13,12 @@ import {type SelectorItem, ZorviContextualMenuSelector} from './ZorviContextualM
 type NewZorviSelectorProps<Key extends string> = {
   items: Record<Key, SelectorItem>
   onChange: (key: Key) => void
-  /** What is chosen; a text above the row says it to those who see it. */
+  /** Accessible name of the choice. The visible title is drawn by the caller. */
   title: string
   value: Key
 }
 
-/** A row with the chosen item, which it explains; a press opens a sheet of all items. */
+/** Shows the chosen item with its description; opens a sheet with all items. */
 export function NewZorviSelector<Key extends string>({
   items,
   onChange,

@@ -15,7 +15,7 @@ type SwitchControlProps = {
   Badge?: ReactNode
   Icon?: ButtonIcon
   LeftComponent?: ReactNode
-  /** Drawn when there is no `Badge`. */
+  /** Ignored if there is a `Badge`. */
   badge?: GreenBadgeProps['value']
   description?: string
   disabled?: boolean
@@ -30,7 +30,7 @@ type SwitchControlProps = {
   value: boolean
 }
 
-/** A setting: what it does on the left, its switch on the right. */
+/** A setting: title and description on the left, its switch on the right. */
 export function SwitchControl({
   Badge,
   Icon,
@@ -62,7 +62,7 @@ export function SwitchControl({
       <View style={styles.texts}>
         <View style={ViewStyles.Row}>
           <ZorviTypography
-            // The switch says it.
+            // The switch has the title as its accessible name.
             aria-hidden={!switchHidden && !loading}
             color={NewPalette.grey[990]}
             style={[styles.title, titleStyle, disabled && styles.disabledTitle]}
@@ -103,7 +103,8 @@ export function SwitchControl({
         <Spinner color={NewPalette.grey[500]} />
       ) : (
         <ZorviSwitch
-          // Read before its name, what a switch does would seem to belong to the one above.
+          // Part of the switch's name: read on its own, the description would seem to belong to the switch
+          // above.
           accessibilityLabel={description ? `${title}, ${description}` : title}
           disabled={disabled}
           onChange={onValue}

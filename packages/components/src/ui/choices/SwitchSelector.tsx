@@ -30,7 +30,7 @@ const sizes = {
   small: {fontSize: 14, iconSize: 20, space: 6},
 }
 
-/** A few choices side by side; a pill slides to the one that is pressed. */
+/** Radio buttons side by side; a highlight slides to the chosen one. */
 export function SwitchSelector<Value extends string>({
   color = NewPalette.secondary.base,
   labelColor = color,
@@ -47,14 +47,14 @@ export function SwitchSelector<Value extends string>({
   const optionWidth = width / options.length
   const activeIndex = options.findIndex(option => option.value === value)
   const share = 100 / options.length
-  // Not measured yet, it stands there all the same: the chosen label can't be read without it.
+  // Uses percentages until the width is measured: the chosen label is unreadable without the highlight.
   const pill: ViewStyle = width
     ? {left: 0, width: optionWidth}
     : {left: `${Math.max(0, activeIndex) * share}%`, width: `${share}%`}
 
   useEffect(() => {
     const left = Math.max(0, activeIndex) * optionWidth
-    // Only a press slides it: a new width or a value from elsewhere moves it at once.
+    // Only a press animates; a new width or a value set by the caller moves the highlight immediately.
     if (isPressed.current) {
       const useNativeDriver = Platform.OS !== 'web'
       Motion.timing(position, {duration: 400, toValue: left, useNativeDriver}).start(() => {
@@ -65,7 +65,7 @@ export function SwitchSelector<Value extends string>({
 
   const press = (pressed: Value) => {
     isPressed.current = pressed !== value
-    // The press is drawn first: the choice may change a whole list.
+    // Lets the pressed state render first: the change may redraw a whole list.
     setTimeout(() => onChange(pressed), 10)
   }
 

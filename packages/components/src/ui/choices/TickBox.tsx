@@ -4,7 +4,7 @@ import {controlColor} from './controlColor'
 
 type TickBoxProps = {disabled?: boolean; isTicked: boolean}
 
-/** The drawn box alone; the row around it is what people press and hear. */
+/** The checkbox icon; the row around it handles presses and accessibility. */
 export const TickBox = ({disabled = false, isTicked}: TickBoxProps) => (
   <MaterialIcon
     allowFontScaling={false}

@@ -6,7 +6,7 @@ import {TickBox} from './TickBox'
 
 type ZorviCheckboxProps = {
   checked: boolean
-  /** Greys the box only; the row still answers presses. */
+  /** Only greys the box; the row can still be pressed. */
   disabled?: boolean
   label?: string
   labelStyle?: StyleProp<TextStyle>

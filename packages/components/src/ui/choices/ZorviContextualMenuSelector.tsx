@@ -17,15 +17,15 @@ export type SelectorItem = {
 }
 
 type ZorviContextualMenuSelectorProps<Key extends string> = {
-  /** For a sheet without a title. */
+  /** Needed if there is no `title`. */
   accessibilityLabel?: string
   containerStyle?: StyleProp<ViewStyle>
-  /** "membershipType" sets an item's description apart from its title. */
+  /** "membershipType" adds space between an item's title and description. */
   context?: string
   /** Shown in the order of the record's keys. */
   items: Record<Key, SelectorItem>
   onChange: (key: Key) => void
-  /** Runs after every choice too: the caller hides the sheet. */
+  /** Also called after a choice. The caller hides the sheet. */
   onDismiss: () => void
   title?: string
   value?: Key
@@ -109,7 +109,7 @@ const styles = StyleSheet.create({
     marginTop: 16,
     padding: 16,
   },
-  // Below, the sheet itself keeps clear of the phone's edge.
+  // The sheet itself adds the bottom safe area.
   sheet: {
     borderRadius: 0,
     paddingHorizontal: StyleConstants.SPACING,

@@ -12,7 +12,7 @@ type ZorviRadioButtonProps<Value> = {
   value: Value
 }
 
-/** The caller sets its chosen value in `onPress`. */
+/** `onPress` should set `selectedValue`. */
 export function ZorviRadioButton<Value>({
   disabled = false,
   label,

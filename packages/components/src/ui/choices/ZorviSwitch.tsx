@@ -11,9 +11,9 @@ type ZorviSwitchProps = {
   value: boolean
 }
 
-/** Shows `value` and changes only when the caller passes a new one. */
+/** Controlled: the switch only moves when `value` changes. */
 export function ZorviSwitch({disabled, onChange, ...switchProps}: ZorviSwitchProps) {
-  // Phones dim a disabled switch by themselves.
+  // iOS and Android dim a disabled switch themselves.
   const isGrey = disabled && Platform.OS === 'web'
   const handleChange = (value: boolean) => {
     Keyboard.dismiss()

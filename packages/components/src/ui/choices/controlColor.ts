@@ -1,6 +1,6 @@
 import {ZorviTheme} from '@/ui/look/theme'
 
-/** Of a box or a circle that tells whether something is chosen. */
+/** Colour of a checkbox or radio button. */
 export const controlColor = (isChosen: boolean, isDisabled: boolean) => {
   const {onSurfaceDisabled, onSurfaceVariant, primary} = ZorviTheme.colors
   if (isDisabled) return onSurfaceDisabled

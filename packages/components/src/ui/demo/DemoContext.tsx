@@ -15,7 +15,7 @@ export function DemoContextProvider({children}: {children: ReactNode}) {
   return (
     <DemoContext.Provider value={state}>
       {children}
-      {/* Made anew each time, so that it stands above a sheet that was opened meanwhile. */}
+      {/* Mounted when it opens, so that it appears above a sheet that opened earlier. */}
       {isVisible && (
         <ZorviAlert
           onDismiss={() => setIsVisible(false)}
@@ -26,7 +26,7 @@ export function DemoContextProvider({children}: {children: ReactNode}) {
   )
 }
 
-/** Lets a control refuse in the demo what only a real group can do. */
+/** Lets a control show an alert in the demo instead of a feature that needs a real group. */
 export const useDemo = () => {
   const {BUILD_VARIANT} = useZorviConfig()
   const [, setIsAlertVisible] = useContext(DemoContext)

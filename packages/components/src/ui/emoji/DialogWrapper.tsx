@@ -7,7 +7,10 @@ import {NativeModal} from '@/ui/overlays/NativeModal'
 
 type DialogWrapperProps = {children: ReactNode; onDismiss: () => void; visible: boolean}
 
-/** Keeps the picker's search field clear of the keyboard, each system in its own way. */
+/**
+ * Opens the emoji picker so that the keyboard doesn't cover its search field; Android needs a full-screen
+ * modal.
+ */
 export function DialogWrapper({children, onDismiss, visible}: DialogWrapperProps) {
   const {t} = useTranslation()
   if (Platform.OS === 'android') {
@@ -30,7 +33,7 @@ export function DialogWrapper({children, onDismiss, visible}: DialogWrapperProps
   )
 }
 
-/** The window reaches up to the screen's edge, and has no header here. */
+/** Android draws the modal behind the status bar. */
 function BelowStatusBar({children}: {children: ReactNode}) {
   const {top} = useSafeAreaInsets()
   return <View style={{paddingTop: top}}>{children}</View>

@@ -15,7 +15,7 @@ type Row = {emoji: readonly NamedEmoji[]; title?: TextKey}
 const ROW_HEIGHT = 44
 const narrowest = 40
 
-/** A title stands in a row of its own, as high as the others: a tab knows where its section is. */
+/** Section titles are rows of the same height, so the offset of each section can be calculated. */
 const inRows = (sections: readonly EmojiSection[], columns: number) => {
   const rows: Row[] = []
   const starts = sections.map(({emoji, title}) => {

@@ -39,7 +39,7 @@ it.each([
   ['ja', '犬'],
   ['ja', 'いぬ'],
   ['ja', 'dog'],
-])('in the language %s, %s finds a dog', async (language, word) => {
+])('with language %s, searching for %s finds a dog', async (language, word) => {
   await TranslationEngine.changeLanguage(language)
   await openKeyboard()
   await search(word)
@@ -47,13 +47,13 @@ it.each([
   expect(screen.queryByText('😀')).toBeNull()
 })
 
-it('says that nothing was found', async () => {
+it('shows a message when nothing is found', async () => {
   await openKeyboard()
   await search('qqqq')
   expect(screen.getByText('No emoji found')).toBeOnTheScreen()
 })
 
-it('begins with the recent picks and keeps thirty, the latest first', async () => {
+it('starts with the recently used emoji, and stores the latest thirty', async () => {
   const before = [...'😀😃😄😁😆😅🤣😂🙂🙃🫠😉😊😇🥰😍🤩😘😗😚😙🥲😋😛😜🤪😝🤑🤗🤭']
   const {atoms, picks} = await openKeyboard(before)
   expect(screen.getAllByRole('tab')[0]).toHaveAccessibleName('Recently used')

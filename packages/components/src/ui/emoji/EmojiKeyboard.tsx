@@ -23,7 +23,7 @@ import {useRecentEmojiPersistence} from './useRecentEmojiPersistence'
 type EmojiKeyboardProps = {
   defaultTone?: ReactionTone
   onSelect: (pick: KeyboardEmoji) => void
-  /** Shows the recent picks and keeps the new ones. */
+  /** Shows the recently used emoji and adds new selections to them. */
   withRecent: boolean
 }
 

@@ -11,17 +11,17 @@ import type {KeyboardEmoji} from './emojiAtoms'
 import {EmojiKeyboard} from './EmojiKeyboard'
 
 export type EmojiSelection = {
-  /** Without its skin tone. */
+  /** The emoji without its skin tone. */
   symbol: string
   tone: ReactionTone
   toneEnabled: boolean
 }
 
 type EmojiPickerProps = {
-  /** The tone in which emoji that have one are shown. */
+  /** Initial skin tone for emoji that support it. */
   defaultTone?: ReactionTone
   onDismiss: () => void
-  /** The picker stays open until the caller closes it. */
+  /** The caller has to close the picker. */
   onSelect: (selection: EmojiSelection) => void
   saveRecentSelection?: boolean
   visible: boolean

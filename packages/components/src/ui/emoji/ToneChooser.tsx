@@ -8,7 +8,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type ToneChooserProps = {
-  /** Has the place beside the button while no tone is chosen. */
+  /** Hidden while the skin tones are open. */
   children: ReactNode
   onChange: (tone: ReactionTone) => void
   tone: ReactionTone
@@ -16,7 +16,7 @@ type ToneChooserProps = {
 
 const tones = ['none', 'white', 'creamWhite', 'lightBrown', 'brown', 'darkBrown'] as const
 
-/** A hand in the chosen skin tone, which offers the others. */
+/** A hand in the chosen skin tone; opens the list of skin tones. */
 export function ToneChooser({children, onChange, tone}: ToneChooserProps) {
   const {t} = useTranslation()
   const button = useRef<HostInstance>(null)
@@ -75,7 +75,7 @@ const styles = StyleSheet.create({
   tone: {
     alignItems: 'center',
     borderRadius: StyleConstants.LESS_ROUNDNESS,
-    // As high as the field whose place the tones take.
+    // The height of the search field that the tones replace.
     height: 52,
     justifyContent: 'center',
     width: 44,

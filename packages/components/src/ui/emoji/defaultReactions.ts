@@ -1,2 +1,2 @@
-/** The quick reactions that everyone starts with. */
+/** Quick reactions of new users. */
 export const DefaultReactions = ['❤️', '😆', '🔥', '🙌', '👋', '👍']

@@ -1,15 +1,15 @@
 import {atomWithZorviStorage} from '@/model/store/storage/atomWithZorviStorage'
 import {DefaultReactions} from './defaultReactions'
 
-/** As it was picked, in its skin tone. */
+/** The emoji as it was chosen, including its skin tone. */
 export type KeyboardEmoji = {emoji: string; toneEnabled: boolean}
 
-/** A pick with its place in the keyboard's list, the latest at 0. */
+/** `order` is the position in the recently used list: 0 is the latest. */
 type RecentEmoji = KeyboardEmoji & {order?: number}
 
 export const RecentlyUsedEmojiAtom = atomWithZorviStorage<RecentEmoji[]>('RecentlyUsedEmoji', [])
 
-/** Symbols without a skin tone. */
+/** The emoji without their skin tones. */
 export const DefaultEmojiAtom = atomWithZorviStorage<string[]>('DefaultEmoji', [
   ...DefaultReactions,
 ])

@@ -18,7 +18,7 @@ import type {ButtonIcon} from '@/ui/buttons/NewZorviButton'
 import type {KeyboardEmoji} from './emojiAtoms'
 import type {NamedEmoji} from './emojiTable'
 
-/** What a search finds has no title. */
+/** Search results have no title. */
 export type EmojiSection = {Icon?: ButtonIcon; emoji: readonly NamedEmoji[]; title?: TextKey}
 
 const groups = [
@@ -36,7 +36,9 @@ const groups = [
 export const inTone = (table: readonly NamedEmoji[], tone: ReactionTone): NamedEmoji[] =>
   table.map(item => ({...item, emoji: applySymbolSkinTone({symbol: item.emoji, tone})}))
 
-/** What the keyboard shows unless something is searched: recent picks first, in their own tones. */
+/**
+ * Content of the keyboard without a search: recently used emoji first, in the skin tones they were chosen in.
+ */
 export const emojiSections = (
   table: readonly NamedEmoji[],
   recent: readonly KeyboardEmoji[],

@@ -5,14 +5,14 @@ import type {EmojiTable} from './emojiTables.built.cjs'
 
 export type NamedEmoji = {
   emoji: string
-  /** The standard's number for the group it belongs to. */
+  /** Number of its group in the Unicode emoji data. */
   group: number
   name: string
-  /** All that it is found by, in the form in which a search compares texts. */
+  /** Name and keywords, normalized for search. */
   words: string
 }
 
-/** Whoever types Japanese writes a word in either of two scripts. */
+/** Converts katakana to hiragana, so that either script finds a word. */
 const inOneScript = (text: string) =>
   text.replace(/[ァ-ヶ]/g, letter => String.fromCharCode(letter.charCodeAt(0) - 0x60))
 
@@ -27,7 +27,7 @@ const rowsOf = ({emoji, groups, words}: EmojiTable) => {
   }))
 }
 
-/** English words find an emoji in every language. */
+/** Adds the English keywords, which work in every language. */
 export const nameEmoji = (named: EmojiTable, english: EmojiTable): NamedEmoji[] => {
   const englishWords = new Map(rowsOf(english).map(({emoji, words}) => [emoji, words]))
   return rowsOf(named).map(({emoji, group, words}) => ({
@@ -45,7 +45,7 @@ const loadTable = async (isJapanese: boolean) => {
 
 export const EmojiTableQueryKey = (isJapanese: boolean) => ['emojiTable', isJapanese] as const
 
-/** All emoji with their names in the app's language; a browser fetches them when first asked. */
+/** All emoji with their names in the app's language, loaded when first needed. */
 export const useEmojiTable = () => {
   const isJapanese = useTranslation().i18n.language.startsWith('ja')
   return useQuery({

@@ -1,10 +1,10 @@
-/** One character, line or word group for each emoji, in the order in which a picker shows them. */
+/** One entry per emoji in each field, in the order of the emoji keyboard. */
 export type EmojiTable = {
-  /** The emoji, with spaces between them. */
+  /** The emoji, separated by spaces. */
   emoji: string
-  /** The digit of each one's group. */
+  /** One digit per emoji: its group. */
   groups: string
-  /** A line for each: its name, then what else it is found by, with tabs between them. */
+  /** One line per emoji: its name, then its keywords, separated by tabs. */
   words: string
 }
 

@@ -11,7 +11,7 @@ const pick = (emoji: string, order: number) => ({
   v: '1.0',
 })
 
-it('lists the latest picks first, without those among the quick reactions in any tone', async () => {
+it('lists the latest emoji first, without the quick reactions in any skin tone', async () => {
   const {result} = await renderHook(() => ({
     recent: useRecentlyUsedEmoji(),
     setPicks: useSetAtom(RecentlyUsedEmojiAtom),

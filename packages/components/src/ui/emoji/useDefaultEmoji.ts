@@ -2,7 +2,7 @@ import {useAtom} from 'jotai'
 import {applySymbolSkinTone, type ReactionTone} from '@/model/chat/reactions/skinTones'
 import {DefaultEmojiAtom} from './emojiAtoms'
 
-/** The person's quick reactions in their skin tone, and the setter of the plain list. */
+/** The user's quick reactions in their skin tone, and a setter for the list without tones. */
 export const useDefaultEmoji = ({defaultSkinTone}: {defaultSkinTone?: ReactionTone} = {}) => {
   const [symbols, setSymbols] = useAtom(DefaultEmojiAtom)
   const tone = defaultSkinTone ?? 'none'

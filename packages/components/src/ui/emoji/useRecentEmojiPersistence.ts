@@ -5,7 +5,7 @@ import {type KeyboardEmoji, RecentlyUsedEmojiAtom} from './emojiAtoms'
 
 const MOST_RECENT = 30
 
-/** The recent picks as they were when the keyboard opened, so that none moves away from the finger. */
+/** The recently used emoji as of the keyboard's opening, so that none moves while the user taps. */
 export const useRecentEmojiPersistence = () => {
   const [recent, setRecent] = useAtom(RecentlyUsedEmojiAtom)
   const [atOpening] = useState(recent)

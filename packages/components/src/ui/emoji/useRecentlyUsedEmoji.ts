@@ -3,7 +3,7 @@ import {resolveTonelessSymbol} from '@/model/chat/reactions/skinTones'
 import {RecentlyUsedEmojiAtom} from './emojiAtoms'
 import {useDefaultEmoji} from './useDefaultEmoji'
 
-/** What the person picked lately, without their quick reactions. */
+/** The user's recently used emoji, without their quick reactions. */
 export const useRecentlyUsedEmoji = (): string[] => {
   const recent = useAtomValue(RecentlyUsedEmojiAtom)
   const [defaultSymbols] = useDefaultEmoji()

@@ -13,14 +13,14 @@ export type FlowNavRowProps = {
   closeButton?: boolean
   entityImageUrl?: string
   entityName?: string
-  /** Neither button works: what is under way goes on without the flow. */
+  /** Disables both buttons during an operation that can't be canceled. */
   locked?: boolean
   title?: string
 }
 
 const IMAGE_SIZE = 40
 
-/** What the top bars of all step flows look like. */
+/** Top bar that all step flows share. */
 export function FlowNavRow({
   backButton = true,
   closeButton = true,
@@ -75,7 +75,7 @@ const styles = StyleSheet.create({
     paddingBottom: StyleConstants.SPACING / 2,
     paddingHorizontal: StyleConstants.SPACING,
   },
-  // The button's own space around its icon already stands off the edge.
+  // Makes up for the padding of the button.
   close: {marginRight: -StyleConstants.SPACING / 2},
   image: {borderRadius: StyleConstants.ROUNDNESS, height: IMAGE_SIZE, width: IMAGE_SIZE},
   locked: {opacity: 0.3},

@@ -7,7 +7,7 @@ type FlowTopNavProps = FlowNavRowProps & {
   screen?: string
 }
 
-/** The top bar of a flow outside its steps, driven by whoever draws it. */
+/** Top bar for a flow that doesn't use `GandroContainer`. */
 export function FlowTopNav({onBack, onDismiss, screen = '', title, ...rowProps}: FlowTopNavProps) {
   const {t} = useTranslation()
   return (

@@ -28,7 +28,7 @@ SkippedStep.shouldShow = async ({isMember}: {isMember: boolean}) => !isMember
 
 const settle = () => act(async () => jest.advanceTimersByTimeAsync(500))
 
-it('leads through its steps once its data is there, and keeps what was done in them', async () => {
+it('starts when its data is ready, goes through the steps and keeps their state', async () => {
   jest.useFakeTimers()
   const onComplete = jest.fn()
   const flow = (ready: boolean) => (

@@ -21,13 +21,13 @@ import {
 import type {GandroStepProps} from './GandroStep'
 
 type GandroBodyProps = {
-  /** Stands there while the first step is being looked for. */
+  /** Shown until the first step is known. */
   beforeFirstStep?: ReactNode
-  /** `GandroStep`s in the order of the flow; anything else is left out. */
+  /** `GandroStep`s in order; other children are ignored. */
   children?: ReactNode
-  /** The most that a step may be wide. */
+  /** Maximum width of a step. */
   containerWidth?: number
-  /** The flow waits for its data until then. */
+  /** The flow starts when this is true. */
   ready?: boolean
   testID?: string
 }
@@ -121,7 +121,7 @@ function GandroBody({
   )
 }
 
-/** Elsewhere the steps change at once: a hidden step must not take the keyboard's focus. */
+/** On Android and web, inactive steps are hidden instead of slid away: they must not get keyboard focus. */
 const slides = Platform.OS === 'ios'
 
 const useSlide = (activeColumn: number, width: number) => {
@@ -141,7 +141,7 @@ const useSlide = (activeColumn: number, width: number) => {
 
 const styles = StyleSheet.create({
   column: {flexShrink: 0},
-  // Fills a screen, and in a sheet is as high as its steps.
+  // Fills a screen; in a sheet, it has the height of its steps.
   container: {
     alignSelf: 'center',
     flexGrow: 1,

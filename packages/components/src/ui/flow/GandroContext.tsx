@@ -9,7 +9,7 @@ export type GandroState = FlowPosition & {
   onDismiss: (completed: boolean) => void
   /** Resolves to true when the flow is complete. */
   onNext: (data?: object, fromScreen?: string) => Promise<boolean>
-  /** Both are the container's own. */
+  /** For `GandroContainer` only. */
   register: (columns: readonly GandroColumn[]) => void
   start: () => void
 }
@@ -27,13 +27,13 @@ export const GandroContext = createContext<GandroState>({
 
 export type GandroContextProviderProps = {
   children?: ReactNode
-  /** Names the flow in its events. */
+  /** Name of the flow in analytics events. */
   context: string
-  /** What the steps' tests are told. */
+  /** Passed to the steps' `shouldShow`. */
   contextData?: object
-  /** A closed flow forgets its steps and its place unless `resetFlow` is off. */
+  /** `resetFlow: false`: a dismissed flow keeps its steps and position. */
   dismissBehavior?: {resetFlow?: boolean}
-  // Declared as a method, so that a flow may say which data its last step hands on.
+  // Method syntax, so that a flow can narrow the type of `data`.
   onComplete?(data?: object): void
   onDismiss?: (completed: boolean) => void
   onError?: (error: unknown) => void

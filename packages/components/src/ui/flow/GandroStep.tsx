@@ -3,12 +3,12 @@ import type {StyleProp, ViewStyle} from 'react-native'
 
 export type GandroStepComponentProps = {
   screenName: string
-  /** It is the step on screen. */
+  /** Whether the step is active. */
   visible: boolean
 }
 
 type GandroStepComponent = ComponentType<GandroStepComponentProps> & {
-  /** Whether the step applies; without it, it always does. */
+  /** Default: always shown. */
   shouldShow?(data: object): Promise<boolean>
 }
 
@@ -18,7 +18,7 @@ export type GandroStepProps = {
   screenName: string
 }
 
-/** Declares one step of the container around it. */
+/** Declares a step of the surrounding `GandroContainer`. */
 export function GandroStep(_props: GandroStepProps) {
   return null
 }

@@ -4,7 +4,7 @@ import {GandroContext} from './GandroContext'
 
 type GandroTopNavProps = FlowNavRowProps & {onDismiss?: (completed: boolean) => void}
 
-/** The top bar of a step; its back button leads through the flow. */
+/** Top bar of a step; its back button returns to the previous step. */
 export function GandroTopNav({onDismiss, ...rowProps}: GandroTopNavProps) {
   const {onBack} = useContext(GandroContext)
   return <FlowNavRow {...rowProps} onBack={onBack} onClose={() => onDismiss?.(false)} />

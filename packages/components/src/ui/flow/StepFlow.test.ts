@@ -37,7 +37,7 @@ const openFlow = (steps: Steps, {resetFlow = true} = {}) => {
   return {flow, log, next, screen}
 }
 
-it('skips steps that do not apply and completes behind the last one', async () => {
+it("skips steps that don't apply and completes after the last one", async () => {
   const {flow, log, next, screen} = openFlow({name: true, payment: false, photo: true})
   expect(await next()).toBe(false)
   expect(screen()).toBe('name')
@@ -53,14 +53,14 @@ it('skips steps that do not apply and completes behind the last one', async () =
   expect(flow.getPosition().totalColumns).toBe(-1)
 })
 
-it('tells each test what the flow knows, with the news of the last step on top', async () => {
+it("passes the flow's data to `shouldShow`, overridden by the data of the last step", async () => {
   const test = jest.fn(async () => true)
   const {next} = openFlow({payment: test})
   await next({isPaid: true})
   expect(test).toHaveBeenCalledWith({isPaid: true, name: 'Mia'})
 })
 
-it('asks later steps again after a step back, and drops the one left behind', async () => {
+it('checks later steps again after going back, and drops the one that no longer applies', async () => {
   let needsPayment = true
   const {flow, next, screen} = openFlow({
     name: true,
@@ -78,7 +78,7 @@ it('asks later steps again after a step back, and drops the one left behind', as
   expect(flow.getPosition().totalColumns).toBe(3)
 })
 
-describe('while a slow test runs', () => {
+describe('while `shouldShow` is pending', () => {
   const openSlowFlow = async () => {
     let answer = (_applies: boolean) => {}
     const slowTest = () => new Promise<boolean>(resolve => (answer = resolve))
@@ -88,7 +88,7 @@ describe('while a slow test runs', () => {
     return {...opened, answer: () => answer(true)}
   }
 
-  it('a second next is ignored', async () => {
+  it('ignores a second call of next', async () => {
     const {answer, flow, screen} = await openSlowFlow()
     const advances = [flow.next(), flow.next()]
     answer()
@@ -101,7 +101,7 @@ describe('while a slow test runs', () => {
   it.each([
     ['a step back', 'back', 'name'],
     ['closing the flow', 'dismiss', undefined],
-  ] as const)('%s calls the advance off', async (_, action, expected) => {
+  ] as const)('%s cancels the pending step', async (_, action, expected) => {
     const {answer, flow, screen} = await openSlowFlow()
     const advance = flow.next()
     flow[action](false)
@@ -112,7 +112,7 @@ describe('while a slow test runs', () => {
   })
 })
 
-it('stays where it is when a test fails, and can be asked again', async () => {
+it('stays on its step when `shouldShow` fails, and can be retried', async () => {
   const error = new Error('offline')
   let isOnline = false
   const payment = async () => {
@@ -134,9 +134,9 @@ it('stays where it is when a test fails, and can be asked again', async () => {
 })
 
 it.each([
-  ['forgets its place', true, undefined],
-  ['keeps its place', false, 'name'],
-])('closed by a step back from the first step, it %s as told', async (_, resetFlow, place) => {
+  ['resets its position', true, undefined],
+  ['keeps its position', false, 'name'],
+])('going back from the first step dismisses the flow, which %s', async (_, resetFlow, place) => {
   const {flow, log, next, screen} = openFlow({name: true}, {resetFlow})
   await next()
   log.length = 0
@@ -149,11 +149,11 @@ it.each([
   expect(screen()).toBe(place)
 })
 
-it('lets a step move the flow from its own place only', async () => {
+it('only lets the current step advance the flow', async () => {
   const {flow, next, screen} = openFlow({photo: true, name: true, link: true})
   await next()
   await next()
-  // The photo's second press had waited for the upload.
+  // A second press on the photo step, delayed by the upload.
   await flow.next(undefined, 'photo')
   jest.advanceTimersByTime(100)
   expect(screen()).toBe('name')

@@ -4,11 +4,11 @@ import {createListeners} from '@/model/store/createListeners'
 import type {GandroColumn} from './GandroColumn'
 
 export type FlowPosition = {
-  /** Index in `columns`; -1 before the first step is shown. */
+  /** Index in `columns`; -1 until the first step shows. */
   activeColumn: number
-  /** Every declared step, in order. */
+  /** All declared steps, in order. */
   availableColumns: readonly GandroColumn[]
-  /** The steps shown so far. After a step back, the ones left behind are still among them. */
+  /** The steps shown so far, including those after the current one if the user went back. */
   columns: readonly GandroColumn[]
   /** -1 until the steps are registered, then the number of times the flow advanced. */
   totalColumns: number
@@ -16,14 +16,14 @@ export type FlowPosition = {
 
 type FlowSettings = {
   closeKeyboard: () => void
-  /** Names the flow in its events. */
+  /** Name of the flow in analytics events. */
   context: string
   contextData?: object
   logger: Pick<LoggingService, 'logError' | 'logEvent'>
   onComplete?: (data?: object) => void
   onDismiss?: (completed: boolean) => void
   onError?: (error: unknown) => void
-  /** A closed flow forgets its steps and its place. */
+  /** Whether a dismissed flow discards its steps and position. */
   resetFlow: boolean
 }
 
@@ -34,14 +34,14 @@ export const unregisteredPosition: FlowPosition = {
   totalColumns: -1,
 }
 
-/** The new step is drawn beside the old one first, so that there is something to slide to. */
+/** Renders the new step before the slide animation starts. */
 const ADVANCE_DELAY_MS = 100
 
-/** Leads through an ordered list of steps, each of which decides itself whether it applies. */
+/** Controls an ordered list of steps, each of which decides whether it applies. */
 export class StepFlow {
   private hasStarted = false
   private readonly listeners = createListeners()
-  /** The advance under way. One at a time; going back or closing the flow calls it off. */
+  /** The pending step change. Only one at a time; going back or dismissing the flow cancels it. */
   private pendingAdvance: symbol | undefined
   private position = unregisteredPosition
   private settings: FlowSettings
@@ -61,7 +61,7 @@ export class StepFlow {
   readonly register = (availableColumns: readonly GandroColumn[]) =>
     this.moveTo({availableColumns, totalColumns: 0})
 
-  /** Shows the first step; a flow does so once in its lifetime. */
+  /** Shows the first step. Only the first call has an effect. */
   readonly start = () => {
     if (this.hasStarted) return
     this.hasStarted = true
@@ -69,8 +69,8 @@ export class StepFlow {
   }
 
   /**
-   * Moves to the next step that applies, or completes the flow and resolves to true. A step that says
-   * who it is moves only from its own place: what it waited for may come when it lies behind.
+   * Shows the next step that applies, or completes the flow and resolves to true. Calls from a step other
+   * than the current one are ignored: its upload may have finished after the user moved on.
    */
   readonly next = async (data?: object, fromScreen?: string): Promise<boolean> => {
     if (this.pendingAdvance) return false
@@ -143,7 +143,7 @@ export class StepFlow {
     return this.position.columns[this.position.activeColumn]?.screenName ?? ''
   }
 
-  /** Asks one step at a time: a later one is not even asked when an earlier one applies. */
+  /** Checks the steps in order and stops at the first that applies. */
   private async findNextColumn(data: object) {
     const {availableColumns} = this.position
     const screen = this.currentScreen()
@@ -156,6 +156,6 @@ export class StepFlow {
 
   private moveTo(change: Partial<FlowPosition>) {
     this.position = {...this.position, ...change}
-    this.listeners.tell()
+    this.listeners.notify()
   }
 }

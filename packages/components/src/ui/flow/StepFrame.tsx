@@ -10,26 +10,26 @@ import {GandroContext} from './GandroContext'
 import {GandroTopNav} from './GandroTopNav'
 import {useStepPlace} from './useStepPlace'
 
-/** What a step asks of the frame around it. */
+/** Options of a step for the frame around it. */
 export type FramedStepProps = {
   backDisabled?: boolean
-  /** Stands above the buttons. */
+  /** Shown above the buttons. */
   bottomElement?: ReactNode
   busy?: boolean
-  /** "Continue" without one; null leaves the main button out. */
+  /** Default: "Continue". null hides the main button. */
   buttonLabel?: string | null
   buttonMode?: 'contained' | 'outlined'
-  /** Styles the box around the buttons. */
+  /** Style of the view around the buttons. */
   buttonStyle?: StyleProp<ViewStyle>
   children: ReactNode
   disabled?: boolean
-  /** Runs before the flow closes without being completed. */
+  /** Called before the flow is dismissed without being completed. */
   onDismiss?: () => void
-  /** What the main button does; without it, it leads to the next step. */
+  /** Called by the main button. Default: go to the next step. */
   onNext?: () => void
-  /** Adds a button that passes the step over. */
+  /** Shows a "Skip" button. */
   onSkip?: () => void
-  /** The name of the step inside. */
+  /** Screen name of the step. */
   screen: string
   style?: StyleProp<ViewStyle>
   testIdNext?: string
@@ -39,7 +39,7 @@ export type FramedStepProps = {
 
 type StepFrameProps = FramedStepProps & Omit<FlowNavRowProps, 'backButton'>
 
-/** The frame of a flow's steps: each flow hands it the title and what the flow is about. */
+/** Layout of a flow's steps: top bar, scrolling content and buttons. */
 export function StepFrame({
   backDisabled = false,
   bottomElement,
@@ -62,7 +62,7 @@ export function StepFrame({
   const {t} = useTranslation()
   const flow = useContext(GandroContext)
   const [barHeight, setBarHeight] = useState(0)
-  // Buttons of a step that slides by would be a second set.
+  // Only the active step has buttons: during the slide animation, there would be two sets.
   const {isActive} = useStepPlace(screen)
   const isSettled = useIsSettled(isActive)
   const hasButton = buttonLabel !== null
@@ -119,10 +119,12 @@ export function StepFrame({
   )
 }
 
-/** A double tap's second half comes within this time. */
+/** The second tap of a double tap comes within this many ms. */
 const settleTime = 400
 
-/** The buttons of all steps stand in one place: a double tap on one must not press the next. */
+/**
+ * The buttons of all steps have the same position: a double tap must not press the next step's button too.
+ */
 const useIsSettled = (isActive: boolean) => {
   const [isSettled, setIsSettled] = useState(false)
   if (isSettled && !isActive) setIsSettled(false)
@@ -140,7 +142,7 @@ const styles = StyleSheet.create({
   buttons: {
     gap: StyleConstants.SPACING,
     padding: barPadding,
-    // The room that Apple's phones keep under the bar is enough.
+    // The bottom safe area on iOS adds enough space.
     paddingBottom: Platform.OS === 'ios' ? StyleConstants.SPACING / 2 : barPadding,
   },
   content: {

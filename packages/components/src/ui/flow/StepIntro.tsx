@@ -3,7 +3,7 @@ import {StyleSheet, View} from 'react-native'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
-/** What a step is about: its title, and a text under it. */
+/** Title and optional text of a step. */
 export function StepIntro({children, title}: {children?: ReactNode; title: string}) {
   return (
     <View style={styles.intro}>
@@ -15,7 +15,7 @@ export function StepIntro({children, title}: {children?: ReactNode; title: strin
   )
 }
 
-/** A step is a page of its own. */
+/** Each step counts as a page, so its title is a level 1 heading. */
 const stepTitle: object = {'aria-level': 1}
 
 const styles = StyleSheet.create({intro: {gap: StyleConstants.SPACING / 2}})

@@ -1,7 +1,7 @@
 import {useContext} from 'react'
 import {GandroContext} from './GandroContext'
 
-/** Where a step stands in its flow: only the active one is seen, and only from a later one a way leads back. */
+/** Whether a step is active, and whether the user can go back from it. */
 export const useStepPlace = (screen: string) => {
   const {activeColumn, columns, onBack} = useContext(GandroContext)
   const isActive = columns[activeColumn]?.screenName === screen

@@ -3,13 +3,13 @@ import {ScreenInViewContext} from '@/ui/overlays/layers/screenInView'
 import {useHardwareBack} from '@/ui/overlays/useHardwareBack'
 
 /**
- * While on, the phone's back button does this instead of leaving the screen. A screen that lies over this
- * one goes first.
+ * While enabled, Android's back button calls `onBack` instead of leaving the screen. Screens opened above
+ * this one handle it first.
  */
 export const useSystemBack = (isOn: boolean, onBack: () => void): void => {
   const isInView = useContext(ScreenInViewContext)
   useHardwareBack(isOn && isInView, onBack)
 }
 
-/** Only browsers keep a list of pages. */
+/** Only browsers have a history entry to remove. */
 export const leaveSpareEntry = async (): Promise<void> => undefined

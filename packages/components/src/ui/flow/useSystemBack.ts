@@ -1,7 +1,10 @@
 import {useContext, useEffect, useEffectEvent} from 'react'
 import {ScreenInViewContext} from '@/ui/overlays/layers/screenInView'
 
-/** An entry of the same page, which the back button takes away in place of the page. */
+/**
+ * Adds a history entry for the same page, which the browser's back button removes instead of leaving the
+ * page.
+ */
 const addEntry = () => {
   const {history} = globalThis
   if (!history.state?.isSpare) history.pushState({...history.state, isSpare: true}, '')
@@ -22,7 +25,7 @@ const leave = () =>
 let leaving: Promise<void> | undefined
 let holders = 0
 
-/** Takes the spare entry away; wait for it before another screen takes the place of the flow's own. */
+/** Removes the extra history entry. Wait for it before replacing the flow's screen with another one. */
 export const leaveSpareEntry = () => {
   leaving ??= leave().finally(() => {
     leaving = undefined
@@ -31,8 +34,8 @@ export const leaveSpareEntry = () => {
 }
 
 /**
- * While on, the browser's back button does this instead of leaving the screen. A screen that lies over this
- * one goes first.
+ * While enabled, the browser's back button calls `onBack` instead of leaving the screen. Screens opened above
+ * this one handle it first.
  */
 export const useSystemBack = (isWanted: boolean, onBack: () => void): void => {
   const isOn = useContext(ScreenInViewContext) && isWanted
@@ -46,12 +49,12 @@ export const useSystemBack = (isWanted: boolean, onBack: () => void): void => {
       addEntry()
       handleBack()
     }
-    // Before the address bar's own listener hears of it.
+    // Capture: runs before the popstate handler of the navigation.
     globalThis.addEventListener('popstate', stay, {capture: true})
     return () => {
       globalThis.removeEventListener('popstate', stay, {capture: true})
       holders -= 1
-      // Unless the next step needs it.
+      // The next step may still need the entry.
       setTimeout(() => holders === 0 && void leaveSpareEntry())
     }
   }, [isOn])

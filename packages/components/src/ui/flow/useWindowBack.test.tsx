@@ -28,7 +28,7 @@ function Window() {
   )
 }
 
-it('leads by the back button of Android as by the arrow, and closes the window where there is none', async () => {
+it("Android's back button works like the arrow in the top bar, and closes the window if there is no arrow", async () => {
   jest.useFakeTimers()
   jest.replaceProperty(Platform, 'OS', 'android')
   const handlers: Parameters<typeof BackHandler.addEventListener>[1][] = []

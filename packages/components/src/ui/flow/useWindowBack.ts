@@ -2,8 +2,8 @@ import {useCloseOnBack} from '@/ui/overlays/useCloseOnBack'
 import {useStepPlace} from './useStepPlace'
 
 /**
- * For the steps of a flow that fills a window: the system's back button leads one step back, as the arrow
- * above the step does. Without an arrow, and from the first step, it closes the window.
+ * For steps of a full-screen flow: the system's back button returns to the previous step like the arrow in
+ * the top bar. On the first step, and on steps without an arrow, it closes the flow.
  */
 export function useWindowBack(
   screen: string,

@@ -5,13 +5,13 @@ type EnclosedFocusProps = {
   children: ReactNode
   isOpen?: boolean
   isWindow?: boolean
-  /** What a screen reader calls the overlay. */
+  /** The overlay's accessible name. */
   label?: string
   onEscape?: () => void
   style?: StyleProp<ViewStyle>
 }
 
-/** The frame of an open overlay: the keyboard and screen readers stay inside it. */
+/** Wraps the content of an open overlay: keyboard focus and screen readers stay inside. */
 export function FocusTrap({children, isOpen = true, onEscape, style}: EnclosedFocusProps) {
   return (
     <View accessibilityViewIsModal={isOpen} onAccessibilityEscape={onEscape} style={style}>

@@ -6,15 +6,15 @@ import {dialogAround, encloseFocus} from './encloseFocus'
 type EnclosedFocusProps = {
   children: ReactNode
   isOpen?: boolean
-  /** Fills a window of the system's, which a browser takes for a dialog already. */
+  /** Inside a React Native Modal, which is already a dialog in a browser. */
   isWindow?: boolean
-  /** What a screen reader calls the overlay. */
+  /** The overlay's accessible name. */
   label?: string
   onEscape?: () => void
   style?: StyleProp<ViewStyle>
 }
 
-/** The frame of an open overlay: the keyboard and screen readers stay inside it. */
+/** Wraps the content of an open overlay: keyboard focus and screen readers stay inside. */
 export function FocusTrap({
   children,
   isOpen = true,
@@ -25,12 +25,12 @@ export function FocusTrap({
 }: EnclosedFocusProps) {
   const frame = useRef<HostInstance>(null)
   const handBackAtEnd = useRef<() => void>(undefined)
-  // Asked before the content is there: a field of it may take the focus at once.
+  // Read before the content mounts: one of its fields may take the focus.
   const [focusedBefore] = useState(readFocus)
   const handleEscape = useEffectEvent(() => onEscape?.())
   useEffect(() => {
     const element: unknown = frame.current
-    // Tests draw without a browser.
+    // Tests run without a DOM.
     if (!isOpen || typeof HTMLElement === 'undefined' || !(element instanceof HTMLElement)) {
       return undefined
     }
@@ -42,7 +42,7 @@ export function FocusTrap({
       stop()
     }
   }, [focusedBefore, isOpen, label])
-  // A window keeps the focus until it has slid away.
+  // A Modal keeps the focus until its closing animation ends.
   useEffect(() => () => handBackAtEnd.current?.(), [])
 
   return (
@@ -66,8 +66,8 @@ const nameBy = (dialog: HTMLElement, text: string) => {
 const firstLine = (frame: HTMLElement) => frame.innerText.trim().split('\n')[0] ?? ''
 
 /**
- * A window without a name of its own is called by its heading, which changes with the steps of a
- * flow, and until there is one by its first text.
+ * A dialog without a label is named after its heading, which changes with the steps of a flow, or after its
+ * first text while there is no heading.
  */
 const nameDialog = (frame: HTMLElement, label: string | undefined) => {
   const dialog = dialogAround(frame)

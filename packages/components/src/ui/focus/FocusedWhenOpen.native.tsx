@@ -8,7 +8,7 @@ type FocusedWhenOpenProps = {
   style?: StyleProp<ViewStyle>
 }
 
-/** A phone's screen reader goes to what opens by itself. */
+/** Screen readers on iOS and Android move to new content themselves. */
 export const FocusedWhenOpen = ({children, style}: FocusedWhenOpenProps) => (
   <View style={style}>{children}</View>
 )

@@ -5,15 +5,15 @@ import {isSeen} from './isSeen'
 
 type FocusedWhenOpenProps = {
   children: ReactNode
-  /** Whether it is the page's main part, by whose heading the page is named. */
+  /** Whether this is the page's main element. Its heading becomes the page title. */
   isMain?: boolean
   isOpen: boolean
   style?: StyleProp<ViewStyle>
 }
 
 /**
- * What opens gets the keyboard's focus, or it would stay where nobody sees it any more. Whoever
- * comes back goes on at the control that they left.
+ * Moves the keyboard focus to content that opens, because the previously focused element is hidden. When the
+ * user returns, the last focused control gets the focus again.
  */
 export function FocusedWhenOpen({children, isMain = false, isOpen, style}: FocusedWhenOpenProps) {
   const frame = useRef<HostInstance>(null)
@@ -21,11 +21,11 @@ export function FocusedWhenOpen({children, isMain = false, isOpen, style}: Focus
 
   useEffect(() => {
     const element: unknown = frame.current
-    // Tests draw without a browser.
+    // Tests run without a DOM.
     if (!isOpen || typeof HTMLElement === 'undefined' || !(element instanceof HTMLElement)) {
       return undefined
     }
-    // A field inside or a window above may have taken it.
+    // Unless a field inside or a dialog above has taken the focus.
     if (!isSeen(document.activeElement)) {
       const target = isSeen(leftAt.current) ? leftAt.current : element
       target.focus({preventScroll: true})

@@ -1,12 +1,12 @@
 import {useLayoutEffect, useRef} from 'react'
 import {type HostInstance, View, type ViewProps} from 'react-native'
 
-/** Holds what may be in view beside the screen, where neither keyboard nor screen reader goes. */
+/** Content that is visible but can't be reached by keyboard or screen reader while `isInert`. */
 export function InertView({isInert, ...props}: Omit<ViewProps, 'ref'> & {isInert: boolean}) {
   const view = useRef<HostInstance>(null)
   useLayoutEffect(() => {
     const element: unknown = view.current
-    // Phones know `aria-hidden` alone, and have no keyboard to lead astray.
+    // `inert` only exists in browsers; iOS and Android use `aria-hidden`.
     if (typeof HTMLElement !== 'undefined' && element instanceof HTMLElement) {
       element.inert = isInert
     }

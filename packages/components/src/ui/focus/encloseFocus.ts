@@ -1,9 +1,9 @@
 import {isSeen} from './isSeen'
 
-/** Open overlays, the newest last: only that one keeps the keyboard inside. */
+/** Open overlays, newest last. Only the newest traps the focus. */
 const openFrames: HTMLElement[] = []
 
-/** What lies under the newest overlay is neither heard nor reached, unless that stands inside it. */
+/** Makes older overlays inert, except those that contain the newest one. */
 const coverOlderOverlays = () => {
   const newest = openFrames.at(-1)
   for (const frame of openFrames) {
@@ -14,7 +14,7 @@ const coverOlderOverlays = () => {
 
 const reachableSelector = 'a[href], button, input, select, textarea, [tabindex]'
 
-/** Where the Tab key stops. */
+/** Elements that the Tab key reaches. */
 export const findReachable = (frame: HTMLElement) =>
   [...frame.querySelectorAll<HTMLElement>(reachableSelector)].filter(
     element =>
@@ -36,7 +36,7 @@ const moveInside = (frame: HTMLElement, event: KeyboardEvent) => {
   ;(target ?? frame).focus()
 }
 
-// The key's release must not close what lies under the overlay that its press has closed.
+// Keeps the keyup event from closing the next layer, after the keydown event has closed the top one.
 const swallowRelease = () => {
   const swallow = (event: KeyboardEvent) => {
     if (event.key !== 'Escape') return
@@ -46,15 +46,15 @@ const swallowRelease = () => {
   window.addEventListener('keyup', swallow, true)
 }
 
-/** Whatever Escape closes, the newest last. */
+/** Layers that Escape can close, newest last. */
 const escapableLayers: object[] = []
 
-/** The newest layer hears of Escape, and nothing under it does. */
+/** Calls `onEscape` when Escape is pressed and no newer layer handles it. */
 export const answerEscape = (onEscape: () => void) => {
   const layer = {}
   escapableLayers.push(layer)
   const handleKey = (event: KeyboardEvent) => {
-    // An input method uses Escape to drop what is being composed.
+    // While composing text, Escape belongs to the input method.
     if (event.key !== 'Escape' || event.isComposing || escapableLayers.at(-1) !== layer) return
     event.stopPropagation()
     swallowRelease()
@@ -67,12 +67,12 @@ export const answerEscape = (onEscape: () => void) => {
   }
 }
 
-/** What had the focus before each overlay, for as long as something remembers the overlay. */
+/** The element that had the focus before each overlay opened. */
 const openers = new WeakMap<Element, Element>()
 
 export const rememberOpener = (opened: Element, opener: Element) => void openers.set(opened, opener)
 
-/** Found also inside what has been taken off the page. */
+/** Also works for elements that have been removed from the page. */
 const openerOfSurroundings = (element: Element) => {
   for (let around: Element | null = element; around; around = around.parentElement) {
     const opener = openers.get(around)
@@ -81,11 +81,14 @@ const openerOfSurroundings = (element: Element) => {
   return undefined
 }
 
-/** The frame of an overlay, or the window that it fills. */
+/** The dialog that contains the frame, or the frame itself. */
 export const dialogAround = (frame: HTMLElement) =>
   frame.closest<HTMLElement>('[aria-modal]') ?? frame
 
-/** An overlay that gave way to the next one is gone: what opened it comes next, and so on. */
+/**
+ * The chain of elements that had the focus before: if an overlay was opened from another one that has closed,
+ * the opener of that one follows, and so on.
+ */
 const listOpeners = (first: Element | null) => {
   const found: Element[] = []
   let opener: Element | null | undefined = first
@@ -96,19 +99,19 @@ const listOpeners = (first: Element | null) => {
   return found
 }
 
-/** Keeps the keyboard inside an open overlay and hands the focus back when it closes. */
+/** Keeps keyboard focus inside an open overlay and restores the previous focus when it closes. */
 export const encloseFocus = (
   frame: HTMLElement,
   focusedAtFirst: Element | null,
   onEscape: () => void,
 ) => {
   const focusedNow = document.activeElement
-  // An overlay that closes while this one opens has already let go of the focus.
+  // If another overlay is closing at the same time, it has already released the focus.
   const isMoved = focusedNow === document.body || frame.contains(focusedNow)
   const focusedBefore = isMoved ? focusedAtFirst : focusedNow
   if (focusedBefore) rememberOpener(dialogAround(frame), focusedBefore)
   openFrames.push(frame)
-  // A moment later, so that a window above all others can note for itself where the focus was.
+  // Deferred, so that a React Native Web Modal can first record the element that had the focus.
   const entering = setTimeout(() => {
     if (!frame.contains(document.activeElement)) frame.focus({preventScroll: true})
     coverOlderOverlays()
@@ -121,12 +124,12 @@ export const encloseFocus = (
   const ignoreEscape = answerEscape(onEscape)
 
   const handBack = () => {
-    // A window that has just gone still pulls the focus back; a moment later it has let go.
+    // Deferred: a Modal that has just closed still reclaims the focus.
     setTimeout(() => {
       const {activeElement} = document
       const isFocusLeft = activeElement === document.body || frame.contains(activeElement)
       if (!isFocusLeft) return
-      // What opened the overlay may have gone with its screen.
+      // The element that opened the overlay may have been removed with its screen.
       const targets = [...listOpeners(focusedBefore), ...document.querySelectorAll('main')]
       targets.find(isSeen)?.focus({preventScroll: true})
     })

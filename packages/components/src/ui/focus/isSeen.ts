@@ -1,4 +1,4 @@
-/** Whether a page shows the element: screens behind the open one keep theirs. */
+/** Whether the element is visible: screens behind the current one stay in the DOM. */
 export const isSeen = (element: unknown): element is HTMLElement =>
   element instanceof HTMLElement &&
   element !== document.body &&

@@ -1,6 +1,6 @@
 import {isSeen} from './isSeen'
 
-/** What can take the focus without being a control: rows, steps, windows and screens. */
+/** Ancestors that can be focused by script: rows, steps, dialogs and screens. */
 const listPlaces = (control: Element) => {
   const places: HTMLElement[] = []
   for (let around = control.parentElement; around; around = around.parentElement) {
@@ -9,7 +9,7 @@ const listPlaces = (control: Element) => {
   return places
 }
 
-/** A control that disappears leaves the keyboard's focus to what stands around it. */
+/** When the focused control is removed from the page, moves the focus to its closest focusable ancestor. */
 export const keepFocusInPlace = () => {
   let control: Element | null = null
   let places: HTMLElement[] = []
@@ -20,7 +20,7 @@ export const keepFocusInPlace = () => {
   const observer = new MutationObserver(() => {
     if (!control || control.isConnected) return
     control = null
-    // What replaces it, or had the focus before a window, comes first.
+    // Deferred: a replacement of the control, or a closing dialog, may set the focus first.
     setTimeout(() => {
       if (document.activeElement === document.body) {
         places.find(isSeen)?.focus({preventScroll: true})

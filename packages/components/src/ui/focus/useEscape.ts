@@ -2,7 +2,7 @@ import {useEffect, useEffectEvent} from 'react'
 import {Platform} from 'react-native'
 import {answerEscape} from './encloseFocus'
 
-/** While on, the Escape key of a browser does this and nothing behind hears of it. */
+/** While enabled, Escape calls `onEscape` and isn't passed on to the layers behind. Web only. */
 export const useEscape = (isOn: boolean, onEscape: () => void) => {
   const handleEscape = useEffectEvent(onEscape)
   useEffect(

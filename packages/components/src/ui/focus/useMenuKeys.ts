@@ -1,7 +1,7 @@
 import {type RefObject, useEffect} from 'react'
 import {type HostInstance, Platform} from 'react-native'
 
-/** Letters that follow one another within this time are one beginning. */
+/** Letters typed within this many ms belong to one search. */
 const typingPause = 700
 
 const labelOf = (button: HTMLElement) =>
@@ -23,7 +23,9 @@ const readKey = (event: KeyboardEvent, buttons: HTMLElement[], typed: string) =>
   }
 }
 
-/** In a browser, arrows move through an open menu, and letters lead to what begins with them. */
+/**
+ * Keyboard navigation for an open menu in a browser: arrow keys, Home, End, and typing the start of a label.
+ */
 export const useMenuKeys = (menu: RefObject<HostInstance | null>, isOpen: boolean) => {
   useEffect(() => {
     if (!isOpen || Platform.OS !== 'web') return undefined
@@ -47,7 +49,7 @@ export const useMenuKeys = (menu: RefObject<HostInstance | null>, isOpen: boolea
       const buttons = [...element.querySelectorAll<HTMLElement>('button:not([disabled])')]
       const next = readKey(event, buttons, isLetter ? typed : '')
       if (next < 0) return
-      // A blank would press the button that has the focus.
+      // Space would press the focused button.
       event.preventDefault()
       event.stopPropagation()
       buttons[next]?.focus()

@@ -1,5 +1,5 @@
 import type {RefObject} from 'react'
 import type {HostInstance} from 'react-native'
 
-/** Phones have elements like a browser's, but no page that knows where the focus is. */
+/** Only browsers have a focus order to change. */
 export const useNextStops = (_controls: RefObject<HostInstance | null>): void => undefined

@@ -3,9 +3,8 @@ import type {HostInstance} from 'react-native'
 import {findReachable, rememberOpener} from './encloseFocus'
 
 /**
- * In a browser, the Tab key comes to these controls right after the row that brought them up, wherever
- * they are drawn, and gives the focus back to that row when they go, or when a window goes that one of
- * them has opened.
+ * Makes the Tab key reach these controls right after the row that showed them, regardless of their place in
+ * the DOM. When they are removed, or a dialog that they opened closes, the row gets the focus back.
  */
 export const useNextStops = (controls: RefObject<HostInstance | null>) => {
   useLayoutEffect(() => {

@@ -29,7 +29,7 @@ const openEditor = async (guard: Guard) => {
 }
 const place = () => ways.getCurrentRoute()?.name
 
-it('asks before unsaved changes are left, and only then', async () => {
+it('asks before the user leaves unsaved changes, and not otherwise', async () => {
   const unsaved = await renderHook(useHasUnsavedForm)
   const openNext = jest.fn()
   const onHold = jest.fn(() => openNext)
@@ -51,7 +51,7 @@ it('asks before unsaved changes are left, and only then', async () => {
   expect(unsaved.result.current).toBe(false)
 })
 
-it('no longer asks once a link has opened another screen', async () => {
+it('closes the question when a link opens another screen', async () => {
   await openEditor({isArmed: true, isSaving: false})
   await act(async () => ways.goBack())
   expect(screen.getByText('Discard')).toBeOnTheScreen()
@@ -67,9 +67,9 @@ describe('during a save', () => {
   afterEach(() => jest.useRealTimers())
 
   it.each([
-    ['leaves once it has worked', false, 'List'],
-    ['stays when it is refused', true, 'Editor'],
-  ])('asks nothing, and %s', async (_, isStillUnsaved, end) => {
+    ['leaves after it has succeeded', false, 'List'],
+    ['stays if it fails', true, 'Editor'],
+  ])("doesn't ask, and %s", async (_, isStillUnsaved, end) => {
     const change = await openEditor({isArmed: true, isSaving: true})
     await act(async () => ways.goBack())
     expect(place()).toBe('Editor')
@@ -79,7 +79,7 @@ describe('during a save', () => {
     expect(screen.queryByText('Discard')).toBeNull()
   })
 
-  it('offers to leave a save that takes long', async () => {
+  it('offers to leave if saving takes long', async () => {
     await openEditor({isArmed: true, isSaving: true})
     await act(async () => ways.goBack())
     expect(screen.queryByText('Still working')).toBeNull()

@@ -18,7 +18,7 @@ const discardTexts: LeaveTexts = {
   title: 'shared:discardChanges',
 }
 
-/** For forms that say in a few words what is lost. */
+/** Shorter texts, for forms that need no explanation. */
 export const shortDiscardTexts: LeaveTexts = {
   leave: 'shared:ok',
   stay: 'shared:cancel',
@@ -26,15 +26,15 @@ export const shortDiscardTexts: LeaveTexts = {
 }
 
 type LeaveGuardProps = {
-  /** Something would be lost. */
+  /** Whether there are unsaved changes. */
   isArmed: boolean
-  /** Nobody is asked meanwhile: whoever wants to leave does so as soon as it has worked. */
+  /** While saving, the user isn't asked: the screen closes as soon as saving has succeeded. */
   isSaving: boolean
-  /** The question opens: what would be saved by itself a little later must not be, behind their back. */
+  /** Called when the question opens, so that the caller can stop a pending automatic save. */
   onAsk?: () => void
   /**
-   * Takes back what had been done already for the way that is held back, and answers what does it again
-   * for those who take it after all.
+   * Called when navigation is blocked: undoes what the caller did to prepare it. The returned function does
+   * it again if the user leaves after all.
    */
   onHold?: () => () => void
   texts?: LeaveTexts
@@ -43,8 +43,8 @@ type LeaveGuardProps = {
 type HeldBack = {action: NavigationAction; isAsked: boolean; prepare?: () => void}
 
 /**
- * Asks before a screen with unsaved changes is left, by whichever way, and keeps a group's gates from
- * taking it away meanwhile. Stands inside the screen that it guards.
+ * Asks before the user leaves a screen with unsaved changes, and keeps a group's access checks from replacing
+ * the screen. Render it inside that screen.
  */
 export function LeaveGuard({
   isArmed,
@@ -69,7 +69,7 @@ export function LeaveGuard({
     setHeldBack({action: data.action, isAsked: !isSaving, prepare: onHold?.()})
   })
 
-  // A link has opened another screen meanwhile: the way would lead back from that one.
+  // If a link has opened another screen, the blocked action would leave that one instead.
   useEffect(() => navigation.addListener('blur', () => setHeldBack(undefined)), [navigation])
 
   const take = ({action, prepare}: HeldBack) => {
@@ -92,7 +92,7 @@ export function LeaveGuard({
     setHeldBack(undefined)
   }
   const endWait = useEffectEvent((way: HeldBack) => {
-    // What is still unsaved was refused.
+    // Changes that are still unsaved mean that saving has failed.
     if (isArmed) returnToAddress()
     else take(way)
   })

@@ -3,16 +3,18 @@ import {useTranslation} from '@/translations/useTranslation'
 import {NewPalette} from '@/ui/look/palette'
 import {ZorviDialog} from '@/ui/overlays/dialogs/ZorviDialog'
 
-/** Milliseconds that somebody who wants to leave waits for an answer before they may go without it. */
+/** After this many ms, the user may leave without waiting for the save. */
 const patience = 3000
 
 type SlowSaveQuestionProps = {
   onLeave: () => void
-  /** Another one each time that the person tries to leave. */
+  /** A new object for each attempt to leave. */
   way: object
 }
 
-/** For whoever wants to leave a form that is being saved. Stands there only while they wait. */
+/**
+ * Asks whether to leave a form while it is still saving. Render it only after the user has tried to leave.
+ */
 export function SlowSaveQuestion({onLeave, way}: SlowSaveQuestionProps) {
   const {t} = useTranslation()
   const [isAsking, setIsAsking] = useState(false)

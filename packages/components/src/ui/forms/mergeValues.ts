@@ -1,7 +1,7 @@
 import {isEqual} from 'es-toolkit/predicate/isEqual'
 import {isPlainObject} from 'es-toolkit/predicate/isPlainObject'
 
-/** Blanks around a text are left out on the way into the record. */
+/** Text fields are trimmed before they are saved. */
 export const withoutEdges = (value: unknown) => (typeof value === 'string' ? value.trim() : value)
 
 const isIdList = (value: unknown): value is readonly string[] =>
@@ -13,9 +13,9 @@ const mergeIds = (over: readonly string[], own: readonly string[], current: read
 ]
 
 /**
- * What two people made of one value, each knowing only `over`. Lists of ids are joined by what was added
- * and removed, objects field by field; of anything else it is the own value, if that was changed. The back
- * end joins lists by the same rule: `putOnto` in its `asRead.ts`.
+ * Three-way merge of a value that two people have edited; `base` is the value that both started from. Lists
+ * of ids merge by added and removed ids, objects by field. For other values the own value wins if it was
+ * changed. The back end merges lists in the same way.
  */
 export const mergeValues = <Value>(over: Value, own: Value, current: Value): Value => {
   if (isEqual(over, own)) return current
@@ -42,7 +42,7 @@ const mergeFields = (
   return merged
 }
 
-/** Both have changed the same, each in another way: one of the two would be lost without a word. */
+/** Whether both sides changed the same value differently, so that a merge would lose one of the changes. */
 export const isCrossed = (over: unknown, own: unknown, current: unknown): boolean => {
   if (isEqual(over, own) || isEqual(over, current) || isEqual(own, current)) return false
   if (isIdList(over) && isIdList(own) && isIdList(current)) return false

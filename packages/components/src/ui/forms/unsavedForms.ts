@@ -2,12 +2,12 @@ import {createHolds} from '@/model/store/holds'
 
 const unsavedForms = createHolds()
 
-/** Marks a form as holding something that would be lost. */
+/** Marks a form as having unsaved changes while the component is mounted. */
 export const useUnsavedFormMark = unsavedForms.useHold
 
-/** Whether somewhere a form is unsaved: nothing may take its screen away unasked. */
+/** Whether any form has unsaved changes, in which case its screen must not be closed automatically. */
 export const useHasUnsavedForm = unsavedForms.useIsHeld
 export const hasUnsavedForm = unsavedForms.isHeld
 
-/** Calls whenever a form becomes unsaved or saved. */
+/** Subscribes to forms becoming unsaved or saved. */
 export const onUnsavedFormChange = unsavedForms.subscribe

@@ -26,7 +26,7 @@ const openForm = async (save: (changes: Partial<Page>) => Promise<unknown>) => {
   }
 }
 
-it('keeps what was typed, follows the rest, and sends the changes alone', async () => {
+it('keeps edited fields, updates the rest, and saves only the changes', async () => {
   const save = jest.fn(async () => undefined)
   const {deliver, form, snackbars, type} = await openForm(save)
   expect(form().values).toBeUndefined()
@@ -38,7 +38,7 @@ it('keeps what was typed, follows the rest, and sends the changes alone', async 
   expect(form().values).toEqual({text: 'new', title: 'Our routes'})
   await type('text', 'newest')
 
-  // What the other leader wrote there is not lost without a word.
+  // The other leader's text isn't overwritten without a warning.
   await act(async () => expect(await form().submit()).toBe(false))
   expect(snackbars).toHaveBeenLastCalledWith(expect.objectContaining({type: 'show'}))
   await act(async () => expect(await form().submit()).toBe(true))
@@ -49,14 +49,14 @@ it('keeps what was typed, follows the rest, and sends the changes alone', async 
       {text: 'by another leader', title: 'Our routes'},
     ],
   ])
-  // The saved text shows before the record brings it, and gives way to newer ones.
+  // The saved text shows until the record contains it, then newer versions replace it.
   expect(form()).toMatchObject({hasChanges: false, values: {text: 'newest'}})
   await deliver({text: 'newest', title: 'Our routes'})
   await deliver({text: 'newer', title: 'Our routes'})
   expect(form().values?.text).toBe('newer')
 })
 
-it('saves once for two presses, keeps what is typed meanwhile, and tells a refusal', async () => {
+it('saves once for two presses, keeps what is typed meanwhile, and reports an error', async () => {
   const answer = Promise.withResolvers<void>()
   const save = jest.fn(() => answer.promise)
   const {deliver, form, snackbars, type} = await openForm(save)
@@ -76,15 +76,15 @@ it('saves once for two presses, keeps what is typed meanwhile, and tells a refus
   expect(snackbars).toHaveBeenLastCalledWith(expect.objectContaining({type: 'show'}))
   expect(form()).toMatchObject({isSaving: false, values: {title: 'Our best routes'}})
 
-  // The refusal is over as soon as somebody tries again.
+  // A new attempt clears the error.
   await act(async () => expect(await form().submit()).toBe(true))
   expect(snackbars).toHaveBeenLastCalledWith({type: 'clear'})
 })
 
 it.each([
-  ['its own save, whose answer got lost', {code: 'unavailable'}, 'first'],
-  ['what the back end has told of already', conflictError(), 'by another leader'],
-])('saves at the next press over %s', async (_, failure, stored) => {
+  ['its own save whose response was lost', {code: 'unavailable'}, 'first'],
+  ['a conflict that the back end has already reported', conflictError(), 'by another leader'],
+])('the next press overwrites %s', async (_, failure, stored) => {
   const save = jest.fn(async () => undefined)
   const {deliver, form, type} = await openForm(save)
   await deliver({text: 'old', title: 'Routes'})
@@ -98,7 +98,7 @@ it.each([
 
 type Plan = {roleIds: string[]; tickets: Record<string, {closed?: boolean; name: string}>}
 
-it('joins what two people change of one list, also where the form hears of it only by asking', async () => {
+it('merges list changes by two people, even if the form only sees them in `readNow`', async () => {
   const [adult, child] = [{name: 'Adult'}, {name: 'Child'}]
   const plan: Plan = {roleIds: ['hosts', 'guides'], tickets: {adult, child, dog: {name: 'Dog'}}}
   const save = jest.fn(async () => undefined)
@@ -116,7 +116,7 @@ it('joins what two people change of one list, also where the form hears of it on
   const joined = {adult: {closed: true, name: 'Grown-up'}, team: child, vip: {name: 'VIP'}}
   expect(hook.result.current.values?.tickets).toEqual(joined)
 
-  // Somebody has just taken the hosts out: they must not come back.
+  // Another leader has just removed the hosts: they must stay removed.
   stored = {roleIds: ['guides'], tickets: theirs}
   await act(async () => void (await hook.result.current.submit()))
   const saved = {roleIds: ['guides', 'cooks'], tickets: joined}
@@ -127,7 +127,7 @@ it('joins what two people change of one list, also where the form hears of it on
   expect(hook.result.current.values).toEqual(saved)
 })
 
-it('keeps what was typed about a record that somebody deletes, and tells whoever saves it', async () => {
+it('keeps edits to a record that gets deleted, and reports an error on save', async () => {
   const onRefused = jest.fn()
   const save = jest.fn(async () => undefined)
   type Props = {isGone?: boolean; record?: Page}

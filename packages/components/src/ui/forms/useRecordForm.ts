@@ -8,15 +8,15 @@ import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
 import {isCrossed, mergeValues, withoutEdges} from './mergeValues'
 
 type Entered<Value> = {
-  /** What the record held when the value was entered. */
+  /** The record's value when the user edited the field. */
   over: Value
-  /** What the record held when the value was saved: as soon as that changes, the record is newer. */
+  /** The record's value at the time of saving. If the record changes after that, it is newer. */
   savedOver?: {value: Value}
   value: Value
 }
 type EnteredFields<Values> = {[Field in keyof Values]?: Entered<Values[Field]>}
 
-/** Joins what was entered over one value with what the record has become meanwhile. */
+/** Three-way merge of a field: base, own and current value. */
 type Merges<Values> = {
   [Field in keyof Values]?: (
     over: Values[Field],
@@ -26,19 +26,19 @@ type Merges<Values> = {
 }
 
 type RecordFormOptions<Values> = {
-  /** Somebody has deleted the record: the form stays with what was entered, and can't be saved. */
+  /** The record has been deleted: the form keeps the edits but can't be saved. */
   isGone?: boolean
-  /** For fields that are not joined as `mergeValues` does it. Stays the same. */
+  /** Replaces `mergeValues` for some fields. Must be a stable reference. */
   merges?: Merges<Values>
-  /** Tells a refusal where the person looks; by default a short note at the window's edge. */
+  /** Shows an error; by default in a snackbar. */
   onRefused?: (error: unknown) => void
-  /** The live record's fields; nothing while they are on their way. */
+  /** The current record; undefined while loading. */
   record: Values | undefined
-  /** Reads the record anew where `record` may lag behind it: a save sends what was changed over that. */
+  /** Reads the latest record before saving, in case `record` is outdated. */
   readNow?: () => Promise<Values>
   /**
-   * Gets the changed fields alone, all fields as they are with the changes, and the record as it was read:
-   * the back end refuses what somebody else has changed since.
+   * Receives only the changed fields, all fields including the changes, and the record that they are based
+   * on: the back end rejects conflicts with later changes.
    */
   save: (changes: Partial<Values>, values: Values, asRead: Values) => Promise<unknown>
 }
@@ -74,8 +74,8 @@ const findChanges = <Values extends object>(record: Values, shown: Values) => {
 }
 
 /**
- * A form over a record that others may change meanwhile: what was touched stays, the rest follows the
- * record, and a save sends the changes alone. Draw no form before `values` are there.
+ * State of a form for a record that others may edit at the same time: edited fields are kept, the others
+ * follow the record, and only changes are saved. Render the form only when `values` is defined.
  */
 export const useRecordForm = <Values extends object>({
   isGone = false,
@@ -96,11 +96,14 @@ export const useRecordForm = <Values extends object>({
   useSendingMark(isSaving)
   const isBusy = useRef(false)
   /**
-   * What a save has put in the place of what: the record may show either for a while. Also a save whose
-   * answer got lost may have been done.
+   * The stored and the new value of each saved field: the record may still show either for a while. Includes
+   * failed saves, since only the response may have been lost.
    */
   const written = useRef<{[Field in keyof Values]?: readonly Values[Field][]}>({})
-  /** The back end has refused the last save, and they were told: the next press saves. */
+  /**
+   * The back end has rejected the last save because of a conflict, and the user has seen the error. The next
+   * press overwrites.
+   */
   const knowsOfChange = useRef(false)
 
   const values = record && showValues(record, entered, merges)
@@ -114,7 +117,7 @@ export const useRecordForm = <Values extends object>({
     : {}
   const hasChanges = Object.keys(changes).length > 0
 
-  // Whoever waited for something before the save sends what the form holds by then.
+  // Callers may wait for something before they save, so `saveChanges` reads the latest values here.
   const latest = useRef({liveRecord, readNow, save, unsaved})
   useLayoutEffect(() => {
     latest.current = {liveRecord, readNow, save, unsaved}
@@ -133,7 +136,7 @@ export const useRecordForm = <Values extends object>({
       return own && !merges[field] && !isOwnSave && isCrossed(own.over, own.value, now[field])
     })
     if (isLost && !knowsOfChange.current) {
-      // They know of it now: the next press saves.
+      // The user is shown the conflict now, so the next press overwrites.
       setEntered(current => {
         const next = {...current}
         for (const field of fieldsOf(form.unsaved)) {
@@ -160,7 +163,7 @@ export const useRecordForm = <Values extends object>({
         const value = toSave[field]
         const own = current[field]
         if (!own) continue
-        // What was typed during the save is a change of its own.
+        // Text typed while saving counts as a new change.
         next[field] = isEqual(own.value, form.unsaved[field]?.value)
           ? {over: over[field], savedOver: {value: over[field]}, value}
           : {over: value, value: own.value}
@@ -169,12 +172,12 @@ export const useRecordForm = <Values extends object>({
     })
   }
 
-  /** Answers whether the changes are saved. */
+  /** Resolves to whether the changes have been saved. */
   const submit = async () => {
     if (!record || isBusy.current) return false
     isBusy.current = true
     setIsSaving(true)
-    // What was said of an earlier try is over.
+    // Clears the error of an earlier attempt.
     snackbars({type: 'clear'})
     const isSaved = await saveChanges().then(
       () => true,
@@ -196,14 +199,14 @@ export const useRecordForm = <Values extends object>({
 
   return {
     changes,
-    /** Leaves the form as the record has it. */
+    /** Resets the form to the record. */
     forgetChanges: () => {
       setEntered({})
       setWasRefused(false)
     },
     /**
-     * For the form's `LeaveGuard`, and for a "Save" that comes and goes: a refused save is as unsaved as a
-     * change, which the record may still show for a moment, or show by now where only the answer got lost.
+     * Props for `LeaveGuard`. A failed save counts as unsaved, even if the record already contains the
+     * changes because only the response was lost.
      */
     guard: {isArmed: hasChanges || wasRefused, isSaving},
     hasChanges,
@@ -212,7 +215,8 @@ export const useRecordForm = <Values extends object>({
       if (!record) return
       setEntered(current => {
         const own = current[field]
-        // Typing on shows nobody what somebody else has written there meanwhile.
+        // Further typing keeps the base value, so that an unseen change by somebody else is still detected as
+        // a conflict.
         const isUnseen =
           own && !own.savedOver && !merges[field] && isCrossed(own.over, own.value, record[field])
         return {...current, [field]: {over: isUnseen ? own.over : record[field], value}}

@@ -2,8 +2,8 @@ import {LinkingContext, NavigationContainerRefContext} from '@react-navigation/n
 import {use} from 'react'
 
 /**
- * For whoever is asked before they leave a screen, and stays: a browser that went back to a page from
- * before the last reload shows that page's address by then. A phone has no address to mend.
+ * Restores the URL after the user has chosen to stay on a screen. The browser has already changed it if the
+ * user went back to a page from before the last reload. Does nothing on iOS and Android.
  */
 export const useReturnToAddress = () => {
   const {options} = use(LinkingContext)
@@ -13,7 +13,7 @@ export const useReturnToAddress = () => {
     const state = container?.getRootState()
     const address = state && options?.getPathFromState?.(state)
     if (!address || address === location.pathname + location.search) return
-    // Above the other page, so that the way back to it stays open.
+    // Pushed rather than replaced, so that the user can still go back to the other page.
     history.pushState(null, '', address)
   }
 }

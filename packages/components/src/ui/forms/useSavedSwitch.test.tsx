@@ -19,7 +19,7 @@ const openSwitch = async (save: (isOn: boolean) => Promise<unknown>) => {
   }
 }
 
-it('moves at once, and follows another phone that sets it back', async () => {
+it('switches immediately, and follows a change from another device', async () => {
   const {deliver, flip, isOn} = await openSwitch(async () => undefined)
   await flip(false)
   expect(isOn()).toBe(false)
@@ -28,7 +28,7 @@ it('moves at once, and follows another phone that sets it back', async () => {
   expect(isOn()).toBe(true)
 })
 
-it('ends as it was last pressed, however slow the line', async () => {
+it('ends in the last chosen position on a slow connection', async () => {
   const saved: boolean[] = []
   const answers: (() => void)[] = []
   const {deliver, flip, isOn} = await openSwitch(isWanted => {
@@ -46,7 +46,7 @@ it('ends as it was last pressed, however slow the line', async () => {
   expect(isOn()).toBe(true)
 })
 
-it('goes back with a word when it is refused', async () => {
+it('switches back and shows an error when saving fails', async () => {
   const {flip, isOn, snackbars} = await openSwitch(() => Promise.reject(new Error('refused')))
   await flip(false)
   expect(isOn()).toBe(true)

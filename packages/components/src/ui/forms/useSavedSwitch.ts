@@ -4,15 +4,14 @@ import {useTranslation} from '@/translations/useTranslation'
 import {useSnackbarDispatch} from '@/ui/overlays/snackbar/SnackbarContext'
 
 type Choice = {
-  /** What was stored when the choice had been saved: as soon as that moves, it is the newer one. */
+  /** The stored value when the choice had been saved. If it changes after that, it is newer. */
   over?: boolean
   value: boolean
 }
 
 /**
- * A switch that moves at once and is saved by each flip, one after the other: it ends as it was last
- * pressed. It shows what is stored until somebody flips it, and goes back with a word when the save
- * was refused.
+ * State of a switch that moves immediately and saves each change. Saves run one after the other, so the last
+ * choice wins. If saving fails, the switch moves back and an error shows.
  */
 export const useSavedSwitch = (stored: boolean, save: (isOn: boolean) => Promise<unknown>) => {
   const snackbars = useSnackbarDispatch()
@@ -41,7 +40,7 @@ export const useSavedSwitch = (stored: boolean, save: (isOn: boolean) => Promise
     const isSaving = wish.current !== undefined
     wish.current = isOn
     setChoice({value: isOn})
-    // What was said of an earlier try is over.
+    // Clears the error of an earlier attempt.
     snackbars({type: 'clear'})
     if (isSaving) return
     try {

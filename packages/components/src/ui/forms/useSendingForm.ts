@@ -1,14 +1,17 @@
 import {useNavigation} from '@react-navigation/native'
 import {useState} from 'react'
-import {useAfterNextRender} from '@/model/navigation/useOnceDrawn'
+import {useAfterNextRender} from '@/model/navigation/useAfterNextRender'
 
-/** For a screen that sends something new as a whole, and leads on to it. */
+/** For a screen that creates something, then navigates to it. */
 export const useSendingForm = () => {
   const onceDrawn = useAfterNextRender()
   const screen = useNavigation()
   const [state, setState] = useState<'idle' | 'refused' | 'sending'>('idle')
 
-  /** What `work` answers leads on, unless the person has left meanwhile. Fails as `work` does. */
+  /**
+   * Runs `work`, then calls the function that it resolves to, unless the user has left the screen. Rejects if
+   * `work` does.
+   */
   const send = async (work: () => Promise<() => void>) => {
     setState('sending')
     try {
@@ -23,7 +26,7 @@ export const useSendingForm = () => {
     }
   }
   return {
-    /** For the screen's `LeaveGuard`: what was refused is lost when the screen is left. */
+    /** Props for `LeaveGuard`: input that couldn't be sent is lost when the user leaves. */
     guard: {isArmed: state === 'refused', isSaving: state === 'sending'},
     isSending: state === 'sending',
     send,

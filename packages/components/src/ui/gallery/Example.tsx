@@ -4,7 +4,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
-/** One control in one state, with the state's name above it. */
+/** A control in one state, with the state's name above. */
 export function Example({children, title}: {children: ReactNode; title: string}) {
   return (
     <View style={styles.example}>

@@ -24,7 +24,7 @@ function FlowStep({screenName}: GandroStepComponentProps) {
   )
 }
 
-/** Takes its time to decide, as a step does that asks the back end. */
+/** Simulates a step that waits for the back end. */
 function SlowStep(props: GandroStepComponentProps) {
   return <FlowStep {...props} />
 }

@@ -165,7 +165,7 @@ function OverlayButton({name, overlay}: {name: string; overlay: Overlay}) {
   )
 }
 
-/** Gives up before any answer can be there: the app tells of it without this button's help. */
+/** Times out immediately, so that the app shows its own error. */
 function SlowRequestButton() {
   const ask = () =>
     FirebaseFunctionsCallable({

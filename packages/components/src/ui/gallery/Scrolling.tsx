@@ -2,7 +2,7 @@ import type {ReactNode} from 'react'
 import {ScrollView, StyleSheet} from 'react-native'
 import {StyleConstants} from '@/ui/look/styleConstants'
 
-/** For stories that are a part of a screen which scrolls. */
+/** For stories that need to be inside a ScrollView. */
 export const Scrolling = ({children}: {children: ReactNode}) => (
   <ScrollView contentContainerStyle={styles.content}>{children}</ScrollView>
 )

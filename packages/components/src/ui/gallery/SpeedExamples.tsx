@@ -53,7 +53,7 @@ function PlainRow({name}: {name: string}) {
 const renderAvatar = ({item}: {item: string}) => <AvatarRow userId={item} />
 const renderPlain = ({item}: {item: string}) => <PlainRow name={item} />
 
-/** A long list of people beside one of the same length that knows nobody, for measuring. */
+/** Compares a long list of avatars with one without users, to measure rendering. */
 export function SpeedExamples() {
   const dispatch = useAppDispatch()
   const drawCountRef = useRef(0)

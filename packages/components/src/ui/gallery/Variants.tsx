@@ -8,7 +8,7 @@ type VariantsProps<Props> = {
   variants: Readonly<Record<string, Props>>
 }
 
-/** One component in several states, each under its name, in a column that scrolls. */
+/** Shows a component in several named states, in a scrolling column. */
 export function Variants<Props>({draw, variants}: VariantsProps<Props>) {
   return (
     <ScrollView contentContainerStyle={styles.column}>

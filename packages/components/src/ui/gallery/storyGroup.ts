@@ -1,17 +1,17 @@
 import type {UnknownAction} from '@reduxjs/toolkit'
 import type {ComponentType, ReactNode} from 'react'
 
-/** Stands around each story of a group. */
+/** Wraps each story of a group. */
 export type Decorator = ComponentType<{children: ReactNode}>
 
-/** One component in all its states. */
+/** A component in all its states. */
 export type StoryGroup = {
-  /** The first one lies innermost. */
+  /** From the innermost to the outermost. */
   decorators?: readonly Decorator[]
-  /** What the store of each story has heard beside the samples that all begin with. */
+  /** Redux actions dispatched to the store of each story, after the common sample data. */
   given?: readonly UnknownAction[]
-  /** By name; " > " separates the steps of a scenario, "; " joins conditions. */
+  /** By name. " > " separates the steps of a scenario, "; " joins conditions. */
   stories: Readonly<Record<string, ComponentType>>
-  /** A path of names, as in "Content/PageCard". */
+  /** A path, such as "Content/PageCard". */
   title: string
 }

@@ -1,6 +1,6 @@
 import {MaterialIcon} from './MaterialIcon'
 
-/** The other icon set has no brands. */
+/** Lucide has no brand icons. */
 export function InstagramIcon({color, size}: {color?: string; size?: number}) {
   return <MaterialIcon color={color} name="instagram" size={size} />
 }

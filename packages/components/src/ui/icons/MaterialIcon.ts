@@ -3,8 +3,8 @@ import createIconSet from '@expo/vector-icons/createIconSet'
 import {type ComponentProps, createElement} from 'react'
 
 /**
- * The glyphs of the font that the app draws. Of seven thousand more, the library's
- * `glyphmaps/MaterialCommunityIcons.json` tells the numbers: a new one is written here with its own.
+ * Code points of the icons that the app uses. To add one, look it up in the library's
+ * `glyphmaps/MaterialCommunityIcons.json`.
  */
 const glyphs = {
   account: 0xf0004,
@@ -45,12 +45,12 @@ export type MaterialIconName = keyof typeof glyphs
 
 const Glyph = createIconSet(glyphs, 'material-community', font)
 
-/** Browsers narrow a letter where the text beside it is long, and draw the two over each other. */
+/** Browsers shrink the icon next to a long text, so that the two overlap. */
 const ownWidth = {flexShrink: 0}
 
-/** For the eye alone: read aloud, a glyph would be a letter that nobody knows. */
+/** Hidden from screen readers, which would read the glyph as an unknown character. */
 export const MaterialIcon = (props: ComponentProps<typeof Glyph>) =>
   createElement(Glyph, {'aria-hidden': true, ...props, style: [ownWidth, props.style]})
 
-/** The control kit draws its icons with it. */
+/** React Native Paper imports the icon component as a default export. */
 export default MaterialIcon

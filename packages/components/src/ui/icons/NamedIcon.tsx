@@ -5,11 +5,11 @@ import {useNamedIcon} from './useNamedIcon'
 
 type NamedIconProps = {color?: string; name: string | undefined; size: number}
 
-/** Nothing for a name that the set lacks; an empty place until the set is there. */
+/** Renders nothing for an unknown name, and an empty placeholder while the icon set is loading. */
 export function NamedIcon({color = NewPalette.grey[950], name, size}: NamedIconProps) {
   const Icon = useNamedIcon(name)
   if (Icon === null) return null
-  // A place of its own keeps the icon's size beside a long name.
+  // The view keeps its size next to a long text.
   return (
     <View style={{height: size, width: size}}>{Icon && createElement(Icon, {color, size})}</View>
   )

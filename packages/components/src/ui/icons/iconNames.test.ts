@@ -8,7 +8,7 @@ it.each([
   ['Clock10', 'clock-10'],
   ['Axis3d', 'axis-3d'],
   ['Grid2x2Check', 'grid-2x2-check'],
-])('%s is stored as %s, and found again', (name, stored) => {
+])('%s is stored as %s, and converted back', (name, stored) => {
   expect(nameInRecords(name)).toBe(stored)
   expect(nameInSet(stored)).toBe(name)
 })

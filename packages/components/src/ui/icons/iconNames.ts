@@ -1,8 +1,8 @@
-/** Records write "party-popper", and the icon set has "PartyPopper"; some records do as well. */
+/** Converts "party-popper" to Lucide's "PartyPopper". Some records already contain the latter. */
 export const nameInSet = (name: string) =>
   name.replace(/(?:^|-)(.)/g, (_, first: string) => first.toUpperCase())
 
-/** The name under which records keep an icon of the set; others than this app look it up, too. */
+/** Converts a Lucide name to the form stored in records, which other clients read too. */
 export const nameInRecords = (name: string) =>
   name
     .replace(/^(Arrow(?:Down|Up)\d)(\d)$/, '$1-$2')

@@ -15,16 +15,16 @@ const loadIconSet = () => {
   const finish = (loaded?: IconSet) => {
     isLoading = false
     iconSet = loaded
-    readers.tell()
+    readers.notify()
   }
   import('lucide-react-native/icons').then(finish, () => {
     finish()
-    // Without a network the icons' places stay empty until it is back.
+    // Retries when the network is back; until then, the icons' places stay empty.
     globalThis.addEventListener?.('online', loadIconSet, {once: true})
   })
 }
 
-/** All icons by name. It holds two thousand: a browser fetches it when it is first needed. */
+/** All Lucide icons by name. The set is large, so it is loaded when first needed. */
 export const useIconSet = (isNeeded: boolean) => {
   useEffect(() => {
     if (isNeeded) loadIconSet()
@@ -32,9 +32,7 @@ export const useIconSet = (isNeeded: boolean) => {
   return useSyncExternalStore(readers.subscribe, () => iconSet)
 }
 
-/**
- * The icon that a record names: null for a name that the set lacks, undefined until the set is there.
- */
+/** The icon with a name from a record: null for an unknown name, undefined while the icon set is loading. */
 export const useNamedIcon = (name = '') => {
   const icons = useIconSet(name !== '')
   if (!name) return null

@@ -24,7 +24,7 @@ export function ErrorMessage({text}: {text?: string}) {
 
 const styles = StyleSheet.create({
   icon: {marginRight: 4},
-  // Phones let a row that is centred grow past its parent, and its text with it.
+  // On iOS and Android, a centred row would grow wider than its parent.
   row: {maxWidth: '100%'},
   text: {flexShrink: 1},
 })

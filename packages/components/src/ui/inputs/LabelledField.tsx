@@ -5,7 +5,7 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {ZorviInputHelper} from './ZorviInputHelper'
 
 type LabelledFieldProps = {
-  /** Negative when more was typed than there is room for. */
+  /** Negative if the text is too long. */
   charactersLeft?: number
   children: ReactNode
   error?: unknown
@@ -14,7 +14,7 @@ type LabelledFieldProps = {
   ref?: Ref<HostInstance>
 }
 
-/** A field with its name above it, and what there is to say about the entry below. */
+/** A field with its label above and its error or remaining characters below. */
 export function LabelledField({
   charactersLeft,
   children,
@@ -44,7 +44,7 @@ export function LabelledField({
     <View ref={ref}>
       <ZorviTypography
         allowFontScaling={false}
-        // For the eye: the field says its name itself.
+        // The field has the label as its accessible name.
         aria-hidden
         color={NewPalette.grey[990]}
         style={styles.label}

@@ -1,10 +1,13 @@
 import {createContext, use, useEffect, useRef} from 'react'
 import type {HostInstance} from 'react-native'
 
-/** Brings a field into view that a form refuses, where it scrolls. One that is typed in stays where any of it shows. */
+/**
+ * Scrolls to a field with a validation error. A field that the user is typing in is only scrolled to if it is
+ * completely hidden.
+ */
 export const MistakeContext = createContext((_field: HostInstance, _isTyping: boolean) => {})
 
-/** For a field: whoever presses "Save" further down sees what is wrong. */
+/** Scrolls to the field when it gets an error, for users who pressed "Save" further down. */
 export const useMistakeInView = (hasError: boolean, isFocused: boolean) => {
   const show = use(MistakeContext)
   const field = useRef<HostInstance>(null)

@@ -3,7 +3,7 @@ import {fireEvent, render, screen} from '@testing-library/react-native'
 import {StyleSheet} from 'react-native'
 import {NewZorviTextInput} from './NewZorviTextInput'
 
-it('grows to its limit, then offers to show everything', async () => {
+it('grows up to its maximum height, then offers to expand', async () => {
   await render(<NewZorviTextInput maxHeight={80} multiline testID="field" value="long" />)
   const rowHeight = () => {
     const row = screen.getByTestId('field').parent
@@ -20,7 +20,7 @@ it('grows to its limit, then offers to show everything', async () => {
   expect(rowHeight()).toBe(112)
 })
 
-it('counts what is left, below zero too', async () => {
+it('shows the remaining characters, also when negative', async () => {
   const view = await render(<NewZorviTextInput characterCount={10} />)
   expect(screen.getByText('10')).toBeOnTheScreen()
   await view.rerender(<NewZorviTextInput characterCount={10} value="twelve chars" />)
@@ -31,7 +31,7 @@ it.each([
   [undefined, 'Choose a date'],
   ['', ''],
   ['May 3', 'May 3'],
-])('shows %p as %p when it is no input', async (value, expected) => {
+])('shows value %p as %p when presentationOnly', async (value, expected) => {
   const onPress = jest.fn()
   await render(
     <NewZorviTextInput
@@ -47,7 +47,7 @@ it.each([
   expect(onPress).toHaveBeenCalledTimes(1)
 })
 
-it('reads wide letters of an address as plain ones, and leaves them alone while somebody types', async () => {
+it('converts full-width letters of an e-mail address, but shows them unchanged while the user types', async () => {
   const read: string[] = []
   function Field() {
     const [text, setText] = useState('')

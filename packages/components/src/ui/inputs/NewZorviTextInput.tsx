@@ -32,24 +32,24 @@ import {useSpelledText} from './useSpelledText'
 export type NewZorviTextInputProps = Omit<TextInputProps, 'onPress' | 'ref'> & {
   LeftIcon?: ButtonIcon
   RightComponent?: ReactNode
-  /** Shows how many characters are left; typing goes on beyond. */
+  /** Shows the remaining characters. Longer texts can still be typed. */
   characterCount?: number
   containerStyle?: StyleProp<ViewStyle>
-  /** Marks the field; a text is also shown under it. */
+  /** Highlights the field; a string is also shown below it. */
   error?: unknown
   label?: string
-  /** More characters than that are refused by the back end: the field tells so as they come. */
+  /** The back end's limit: longer texts show an error while typing. */
   longestText?: number
-  /** How high a field of several lines grows before it can be expanded. */
+  /** Height of a multiline field before it has to be expanded. */
   maxHeight?: number
   onPress?: () => void
-  /** The value as plain text in the same frame, for fields that open something. */
+  /** Renders the value as text instead of an input, for fields that open a picker. */
   presentationOnly?: boolean
   ref?: Ref<TextInputInstance>
 }
 
 const defaultMaxHeight = 80
-/** Japanese keyboards write wide letters, which no mailbox has. */
+/** Japanese keyboards produce full-width letters, which aren't valid in an e-mail address. */
 const readAddress = (text: string) => text.normalize('NFKC')
 const iconSize = 16
 
@@ -89,7 +89,8 @@ export function NewZorviTextInput({
   const [contentHeight, setContentHeight] = useState(0)
   const {handleOnBlur, handleOnFocus, isFocused} = useFieldFocus({onBlur, onFocus})
   const isAddress = inputProps.keyboardType === 'email-address'
-  // Rewritten under the fingers, the caret would jump, and an iPhone would end the word being spelled.
+  // Shows the address as typed while the field has focus: replacing the text would move the caret, and on iOS
+  // end the composition of a word.
   const [typedAddress, setTypedAddress] = useState('')
   const isAsTyped = isAddress && readAddress(typedAddress) === value
   const spelling = useSpelledText({onChange, value: isAsTyped ? typedAddress : value})
@@ -131,7 +132,7 @@ export function NewZorviTextInput({
         accessibilityLabel={isButton ? [name, shownText].filter(Boolean).join(', ') : undefined}
         accessible={isButton}
         onPress={handlePress}
-        // A field without a name above it has no frame around both.
+        // Without a label, `LabelledField` has no view of its own.
         ref={label ? undefined : mistake}
         role={isButton ? 'button' : undefined}
         style={[
@@ -189,7 +190,7 @@ export function NewZorviTextInput({
               ref={input}
               style={[
                 look.finalInputStyle,
-                // The platforms disagree on what a number of lines means.
+                // `numberOfLines` works differently on each platform.
                 multiline && {minHeight: lineHeight * numberOfLines},
                 look.finalTextStyle,
                 styles.shrinking,

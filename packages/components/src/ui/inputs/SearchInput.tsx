@@ -12,12 +12,12 @@ type SearchInputProps = Pick<
   'autoCapitalize' | 'containerStyle' | 'placeholder' | 'returnKeyType' | 'testID'
 > & {
   onChangeText: (text: string) => void
-  /** Takes the focus as soon as the window around it is open. */
+  /** Focuses the field once the surrounding modal has opened. */
   opensKeyboard?: boolean
   value: string
 }
 
-/** A search field with a cross that empties it. */
+/** A search field with a clear button. */
 export function SearchInput({
   autoCapitalize = 'none',
   onChangeText,

@@ -22,7 +22,7 @@ function Filter() {
   )
 }
 
-it('stays open while it has focus or text, and reports when it is left', async () => {
+it('stays expanded while it has focus or text, and reports when it collapses', async () => {
   await render(<Filter />)
   expect(log.splice(0)).toEqual(['blur', 'deactivated'])
   const input = screen.getByTestId('filter-input', {includeHiddenElements: true})

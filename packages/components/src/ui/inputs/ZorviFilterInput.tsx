@@ -27,22 +27,22 @@ type ZorviFilterInputProps = {
   label?: string
   loading?: boolean
   onActivated?: () => void
-  /** Reports that the filter is left: it has neither focus nor text. */
+  /** Called when the filter has neither focus nor text. */
   onBlur?: () => void
   onChangeText?: (text: string) => void
   onDeactivated?: () => void
   onFocus?: () => void
-  /** Takes the press on the pill over, which then never expands by itself. */
+  /** Replaces expanding the field when the pill is pressed. */
   onPress?: () => void
   style?: StyleProp<ViewStyle>
   testID?: string
   value?: string
 }
 
-/** The pill changes its look first, and only then can the field take or give up the keyboard. */
+/** The pill has to re-render before the field can gain or lose focus. */
 const LOOK_CHANGE_MS = 50
 
-/** A pill with a label that turns into a search field while it has focus or text. */
+/** A labelled pill that turns into a search field while it has focus or text. */
 export const ZorviFilterInput = memo(function ZorviFilterInput({
   align = 'center',
   autoFocus = false,
@@ -64,7 +64,7 @@ export const ZorviFilterInput = memo(function ZorviFilterInput({
   const takesFocus = useOpeningFocus(autoFocus, input)
   const [isFocused, setIsFocused] = useState(autoFocus)
   const isExpanded = isFocused || value !== ''
-  // In a browser the field itself is the one stop of the Tab key, and expands when reached.
+  // On the web, the Tab key reaches the hidden field, which then expands.
   const isButton = !isExpanded && (Platform.OS !== 'web' || Boolean(onPress))
 
   const report = useEffectEvent(() => {
@@ -133,7 +133,7 @@ export const ZorviFilterInput = memo(function ZorviFilterInput({
           onPress={clear}
           role="button"
           style={styles.clear}
-          // An empty field closes when the focus leaves it, and its cross with it.
+          // An empty field collapses when it loses focus, which would remove the focused button.
           tabIndex={value === '' ? -1 : 0}
         >
           {loading && <Spinner color={NewPalette.grey[500]} size="small" style={styles.spinner} />}
@@ -165,7 +165,7 @@ const styles = StyleSheet.create({
     right: -4,
     top: -6,
   },
-  // Stays in place, so that it can take the focus at any time.
+  // Stays mounted so that it can receive focus.
   hidden: {height: 0, overflow: 'hidden'},
   input: {
     ...TextStyles.body1,

@@ -5,14 +5,14 @@ import {NewPalette} from '@/ui/look/palette'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type ZorviInputHelperProps = {
-  /** A flag colours the field and has nothing to say here. */
+  /** `true` only highlights the field, which has no text here. */
   error?: boolean | string
-  /** By which the field names the line that describes it. */
+  /** Referenced by the field's `aria-describedby`. */
   id?: string
   helperText?: string
 }
 
-/** The line beside a field: what is wrong with it, else what it is for. */
+/** A field's error, or its helper text if there is no error. */
 export function ZorviInputHelper({error, helperText, id}: ZorviInputHelperProps) {
   const errorText = typeof error === 'string' ? error : ''
   const text = errorText || helperText

@@ -21,17 +21,17 @@ type ZorviMaskInputProps = Omit<TextInputProps, 'onChangeText' | 'ref' | 'style'
   containerStyle?: StyleProp<ViewStyle>
   error?: boolean | string
   helperText?: string
-  /** One entry a character: what it must match, or the character that the field writes itself. */
+  /** One entry per character: a pattern to match, or a fixed character that is inserted automatically. */
   mask?: Mask
-  /** Hears the formatted text, the bare one, and what was entered. */
+  /** Receives the formatted text, the text without fixed characters, and the text as entered. */
   onChangeText?: (formatted: string, bare: string, entered: string) => void
-  /** What an entered text means, before the mask takes it. */
+  /** Converts the entered text before the mask is applied. */
   readText?: (text: string) => string
   ref?: Ref<ComponentRef<typeof TextInput>>
   style?: StyleProp<ViewStyle>
 }
 
-/** Writes the fixed characters of a number itself; reports the formatted text, then the bare one. */
+/** An input that inserts the fixed characters of a number format. */
 export function ZorviMaskInput({
   containerStyle,
   editable = true,
@@ -70,7 +70,7 @@ export function ZorviMaskInput({
         {...inputProps}
         {...spelling}
         onChangeText={text => {
-          // A Japanese keyboard writes wide digits.
+          // Japanese keyboards produce full-width digits.
           const entered = text.normalize('NFKC')
           const {masked, unmasked} = formatWithMask({mask, text: readText(entered)})
           onChangeText?.(masked, unmasked, entered)

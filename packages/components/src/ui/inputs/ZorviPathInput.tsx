@@ -17,9 +17,9 @@ import {ZorviInputHelper} from './ZorviInputHelper'
 type ZorviPathInputProps = Omit<TextInputProps, 'onChange'> & {
   error?: string
   helperText?: string
-  /** Receives only what a link may hold; what the caller feeds back is what the field shows. */
+  /** Receives the text without characters that are invalid in a link. */
   onChange: (path: string) => void
-  /** The fixed beginning of the link. */
+  /** The fixed start of the link. */
   prefix?: string
   ref?: Ref<ComponentRef<typeof TextInput>>
 }
@@ -83,7 +83,7 @@ const styles = StyleSheet.create({
     paddingRight: 8,
     paddingTop: 0,
   },
-  // The text stays where it is while the border grows by one.
+  // Makes up for the wider border, so the text doesn't move.
   inPlace: {marginLeft: -1},
   input: {flex: 1, height: '100%', paddingHorizontal: 8, ...browserInput},
   prefix: {

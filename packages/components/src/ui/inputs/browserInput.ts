@@ -1,9 +1,9 @@
 import {Platform} from 'react-native'
 
-/** The frame shows the focus. */
+/** Removes the browser's focus outline: the field's border shows the focus. */
 export const browserInput: object | undefined = Platform.select({web: {outlineStyle: 'none'}})
 
-/** A field of several lines grows with its text, as phones' do. */
+/** Makes a multiline field grow with its text, as on iOS and Android. */
 export const growingBrowserInput: object | undefined = Platform.select({
   web: {fieldSizing: 'content', outlineStyle: 'none', resize: 'none'},
 })

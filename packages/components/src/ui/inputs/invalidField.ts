@@ -1,8 +1,8 @@
 import {Platform} from 'react-native'
 
 /**
- * Ties a field to the line that says what is wrong with it. Phones have no such state: there the line
- * itself says it all.
+ * Links a field to its error message for screen readers. React Native has no equivalent on iOS and Android,
+ * where the message is read out by itself.
  */
 export const invalidField = (error: unknown, lineId?: string): object | undefined =>
   Platform.select({

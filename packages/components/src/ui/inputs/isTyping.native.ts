@@ -1,4 +1,4 @@
 import {TextInput} from 'react-native'
 
-/** Whether a field has the keys, also while the person is in another app. */
+/** Whether a text field has focus, even while the app is in the background. */
 export const isTyping = (): boolean => TextInput.State.currentlyFocusedInput() !== null

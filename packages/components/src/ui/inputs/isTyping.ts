@@ -1,2 +1,2 @@
-/** A browser tells a page itself when somebody is about to lose what they type. */
+/** Browsers warn users themselves before a page with unsaved input is closed. */
 export const isTyping = (): boolean => false

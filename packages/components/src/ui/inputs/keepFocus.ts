@@ -1,6 +1,6 @@
 import {Platform} from 'react-native'
 
-/** For what is pressed beside a field: in browsers a press would take the focus from the field. */
+/** Keeps the focus in a text field when an element next to it is pressed. Browsers would move the focus. */
 export const preventFocusLoss: object | undefined = Platform.select({
   web: {onMouseDown: (event: {preventDefault: () => void}) => event.preventDefault()},
 })

@@ -1,6 +1,6 @@
 import type {TextInputInstance} from 'react-native'
 
-/** A browser's field knows another call for it. */
+/** DOM elements use a different method than React Native's inputs. */
 export const moveCaret = (field: TextInputInstance | null, position: number) => {
   if (typeof HTMLTextAreaElement !== 'undefined' && field instanceof HTMLTextAreaElement) {
     field.setSelectionRange(position, position)

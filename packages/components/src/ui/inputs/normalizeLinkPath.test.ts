@@ -5,4 +5,4 @@ it.each([
   ['my-group_2', 'my-group2'],
   ['ＨＡＭＡ７', 'hama7'],
   ['ISTANBUL İzmir 🎉', 'istanbulizmir'],
-])('%s becomes %s', (typed, path) => expect(normalizeLinkPath(typed)).toBe(path))
+])('converts %s to %s', (typed, path) => expect(normalizeLinkPath(typed)).toBe(path))

@@ -1,6 +1,6 @@
 /**
- * What a link's path may hold: a to z, digits and hyphens. Lower case doesn't follow the phone's
- * language: Turkish would turn "I" into a letter that no link has.
+ * Removes all characters but a–z, digits and hyphens. Doesn't use locale-specific lower case, since Turkish
+ * converts "I" to a letter that is invalid in links.
  */
 export const normalizeLinkPath = (text: string) =>
   text

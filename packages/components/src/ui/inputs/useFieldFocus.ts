@@ -4,7 +4,7 @@ import type {TextInputProps} from 'react-native'
 type FocusHandler = NonNullable<TextInputProps['onFocus']>
 type BlurHandler = NonNullable<TextInputProps['onBlur']>
 
-/** Follows whether the keyboard belongs to a field. */
+/** Tracks whether a text field has focus. */
 export const useFieldFocus = ({onBlur, onFocus}: Pick<TextInputProps, 'onBlur' | 'onFocus'>) => {
   const [isFocused, setIsFocused] = useState(false)
   const handleOnBlur: BlurHandler = event => {

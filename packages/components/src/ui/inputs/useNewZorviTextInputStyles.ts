@@ -26,14 +26,14 @@ const borderColor = ({error, isActive, isEditable, value}: BorderState) => {
   return isActive || value ? NewPalette.grey[950] : NewPalette.grey[200]
 }
 
-// Each platform's input adds a different space of its own around the text.
+// The native inputs add different padding around the text.
 const verticalPadding = (multiline: boolean, presentationOnly: boolean): ViewStyle => {
   if (Platform.OS === 'android' && !presentationOnly) return {paddingBottom: 12, paddingTop: 12}
   if (Platform.OS === 'ios' && multiline) return {paddingBottom: 16, paddingTop: 12}
   return {paddingBottom: 16, paddingTop: 16}
 }
 
-/** The look of the text field, for everything that stands among text fields. */
+/** Styles of a text field, also for other controls that should look like one. */
 export const useNewZorviTextInputStyles = ({
   LeftIcon,
   containerStyle,
@@ -46,7 +46,7 @@ export const useNewZorviTextInputStyles = ({
   value,
 }: TextInputLook) => {
   const isActive = editable && isFocused
-  // A placeholder has a colour of its own; not every caller of an input holds its value.
+  // Uncontrolled inputs have no `value`, so the text colour can't depend on it.
   const isPlaceholder = !value && (presentationOnly || value !== undefined)
   const textColor = isPlaceholder ? NewPalette.grey[500] : NewPalette.grey[950]
 
@@ -74,7 +74,7 @@ export const useNewZorviTextInputStyles = ({
     {color: textColor, fontWeight: '400', lineHeight},
     style,
   ]
-  // The text stays in place while the border grows by one.
+  // Makes up for the wider border, so the text doesn't move.
   const wrapper: ViewStyle = {margin: isActive ? -1 : 0}
 
   return {

@@ -3,8 +3,8 @@ import {Platform, type TextInputInstance} from 'react-native'
 import {WindowContext} from '@/ui/overlays/layers/windowContext'
 
 /**
- * For a field with `autoFocus`: answers whether it can take the focus as it is drawn. An Android window
- * has none to give until it stands, and its field would stay without a keyboard; there it comes then.
+ * Returns the value for a field's `autoFocus`. In a modal on Android, a field that is focused before the
+ * modal has opened gets no keyboard, so it is focused afterwards.
  */
 export const useOpeningFocus = (
   isWanted: boolean | undefined,

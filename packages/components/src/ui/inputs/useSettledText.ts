@@ -1,6 +1,6 @@
 import {useEffect, useState} from 'react'
 
-/** What somebody types, once they have paused for so many milliseconds. */
+/** The typed text, updated when the user has paused for `pause` ms. */
 export const useDebouncedText = (text: string, pause: number) => {
   const [settledText, setSettledText] = useState(text)
   useEffect(() => {

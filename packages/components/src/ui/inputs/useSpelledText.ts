@@ -4,9 +4,9 @@ import {Platform, type TextInputProps} from 'react-native'
 type Change = NonNullable<TextInputProps['onChange']>
 
 /**
- * Japanese keyboards spell a word in the field before they write it. A field whose owner makes
- * something else of what is typed, as plain digits of wide ones, shows that once it is written:
- * changed while it is spelled, a browser would have it there twice.
+ * For controlled fields that change the typed text, such as full-width digits to plain ones. While the user
+ * composes a word with an input method (Japanese), the field keeps the text as typed: changing the value
+ * during composition duplicates the text in browsers.
  */
 export const useSpelledText = ({onChange, value}: Pick<TextInputProps, 'onChange' | 'value'>) => {
   const [spelled, setSpelled] = useState<string>()

@@ -3,11 +3,12 @@ import {StyleSheet, View} from 'react-native'
 import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {KeyboardAvoidingView} from './keyboardViews'
 
-/** Fills a screen down to the system's bar, and down to the keyboard while that is open. */
+/** Fills the screen down to the keyboard, or to the bottom safe area while it is closed. */
 export function AboveKeyboard({children}: {children: ReactNode}) {
   const {bottom} = useSafeAreaInsets()
   return (
-    // The room for the bar stays inside, where the keyboard's doesn't take its place.
+    // `keyboardVerticalOffset` removes the safe area from the keyboard's padding, since the inner view
+    // already adds it.
     <KeyboardAvoidingView behavior="padding" keyboardVerticalOffset={-bottom} style={styles.area}>
       <View style={[styles.area, {paddingBottom: bottom}]}>{children}</View>
     </KeyboardAvoidingView>

@@ -10,14 +10,14 @@ import {
 
 type DismissKeyboardProps = {children?: ReactNode; style?: StyleProp<ViewStyle>}
 
-/** In a browser the press on a field inside arrives here too. Phones' elements can't be matched. */
+/** In browsers, a press on a field inside bubbles up to here. Native elements have no `matches`. */
 const isBrowserField = (target: unknown) =>
   Platform.OS === 'web' && target instanceof HTMLElement && target.matches('input, textarea')
 
-/** Lets a tap on empty space close the keyboard. */
+/** Closes the keyboard when the user taps empty space. */
 export function DismissKeyboard({children, style}: DismissKeyboardProps) {
   return (
-    // It is no control: neither a keyboard nor a screen reader should stop at it.
+    // Not focusable and not an element for screen readers.
     <Pressable
       accessible={false}
       onPress={({target}) => {

@@ -1,4 +1,4 @@
 import type {ReactNode} from 'react'
 
-/** A browser moves its page out of the keyboard's way by itself. */
+/** Browsers keep the focused field above the keyboard themselves. */
 export const KeyboardProvider = ({children}: {children: ReactNode}) => children

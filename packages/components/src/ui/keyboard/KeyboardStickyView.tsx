@@ -5,7 +5,7 @@ import {Spacer} from '@/ui/layout/Spacer'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {KeyboardAvoidingView} from './keyboardViews'
 
-/** Holds a screen's bottom button above the keyboard, and above the system's bar. */
+/** Keeps a screen's bottom button above the keyboard and the bottom safe area. */
 export function KeyboardStickyView({children, style, ...viewProps}: KeyboardAvoidingViewProps) {
   const bar = useBottomBar()
   const {bottom} = useSafeAreaInsets()

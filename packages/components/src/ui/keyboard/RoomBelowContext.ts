@@ -1,4 +1,7 @@
 import {createContext} from 'react'
 
-/** How far above the window's bottom edge a card ends: a bar in it rises that much less. */
+/**
+ * Distance between the bottom of a card and the bottom of the window. A `KeyboardBar` inside the card moves
+ * up by that much less.
+ */
 export const RoomBelowContext = createContext(0)

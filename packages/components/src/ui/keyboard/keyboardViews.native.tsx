@@ -18,21 +18,21 @@ import {useSafeAreaInsets} from 'react-native-safe-area-context'
 import {RoomBelowContext} from './RoomBelowContext'
 
 export type KeyboardAwareScrollViewProps = ScrollViewProps & {
-  /** A bar ends the screen below it, so that nothing of it lies under the system's. */
+  /** The screen has a bar below the scroll view, which covers the bottom safe area. */
   hasBarBelow?: boolean
-  /** Room kept between the focused input and the keyboard. */
+  /** Minimum distance between the focused input and the keyboard. */
   keyboardOffset?: number
   ref?: Ref<ComponentRef<typeof ScrollView>>
-  /** Height of what stands above the scroll view. */
+  /** Height of the content above the scroll view. */
   topOffset?: number
 }
 
-/** A lower window has no room for a field between its header, the bar and the keyboard. */
+/** In lower windows, there is no space for a field between the header, a bar and the keyboard. */
 const leastHeight = 600
-/** The frame of a field reaches 16 below what is typed. */
+/** A field's border is 16 points below its text. */
 const leastOffset = 24
 
-/** What a content's style leaves below it. */
+/** Reads the bottom padding of a content style. */
 const readRoomBelow = (style: ScrollViewProps['contentContainerStyle']) => {
   const {
     padding = 0,
@@ -42,13 +42,13 @@ const readRoomBelow = (style: ScrollViewProps['contentContainerStyle']) => {
   return typeof paddingBottom === 'number' ? paddingBottom : 0
 }
 
-/** Keeps the focused input in sight, and its end above the system's bar. */
+/** Scrolls to keep the focused input visible, and ends above the bottom safe area. */
 export function KeyboardAwareScrollView({
   contentContainerStyle,
   hasBarBelow = false,
   keyboardOffset = leastOffset,
   ref,
-  // The library measures on screen what others must be told.
+  // The library measures the offset itself.
   topOffset: _topOffset,
   ...scrollProps
 }: KeyboardAwareScrollViewProps) {
@@ -59,33 +59,33 @@ export function KeyboardAwareScrollView({
     <AwareScrollView
       keyboardShouldPersistTaps="handled"
       {...scrollProps}
-      // Where no bar goes up with the keyboard, room for one would push the field under the header.
+      // In low windows, `KeyboardBar` stays down, so no space is needed for it.
       bottomOffset={height >= leastHeight ? keyboardOffset : leastOffset}
       contentContainerStyle={[contentContainerStyle, {paddingBottom}]}
-      // It hands out a scroll view with one operation more.
+      // The library's ref type has one more method.
       ref={ref as Ref<KeyboardAwareScrollViewRef>}
     />
   )
 }
 
-/** A bar at the bottom edge that goes up with the keyboard, over what the screen shows there. */
+/** A bar at the bottom of the screen that moves up with the keyboard. */
 export function KeyboardBar({ref, ...props}: ViewProps & {ref?: Ref<HostInstance>}) {
   const {bottom} = useSafeAreaInsets()
   const {height} = useWindowDimensions()
   const roomBelow = use(RoomBelowContext)
-  // Its room for the system's bar stays behind the keyboard.
+  // While the keyboard is open, the bar's bottom safe area is hidden behind it.
   return (
     <KeyboardStickyView
       {...props}
       enabled={height >= leastHeight}
       offset={{opened: bottom + roomBelow}}
-      // Its types know the old kind of view only.
+      // The library's type expects the old type of View refs.
       ref={ref as ComponentProps<typeof KeyboardStickyView>['ref']}
     />
   )
 }
 
-/** Ends above the keyboard, wherever it stands on the screen. */
+/** Shrinks to end above the keyboard, wherever it is on the screen. */
 export function KeyboardAvoidingView(props: KeyboardAvoidingViewProps) {
   return <AvoidingView automaticOffset {...props} />
 }

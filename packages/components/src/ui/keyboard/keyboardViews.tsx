@@ -10,16 +10,16 @@ import {
 } from 'react-native'
 
 export type KeyboardAwareScrollViewProps = ScrollViewProps & {
-  /** A bar ends the screen below it, so that nothing of it lies under the system's. */
+  /** The screen has a bar below the scroll view, which covers the bottom safe area. */
   hasBarBelow?: boolean
-  /** Room kept between the focused input and the keyboard. */
+  /** Minimum distance between the focused input and the bottom edge. */
   keyboardOffset?: number
   ref?: Ref<ComponentRef<typeof ScrollView>>
-  /** Height of what stands above the scroll view. */
+  /** Height of the content above the scroll view. */
   topOffset?: number
 }
 
-/** Keeps the focused input in sight; a browser does that by itself, but not from under a bar. */
+/** Browsers scroll to the focused input themselves; `scrollPaddingBottom` keeps it above a bar. */
 export function KeyboardAwareScrollView({
   hasBarBelow: _hasBarBelow,
   keyboardOffset = 0,
@@ -31,12 +31,12 @@ export function KeyboardAwareScrollView({
   return <ScrollView {...scrollProps} style={[style, room]} />
 }
 
-/** A bar at the bottom edge that goes up with the keyboard, over what the screen shows there. */
+/** A bar at the bottom of the screen that moves up with the keyboard. */
 export function KeyboardBar(props: ViewProps & {ref?: Ref<HostInstance>}) {
   return <View {...props} />
 }
 
-/** Ends above the keyboard. */
+/** Shrinks to end above the keyboard. */
 export function KeyboardAvoidingView(props: KeyboardAvoidingViewProps) {
   return <AvoidingView {...props} />
 }

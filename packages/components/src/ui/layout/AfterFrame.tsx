@@ -1,6 +1,6 @@
 import type {ReactNode} from 'react'
 import {useIsFrameDrawn} from './useIsFrameDrawn'
 
-/** For what a screen shows: drawn right after its frame, with which the press is answered. */
+/** Renders its children one frame later, so that a new screen's frame appears without delay. */
 export const AfterFrame = ({children}: {children: ReactNode}) =>
   useIsFrameDrawn() ? children : null

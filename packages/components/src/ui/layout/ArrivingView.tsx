@@ -5,12 +5,12 @@ import {Motion} from '@/ui/look/Motion'
 
 type ArrivingViewProps = {
   children: ReactNode
-  /** How far below its place it starts, in points. */
+  /** Distance in points by which it moves up. */
   rise?: number
   style?: StyleProp<ViewStyle>
 }
 
-/** Fades in as it appears, and rises to its place. */
+/** Fades in when it is mounted, and optionally moves up. */
 export function FadeInView({children, rise = 0, style}: ArrivingViewProps) {
   const {ANIMATIONS_DISABLED} = useZorviConfig()
   const [presence] = useState(() => new Animated.Value(ANIMATIONS_DISABLED ? 1 : 0))

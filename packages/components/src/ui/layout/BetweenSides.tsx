@@ -2,10 +2,10 @@ import {createContext, type ReactNode, useMemo, useState} from 'react'
 import {StyleSheet, View} from 'react-native'
 import {SafeAreaInsetsContext, useSafeAreaInsets} from 'react-native-safe-area-context'
 
-/** Gives the sides another colour than the page's; undefined gives them back. */
+/** Sets the colour of the side insets; undefined resets it. */
 export const PaintSidesContext = createContext<(color?: string) => void>(() => undefined)
 
-/** A phone that is held sideways has its buttons, or its camera, at the sides of the screen. */
+/** Adds the left and right safe areas, for devices in landscape. */
 export function BetweenSides({children}: {children: ReactNode}) {
   const {bottom, left, right, top} = useSafeAreaInsets()
   const [color, setColor] = useState<string>()

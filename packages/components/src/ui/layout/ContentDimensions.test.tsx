@@ -13,19 +13,22 @@ it.each([
   [600, [false, true, true]],
   [960, [false, false, true]],
   [1280, [false, false, false]],
-])('a window %d wide is known from the second drawing on', async (width, expected) => {
-  const window = {fontScale: 1, height: 800, scale: 1, width}
-  Dimensions.set({screen: window, window})
-  const drawings: ContentDimensions[] = []
-  function Reader() {
-    drawings.push(useContentDimensions())
-    return null
-  }
-  await render(
-    <ContentDimensionsProvider>
-      <Reader />
-    </ContentDimensionsProvider>,
-  )
-  expect(drawings.map(flags)).toEqual([[false, false, false], expected])
-  expect(drawings.map(drawing => drawing.width)).toEqual([0, width])
-})
+])(
+  'the flags for a window %d points wide are set from the second render on',
+  async (width, expected) => {
+    const window = {fontScale: 1, height: 800, scale: 1, width}
+    Dimensions.set({screen: window, window})
+    const drawings: ContentDimensions[] = []
+    function Reader() {
+      drawings.push(useContentDimensions())
+      return null
+    }
+    await render(
+      <ContentDimensionsProvider>
+        <Reader />
+      </ContentDimensionsProvider>,
+    )
+    expect(drawings.map(flags)).toEqual([[false, false, false], expected])
+    expect(drawings.map(drawing => drawing.width)).toEqual([0, width])
+  },
+)

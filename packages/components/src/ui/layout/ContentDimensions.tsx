@@ -2,7 +2,7 @@ import {createContext, type ReactNode, useContext, useLayoutEffect, useState} fr
 import {useWindowDimensions} from 'react-native'
 import {StyleConstants} from '@/ui/look/styleConstants'
 
-/** The window's size; each flag says that it is narrower than that breakpoint. */
+/** The window's size. Each flag is true below its breakpoint: `matchXs` under 600 points, for example. */
 export type ContentDimensions = {
   height: number
   matchMd: boolean
@@ -23,13 +23,13 @@ export const ContentDimensionsContext = createContext(unknownDimensions)
 
 export const useContentDimensions = () => useContext(ContentDimensionsContext)
 
-/** Readers see the first size, and every change, one drawing late. */
+/** The first render has no dimensions, and changes arrive one render late. */
 export function ContentDimensionsProvider({children}: {children: ReactNode}) {
   const {height, width} = useWindowDimensions()
   const [dimensions, setDimensions] = useState(unknownDimensions)
-  // Before the screen shows the drawing, so that phones never flash a tablet's layout.
+  // A layout effect runs before the frame is painted, so phones never flash the tablet layout.
   useLayoutEffect(() => {
-    // oxlint-disable-next-line react/set-state-in-effect -- one drawing late on purpose
+    // oxlint-disable-next-line react/set-state-in-effect -- one render late on purpose
     setDimensions({
       height,
       matchMd: width < StyleConstants.BREAKPOINT_MD,

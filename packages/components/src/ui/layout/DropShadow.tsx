@@ -5,14 +5,14 @@ import {Motion} from '@/ui/look/Motion'
 import {StyleConstants} from '@/ui/look/styleConstants'
 
 type DropShadowProps = {
-  /** Falls upwards, over what lies above its parent. */
+  /** Draws the shadow above the parent instead of inside it. */
   invert?: boolean
   visible: boolean
 }
 
 const HEIGHT = 10
 
-/** A soft shadow along its parent's top edge that fades in and out. */
+/** A soft shadow along the parent's top edge. */
 export function DropShadow({invert = false, visible}: DropShadowProps) {
   const [opacity] = useState(() => new Animated.Value(0))
 

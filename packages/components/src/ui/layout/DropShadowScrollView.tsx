@@ -4,7 +4,7 @@ import type {KeyboardAwareScrollViewProps} from '@/ui/keyboard/keyboardViews'
 import {DropShadow} from './DropShadow'
 import {ZorviScrollView} from './ZorviScrollView'
 
-/** Shows a soft shadow under its top edge once the content has moved. */
+/** Shows a soft shadow at the top once the content is scrolled. */
 export function DropShadowScrollView({onScroll, ...props}: KeyboardAwareScrollViewProps) {
   const [isScrolled, setIsScrolled] = useState(false)
 

@@ -13,7 +13,7 @@ const view = (visible: boolean) => (
   </ExpandableView>
 )
 
-it('stands open at once where it is open from the start', async () => {
+it('is open without an animation if initially visible', async () => {
   await render(view(true))
   const content = screen.getByText('Guests').parent!
   expect(content.parent).not.toHaveStyle({position: 'absolute'})
@@ -21,7 +21,7 @@ it('stands open at once where it is open from the start', async () => {
   expect(content.parent!.props.style.height).toBeUndefined()
 })
 
-it('opens to the height of its content, and hides it from everyone when closed', async () => {
+it('opens to the height of its content, and hides it from screen readers when closed', async () => {
   await render(view(false))
   const content = screen.getByText('Guests', {includeHiddenElements: true}).parent!
   await fireEvent(content, 'layout', {nativeEvent: {layout: {height: 120.4}}})

@@ -11,16 +11,16 @@ import {Motion} from '@/ui/look/Motion'
 
 type ExpandableViewProps = {
   children?: ReactNode
-  /** Milliseconds; 0 opens and closes at once. */
+  /** In milliseconds. 0: no animation. */
   duration?: number
   style?: StyleProp<ViewStyle>
   visible: boolean
 }
 
 /**
- * Opens and closes its content by its height. At rest the content has its own height, so that
- * what opens inside it moves the whole along. What is open from the start stands there at once:
- * sliding open it would push away what is below while somebody reaches for that.
+ * Animates its height to show or hide its content. When no animation runs, the height is automatic, so that
+ * it adapts to its content. Content that is visible from the start appears without an animation, which would
+ * move the content below while the user reaches for it.
  */
 export function ExpandableView({children, duration = 250, style, visible}: ExpandableViewProps) {
   const [height] = useState(() => new Animated.Value(0))
@@ -54,7 +54,7 @@ export function ExpandableView({children, duration = 250, style, visible}: Expan
 
   const measure = ({nativeEvent}: LayoutChangeEvent) => {
     const measured = Math.round(nativeEvent.layout.height)
-    // Hidden content measures 0 and keeps the height it will open to.
+    // Hidden content measures 0: keep the last height.
     if (measured > 0) setContentHeight(measured)
   }
 
@@ -77,7 +77,7 @@ export function ExpandableView({children, duration = 250, style, visible}: Expan
 
 const styles = StyleSheet.create({
   clip: {overflow: 'hidden'},
-  // Out of reach of keyboards and screen readers too.
+  // Also hides the content from keyboards and screen readers.
   closed: {display: 'none'},
   content: {flexShrink: 0},
   offScreen: {left: -10000, position: 'absolute', width: '100%'},

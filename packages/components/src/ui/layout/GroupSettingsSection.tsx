@@ -5,13 +5,13 @@ import {ViewStyles} from '@/ui/look/viewStyles'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type GroupSettingsSectionProps = {
-  /** Titles are unique within a section. */
+  /** Titles must be unique within a section. */
   data: readonly ZorviTextListItemProps[]
   label?: string
   labelBadge?: ReactNode
 }
 
-/** Rows of a settings page that belong together. */
+/** A group of rows on a settings page. */
 export function GroupSettingsSection({data, label, labelBadge}: GroupSettingsSectionProps) {
   return (
     <View>

@@ -29,11 +29,11 @@ type HeaderToggleProps = {
   justifyContent?: ViewStyle['justifyContent']
   testID?: string
   title?: string
-  /** Counts each press, and advertises the section until it was used. */
+  /** Id of the interaction that each press counts, and that ends the "New" badge. */
   userInteractionId?: string
 }
 
-/** A header that shows or hides the section under it. */
+/** A header that toggles the section below it. */
 export function HeaderToggle({
   children,
   color = NewPalette.secondary.base,

@@ -4,7 +4,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 
 type HorizontalSeparatorProps = {
   color?: string
-  /** The room above and below the line. */
+  /** Margin above and below the line. */
   size?: number
   style?: StyleProp<ViewStyle>
 }
@@ -16,7 +16,7 @@ export function HorizontalSeparator({
 }: HorizontalSeparatorProps) {
   return (
     <View
-      // As one style: in a browser the size would else win over a margin that the caller gives.
+      // Flattened, because React Native Web prefers `marginVertical` to a `margin` that the caller passes.
       style={StyleSheet.flatten([
         {backgroundColor: color, height: 1, marginVertical: size, width: '100%'},
         style,

@@ -12,14 +12,14 @@ type NavigationBarProps = {
   buttonLabel?: string
   buttonWidth?: ViewStyle['width']
   onNext?: () => void
-  /** Adds a Skip button above the main one. */
+  /** Shows a "Skip" button above the main one. */
   onSkip?: () => void
   ref?: Ref<ComponentRef<typeof View>>
   testID?: string
   testIdSkip?: string
 }
 
-/** The bottom bar of one step of several. */
+/** Bottom bar for a step in a series of screens. */
 export function NavigationBar({
   busy = false,
   buttonLabel,

@@ -6,7 +6,7 @@ import {ViewStyles} from '@/ui/look/viewStyles'
 
 const {SPACING} = StyleConstants
 
-/** The look of a screen that is one step of several. */
+/** Styles for a step in a series of screens. */
 export const NewGroupStyles = StyleSheet.create({
   backButton: ViewStyles.Row,
   bottomNav: {alignItems: 'center', padding: SPACING / 2, width: '100%'},

@@ -13,18 +13,18 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {useBottomBar} from './bottomBars'
 
 type StickyBottomViewProps = {
-  /** Styles the column that holds the children, to be as wide as the screen's. */
+  /** Style of the view around the children, to match the width of the screen's column. */
   buttonContainerStyle?: StyleProp<ViewStyle>
   children?: ReactNode
-  /** Reports the children's height, for the room that the content leaves under itself. */
+  /** Reports the children's height, which the content needs as bottom padding. */
   onLayout?: (event: LayoutChangeEvent) => void
   style?: StyleProp<ViewStyle>
-  /** Some callers ask for the bar to stay in its screen; it always does. */
+  /** Has no effect: the bar always stays inside its screen. */
   usePortalForWeb?: boolean
   visible?: boolean
 }
 
-/** A bar pinned to the bottom of the screen, or to the open keyboard, over the screen's content. */
+/** A bar fixed to the bottom of the screen, or to the top of the open keyboard. */
 export function StickyBottomView({
   buttonContainerStyle,
   children,

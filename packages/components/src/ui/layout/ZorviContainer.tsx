@@ -10,12 +10,12 @@ const breakpoints = {
 
 type ZorviContainerProps = {
   children?: ReactNode
-  /** Points, or the name of a breakpoint; the whole width without it. */
+  /** Points or a breakpoint; default: no limit. */
   maxWidth?: keyof typeof breakpoints | number
   style?: StyleProp<ViewStyle>
 }
 
-/** A centred column of limited width. */
+/** A centred column with a maximum width. */
 export function ZorviContainer({children, maxWidth, style}: ZorviContainerProps) {
   const limit = typeof maxWidth === 'string' ? breakpoints[maxWidth] : maxWidth
   return (

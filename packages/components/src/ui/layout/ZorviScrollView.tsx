@@ -42,7 +42,8 @@ export function ZorviScrollView({
   const view = useRef<View>(null)
   useImperativeHandle<View | null, View | null>(ref, () => view.current)
   const shown = useRef<HostInstance>(null)
-  // Of several fields the uppermost tells first. The bar that a keyboard pushes up always covers some.
+  // Only the first field that reports an error is scrolled to: effects run top to bottom. `roomBelow` is the
+  // height of the bar above the keyboard, which always covers that part.
   const showMistake = useCallback(
     (field: HostInstance, isTyping: boolean) => {
       if (shown.current || !view.current) return

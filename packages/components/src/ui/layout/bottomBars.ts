@@ -6,7 +6,7 @@ type Bar = RefObject<HostInstance | null>
 
 const bars = {inWindows: new Set<Bar>(), onScreens: new Set<Bar>()}
 
-/** For a bar at the bottom edge: message cards stand above it instead of over its buttons. */
+/** Registers a bar at the bottom edge, so that snackbars appear above it. */
 export const useBottomBar = () => {
   const bar = useRef<HostInstance>(null)
   const isInWindow = useContext(WindowContext) !== null
@@ -19,13 +19,13 @@ export const useBottomBar = () => {
 }
 
 type Edge = {
-  /** How far up from the window's bottom edge a bar can be in the way. */
+  /** Only bars that reach into this height above the bottom edge count. */
   height: number
   isInWindow: boolean
   windowHeight: number
 }
 
-/** Answers how far the highest of the bars reaches up from the window's bottom edge. */
+/** Calls `answer` with the distance between the top of the highest bar and the window's bottom edge. */
 export const measureBottomBars = (
   {height: edgeHeight, isInWindow, windowHeight}: Edge,
   answer: (height: number) => void,

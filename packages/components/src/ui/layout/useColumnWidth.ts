@@ -3,8 +3,8 @@ import {type LayoutChangeEvent, useWindowDimensions} from 'react-native'
 import {StyleConstants} from '@/ui/look/styleConstants'
 
 /**
- * The width of a part of the page's column, for what it holds to be sized by. It starts with the one
- * that the column will most likely leave it: what stands below must not move once it is measured.
+ * The measured width of a view in the page's column. Before it is measured, an estimate is returned, so that
+ * the content below doesn't move.
  */
 export const useColumnWidth = (sidePadding = 0) => {
   const window = useWindowDimensions().width

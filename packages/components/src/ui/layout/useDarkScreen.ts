@@ -5,7 +5,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {PaintSidesContext} from './BetweenSides'
 import {useBrightStatusBar} from './header/statusBar'
 
-/** For a screen that is dark in any palette: the clock above it is bright, and its sides are dark, too. */
+/** For a screen that is always dark: sets light status bar text and black side insets. */
 export const useDarkScreen = () => {
   const paintSides = use(PaintSidesContext)
   useBrightStatusBar()

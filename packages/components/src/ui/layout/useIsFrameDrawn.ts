@@ -1,4 +1,4 @@
 import {useDeferredValue} from 'react'
 
-/** False for a screen's first picture: a press is answered with the frame, and the rest comes right after. */
+/** False during a screen's first render, so that its frame appears without delay; then true. */
 export const useIsFrameDrawn = () => useDeferredValue(true, false)

@@ -5,14 +5,14 @@ import {useGuardedRows} from './RowGuard'
 
 export type FlatList<Item = unknown> = PlainList<Item>
 
-/** The phone's list, in which a row that can't be drawn doesn't take the others with it. */
+/** React Native's FlatList with an error boundary around each row. */
 export function FlatList<Item>({
   renderItem,
   ...list
 }: FlatListProps<Item> & {ref?: Ref<PlainList<Item>>}) {
   return (
     <PlainList
-      // A phone takes the first press for the end of the typing otherwise.
+      // By default, the first tap would only close the keyboard.
       keyboardShouldPersistTaps="handled"
       renderScrollComponent={
         list.pagingEnabled && Platform.OS === 'web'

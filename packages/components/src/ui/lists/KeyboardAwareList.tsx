@@ -3,13 +3,13 @@ import {KeyboardAwareScrollView} from '@/ui/keyboard/keyboardViews'
 import {FlatList} from './FlatList'
 
 type KeyboardAwareListProps<Item> = ComponentProps<typeof FlatList<Item>> & {
-  /** A bar ends the screen below it, so that nothing of it lies under the system's. */
+  /** The screen has a bar below the list, which covers the bottom safe area. */
   hasBarBelow?: boolean
-  /** Room kept between the focused input and the keyboard. */
+  /** Minimum distance between the focused input and the keyboard. */
   keyboardOffset?: number
 }
 
-/** A list with a field to search it: its last rows can be scrolled out from behind the keyboard. */
+/** A list for screens with a text field: its last rows can be scrolled above the keyboard. */
 export function KeyboardAwareList<Item>({
   hasBarBelow,
   keyboardOffset,

@@ -2,7 +2,7 @@ import {act, render, screen} from '@testing-library/react-native'
 import {Text, View} from 'react-native'
 import {ProfiledList} from './ProfiledList'
 
-// Nothing has a size in tests.
+// Views have no size in tests.
 jest.mock('@shopify/flash-list/dist/recyclerview/utils/measureLayout', () => ({
   ...jest.requireActual('@shopify/flash-list/dist/recyclerview/utils/measureLayout'),
   measureFirstChildLayout: () => ({height: 900, width: 400, x: 0, y: 0}),
@@ -11,7 +11,7 @@ jest.mock('@shopify/flash-list/dist/recyclerview/utils/measureLayout', () => ({
 }))
 jest.mock('@/model/analytics/useListPerformance', () => ({useListPerformance: () => ({})}))
 
-it('a list that got shorter forgives a lost row that tells its size late', async () => {
+it('keeps working when a removed row reports its size late', async () => {
   const draw = (names: string[]) => (
     <ProfiledList
       CellRendererComponent={View}

@@ -6,12 +6,12 @@ import {useGuardedRows} from './RowGuard'
 import {OrderedRow, useRowsInOrder} from './rowsInOrder'
 
 type ProfiledListProps<Item> = FlashListProps<Item> & {
-  /** Under which the list's speed is reported. */
+  /** Name of the list in performance reports. */
   name: string
   ref?: Ref<FlashListRef<Item>>
 }
 
-/** A long list that tells how fast it drew. */
+/** A FlashList that reports how long it takes to render. */
 export function ProfiledList<Item>({name, renderItem, ...list}: ProfiledListProps<Item>) {
   const hasItems = Boolean(list.data?.length)
   const drawRow = useGuardedRows(renderItem)
@@ -20,7 +20,7 @@ export function ProfiledList<Item>({name, renderItem, ...list}: ProfiledListProp
   return (
     <FlashList
       CellRendererComponent={OrderedRow}
-      // A phone takes the first press for the end of the typing otherwise.
+      // By default, the first tap would only close the keyboard.
       keyboardShouldPersistTaps="handled"
       {...list}
       {...useListPerformance(name, hasItems)}

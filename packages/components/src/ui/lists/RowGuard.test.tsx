@@ -9,8 +9,8 @@ const list = (names: unknown[]) => (
   />
 )
 
-it('a row that can’t be drawn leaves the others, and comes back once its record is mended', async () => {
-  // React tells the console of each error that was caught.
+it("a row that fails to render doesn't affect the others, and recovers when its record is corrected", async () => {
+  // React logs every caught error.
   const log = jest.spyOn(console, 'error').mockImplementation(() => undefined)
   const {rerender} = await render(list(['aiko', {first: 'ben'}, 'cleo']))
   expect([screen.queryByText('AIKO'), screen.queryByText('CLEO')]).not.toContain(null)

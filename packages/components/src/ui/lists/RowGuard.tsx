@@ -9,13 +9,13 @@ function Row({draw}: Pick<RowGuardProps, 'draw'>) {
   return draw()
 }
 
-/** A row that can't be drawn leaves a gap of its own, and the screen around it stays. */
+/** Error boundary for a list row: a row that fails to render leaves a gap, and the rest of the list works. */
 class RowGuard extends Component<RowGuardProps, RowGuardState> {
   override state: RowGuardState = {isBroken: false, row: this.props.row}
 
   static getDerivedStateFromError = () => ({isBroken: true})
 
-  /** Once its record has changed, a row gets another try. */
+  /** Retries when the row's record changes. */
   static getDerivedStateFromProps = ({row}: RowGuardProps, state: RowGuardState) =>
     row === state.row ? null : {isBroken: false, row}
 
@@ -28,7 +28,7 @@ class RowGuard extends Component<RowGuardProps, RowGuardState> {
   }
 }
 
-/** For lists: each of their rows falls alone. */
+/** Adds an error boundary to each row. */
 export const useGuardedRows = <Info extends {item: unknown}>(
   renderItem: ((info: Info) => ReactNode) | null | undefined,
 ) =>

@@ -9,7 +9,7 @@ type SteadyRowsProps<Row> = {
   rows: readonly Row[]
 }
 
-/** Rows or chips that a press takes away: one that goes pales, and leaves its place a moment later. */
+/** A list whose rows can be removed by a press: a removed row fades, and disappears a moment later. */
 export const AnimatedRows = <Row,>({children, keyOf, rows}: SteadyRowsProps<Row>) =>
   useSteadyRows(rows, keyOf).map(({isGone, row}, index) => (
     <InertView isInert={isGone} key={keyOf(row)} style={[styles.row, isGone && styles.gone]}>

@@ -29,7 +29,7 @@ type ZorviListItemProps = {
   testID?: string
 }
 
-/** A fact with its name, and what can be done with it at the end of the row. */
+/** A row with a label, its value and an optional element on the right. */
 export function ZorviListItem({
   chevron = false,
   descriptionEllipsizeMode,
@@ -67,7 +67,7 @@ export function ZorviListItem({
       {rightElement ?? (chevron && <ChevronRight color={NewPalette.grey[500]} size={24} />)}
     </>
   )
-  // What does nothing is no button.
+  // No button role without an action.
   return onPress ? (
     <FadingPressable onPress={onPress} role="button" style={[styles.row, style]} testID={testID}>
       {content}

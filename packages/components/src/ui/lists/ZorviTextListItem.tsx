@@ -24,7 +24,7 @@ export type ZorviTextListItemProps = {
   descriptionStyle?: StyleProp<TextStyle>
   isNew?: boolean
   onPress?: () => void
-  /** Of the title. */
+  /** Style of the title. */
   style?: StyleProp<TextStyle>
   testID?: string
   title: string
@@ -56,7 +56,7 @@ export function ZorviTextListItem({
     return chevron && <ChevronRight color={color} size={24} />
   }
 
-  // A description stands closer to its own title than to the next one.
+  // Keeps a description closer to its own title than to the next one.
   const rowStyle = [styles.row, Boolean(description) && styles.described]
   const content = (
     <>
@@ -86,7 +86,7 @@ export function ZorviTextListItem({
       {drawRight()}
     </>
   )
-  // What does nothing is no button.
+  // No button role without an action.
   if (!onPress) {
     return (
       <View style={rowStyle} testID={testID}>

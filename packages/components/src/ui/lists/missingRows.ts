@@ -3,9 +3,9 @@ import {RecyclerViewManager} from '@shopify/flash-list/dist/recyclerview/Recycle
 let isDone = false
 
 /**
- * A list that has got shorter may still draw a row that is gone, or hear of its size, and the library
- * then closes the whole app. Here such a row is left out, and the last one stands for it. Remove once the
- * library's issues 2291 and 2440 are solved.
+ * Patches FlashList, which throws when a list got shorter and it still renders or measures a removed row.
+ * Here, removed rows are skipped, and the last row's layout is used instead. Remove when the library's issues
+ * 2291 and 2440 are fixed.
  */
 export const forgiveMissingRows = () => {
   if (isDone) return

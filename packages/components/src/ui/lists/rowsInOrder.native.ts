@@ -1,5 +1,5 @@
 import type {FlashListProps} from '@shopify/flash-list'
 
-/** A phone's keyboard goes by where the rows are seen. */
+/** On iOS and Android, the focus order follows the position on the screen. */
 export const OrderedRow: FlashListProps<unknown>['CellRendererComponent'] = undefined
 export const useRowsInOrder = (): void => undefined

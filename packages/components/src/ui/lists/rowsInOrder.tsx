@@ -4,7 +4,7 @@ import {View} from 'react-native'
 
 type RowProps = ComponentProps<typeof View> & {index: number}
 
-/** A row that tells its place in the list. */
+/** Stores the row's index in the DOM. */
 export const OrderedRow: FlashListProps<unknown>['CellRendererComponent'] = ({
   index,
   ...row
@@ -12,7 +12,7 @@ export const OrderedRow: FlashListProps<unknown>['CellRendererComponent'] = ({
 
 const placeOf = (row: Element) => Number(row.getAttribute('data-row'))
 
-/** Moves the rows around the one with the keyboard's focus, which would lose it. */
+/** Moves the other rows around the focused one, which would lose the focus if it were moved. */
 const sortRows = (list: Element) => {
   const rows = [...list.children]
   const sorted = rows.toSorted((one, other) => placeOf(one) - placeOf(other))
@@ -25,8 +25,8 @@ const sortRows = (list: Element) => {
 }
 
 /**
- * A list that uses its rows again leaves them in any order on the page, and the Tab key goes by that
- * order: they are sorted when it is pressed.
+ * FlashList recycles rows, so their order in the DOM, which the Tab key follows, differs from the visible
+ * order. Sorts them when Tab is pressed.
  */
 export const useRowsInOrder = (): void =>
   useEffect(() => {

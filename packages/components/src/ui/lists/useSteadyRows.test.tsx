@@ -4,7 +4,7 @@ import {useSteadyRows} from './useSteadyRows'
 beforeEach(() => jest.useFakeTimers())
 afterEach(() => jest.useRealTimers())
 
-it('a row that goes keeps its place for a second, and what is new comes at once', async () => {
+it('a removed row keeps its place for a second, and a new row appears immediately', async () => {
   const {rerender, result} = await renderHook(
     (names: string[]) => useSteadyRows(names, name => name),
     {initialProps: ['Ann', 'Bea', 'Cleo']},

@@ -2,8 +2,8 @@ import {useEffect, useState} from 'react'
 import {lookTime} from '@/ui/buttons/lookTime'
 
 /**
- * Rows that go keep their places for a moment: the next one must not slide under a finger that is
- * still pressing. Whoever draws them takes no press for those that are gone.
+ * Keeps removed rows in the list for a moment, so that the next row doesn't move under the user's finger. The
+ * caller must disable rows with `isGone`.
  */
 export const useSteadyRows = <Row>(rows: readonly Row[], keyOf: (row: Row) => string) => {
   const [held, setHeld] = useState(rows)

@@ -4,7 +4,9 @@ import type {DevicePosition} from './devicePosition'
 
 export type PlaceSuggestion = {label: string; placeId: string}
 
-/** A chosen place. Whatever else the back end knows about it stays in the record. */
+/**
+ * A chosen place. At run time it may have more fields from the back end, which are stored with the record.
+ */
 export type PickedLocation = DevicePosition & {isDeviceLocation?: boolean; label: string}
 
 export class LocationFirebase {

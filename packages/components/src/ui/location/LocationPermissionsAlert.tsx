@@ -9,7 +9,7 @@ import {openAppSettings} from './devicePosition'
 
 export const ShowLocationPermissionsAlertAtom = atom(false)
 
-/** Tells someone who once refused where to change their mind. */
+/** Explains how to allow access to the location after it was denied. */
 export function LocationPermissionsAlert() {
   const {t} = useTranslation()
   const logger = useLoggingService()

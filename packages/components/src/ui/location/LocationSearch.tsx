@@ -23,14 +23,14 @@ import type {DevicePosition} from './devicePosition'
 import type {PlaceSuggestion} from './LocationFirebase'
 import {useFetchPlaceAutocomplationsQuery} from './useFetchPlaceAutocomplationsQuery'
 
-/** Stands for the device's own position among the places to pick. */
+/** Represents the device's location in the list of places. */
 export const DevicePlaceId = 'device'
 
 type LocationSearchProps = {
-  /** The picked place that is being looked up. */
+  /** Id of the chosen place whose details are loading. */
   awaitedPlace: string
   deviceLocation: DevicePosition | null
-  /** Without it, the device's own position is not offered. */
+  /** Omitted: the device's location isn't offered. */
   onPickCurrentLocation?: () => void
   onPickSuggestion: (suggestion: PlaceSuggestion) => void
   placeholder?: string
@@ -38,7 +38,7 @@ type LocationSearchProps = {
 
 const noSuggestions: PlaceSuggestion[] = []
 
-/** Milliseconds without a letter until places are asked for. */
+/** Searches when the user hasn't typed for this many ms. */
 const TYPING_PAUSE = 1000
 
 export function LocationSearch({

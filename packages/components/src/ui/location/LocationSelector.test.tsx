@@ -57,7 +57,7 @@ const type = async (text: string) => {
   await act(async () => jest.advanceTimersByTimeAsync(10))
 }
 
-it('searches once typing of at least three characters stops', async () => {
+it('searches when the user stops typing, from three characters', async () => {
   await openPicker()
   await type('pa')
   expect(searches()).toEqual([])
@@ -66,7 +66,7 @@ it('searches once typing of at least three characters stops', async () => {
   expect(screen.getByTestId(`${TestId.LocationSelector_Suggestion}-1`)).toHaveTextContent('Park')
 })
 
-it('hands over the place picked last, though an earlier one is found later', async () => {
+it('returns the place chosen last, even if an earlier one takes longer to load', async () => {
   const setLocation = await openPicker()
   await type('par')
   await fireEvent.press(screen.getByText('Park'))
@@ -77,7 +77,7 @@ it('hands over the place picked last, though an earlier one is found later', asy
   expect(screen.queryByText('Pier')).toBeNull()
 })
 
-it('tells when a picked place can’t be looked up, and stays open', async () => {
+it('shows an error when loading the chosen place fails, and stays open', async () => {
   const setLocation = await openPicker()
   await type('par')
   callable.mockRejectedValueOnce(new Error('unavailable'))

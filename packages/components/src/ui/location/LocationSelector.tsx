@@ -13,16 +13,16 @@ import {DevicePlaceId, LocationSearch} from './LocationSearch'
 import {useDeviceLocation} from './useDeviceLocation'
 
 type LocationSelectorProps = {
-  /** Offers the device's own position, and finds places near it first. */
+  /** Offers the device's location, and ranks places near it first. */
   enableCurrentLocation?: boolean
   placeholder?: string
-  /** What the closed control looks like. */
+  /** Content of the button that opens the search. */
   renderButton?: ReactNode
   setLocation: (location: PickedLocation) => void
   testID?: string
 }
 
-/** The sheet stands still again before the system asks. */
+/** Waits for the sheet's animation before the system's permission prompt opens. */
 const PERMISSION_DELAY_MS = 500
 
 export function LocationSelector({
@@ -55,7 +55,7 @@ export function LocationSelector({
     if (isVisible) prepare()
   }, [isVisible])
 
-  /** A slow answer to an earlier pick must not replace the place picked after it. */
+  /** Ignores the response for a place if another one was chosen after it. */
   const pick = async (placeId: string, fetchLocation: () => Promise<PickedLocation>) => {
     lastPick.current += 1
     const ownPick = lastPick.current
@@ -66,7 +66,7 @@ export function LocationSelector({
       setLocation(location)
       setIsVisible(false)
     } catch (error) {
-      // The sheet stays open for another try.
+      // The sheet stays open, so that the user can retry.
       if (ownPick === lastPick.current) {
         showSnackbar({text: t(refusalKey(error) ?? 'shared:genericError'), variant: 'danger'})
       }

@@ -6,13 +6,16 @@ import {
 } from 'expo-location'
 import {Linking} from 'react-native'
 
-/** Decimal degrees. */
+/** In decimal degrees. */
 export type DevicePosition = {lat: number; long: number}
 
 export const isLocationAllowed = async (): Promise<boolean> =>
   (await getForegroundPermissionsAsync()).granted
 
-/** Where the phone's positions are switched off, Android offers to change that: only to who has asked. */
+/**
+ * If location services are off, Android can offer to turn them on. Only do so when the user has asked for the
+ * location.
+ */
 export const readDevicePosition = async (isAsked = false): Promise<DevicePosition> => {
   const {coords} = await getCurrentPositionAsync({
     accuracy: Accuracy.Balanced,
@@ -21,7 +24,7 @@ export const readDevicePosition = async (isAsked = false): Promise<DevicePositio
   return {lat: coords.latitude, long: coords.longitude}
 }
 
-/** The system asks only while it has no lasting answer. */
+/** The system only asks if the user hasn't decided permanently. */
 export const askForLocation = async (): Promise<boolean> =>
   (await requestForegroundPermissionsAsync()).granted
 

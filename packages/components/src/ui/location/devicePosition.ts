@@ -1,4 +1,4 @@
-/** Decimal degrees. */
+/** In decimal degrees. */
 export type DevicePosition = {lat: number; long: number}
 
 export const isLocationAllowed = async (): Promise<boolean> => {
@@ -14,7 +14,7 @@ export const readDevicePosition = (_isAsked = false): Promise<DevicePosition> =>
     ),
   )
 
-/** A browser asks when it is first told to read the position. */
+/** Browsers ask for permission when the position is first read. */
 export const askForLocation = async (): Promise<boolean> => {
   try {
     await readDevicePosition()
@@ -24,5 +24,5 @@ export const askForLocation = async (): Promise<boolean> => {
   return true
 }
 
-/** A page can't open the browser's settings. */
+/** Web pages can't open the browser's settings. */
 export const openAppSettings = async (): Promise<void> => undefined

@@ -15,11 +15,11 @@ import {
 
 const permission = {permission: 'location'}
 
-/** A search works without a position, only less well. */
+/** Ignores errors: the search also works without a position. */
 const readInto = (setPosition: (position: DevicePosition) => void, isAsked = false) =>
   readDevicePosition(isAsked).then(setPosition, () => undefined)
 
-/** Where the phone is, as far as its owner tells. Reads nothing by itself unless enabled. */
+/** The device's location, if the user allows it. Only read automatically when `isEnabled`. */
 export const useDeviceLocation = (isEnabled: boolean) => {
   const logger = useLoggingService()
   const setIsAlertVisible = useSetAtom(ShowLocationPermissionsAlertAtom)

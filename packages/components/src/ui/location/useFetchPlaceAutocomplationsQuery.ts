@@ -5,7 +5,7 @@ import {isWrittenWithoutBlanks} from '@/translations/textHelpers'
 import type {DevicePosition} from './devicePosition'
 import {LocationFirebase} from './LocationFirebase'
 
-/** 東京 has two letters, and 津 has one. */
+/** Japanese place names can be as short as one or two characters, such as 東京 or 津. */
 const minLengthOf = (input: string) => (isWrittenWithoutBlanks(input) ? 1 : 3)
 
 export const useFetchPlaceAutocomplationsQuery = ({

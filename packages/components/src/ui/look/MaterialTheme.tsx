@@ -7,8 +7,8 @@ import {ZorviTheme} from './theme'
 const stillTheme = {...ZorviTheme, animation: {...ZorviTheme.animation, scale: 0}}
 
 /**
- * The colours of the material kit's controls. Ours that are made of one bring them along: the kit
- * takes long to load, and the first screen shows none.
+ * React Native Paper's theme. Each component that uses Paper wraps itself in it, so that Paper isn't loaded
+ * for the first screen, which needs none of it.
  */
 export function MaterialTheme({children}: {children: ReactNode}) {
   const {ANIMATIONS_DISABLED} = useZorviConfig()

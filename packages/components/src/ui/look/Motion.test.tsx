@@ -5,8 +5,8 @@ beforeEach(() => jest.useFakeTimers())
 afterEach(() => jest.useRealTimers())
 
 it.each([
-  ['what moves is there at once for whoever asked for less movement', true],
-  ['it takes its time for everybody else', false],
+  ['finishes immediately if the user prefers reduced motion', true],
+  ['takes its normal time otherwise', false],
 ])('%s', async (_, isReduced) => {
   jest.spyOn(AccessibilityInfo, 'isReduceMotionEnabled').mockResolvedValue(isReduced)
   startMotionSetting()

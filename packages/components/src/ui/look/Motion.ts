@@ -2,7 +2,7 @@ import {AccessibilityInfo, Animated} from 'react-native'
 
 let isReduced = false
 
-/** Follows the device's setting for people whom movement makes ill. */
+/** Tracks the device's "reduce motion" setting. */
 export const startMotionSetting = () => {
   const follow = (isNowReduced: boolean) => {
     isReduced = isNowReduced
@@ -11,7 +11,7 @@ export const startMotionSetting = () => {
   AccessibilityInfo.addEventListener('reduceMotionChanged', follow)
 }
 
-/** What moves in the app moves by these: for whoever asked for less movement, it is there at once. */
+/** Replaces `Animated.timing` and `Animated.spring`. With reduced motion, animations finish immediately. */
 export const Motion = {
   isReduced: () => isReduced,
   spring: (value: Animated.Value, config: Animated.SpringAnimationConfig) => {

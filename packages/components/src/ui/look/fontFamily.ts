@@ -1,2 +1,2 @@
-/** A browser also needs to know what to draw with until the font has come. */
+/** Browsers need a fallback until the web font has loaded. */
 export const fontFamily = 'Roboto, system-ui, sans-serif'

@@ -1,4 +1,4 @@
-/** By their files: the package's own index runs all of its controls. */
+/** Types for direct imports of these files: the package's index would load all of its components. */
 declare module 'react-native-paper/lib/module/styles/themes/v3/LightTheme' {
   export {MD3LightTheme} from 'react-native-paper'
 }

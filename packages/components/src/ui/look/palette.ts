@@ -40,7 +40,7 @@ export const LightPalette: Palette = {
   white: '#ffffff',
 }
 
-/** Each shade keeps its distance from the background, so that one style serves both palettes. */
+/** Each shade has a similar contrast to the background as in the light palette, so styles work with both. */
 export const DarkPalette: Palette = {
   bg: '#1a1a1a',
   black: '#1a1a1a',
@@ -66,7 +66,7 @@ export const DarkPalette: Palette = {
   white: '#ffffff',
 }
 
-/** Chosen once: a change of the phone's appearance shows at the next start. */
+/** Read at start-up: a change of the colour scheme takes effect after a restart. */
 export const NewPalette = Appearance.getColorScheme() === 'dark' ? DarkPalette : LightPalette
 
 export const isDarkPalette = NewPalette === DarkPalette

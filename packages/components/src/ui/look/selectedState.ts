@@ -1,4 +1,4 @@
-/** How a button tells that it is the chosen one: phones say "selected", browsers "pressed". */
+/** Accessibility state of a chosen button: "selected" on iOS and Android, "pressed" in browsers. */
 export const selectedState = (isSelected: boolean) => ({
   accessibilityState: {selected: isSelected},
   'aria-pressed': isSelected,

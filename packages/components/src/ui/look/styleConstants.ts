@@ -1,14 +1,14 @@
 import {fontFamily} from './fontFamily'
 
-/** Sizes in density-independent points. */
+/** Sizes in density-independent pixels. */
 export const StyleConstants = {
   ASPECT_RATIO_HERO_IMAGE: 1,
   ASPECT_RATIO_PAGE_CARD: 0.8,
-  /** Widths below these count as extra small, small and medium. */
+  /** Windows narrower than these are medium, small and extra small. */
   BREAKPOINT_MD: 1280,
   BREAKPOINT_SM: 960,
   BREAKPOINT_XS: 600,
-  /** How wide pages that begin with a cover, and many forms, are at most. */
+  /** Maximum width of pages with a cover image and of many forms. */
   COLUMN: 500,
   EXTRA_ROUNDNESS: 15,
   FAVICON_SIZE: 40,
@@ -19,6 +19,6 @@ export const StyleConstants = {
   MOBILE_HEADER_HEIGHT: 66,
   ROUNDNESS: 8,
   SPACING: 16,
-  /** Milliseconds of an animated change of size or position. */
+  /** Default duration of animations in ms. */
   TIMING: 200,
 } as const

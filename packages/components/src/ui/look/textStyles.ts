@@ -2,13 +2,13 @@ import {Platform, type TextStyle} from 'react-native'
 import {NewPalette} from './palette'
 import {StyleConstants} from './styleConstants'
 
-// Android's Roboto has no medium and no semibold cut: both would fall back to regular.
+// Android's Roboto has no medium and semibold weights: both would render as regular.
 const isAndroid = Platform.OS === 'android'
 
 const base: TextStyle = {color: NewPalette.fg, fontFamily: StyleConstants.FONT_FAMILY}
 const bold: TextStyle = {...base, fontWeight: 'bold'}
 
-/** Fragments that callers combine; later ones win. */
+/** To be combined in style arrays. */
 export const TextStyles = {
   500: {fontWeight: isAndroid ? '700' : '500'},
   600: {fontWeight: isAndroid ? '700' : '600'},

@@ -4,8 +4,8 @@ import {StyleConstants} from './styleConstants'
 import {withOpacity} from './withOpacity'
 
 /**
- * What the material control kit draws with. Its primary colour is our secondary one: the kit's
- * controls come out violet. `dark` stays false, as the palette already holds the dark colours.
+ * Theme for React Native Paper. Paper's `primary` is our secondary colour, so its controls are violet. `dark`
+ * stays false, since the palette already contains the dark colours.
  */
 export const ZorviTheme = {
   ...MD3LightTheme,

@@ -1,10 +1,10 @@
 import type {ViewStyle} from 'react-native'
 
-/** Makes a pressable line of text as high as a finger needs, without taking more room. */
+/** Makes a pressable line of text large enough for a finger without changing the layout. */
 export const lineTouchTarget: ViewStyle = {marginVertical: -12, paddingVertical: 12}
 
-/** What a fingertip covers, in points. */
+/** Minimum size of a touch target in points. */
 const fingertip = 44
 
-/** How far a control of this height or width must answer beyond its edges. */
+/** The `hitSlop` that extends a control of this size to the minimum touch target. */
 export const getHitSlop = (size: number) => Math.max(0, (fingertip - size) / 2)

@@ -1,5 +1,2 @@
-/**
- * What takes its place without being drawn, read out or reached by keyboard. Phones don't know this
- * style.
- */
+/** Hides an element but keeps its space. Also hides it from keyboards and screen readers. Web only. */
 export const unseen = {visibility: 'hidden'}

@@ -2,12 +2,12 @@ import {useEffect, useRef, useState} from 'react'
 import {Animated} from 'react-native'
 import {Motion} from './Motion'
 
-/** 0 while a bar stands in its place, 1 once it has slid out of the picture. */
+/** An animated value: 0 while a bar is visible, 1 when it has slid off the screen. */
 export const useSlidAway = (isAway: boolean) => {
   const [slid] = useState(() => new Animated.Value(0))
   const wasAway = useRef(false)
   useEffect(() => {
-    // What stands still starts no animation: each costs the picture that a press waits for.
+    // No animation on mount: each one delays the first frame.
     if (wasAway.current === isAway) return
     wasAway.current = isAway
     Motion.spring(slid, {toValue: Number(isAway), useNativeDriver: false}).start()

@@ -4,10 +4,10 @@ import type {ImageStyle, StyleProp} from 'react-native'
 export type FastImageProps = {
   blurRadius?: number
   onError?: () => void
-  /** Tells the picture's own size in pixels. */
+  /** Receives the image's size in pixels. */
   onLoad?: (size: {height: number; width: number}) => void
   priority?: 'high' | 'low' | 'normal'
-  /** Which picture this is. A list that uses its rows again needs it, and so does a photo that moves. */
+  /** Identifies the image, for lists that recycle rows and for photos whose URL changes. */
   recyclingKey?: string
   resizeMode: 'contain' | 'cover'
   source: number | {uri?: string}
@@ -16,7 +16,7 @@ export type FastImageProps = {
   tintColor?: string
 }
 
-/** Unlike the system's own view it keeps pictures on the device, and draws SVG too. */
+/** Unlike React Native's Image, caches images on disk and supports SVG. */
 export function FastImage({onLoad, recyclingKey, resizeMode, source, ...props}: FastImageProps) {
   return (
     <Image
@@ -24,7 +24,7 @@ export function FastImage({onLoad, recyclingKey, resizeMode, source, ...props}: 
       cachePolicy="memory-disk"
       contentFit={resizeMode}
       onLoad={onLoad && (({source: {height, width}}) => onLoad({height, width}))}
-      // A row that a list uses again must not show the last person's face under the next name.
+      // Without a key, a recycled row briefly shows the previous row's image.
       recyclingKey={recyclingKey ?? (typeof source === 'number' ? undefined : source.uri)}
       source={source}
     />

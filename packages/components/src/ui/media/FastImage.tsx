@@ -4,10 +4,10 @@ import {Image, type ImageStyle, type StyleProp} from 'react-native'
 export type FastImageProps = {
   blurRadius?: number
   onError?: () => void
-  /** Tells the picture's own size in pixels; a browser's view can't. */
+  /** Receives the image's size in pixels. Never called on the web. */
   onLoad?: (size: {height: number; width: number}) => void
   priority?: 'high' | 'low' | 'normal'
-  /** Which picture this is. A list that uses its rows again needs it, and so does a photo that moves. */
+  /** Identifies the image, for lists that recycle rows and for photos whose URL changes. */
   recyclingKey?: string
   resizeMode: 'contain' | 'cover'
   source: number | {uri?: string}
@@ -24,7 +24,8 @@ export function FastImage({
   ...props
 }: FastImageProps) {
   const [loaded, setLoaded] = useState<Pick<FastImageProps, 'recyclingKey' | 'source'>>()
-  // A photo that moves, as when its upload ends, stays in sight until it has come from there.
+  // When a photo's URL changes, for example after its upload, the old one stays visible until the new one has
+  // loaded.
   const former = recyclingKey && loaded?.recyclingKey === recyclingKey ? loaded.source : undefined
   return (
     <Image

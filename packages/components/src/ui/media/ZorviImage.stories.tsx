@@ -12,7 +12,7 @@ const Column = ({uri}: {uri: string}) => (
   </View>
 )
 
-/** On the left what can't load, on the right what does. */
+/** Left: an invalid URL. Right: a valid one. */
 const Grid = () => (
   <View style={styles.grid}>
     <Column uri="no address at all" />

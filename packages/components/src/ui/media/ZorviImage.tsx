@@ -3,7 +3,7 @@ import {memo} from 'react'
 import {type ImageStyle, type StyleProp, StyleSheet} from 'react-native'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
-import {getLoggableUri} from '@/model/analytics/uriHead'
+import {getLoggableUri} from '@/model/analytics/getLoggableUri'
 import {NewPalette} from '@/ui/look/palette'
 import {FastImage, type FastImageProps} from './FastImage'
 import {useImageCdnUri} from './useImageCdnUri'
@@ -14,7 +14,7 @@ export type ZorviImageProps = Pick<
   'blurRadius' | 'priority' | 'recyclingKey' | 'testID' | 'tintColor'
 > & {
   aspectRatio?: number
-  /** What to ask of the image CDN, in pixels: twice the size that is drawn looks sharp. */
+  /** Size to request from the image CDN, in pixels: twice the displayed size for sharp images. */
   resizeHeight?: number
   resizeMode?: FastImageProps['resizeMode']
   resizeQuality?: number
@@ -26,10 +26,10 @@ export type ZorviImageProps = Pick<
 
 const largestSide = 4000
 
-// A parent that draws again with equal values must not load its pictures again.
+// Prevents reloading images when the parent re-renders with equal props.
 const Picture = memo(FastImage, isEqual)
 
-/** A picture by its address or out of the app; nothing while it has neither. */
+/** An image from a URL or a bundled asset. Renders nothing without either. */
 export function ZorviImage({
   aspectRatio,
   resizeHeight,
@@ -76,9 +76,9 @@ export function ZorviImage({
 }
 
 const styles = StyleSheet.create({
-  // A picture out of the app would bring its own height.
+  // Bundled images would otherwise keep their own height.
   byRatio: {height: 'auto'},
-  // Shows until the picture has loaded.
+  // Visible until the image has loaded.
   filled: {backgroundColor: NewPalette.grey[100]},
   whole: {height: '100%', width: '100%'},
 })

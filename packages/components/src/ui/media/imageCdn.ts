@@ -1,9 +1,9 @@
 import {ImageCdn} from '@/config/settings'
 
-/** Of 100. */
+/** From 0 to 100. */
 export const CDNQualitySetting = {Default: 85, High: 85, Low: 50, Max: 100, Medium: 65} as const
 
-/** Sizes in pixels. */
+/** `height` and `width` in pixels. */
 export type ResizeOptions = {height?: number; quality?: number; width?: number}
 
 const moveToCdn = (uri: string) => {
@@ -17,14 +17,14 @@ const moveToCdn = (uri: string) => {
   return uri
 }
 
-/** What a picture of this size needs: a small one hides what compressing did to it. */
+/** Compression artefacts are less visible in small images. */
 const qualityFor = ({height, width}: ResizeOptions) => {
   if (!height || !width) return CDNQualitySetting.Default
   if (height < 100 && width < 100) return CDNQualitySetting.Low
   return height < 200 && width < 200 ? CDNQualitySetting.Medium : CDNQualitySetting.Default
 }
 
-/** Where to load a picture of this size. What does not lie in the storage stays as it is. */
+/** The URL that loads an image in the given size. URLs outside our storage are returned unchanged. */
 export const imageCdnUri = (uri: string, {height, quality, width}: ResizeOptions) => {
   const cdnUri = moveToCdn(uri)
   if (!ImageCdn.prefix || !cdnUri.startsWith(ImageCdn.prefix)) return cdnUri

@@ -1,8 +1,8 @@
 import {useWindowDimensions} from 'react-native'
 
 /**
- * For the picture above a page: on a phone that is held sideways it would fill the whole window. Phones
- * would keep the picture's shape and make a lower one narrower.
+ * Limits the height of the image at the top of a page, which would fill the window in landscape. `minWidth`
+ * keeps React Native from narrowing the image to preserve its aspect ratio.
  */
 export const usePictureLimit = () => ({
   maxHeight: useWindowDimensions().height / 2,

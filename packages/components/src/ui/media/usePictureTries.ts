@@ -1,7 +1,7 @@
 import {addEventListener} from '@react-native-community/netinfo'
 import {useEffect, useState} from 'react'
 
-/** A picture that didn't come while the device was offline is asked for again when it is back. */
+/** Reloads an image that failed to load while the device was offline, once it is online again. */
 export const usePictureTries = () => {
   const [tries, setTries] = useState(0)
   const [hasFailed, setHasFailed] = useState(false)

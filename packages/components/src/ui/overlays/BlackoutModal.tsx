@@ -19,9 +19,9 @@ import {useCloseOnBack} from './useCloseOnBack'
 type BlackoutModalProps = {
   accessibilityLabel?: string
   children?: ReactNode
-  /** Off: a tap anywhere beside the content's own buttons closes it. */
+  /** False: a tap outside the content's own buttons closes it. */
   dismissable?: boolean
-  /** The circle is gone. */
+  /** Called after the closing animation. */
   onClosed?: () => void
   onDismiss: () => void
   style?: StyleProp<ViewStyle>
@@ -30,7 +30,7 @@ type BlackoutModalProps = {
 
 const growth = 300
 
-/** A black circle that grows out of the window's middle until it covers everything. */
+/** A full-screen overlay that opens as a growing black circle. */
 export function BlackoutModal({onClosed, visible, ...circle}: BlackoutModalProps) {
   const [isMounted, setIsMounted] = useState(false)
   if (visible && !isMounted) setIsMounted(true)

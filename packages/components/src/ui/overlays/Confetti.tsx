@@ -4,7 +4,7 @@ import {Motion} from '@/ui/look/Motion'
 import {NewPalette} from '@/ui/look/palette'
 
 type ConfettiProps = {
-  /** in milliseconds */
+  /** In milliseconds. */
   startDelay?: number
   visible: boolean
 }
@@ -24,7 +24,7 @@ const colors = [
   '#00a878',
 ]
 
-/** Where a piece flies, as shares of the window's size. */
+/** Random flight of a piece, relative to the window's size. */
 const makePiece = (index: number) => ({
   color: colors[index % colors.length],
   drift: (Math.random() - 0.5) * 0.3,
@@ -35,7 +35,7 @@ const makePiece = (index: number) => ({
   turns: 2 + Math.random() * 6,
 })
 
-/** One burst out of the middle of its parent's lower edge. */
+/** A single burst from the bottom centre of its parent. */
 export function Confetti({startDelay = 100, visible}: ConfettiProps) {
   return visible && !Motion.isReduced() ? <Burst startDelay={startDelay} /> : null
 }

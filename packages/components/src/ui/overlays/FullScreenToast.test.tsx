@@ -19,8 +19,8 @@ const inApp = (content: ReactNode, isAnimated = true) => (
 
 it.each([
   ['after three seconds', {}, true, 3000],
-  ['at once without animations', {}, false, 20],
-  ['late enough for a test that looks for it', {testID: 'copied'}, false, 3000],
+  ['immediately without animations', {}, false, 20],
+  ['after three seconds if a test needs to find it', {testID: 'copied'}, false, 3000],
 ])('closes %s', async (_, options, isAnimated, delay) => {
   const onDismiss = jest.fn()
   await render(inApp(<FullScreenToast {...options} onDismiss={onDismiss} visible />, isAnimated))
@@ -30,7 +30,7 @@ it.each([
   expect(onDismiss).toHaveBeenCalledTimes(1)
 })
 
-it('forgets everything of the toast shown before', async () => {
+it("doesn't reuse options of the previous toast", async () => {
   const onDismiss = jest.fn()
   let show: (options: ToastOptions) => void = () => undefined
   function Screen() {

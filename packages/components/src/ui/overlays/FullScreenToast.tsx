@@ -14,7 +14,7 @@ import {ViewStyles} from '@/ui/look/viewStyles'
 import {useCloseOnBack} from './useCloseOnBack'
 import {veilColor} from './veil'
 
-/** Of the three glyphs the first given is drawn: `Icon`, `icon`, `emoji`. */
+/** If several icons are given, `Icon` takes precedence over `icon`, and `icon` over `emoji`. */
 export type ToastOptions = {
   Icon?: ButtonIcon
   autoDismiss?: boolean
@@ -29,7 +29,7 @@ export type ToastOptions = {
 const white = '#ffffff'
 const glyphSize = 80
 
-/** Confirms an outcome in the middle of the dimmed screen. */
+/** Shows a result in the middle of the dimmed screen. */
 export function FullScreenToast({
   autoDismiss = true,
   onDismiss,
@@ -51,7 +51,7 @@ export function FullScreenToast({
   useAnnouncement(visible ? message : '')
   useEscape(visible, () => onDismiss?.())
   useCloseOnBack(visible, onDismiss)
-  // The second half of a double press would close it unread.
+  // `usePress` ignores the second tap of a double tap, which would close the toast unread.
   const press = usePress(onDismiss && (() => onDismiss()))
 
   if (!visible) return null

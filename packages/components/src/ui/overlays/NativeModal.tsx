@@ -33,7 +33,7 @@ type HeaderProps = {
   closeButtonColor?: string
   closeButtonTestID?: string
   headerTestID?: string
-  /** A line under the header: by default only with a title. */
+  /** A line below the header. Default: only with a title. */
   horizontalSeparator?: boolean
   subText?: string
   title?: string
@@ -43,20 +43,20 @@ type HeaderProps = {
 export type NativeModalProps = HeaderProps & {
   animationType?: ModalProps['animationType']
   children?: ReactNode
-  /** Whether `onDismiss` may keep the window: a swipe then asks for it instead of taking it away. */
+  /** `onDismiss` may keep the modal open, so iOS must not close it by a swipe. */
   asksFirst?: boolean
-  /** False: neither a swipe nor the back button closes the window. */
+  /** False: neither a swipe nor the back button closes the modal. */
   dismissable?: boolean
-  /** On a phone that is held sideways its content reaches under the buttons and the camera. */
+  /** In landscape, the content extends into the side insets. */
   isFullBleed?: boolean
   onDismiss?: () => void
-  /** Holds nothing that somebody types: it goes with its screen, and comes back with it. */
+  /** Contains no user input: the modal closes when another screen opens, and reopens with its own screen. */
   onlyShows?: boolean
   presentationStyle?: ModalProps['presentationStyle']
   visible: boolean
 }
 
-/** A window of its own above the app, by default a sheet that leaves the screen's edge in view. */
+/** A React Native Modal with an optional header, by default as a page sheet. */
 export function NativeModal({
   animationType = 'slide',
   asksFirst = false,
@@ -71,7 +71,7 @@ export function NativeModal({
 }: NativeModalProps) {
   const {ANIMATIONS_DISABLED} = useZorviConfig()
   const dispatchSnackbar = useSnackbarDispatch()
-  // A pressed notification opens another screen, which the window would cover.
+  // A pressed notification may open another screen, which the modal would cover.
   const isInView = useContext(ScreenInViewContext)
   const visible = isWanted && (isInView || !onlyShows)
   const closeNow = () => {
@@ -166,16 +166,19 @@ export function NativeModal({
 
 type ContentProps = {children: ReactNode; isLeaving: boolean; opening: number}
 
-/** What a window shows leaves with it: its owner often has nothing more to draw there by then. */
+/** Freezes the content during the closing animation: the owner has often cleared its data by then. */
 const Content = memo(
   ({children, opening}: ContentProps) => <Fragment key={opening}>{children}</Fragment>,
   (_, {isLeaving}) => isLeaving,
 )
 
-/** As the app itself: by default an iPhone that is held sideways would turn its screen. */
+/** Same as for the app. By default, React Native's Modal forces portrait on iOS. */
 const anyWayUp = ['portrait', 'portrait-upside-down', 'landscape'] as const
 
-/** Android tells nobody but the window of the back button; a sheet open inside it goes first. */
+/**
+ * While a Modal is open, Android only notifies the Modal of the back button. Emitting the event lets a sheet
+ * inside it close first.
+ */
 const passOnBack = () => DeviceEventEmitter.emit('hardwareBackPress')
 
 function WindowHeader({
@@ -237,9 +240,9 @@ function WindowHeader({
 
 const styles = StyleSheet.create({
   closeButton: {paddingLeft: 8},
-  // On a tablet, as wide as a page's.
+  // Same width as a page's column on tablets.
   column: {alignSelf: 'center', maxWidth: StyleConstants.BREAKPOINT_XS, width: '100%'},
-  // First for the keyboard, and above the content for the eye.
+  // Rendered before the content for the focus order, but shown above it.
   floatingHeader: {
     left: 0,
     pointerEvents: 'box-none',

@@ -8,11 +8,11 @@ import {SnackbarHosts} from './snackbar/SnackbarHosts'
 
 type OverlayPortalProps = {
   children: ReactNode
-  /** Also above windows that were opened elsewhere. */
+  /** Also above modals that were opened elsewhere. */
   isAboveWindows?: boolean
 }
 
-/** Draws above the whole screen, with what the content would read where it is placed. */
+/** Renders its children above the whole screen, with the contexts of the place where it is used. */
 export function OverlayPortal({children, isAboveWindows = false}: OverlayPortalProps) {
   const topLayer = useTopLayer()
   const carry = useContext(OverlayContexts)

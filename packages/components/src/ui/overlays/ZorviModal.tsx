@@ -24,15 +24,15 @@ import {veilColor} from './veil'
 type ZorviModalProps = {
   accessibilityLabel?: string
   children?: ReactNode
-  /** Whether a tap beside the box closes it. */
+  /** Whether a tap outside the box closes it. */
   dismissable?: boolean
-  /** Whether Escape and the phone's back button do; by default as a tap beside the box. */
+  /** Whether Escape and the hardware back button close it. Default: same as `dismissable`. */
   dismissableByKeys?: boolean
   fullScreen?: boolean
-  /** For what belongs to no screen: it is seen above the windows of any. */
+  /** For overlays that don't belong to a screen: shown above all modals. */
   isAboveWindows?: boolean
   onDismiss?: () => void
-  /** Leaves room for the phone's keyboard. */
+  /** Moves the box up to make room for the keyboard. */
   repositionForKeyboard?: boolean
   style?: StyleProp<ViewStyle>
   testID?: string
@@ -42,7 +42,7 @@ type ZorviModalProps = {
 /** A centred box over a dimmed screen. */
 export function ZorviModal({isAboveWindows, visible, ...box}: ZorviModalProps) {
   useOpenSheetMark(visible)
-  // A screen that opens with its box already visible shows itself first.
+  // If initially visible, the box opens after the screen has rendered.
   const [isReady, setIsReady] = useState(!visible)
   useEffect(() => {
     if (isReady) return undefined
@@ -74,7 +74,7 @@ function ModalBox({
 }: Omit<ZorviModalProps, 'isAboveWindows'>) {
   const {t} = useTranslation()
   const {height, width} = useWindowDimensions()
-  // The kit animates only what it has drawn closed before.
+  // Paper's Modal only animates if it was rendered closed before.
   const isOpen = useDeferredValue(visible, false) && visible
   const tapBeside = useTapBeside(isOpen, onDismiss)
   const dismissByKey = dismissableByKeys ? onDismiss : undefined
@@ -111,7 +111,7 @@ function ModalBox({
   )
 }
 
-// The kit's theme veils a dark screen in white.
+// Paper's default backdrop would be white in dark mode.
 const modalTheme = isDarkPalette ? {colors: {backdrop: veilColor}} : undefined
 
 const styles = StyleSheet.create({
@@ -124,6 +124,6 @@ const styles = StyleSheet.create({
   },
   filling: {flex: 1},
   raised: {bottom: 100},
-  // The kit's own box must not clip: it would lose its shadow.
+  // Clips here, because clipping Paper's own box would remove its shadow.
   content: {borderRadius: StyleConstants.ROUNDNESS, flexShrink: 1, overflow: 'hidden'},
 })

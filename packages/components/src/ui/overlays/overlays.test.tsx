@@ -20,7 +20,7 @@ import {SnackbarProvider} from './snackbar/SnackbarProvider'
 import {useShowSnackbar} from './snackbar/useShowSnackbar'
 import {ZorviModal} from './ZorviModal'
 
-// The built app has one copy of the kit.
+// Jest would otherwise load two copies of React Native Paper.
 jest.mock('react-native-paper/lib/module/components/Portal/PortalHost', () =>
   jest.requireActual('react-native-paper/lib/commonjs/components/Portal/PortalHost'),
 )
@@ -54,8 +54,8 @@ function Screen({children}: {children?: ReactNode}) {
   return children
 }
 
-describe('a message card', () => {
-  it('is replaced at once and runs its own full time', async () => {
+describe('a snackbar', () => {
+  it('is replaced immediately by a new one, which shows for its full time', async () => {
     const completed: string[] = []
     await render(inApp(<Screen />))
     await act(async () => show({onCompleted: () => completed.push('first'), text: 'first'}))
@@ -68,7 +68,7 @@ describe('a message card', () => {
     expect(completed).toEqual(['second'])
   })
 
-  it('is drawn and completed once while a window covers the screen', async () => {
+  it('shows and completes once while a modal covers the screen', async () => {
     const onCompleted = jest.fn()
     await render(
       inApp(
@@ -85,8 +85,8 @@ describe('a message card', () => {
 })
 
 it.each([
-  ['goes with its screen and comes back with it', true, 0],
-  ['that must not be left stays', false, 1],
+  ['closes with its screen and reopens with it', true, 0],
+  ["that can't be dismissed stays open", false, 1],
 ])('a sheet %s', async (_, dismissable, count) => {
   const draw = (isInView: boolean) =>
     inApp(
@@ -103,11 +103,11 @@ it.each([
   expect(screen.getByText('Invite')).toBeOnTheScreen()
 })
 
-describe('what goes wrong in a sheet', () => {
+describe('an error while a sheet is open', () => {
   const failure = {text: 'Something went wrong', variant: 'danger'} as const
   const count = () => screen.queryAllByText(failure.text, {includeHiddenElements: true}).length
 
-  it('is told above it, though whoever tells stands behind, and once', async () => {
+  it('shows once, above the sheet, even if sent from the screen behind', async () => {
     const draw = (visible: boolean) =>
       inApp(
         <Screen>
@@ -119,14 +119,14 @@ describe('what goes wrong in a sheet', () => {
     const {rerender} = await render(draw(true))
     await act(async () => show(failure))
     expect(count()).toBe(1)
-    // What is drawn last covers the rest.
+    // The last element is rendered on top.
     const texts = screen.container.queryAll(({type}) => type === 'Text')
     expect(texts.at(-1)).toHaveTextContent(failure.text)
     await rerender(draw(false))
     expect(count()).toBe(1)
   })
 
-  it('is over when the same button is pressed again, not with another one', async () => {
+  it('is cleared by pressing the same button again, but not by another button', async () => {
     await render(
       inApp(
         <Screen>
@@ -150,9 +150,9 @@ describe('what goes wrong in a sheet', () => {
 
 it.each([
   ['a sheet', ZorviContextualMenu],
-  ['a message over the whole screen', FullScreenToast],
-  ['a box', ZorviModal],
-])('the back button of Android closes %s before the window that it is in', async (_, Cover) => {
+  ['a full-screen toast', FullScreenToast],
+  ['a modal box', ZorviModal],
+])("Android's back button closes %s before the modal that contains it", async (_, Cover) => {
   jest.replaceProperty(Platform, 'OS', 'android')
   const handlers: Parameters<typeof BackHandler.addEventListener>[1][] = []
   jest.spyOn(BackHandler, 'addEventListener').mockImplementation((_event, handler) => {
@@ -181,7 +181,7 @@ it.each([
   back.remove()
 })
 
-it('what belongs to no screen is seen above the window that is open, and stays when that closes', async () => {
+it('an overlay with isAboveWindows shows above an open modal, and stays when that closes', async () => {
   const draw = (isWindowOpen: boolean) =>
     inApp(
       <>
@@ -204,13 +204,13 @@ it('what belongs to no screen is seen above the window that is open, and stays w
   expect(screen.getAllByText('Enter the code')).toHaveLength(1)
 })
 
-describe('a failure that no request explains itself', () => {
+describe('an error that is the same for all requests', () => {
   const fail = (code: string) =>
     functionsDependencies().globalErrorHandler?.handleError({
       error: new FirebaseFunctionsError({code}),
     })
 
-  it('shows on the open sheet, then on the screen again', async () => {
+  it('shows on the open sheet, and on the screen once that is closed', async () => {
     const sheet = (visible: boolean) =>
       inApp(
         <ZorviContextualMenu visible={visible}>
@@ -231,7 +231,7 @@ describe('a failure that no request explains itself', () => {
     expect(screen.getByText('Slow Connection')).toBeOnTheScreen()
   })
 
-  it('is told for 15 seconds when the app is too old, and leads to the newer one', async () => {
+  it('shows for 15 seconds if the app is outdated, and opens the update prompt', async () => {
     await render(inApp(<Screen />))
     await act(async () => void fail('upgrade-required'))
     await pass(14_999)
@@ -241,13 +241,13 @@ describe('a failure that no request explains itself', () => {
     await act(async () => void fail('upgrade-required'))
     await fireEvent.press(screen.getByText('Tap here to upgrade Zorvi'))
     expect(getDefaultStore().get(ShowAppUpgradeModalAtom)).toBe(true)
-    // The prompt that opens says so, and a card would lie over its button.
+    // The open update prompt shows the same message, and a snackbar would cover its button.
     await act(async () => show({text: 'App upgrade required'}))
     expect(screen.queryByText('App upgrade required')).toBeNull()
     getDefaultStore().set(ShowAppUpgradeModalAtom, false)
   })
 
-  it('is left to the caller when it is of another kind', async () => {
+  it('of any other kind is left to the caller', async () => {
     const view = await render(inApp(null))
     expect(fail('already-exists')).toBe(false)
     await view.unmount()
@@ -255,7 +255,7 @@ describe('a failure that no request explains itself', () => {
   })
 })
 
-it('a box closed within a moment of its screen opening stays closed', async () => {
+it('a modal box that is closed right after its screen has opened stays closed', async () => {
   const box = (visible: boolean) =>
     inApp(
       <ZorviModal visible={visible}>
@@ -271,7 +271,7 @@ it('a box closed within a moment of its screen opening stays closed', async () =
   expect(screen.getByText('box')).toBeOnTheScreen()
 })
 
-it('what is opened last lies above what was open before it', async () => {
+it('the overlay opened last is on top', async () => {
   const draw = (hasBox: boolean, hasSheet: boolean) =>
     inApp(
       <>
@@ -294,7 +294,7 @@ it('what is opened last lies above what was open before it', async () => {
   expect(top()).toHaveTextContent('box')
 })
 
-it('the taps that opened a box don’t close it', async () => {
+it("the taps that opened a modal box don't close it", async () => {
   const close = jest.fn()
   const box = (visible: boolean) => inApp(<ZorviModal onDismiss={close} visible={visible} />)
   const view = await render(box(false))
@@ -310,9 +310,9 @@ it('the taps that opened a box don’t close it', async () => {
 })
 
 it.each([
-  ['with its tick', true, [true]],
+  ['with the value of its checkbox', true, [true]],
   ['without an argument', false, []],
-])('a dialog acts, then closes %s', async (_, offerDontShowAgain, expected) => {
+])('a dialog runs its action, then closes %s', async (_, offerDontShowAgain, expected) => {
   const calls: unknown[] = []
   function Dialog() {
     const [visible, setVisible] = useState(true)
@@ -335,7 +335,7 @@ it.each([
   expect(screen.queryByText('Leave')).toBeNull()
 })
 
-it('a dialog in a window covers the window for those who listen, too', async () => {
+it("a dialog inside a modal hides the modal's content from screen readers", async () => {
   const draw = (isAsking: boolean) => (
     <PaperProvider>
       <SnackbarProvider>

@@ -2,26 +2,29 @@ import {useEffect, useEffectEvent} from 'react'
 import {Platform} from 'react-native'
 import {useHardwareBack} from './useHardwareBack'
 
-/** What lies over the page in a browser, the newest last. */
+/** Open overlays in a browser, newest last. */
 const covers: {canClose: () => boolean; close: () => void}[] = []
 
 const listeners = new Set<() => void>()
 
-/** Calls whenever something opens over the page. */
+/** Subscribes to overlays being opened. */
 export const onCover = (listener: () => void): (() => void) => {
   listeners.add(listener)
   return () => void listeners.delete(listener)
 }
 
-/** What the browser's back button does before it leads to another page, if there is anything to close. */
+/**
+ * Returns the function that closes the top overlay, for the browser's back button; undefined if there is none
+ * to close.
+ */
 export const findNewestCover = (): (() => void) | undefined => {
   const cover = covers.at(-1)
   return cover?.canClose() ? () => covers.includes(cover) && cover.close() : undefined
 }
 
 /**
- * While open, the back button of a phone or a browser closes this, and nothing behind hears of it. What
- * can't be closed holds a phone's button back, but keeps nobody on a page.
+ * While open, the device's or the browser's back button calls `onClose`, and no overlay behind handles it.
+ * Without `onClose`, Android's back button does nothing, while the browser's leaves the page.
  */
 export const useCloseOnBack = (isOpen: boolean, onClose: (() => void) | undefined) => {
   useHardwareBack(isOpen, () => onClose?.())

@@ -3,12 +3,12 @@ import {refusalKey} from '@/model/data/calls/refusals'
 import {t} from '@/translations/translate'
 import {useFullScreenToast} from './useFullScreenToast'
 
-/** Says that something could not be saved, and whether to try again; what was entered is still there. */
+/** Shows a toast saying that saving has failed. The form keeps its input. */
 export const useFailureToast = () => {
   const showToast = useFullScreenToast()
   return (error: unknown) => {
     const refusal = refusalKey(error)
-    // A reason says what to do now: it stays until it is tapped.
+    // Errors with a known reason tell the user what to do, so they stay until tapped.
     showToast(
       refusal
         ? {Icon: CircleX, autoDismiss: false, text: t(refusal)}

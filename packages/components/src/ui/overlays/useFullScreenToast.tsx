@@ -5,7 +5,7 @@ import {useIsNeeded} from './layers/useIsNeeded'
 
 const FullScreenToastContext = createContext<(options: ToastOptions) => void>(() => undefined)
 
-/** Gives the nearest provider's way to show a toast. */
+/** Returns the nearest provider's function to show a toast. */
 export const useFullScreenToast = () => useContext(FullScreenToastContext)
 
 type Toast = ToastOptions & {visible: boolean}

@@ -1,7 +1,7 @@
 import {useEffect, useEffectEvent} from 'react'
 import {BackHandler, Platform} from 'react-native'
 
-/** While on, the phone's back button does this and nothing behind hears of it. */
+/** While enabled, Android's back button calls `onBack`, and no handler behind runs. */
 export const useHardwareBack = (isOn: boolean, onBack: () => void) => {
   const handleBack = useEffectEvent(() => {
     onBack()

@@ -1,9 +1,9 @@
 import {useEffect, useRef} from 'react'
 
-/** A double tap's second half comes within this time. */
+/** The second tap of a double tap comes within this many ms. */
 const openingTime = 300
 
-/** What a tap beside an open overlay does, unless it still belongs to the taps that opened it. */
+/** Handles taps outside an open overlay, but ignores the second tap of the double tap that opened it. */
 export const useTapBeside = (isOpen: boolean, onTap: (() => void) | undefined) => {
   const openedAt = useRef(Infinity)
   useEffect(() => {

@@ -1,7 +1,7 @@
 import {isDarkPalette, NewPalette} from '@/ui/look/palette'
 
-/** What dims the screen under an overlay. */
+/** Colour of the backdrop behind an overlay. */
 export const veilColor = '#0008'
 
-/** The palette's own background would vanish on a veiled dark screen. */
+/** In dark mode, the background colour would be invisible on the dimmed screen. */
 export const sheetHandleColor = isDarkPalette ? NewPalette.grey[200] : NewPalette.bg

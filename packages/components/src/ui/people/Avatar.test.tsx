@@ -32,7 +32,7 @@ const createStore = () =>
 
 type Element = {children?: unknown; props?: {source?: {uri?: string}}; type?: string}
 
-/** What is drawn: an address, 'nobody', or nothing while the profile loads. */
+/** The rendered image: its URL, 'nobody' for the placeholder, or undefined while the profile loads. */
 const shownPhoto = (element: unknown): string | undefined => {
   const {children, props, type} = (element ?? {}) as Element
   if (type === 'Image') return props?.source?.uri ?? 'nobody'
@@ -40,14 +40,18 @@ const shownPhoto = (element: unknown): string | undefined => {
 }
 
 it.each<[string, AvatarProps, string | undefined]>([
-  ['a given photo first', {photoUrl: 'https://photos.test/given', userId: 'ann'}, 'given'],
-  ['the copy for its size', {size: 40, userId: 'ann'}, 'ann/low'],
-  ['a larger copy for a larger size', {size: 200, userId: 'ann'}, 'ann/high'],
-  ['my own photo out of my settings', {userId: 'me'}, 'settings'],
-  ['a neutral person for one without a photo', {userId: 'bob'}, 'nobody'],
-  ['a neutral person for no one', {}, 'nobody'],
-  ['a neutral person for a deleted account', {userId: 'gone'}, 'nobody'],
-  ['a grey circle until the profile arrives', {userId: 'new'}, undefined],
+  [
+    "a given photo in preference to the user's own",
+    {photoUrl: 'https://photos.test/given', userId: 'ann'},
+    'given',
+  ],
+  ['a small copy for a small size', {size: 40, userId: 'ann'}, 'ann/low'],
+  ['a large copy for a large size', {size: 200, userId: 'ann'}, 'ann/high'],
+  ["the active user's photo from their settings", {userId: 'me'}, 'settings'],
+  ['a placeholder for a user without a photo', {userId: 'bob'}, 'nobody'],
+  ['a placeholder without a user', {}, 'nobody'],
+  ['a placeholder for a deleted account', {userId: 'gone'}, 'nobody'],
+  ['a grey circle until the profile has loaded', {userId: 'new'}, undefined],
 ])('an avatar shows %s', async (_, props, expected) => {
   await render(
     <Provider store={createStore()}>
@@ -57,7 +61,7 @@ it.each<[string, AvatarProps, string | undefined]>([
   expect(shownPhoto(screen.toJSON())?.replace('https://photos.test/', '')).toBe(expected)
 })
 
-it('redraws one row of a list when one profile changes', async () => {
+it('re-renders only the rows whose photo changes', async () => {
   const store = createStore()
   const drawn: string[] = []
   await render(

@@ -3,12 +3,15 @@ import {PureAvatar, type PureAvatarProps} from './PureAvatar'
 import {useUserPhotoUrl, useUserProfileListener} from './useUserProfile'
 
 export type AvatarProps = PureAvatarProps & {
-  /** Off for those whose profile another part of the screen keeps up to date. */
+  /** False if another component already loads the profile. */
   fetchUserProfile?: boolean
   userId?: string
 }
 
-/** A person's round photo; a given `photoUrl` wins over their own. An empty one says that there is none. */
+/**
+ * A user's round photo. `photoUrl` takes precedence over the profile's photo; an empty string means that
+ * there is none.
+ */
 export function Avatar({
   fetchUserProfile = true,
   photoUrl,

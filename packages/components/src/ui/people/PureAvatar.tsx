@@ -6,13 +6,14 @@ import {ZorviImage} from '@/ui/media/ZorviImage'
 
 export type PureAvatarProps = {
   blur?: boolean
-  /** Without one, a neutral person is drawn. */
+  /** Default: a placeholder. */
   photoUrl?: string
   showNotificationIndicator?: boolean
   size?: number
 }
 
-// Smaller copies look coarse on dense screens, and one copy serves every small avatar.
+// Smaller copies look blurry on high-density screens. With a common minimum, small avatars share one cached
+// image.
 const SMALLEST_COPY = 150
 
 export function PureAvatar({

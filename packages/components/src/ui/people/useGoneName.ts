@@ -5,7 +5,7 @@ import {
 } from '@/model/auth/profiles/userProfilesSelectors'
 import {t} from '@/translations/translate'
 
-/** What somebody is called whose account was deleted; empty for everybody else. */
+/** "Deleted account" if the user's account was deleted, otherwise ''. */
 export const useDeletedAccountName = (userId: string) => {
   const isGone = useSelector(
     (state: UserProfilesRootState) => selectUserProfileLoaded(state)[userId] === false,

@@ -12,7 +12,7 @@ import {selectActiveUserProfilePhotoUri} from '@/model/auth/settings/userSetting
 import type {RootState} from '@/model/store/RootState'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 
-/** Keeps a person's public profile arriving; one listener a person serves the whole app. */
+/** Subscribes to a user's public profile. All components share one listener per user. */
 export const useUserProfileListener = (userId: string, enabled = true) => {
   const dispatch = useAppDispatch()
   useEffect(() => {
@@ -20,7 +20,7 @@ export const useUserProfileListener = (userId: string, enabled = true) => {
   }, [dispatch, enabled, userId])
 }
 
-/** A person's public profile, or nothing until it has arrived. */
+/** A user's public profile; undefined until it has loaded. */
 export const useUserProfile = (
   userId: string,
   {enabled = true}: {enabled?: boolean} = {},
@@ -29,7 +29,7 @@ export const useUserProfile = (
   return useSelector((state: RootState) => selectAllUserProfiles(state)[userId])
 }
 
-/** The address of a person's photo: '' when they have none, null while that isn't known yet. */
+/** The URL of a user's photo: '' if there is none, null while unknown. */
 export const useUserPhotoUrl = (userId: string, size: number): string | null =>
   useSelector((state: RootState) => {
     const photoUrl =

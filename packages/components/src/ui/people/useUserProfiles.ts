@@ -5,12 +5,12 @@ import type {UserProfileRecord} from '@/model/auth/profiles/userProfileRecord'
 import {selectAllUserProfiles} from '@/model/auth/profiles/userProfilesSelectors'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 
-/** Asks for these people's public profiles; gives every profile that has arrived, by user id. */
+/** Subscribes to the public profiles of these users. Returns all loaded profiles by user id. */
 export const useUserProfiles = (
   userIds: readonly string[] | null | undefined,
 ): Record<string, UserProfileRecord> => {
   const dispatch = useAppDispatch()
-  // Callers often build the list anew at each drawing.
+  // Callers often pass a new array on each render.
   const idList = userIds?.join() ?? ''
   useEffect(() => {
     if (!idList) return

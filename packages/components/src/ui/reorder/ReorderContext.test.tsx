@@ -56,7 +56,7 @@ const renderRoles = (enabled?: boolean) =>
 
 beforeEach(() => jest.clearAllMocks())
 
-it('swaps the picked item with the one pressed next', async () => {
+it('swaps the selected item with the next one pressed', async () => {
   callable.mockResolvedValue({data: null})
   await renderRoles()
   await fireEvent(screen.getByText('A'), 'longPress')
@@ -72,7 +72,7 @@ it('swaps the picked item with the one pressed next', async () => {
   await waitFor(() => expect(mockCountInteraction).toHaveBeenCalledWith('Roles_HideReorderHelper'))
 })
 
-it('puts both back and says so when the swap fails', async () => {
+it('undoes the swap and shows an error when it fails', async () => {
   callable.mockRejectedValue(new Error('offline'))
   await renderRoles()
   await fireEvent(screen.getByText('A'), 'longPress')
@@ -82,7 +82,7 @@ it('puts both back and says so when the swap fails', async () => {
   expect(mockCountInteraction).not.toHaveBeenCalled()
 })
 
-it('sends one swap after the other: crossed, they would lead to another order', async () => {
+it('sends swaps one after the other, since their order matters', async () => {
   let answer = () => {}
   callable.mockReturnValue(new Promise(resolve => (answer = () => resolve({data: null}))))
   await renderRoles()
@@ -99,7 +99,7 @@ it('sends one swap after the other: crossed, they would lead to another order', 
   await waitFor(() => expect(callable).toHaveBeenCalledTimes(2))
 })
 
-it('swaps the picked item with itself when it is pressed again', async () => {
+it('swaps the selected item with itself when it is pressed again', async () => {
   callable.mockResolvedValue({data: null})
   await renderRoles()
   await fireEvent(screen.getByText('A'), 'longPress')
@@ -111,7 +111,7 @@ it('swaps the picked item with itself when it is pressed again', async () => {
   )
 })
 
-it('lets go of the picked item at a press beside the items', async () => {
+it('deselects the item when the user presses outside the items', async () => {
   await renderRoles()
   await fireEvent(screen.getByText('A'), 'longPress')
   await fireEvent.press(screen.getByTestId('order'))
@@ -119,7 +119,7 @@ it('lets go of the picked item at a press beside the items', async () => {
   expect(callable).not.toHaveBeenCalled()
 })
 
-it('offers nothing while reordering is off', async () => {
+it("doesn't select items while disabled", async () => {
   await renderRoles(false)
   await fireEvent(screen.getByText('A'), 'longPress')
   expect(screen.queryByText(/picked/)).toBeNull()

@@ -15,11 +15,11 @@ export type ReorderState = {
   contentType?: ReorderContentType
   enabled: boolean
   onDismiss: () => void
-  /** Picks an item or, with one picked, swaps the two. */
+  /** Selects an item, or swaps it with the item that is already selected. */
   onSelectItem: (itemId: string) => void
-  /** Empty while no item is picked. */
+  /** Empty if no item is selected. */
   selectedItemId: string
-  /** The counter that says whether the user has learnt to reorder. */
+  /** Id of the counter that shows whether the user has reordered items before. */
   userInteractionId: string
 }
 
@@ -51,7 +51,7 @@ type ReorderContextProviderProps = Omit<SwapItemsOptions, 'communityId'> & {
   enabled: boolean
 }
 
-/** Lets an admin pick one item of a list and swap it with another. */
+/** Lets an admin select an item of a list and swap it with another. */
 export function ReorderContextProvider({
   children,
   contentType,

@@ -2,7 +2,7 @@ import {type ReactNode, useContext} from 'react'
 import {Platform, Pressable, StyleSheet, type ViewStyle} from 'react-native'
 import {ReorderContext} from './ReorderContext'
 
-/** A press beside the items lets go of the picked one. */
+/** Deselects the selected item when the user presses outside the items. */
 export function ReorderDismissable({children}: {children?: ReactNode}) {
   const {enabled, onDismiss} = useContext(ReorderContext)
   if (!enabled) return children

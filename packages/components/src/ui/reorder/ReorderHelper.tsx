@@ -9,7 +9,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {ReorderContext} from './ReorderContext'
 
-/** Says what to do next while an item is picked. */
+/** Shows instructions while an item is selected. */
 export function ReorderHelper({bottomOffset = 0}: {bottomOffset?: number}) {
   const {selectedItemId} = useContext(ReorderContext)
   return selectedItemId ? <InstructionBar bottomOffset={bottomOffset} /> : null

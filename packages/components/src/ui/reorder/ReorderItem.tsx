@@ -4,7 +4,7 @@ import {ReorderContext} from './ReorderContext'
 export type ReorderItemProps = {
   isSelected: boolean
   onLongPress?: () => void
-  /** Given only while an item is picked; else the item keeps its own press. */
+  /** Only set while an item is selected. Otherwise the item keeps its own `onPress`. */
   onPress?: () => void
 }
 

@@ -7,7 +7,10 @@ import {ScreenInViewContext} from '@/ui/overlays/layers/screenInView'
 import {DismissableTip} from '@/ui/tips/DismissableTip'
 import {ReorderContext} from './ReorderContext'
 
-/** Whether a tip comes with what it stands above: later it waits until nobody looks, and pushes nothing. */
+/**
+ * Whether a tip can appear without moving visible content: when the list first shows, or later while the
+ * screen isn't focused.
+ */
 const useIsInTime = (isAwaited: boolean) => {
   const isKnown = useSelector(selectUserInteractionsLoaded)
   const isInView = useContext(ScreenInViewContext)
@@ -17,7 +20,7 @@ const useIsInTime = (isAwaited: boolean) => {
   return isInTime === true
 }
 
-/** Tells that items can be reordered, until the user has done it once. */
+/** Explains that items can be reordered, until the user has done it once. */
 export function ReorderPrompt({style}: {style?: StyleProp<ViewStyle>}) {
   const {t} = useTranslation()
   const {enabled, userInteractionId} = useContext(ReorderContext)

@@ -13,7 +13,7 @@ export type ItemSwap = {itemId: string; otherItemId: string}
 export type SwapItemsOptions = {
   communityId: string
   contentType: ReorderContentType
-  /** Makes the two trade places on screen, before the back end has answered. */
+  /** Optimistic update: swaps the items on screen before the request finishes. */
   onMutate?: (swap: ItemSwap) => void
   onSuccess?: () => void
 }
@@ -37,10 +37,10 @@ export const useSwapItemsMutation = ({
         payload: {communityId, contentType, ...swap},
       }),
     mutationKey,
-    // Offline the request fails at once, instead of changing the order hours later.
+    // Offline, the request fails immediately instead of being retried hours later.
     networkMode: 'always',
     onError: (error, swap) => {
-      // The same swap once more puts both back.
+      // Swapping again restores the order.
       onMutate?.(swap)
       showSnackbar({
         text: t(refusalKey(error) ?? 'shared:genericErrorTryAgainLater'),
@@ -49,12 +49,13 @@ export const useSwapItemsMutation = ({
     },
     onMutate,
     onSettled: () => {
-      // After a time-out the back end may have made a swap all the same: after the last, its order counts.
+      // After a timeout, the back end may still have made the swap. Once all swaps are done, its order is
+      // loaded.
       if (queryClient.isMutating({mutationKey}) > 1) return
       void queryClient.invalidateQueries({queryKey: CommunityStateQueryKey(communityId)})
     },
     onSuccess: () => onSuccess?.(),
-    // In another order, the same swaps lead to another one.
+    // Runs the requests one after the other, since their order matters.
     scope: {id: mutationKey.join()},
   })
 }

@@ -3,7 +3,7 @@ import {WaitingNote} from '@/ui/layout/notes/WaitingNote'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {SkeletonImage, SkeletonText} from './skeletons'
 
-/** In place of a page's titled sections while what they show is on its way. */
+/** Placeholder for a page with titled sections while it loads. */
 export function SkeletonSections() {
   return (
     <View>

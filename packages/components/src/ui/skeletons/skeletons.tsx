@@ -37,7 +37,7 @@ export function SkeletonText({
   return <View style={[styles.text, {height, width}, style]} />
 }
 
-/** A chat message; "rtl" puts its author on the right. */
+/** A chat message; "rtl" shows the author on the right. */
 export function SkeletonMessage({direction = 'ltr'}: {direction?: 'ltr' | 'rtl'}) {
   return (
     <View style={{direction}}>

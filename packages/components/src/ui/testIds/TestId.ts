@@ -1,7 +1,4 @@
-/**
- * What the test tooling outside the app finds controls by, character for character. Misspelt
- * values, the leading blank and the repeated one stay as they are.
- */
+/** Test ids that external test tools depend on. Don't correct misspelt or repeated values. */
 export const TestId = {
   AccountSettings_Email: 'AccountSettings_Email',
   AccountSettings_Password: 'AccountSettings_Password',

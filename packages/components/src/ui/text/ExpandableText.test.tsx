@@ -6,7 +6,7 @@ jest.mock('./useTextLines', () => jest.requireActual('./useTextLines.native'))
 
 beforeAll(() => startTranslations())
 
-/** The phone reports what it has drawn, here with twenty characters a line. */
+/** Simulates React Native's `onTextLayout`, with twenty characters per line. */
 const layOut = async (start: string) => {
   const text = screen.getByText(new RegExp(`^${start}`))
   const lines = String(text.children[0]).match(/.{1,20}/g) ?? []
@@ -17,7 +17,7 @@ const layOut = async (start: string) => {
 const first = 'We hike every Sunday and meet at the north gate'
 const second = 'We read a book every month and talk about it'
 
-it('cuts a long text, shows the rest on demand and measures a changed text again', async () => {
+it('cuts a long text, expands it, and measures it again when it changes', async () => {
   await render(<ExpandableText numberOfLines={2}>{first}</ExpandableText>)
   expect(await layOut('We hike')).toHaveTextContent('We hike every Sunday an... Read more')
 

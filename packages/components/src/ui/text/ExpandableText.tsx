@@ -12,13 +12,13 @@ type ExpandableTextProps = {
   children: string
   color?: string
   linkTextVariant?: TypographyVariantName
-  /** 0 means no limit. */
+  /** 0: no limit. */
   numberOfLines?: number
   style?: StyleProp<TextStyle>
   variant?: TypographyVariantName
 }
 
-/** A long text, cut to its first lines until the reader asks for the rest. */
+/** A long text that is cut after some lines and can be expanded. */
 export function ExpandableText({
   children,
   color = NewPalette.grey[950],
@@ -32,7 +32,7 @@ export function ExpandableText({
   const [measured, setMeasured] = useState<{lines: string[]; text: string}>()
   const isMeasured = measured?.text === children
 
-  // Once measured, the lines reported are those of the cut text.
+  // After the first measurement, `onLines` receives the lines of the shortened text.
   const lineProps = useTextLines(children, lines => {
     if (!isMeasured) setMeasured({lines, text: children})
   })

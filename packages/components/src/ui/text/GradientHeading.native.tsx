@@ -11,7 +11,10 @@ const to = [0x72, 0x37, 0xff]
 const colorAt = (part: number) =>
   `rgb(${from.map((start, index) => Math.round(start + part * ((to[index] ?? 0) - start))).join()})`
 
-/** A heading whose letters run from green to violet: phones colour them one by one. */
+/**
+ * A heading with a green to violet gradient. React Native has no gradient text, so each letter gets its own
+ * colour.
+ */
 export function GradientHeading({lineHeight, size, text}: GradientHeadingProps) {
   const [lines, setLines] = useState([text])
   const textProps = useTextLines(text, setLines)

@@ -3,7 +3,7 @@ import {ZorviTypography} from './ZorviTypography'
 
 type GradientHeadingProps = {lineHeight?: number; size: number; text: string}
 
-/** A heading whose letters run from green to violet. */
+/** A heading with a green to violet gradient. */
 export function GradientHeading({lineHeight, size, text}: GradientHeadingProps) {
   return (
     <ZorviTypography
@@ -21,6 +21,6 @@ const gradient: object = {
   backgroundClip: 'text',
   backgroundImage: 'linear-gradient(to right, #31C783, #7237FF)',
   color: 'transparent',
-  // Room for the letters that reach below the line.
+  // Keeps descenders from being cut off.
   paddingBottom: '0.2em',
 }

@@ -4,7 +4,7 @@ import {ZorviTypography, type ZorviTypographyProps} from './ZorviTypography'
 
 type ListItemProps = Omit<ZorviTypographyProps, 'children' | 'style'> & {
   item: string
-  /** Of the text alone. */
+  /** Style of the text without the bullet. */
   style?: StyleProp<TextStyle>
 }
 
@@ -25,7 +25,7 @@ type UnorderedListProps = {
   style?: StyleProp<ViewStyle>
 }
 
-/** A few texts, each behind a bullet. */
+/** A bulleted list. */
 export function UnorderedList({contentContainerStyle, data, style}: UnorderedListProps) {
   return (
     <View role="list" style={style}>

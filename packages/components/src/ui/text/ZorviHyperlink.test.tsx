@@ -51,7 +51,7 @@ it.each([
   await waitFor(() => expect(navigation[action].mock.calls[0]?.[0]).toBe(target))
 })
 
-it('opens a short link outside when nobody knows where it leads', async () => {
+it("opens a short link in the browser when it can't be resolved", async () => {
   jest.mocked(resolveDynamicLink).mockRejectedValue(new Error('offline'))
   await renderText('https://link.zorvi.example/x')
   await fireEvent.press(screen.getByRole('link'))
@@ -60,7 +60,7 @@ it('opens a short link outside when nobody knows where it leads', async () => {
   )
 })
 
-it('copies a link that is held, without opening it', async () => {
+it('copies a link on a long press, without opening it', async () => {
   await renderText('https://example.com/e/1')
   await fireEvent(screen.getByRole('link'), 'longPress')
   expect(setStringAsync).toHaveBeenCalledWith('https://example.com/e/1')

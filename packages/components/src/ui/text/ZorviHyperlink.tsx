@@ -23,7 +23,7 @@ type ZorviHyperlinkProps = {
   onPress?: () => void
 }
 
-/** Links are looked for inside these; any other component draws its own text. */
+/** Components whose children are searched for links. */
 const textHolders = new Set<unknown>([Fragment, Text, View, ZorviTypography])
 
 const isTextHolder = (node: ReactNode): node is ReactElement<{children?: ReactNode}> =>
@@ -46,10 +46,10 @@ const drawLinks = (
       : node
   })
 
-/** In a browser a link is a real one, with its address in the status line and the context menu. */
+/** Browsers then show the URL in the status bar and offer their context menu. */
 const browserLink = (link: string) => (Platform.OS === 'web' ? {href: link} : undefined)
 
-/** Makes the addresses inside its text pressable; those of the app itself stay inside the app. */
+/** Turns URLs in its text into links. Links to the app open inside the app. */
 export function ZorviHyperlink({
   children,
   linkStyle = TextStyles.link,
@@ -88,7 +88,7 @@ type LinkTextProps = {
   style: StyleProp<TextStyle>
 }
 
-/** Most texts have no link, and need not know how one is opened. */
+/** A component of its own, so that texts without links don't run the hooks for opening one. */
 function LinkText({children, link, onCopied, onPress, style}: LinkTextProps) {
   const openLink = useOpenLink()
   const copy = () =>

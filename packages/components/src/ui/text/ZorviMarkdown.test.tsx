@@ -1,7 +1,7 @@
 import {render, screen} from '@testing-library/react-native'
 import {ZorviMarkdown} from './ZorviMarkdown'
 
-it('marks what is strong and leaves the signs of headings, lists and links alone', async () => {
+it('formats bold text, but shows headings, lists and links as typed', async () => {
   await render(<ZorviMarkdown text={'# 1 choice\n- **see** you\n\n[here](/x) or example.com'} />)
   expect(screen.getByText(/choice/)).toHaveTextContent('# 1 choice - see you')
   expect(screen.getByText(/here/)).toHaveTextContent('[here](/x) or example.com')
@@ -9,7 +9,7 @@ it('marks what is strong and leaves the signs of headings, lists and links alone
   expect(screen.getByRole('link')).toHaveTextContent('example.com')
 })
 
-it('keeps code and tables readable', async () => {
+it('renders code and tables as readable text', async () => {
   await render(<ZorviMarkdown text={'```\nlet a\n```\n\n|day|place|\n|-|-|\n|Mon|pier|'} />)
   expect(screen.getByText(/let a/)).toBeOnTheScreen()
   expect(screen.getByText(/Mon/)).toBeOnTheScreen()

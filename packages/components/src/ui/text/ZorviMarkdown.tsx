@@ -12,7 +12,7 @@ type ZorviMarkdownProps = {
   textStyle?: StyleProp<TextStyle>
 }
 
-/** People type these signs without meaning Markdown: "# 1", "- see you", "> 18". */
+/** Disabled because users type such characters without meaning Markdown: "# 1", "- see you", "> 18". */
 const readMarkdown = createMarkdownReader({
   disabled: [
     'autolink',
@@ -61,7 +61,7 @@ const drawBlock = (block: MarkdownNode): ReactNode => {
   }
 }
 
-/** The few marks that people use in messages, as one run of text: strong, emphasised, struck. */
+/** Renders the little Markdown that messages support: bold, italic and strikethrough. */
 export function ZorviMarkdown({linkStyle, text, textStyle}: ZorviMarkdownProps) {
   return (
     <ZorviHyperlink linkStyle={linkStyle}>

@@ -3,9 +3,9 @@ import {PixelRatio} from 'react-native'
 import {ZorviTypography} from './ZorviTypography'
 
 it.each([
-  ['a text keeps to its lines', 1, {}, 1],
-  ['large letters get more of them', 2, {}, 2],
-  ['letters that stay as they are need no more', 2, {allowFontScaling: false}, 1],
+  ['keeps the number of lines', 1, {}, 1],
+  ['doubles the number of lines for a large font size', 2, {}, 2],
+  ["keeps the number of lines if the font doesn't scale", 2, {allowFontScaling: false}, 1],
 ])('%s', async (_, fontScale, props, lines) => {
   jest.spyOn(PixelRatio, 'getFontScale').mockReturnValue(fontScale)
   await render(

@@ -7,12 +7,12 @@ import {TypographyVariant, type TypographyVariantName} from './typographyVariant
 export type ZorviTypographyProps = TextProps & {
   align?: TextStyle['textAlign']
   color?: string
-  /** Where a press leads, for a browser to tell and to open elsewhere. */
+  /** The link's URL, which browsers show and can open in a new tab. */
   href?: string
   variant?: TypographyVariantName
 }
 
-/** Screens and windows have titles; what stands in larger letters within them are their parts. */
+/** Titles of screens and modals are level 1, smaller headings level 2. */
 const headingLevel = (variant: TypographyVariantName) => (/^(heading|title1)/.test(variant) ? 1 : 2)
 
 export function ZorviTypography({
@@ -28,7 +28,7 @@ export function ZorviTypography({
     [align, color, style, variant],
   )
   const numberOfLines = useLineLimit(textProps)
-  // What leads to no address is a button: a keyboard can press it.
+  // Pressable text without a URL gets the button role, so that it can be pressed by keyboard.
   const isButton = textProps.onPress && !textProps.href
   const isHeading = role === 'heading' && !isButton
   return (

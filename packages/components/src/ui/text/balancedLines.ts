@@ -1,8 +1,8 @@
 import {Platform} from 'react-native'
 
 /**
- * A style that leaves no single word to the last line; on Android, `textBreakStrategy` does it. A word
- * that is wider than the screen breaks, too.
+ * Avoids a single word on the last line, and breaks words that are too long. Android uses `textBreakStrategy`
+ * instead.
  */
 export const balancedLines: object | undefined = Platform.select({
   web: {overflowWrap: 'anywhere', textWrap: 'balance'},

@@ -7,14 +7,11 @@ const blankInsideJapanese = new RegExp(
 
 type CutOptions = {
   numberOfLines: number
-  /** Characters that the toggle behind the text takes up. */
+  /** Length of the toggle after the text, in characters. */
   toggleLength: number
 }
 
-/**
- * The first lines of a text with room for a toggle at the end of the last one, or nothing when the
- * text fits.
- */
+/** Cuts a text after some lines and leaves space for a toggle. Returns undefined if the text fits. */
 export const cutText = (lines: string[], {numberOfLines, toggleLength}: CutOptions) => {
   if (numberOfLines <= 0 || lines.length <= numberOfLines) return undefined
   const shownLines = lines.slice(0, numberOfLines)
@@ -23,7 +20,7 @@ export const cutText = (lines: string[], {numberOfLines, toggleLength}: CutOptio
     const text = shownLines.map(line => line.trim()).join(' ')
     return `${text.replace(blankInsideJapanese, '').trim()}...`
   }
-  // Half an emoji would show as a broken character.
+  // Removes the first half of a split emoji.
   const text = shownLines
     .join('')
     .slice(0, -toggleLength)

@@ -16,7 +16,7 @@ const plainText = ({content, type}: MarkdownNode) => {
   return content
 }
 
-/** The pieces of one text run: strong, emphasised and struck text, and links with their own props. */
+/** Renders inline Markdown: bold, italic and strikethrough, and links with `linkProps`. */
 export const drawMarkedText = (nodes: MarkdownNode[], linkProps?: TextProps): ReactNode[] =>
   nodes.map((node, index) =>
     node.type in markStyles ? (

@@ -1,2 +1,5 @@
-/** Japanese script and punctuation: running text that puts no blanks between its words. */
+/**
+ * Range of Japanese characters and punctuation, for regular expressions. Japanese has no spaces between
+ * words.
+ */
 export const japaneseCharacters = '\u3000-\u30ff\u3400-\u9fff\uf900-\ufaff\uff00-\uffef'

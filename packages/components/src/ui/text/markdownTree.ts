@@ -4,20 +4,20 @@ import {LinkFinder} from './splitLinks'
 export type MarkdownNode = {
   children: MarkdownNode[]
   content: string
-  /** What an item of a numbered list counts, with its dot: "2." */
+  /** Number of an item in an ordered list, with its dot: "2." */
   count?: string
   tag: string
   type: string
 }
 
 type MarkdownReaderOptions = {
-  /** Rules that are left out: what they would find stays plain text. */
+  /** markdown-it rules to disable: their syntax stays plain text. */
   disabled: string[]
   html?: boolean
   linkify?: boolean
 }
 
-/** The parser lists where things open and close; drawing wants them inside one another. */
+/** Converts markdown-it's flat list of tokens to a tree. */
 const nest = (tokens: Token[]) => {
   const roots: MarkdownNode[] = []
   const open = [roots]
@@ -41,7 +41,7 @@ const createParser = ({disabled, ...options}: MarkdownReaderOptions) => {
   return parser
 }
 
-/** Building a parser takes a moment: it waits for the first text. */
+/** Creating a parser is slow, so it is created for the first text. */
 export const createMarkdownReader = (options: MarkdownReaderOptions) => {
   let parser: ReturnType<typeof createParser> | undefined
   return (text: string) => nest((parser ??= createParser(options)).parse(text, {}))

@@ -1,16 +1,16 @@
 import {splitLinks} from './splitLinks'
 
 it.each([
-  ['nothing to find', 'See you at 18:30. Bring water', []],
+  ['no link', 'See you at 18:30. Bring water', []],
   [
-    'an address at the end of a sentence',
+    'a URL at the end of a sentence',
     'Map: https://zorvi.example/e/1?a=b.',
     ['https://zorvi.example/e/1?a=b'],
   ],
-  ['a bare host name', 'see example.com, ok?', ['http://example.com']],
+  ['a host name only', 'see example.com, ok?', ['http://example.com']],
   ['an e-mail address', 'ask mia@example.com', ['mailto:mia@example.com']],
   [
-    'Japanese around an address',
+    'a URL between Japanese text',
     '詳細はhttps://zorvi.example/e/1をご覧ください。',
     ['https://zorvi.example/e/1'],
   ],

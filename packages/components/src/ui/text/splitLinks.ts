@@ -2,14 +2,17 @@ import {LinkifyIt} from 'linkify-it'
 import {japaneseCharacters} from './japanese'
 
 type TextPiece = {
-  /** The address that the piece leads to; plain text has none. */
+  /** The URL to open; undefined for plain text. */
   link?: string
   text: string
 }
 
 const japaneseCharacter = new RegExp(`[${japaneseCharacters}]`, 'g')
 
-/** In Japanese a sentence goes on right behind an address; blanks of the same length end it there. */
+/**
+ * Japanese text can follow a URL without a space. Replacing it by spaces ends the URL there and keeps the
+ * positions.
+ */
 const endAtJapanese = (text: string) => text.replace(japaneseCharacter, ' ')
 
 export class LinkFinder extends LinkifyIt {
@@ -32,10 +35,10 @@ export class LinkFinder extends LinkifyIt {
 
 let finder: LinkFinder | undefined
 
-/** Every address has one of these in it; the end of a sentence and a time of day have not. */
+/** Every link contains a match, while most ends of sentences and times don't. */
 const signOfLink = /\.\p{L}|:[/\p{L}]/u
 
-/** Building the finder takes a moment, and most texts have nothing that could be a link. */
+/** Creating the finder is slow, and most texts contain no link. */
 const findLinks = (text: string) => {
   if (!signOfLink.test(text)) return null
   finder ??= new LinkFinder()

@@ -7,9 +7,9 @@ type Limit = Pick<TextProps, 'allowFontScaling' | 'maxFontSizeMultiplier' | 'num
 const listeners = createListeners()
 let isFollowing = false
 
-/** One ear for all texts: a screen holds hundreds. */
+/** All texts share one listener: a screen has hundreds. */
 const follow = (onChange: () => void) => {
-  if (!isFollowing) Dimensions.addEventListener('change', listeners.tell)
+  if (!isFollowing) Dimensions.addEventListener('change', listeners.notify)
   isFollowing = true
   return listeners.subscribe(onChange)
 }
@@ -17,8 +17,8 @@ const follow = (onChange: () => void) => {
 const hasLargeLetters = () => PixelRatio.getFontScale() > 1.2
 
 /**
- * How many lines a text may take. Large letters need more of them: what fits for most would be cut
- * for just those who read with difficulty. People change the size while the app is open.
+ * The number of lines for a text. It doubles with a large font size, which the user may change while the app
+ * is open.
  */
 export const useLineLimit = ({
   allowFontScaling = true,

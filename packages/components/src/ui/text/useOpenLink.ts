@@ -5,7 +5,7 @@ import {useOpenRecordLink} from '@/model/navigation/links/useOpenRecordLink'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {parseUrl} from '@/translations/parseUrl'
 
-/** Opens a link found in a text: inside the app when it is one of its own, else outside. */
+/** Opens a link from a text: inside the app if it links to the app, otherwise in the browser. */
 export const useOpenLink = () => {
   const {FIREBASE_DYNAMIC_LINK_HOST_NAMES, UNIVERSAL_LINK_HOST_NAMES} = useZorviConfig()
   const logger = useLoggingService()

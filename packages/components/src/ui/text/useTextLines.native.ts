@@ -1,6 +1,6 @@
 import type {TextProps} from 'react-native'
 
-/** Props of a text that report what stands on each of its lines, now and when the text changes. */
+/** Returns props for a Text that report the content of each line, initially and when the text changes. */
 export const useTextLines = (
   _text: string,
   onLines: (lines: string[]) => void,

@@ -1,6 +1,6 @@
 import {type RefObject, useEffectEvent, useLayoutEffect, useRef} from 'react'
 
-/** A browser reports no lines, but it tells where each character stands. */
+/** Finds line breaks by the position of each character, since the DOM has no API for lines. */
 const readLines = (element: HTMLElement) => {
   const lines: string[] = []
   const range = document.createRange()
@@ -23,7 +23,7 @@ const readLines = (element: HTMLElement) => {
   return lines
 }
 
-/** Props of a text that report what stands on each of its lines, now and when the text changes. */
+/** Returns props for a Text that report the content of each line, initially and when the text changes. */
 export const useTextLines = (
   text: string,
   onLines: (lines: string[]) => void,

@@ -18,7 +18,7 @@ type InAppTutorialProps = {
   containerStyle?: StyleProp<ViewStyle>
   text: ReactNode
   title?: string
-  /** Names both the event and the user's counter of the dismissal. */
+  /** Name of both the analytics event and the counter for the dismissal. */
   tutorialId?: AnalyticsEventName
   visible?: boolean
 }
@@ -85,7 +85,7 @@ export function InAppTutorial({
 }
 
 const styles = StyleSheet.create({
-  // The longer label gets more room.
+  // Longer labels get more space.
   button: {
     alignItems: 'center',
     flexGrow: 1,

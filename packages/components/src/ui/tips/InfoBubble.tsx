@@ -14,7 +14,7 @@ type InfoBubbleProps = {
   titleText?: string
 }
 
-/** A question mark after a label; it opens an explanation. */
+/** A question mark icon that opens an explanation. */
 export function InfoBubble({
   bodyText,
   containerStyle,

@@ -18,14 +18,14 @@ import {useOpensByItself} from '@/ui/overlays/layers/useOpensByItself'
 import {ZorviContextualMenu} from '@/ui/overlays/menus/ZorviContextualMenu'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
-/** Since when each feature is there. Whoever came later knows the app no other way. */
+/** Release time of each feature. Users who signed up later aren't told about it. */
 const FEATURE_RELEASE_TIMESTAMPS: Readonly<Record<string, number>> = {
   '@announce': Date.UTC(2023, 9, 18, 21, 0, 44),
   eventDiscount: Date.UTC(2023, 9, 24, 3, 33, 6),
   newEventCard: Date.UTC(2023, 10, 13, 19, 56, 51),
 }
 
-/** Milliseconds in which the screen shows itself first. */
+/** In ms, so that the screen is visible first. */
 const delay = 1000
 
 type IntroductionProps = {
@@ -33,15 +33,15 @@ type IntroductionProps = {
   buttonLabel?: string
   descriptionEl?: ReactNode
   headerEl?: ReactNode
-  /** Leads to the feature; without it there is nothing to decline. */
+  /** Opens the feature. Without it, there is no "Not now" button. */
   onPress?: () => void
-  /** Whether the person may use it. */
+  /** Whether the user may use the feature. */
   permission: boolean
   title: string
   userInteractionId: string
 }
 
-/** Tells people who knew the app before of something new in it, once. */
+/** Introduces a new feature once to users who signed up before its release. */
 export function NewFeatureIntroduction({
   bulletItems = [],
   buttonLabel,

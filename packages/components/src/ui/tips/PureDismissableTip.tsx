@@ -25,15 +25,15 @@ import type {TipLimits} from './isTipDue'
 import {useDismissableTipEligibility} from './useDismissableTipEligibility'
 
 export type PureDismissableTipProps = TipLimits & {
-  /** Null draws none. */
+  /** null: no icon. */
   Icon?: ButtonIcon | null
   closed: boolean
-  /** Draws the close cross. */
+  /** Whether to show a close button. */
   dismissable?: boolean
   header?: string
   iconSize?: 'medium' | 'small'
   onLayout?: ViewProps['onLayout']
-  /** Makes the whole card pressable. */
+  /** Called when the card is pressed. */
   onPress?: () => void
   setClosed: (isClosed: boolean) => void
   size?: 'medium' | 'small'
@@ -41,7 +41,7 @@ export type PureDismissableTipProps = TipLimits & {
   testID?: string
   text?: string
   tipStyle?: StyleProp<ViewStyle>
-  /** Names the user's counter, which closing the tip raises. */
+  /** Id of the user's counter, which increases when the tip is closed. */
   userInteractionId?: string
   variant?: 'danger' | 'dark' | 'vibrant'
 }
@@ -55,7 +55,7 @@ const colorsByVariant = {
 
 const textPadding = {medium: 24, small: 16}
 
-// 155 degrees, clockwise from upwards.
+// A gradient at 155 degrees in CSS terms.
 const gradientStart = {x: 0.29, y: 0.05}
 const gradientEnd = {x: 0.71, y: 0.95}
 

@@ -5,14 +5,19 @@ const now = 10 * week
 const weekly = {enabled: true, maxImpressions: 4, minMsBetweenImpressions: week}
 
 it.each([
-  ['a tip never closed', weekly, {}, true],
-  ['a week after the third closing', weekly, {count: 3, lastTimestamp: now - week - 1}, true],
-  ['within the week', weekly, {count: 3, lastTimestamp: now - week}, false],
-  ['after the last closing', weekly, {count: 4, lastTimestamp: 0}, false],
-  ['before the counters are known', weekly, undefined, false],
-  ['without limits', {enabled: true, maxImpressions: null}, undefined, true],
-  ['without a stated limit', {enabled: true}, {}, false],
-  ['when switched off', {...weekly, enabled: false}, {}, false],
+  ['shows a tip that was never closed', weekly, {}, true],
+  [
+    'shows again a week after the third dismissal',
+    weekly,
+    {count: 3, lastTimestamp: now - week - 1},
+    true,
+  ],
+  ['is hidden within the week', weekly, {count: 3, lastTimestamp: now - week}, false],
+  ['is hidden after the last allowed dismissal', weekly, {count: 4, lastTimestamp: 0}, false],
+  ['is hidden until the counters have loaded', weekly, undefined, false],
+  ['shows without limits', {enabled: true, maxImpressions: null}, undefined, true],
+  ['is hidden if no limit is given', {enabled: true}, {}, false],
+  ['is hidden when disabled', {...weekly, enabled: false}, {}, false],
 ])('%s', (_, limits, counter, expected) => {
   expect(isTipDue(limits, counter, now)).toBe(expected)
 })

@@ -1,16 +1,13 @@
 export type TipLimits = {
   enabled?: boolean
-  /** Null means no limit. */
+  /** null: no limit. */
   maxImpressions?: number | null
   minMsBetweenImpressions?: number
 }
 
 type TipCounter = {count?: number; lastTimestamp?: number}
 
-/**
- * Whether a tip may show now. The counter is undefined until it is known: a tip with a limit or a
- * pause waits for it.
- */
+/** Whether a tip may show now. The counter is undefined until it has loaded; tips with limits wait for it. */
 export const isTipDue = (
   {enabled = false, maxImpressions = 0, minMsBetweenImpressions = 0}: TipLimits,
   counter: TipCounter | undefined,

@@ -8,7 +8,7 @@ import {isTipDue, type TipLimits} from './isTipDue'
 
 const unused = {}
 
-/** Whether a tip with these limits may show the signed-in user now. */
+/** Whether the active user may see a tip with these limits now. */
 export const useDismissableTipEligibility = ({
   userInteractionId = '',
   ...limits

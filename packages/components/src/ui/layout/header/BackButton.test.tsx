@@ -10,7 +10,7 @@ afterEach(() => jest.useRealTimers())
 
 it.each([
   ['goes back', false],
-  ['leaves the way back to its caller', true],
+  ['calls `onPress` instead of going back', true],
 ])('%s, logs the press and closes the keyboard', async (_, hasOwnPress) => {
   jest.useFakeTimers()
   const logging = new LoggingService()

@@ -14,7 +14,7 @@ export type BackButtonProps = {
   backgroundColor?: string
   color?: string
   disabled?: boolean
-  /** Runs instead of going back. */
+  /** Replaces going back. */
   onPress?: () => void
   size?: number
   style?: StyleProp<ViewStyle>

@@ -16,8 +16,8 @@ const CoverContext = createContext({
 })
 
 /**
- * Around a page that may begin with a cover. The page's header lies over it, and gets a ground of its
- * own as soon as the cover has been scrolled away.
+ * For a page that may start with a cover image. The page's header overlays the cover, and gets a background
+ * once the cover has been scrolled away.
  */
 export function CoverFrame({children}: {children: ReactNode}) {
   const height = useRef(Infinity)
@@ -38,12 +38,12 @@ export function CoverFrame({children}: {children: ReactNode}) {
   return <CoverContext value={cover}>{children}</CoverContext>
 }
 
-/** The picture with which a page begins. */
+/** The image at the top of a page. */
 export const Cover = ({children}: {children: ReactNode}) => (
   <View onLayout={use(CoverContext).measure}>{children}</View>
 )
 
-/** For the list or scroll view that begins with a cover. */
+/** Props for the list or scroll view that contains the cover. */
 export const useCoverScroll = () => ({
   onScroll: use(CoverContext).followScroll,
   scrollEventThrottle: 50,
@@ -52,10 +52,10 @@ export const useCoverScroll = () => ({
 export const useIsCoverPassed = () => use(CoverContext).isPassed
 
 /**
- * What the header around a button lies on: a picture, or, once that has been scrolled away, a ground of
- * its own, where a button made for a picture would be pale. Null in any other place.
+ * What is behind the header's buttons: the cover image ("cover"), or the header's background once the image
+ * has been scrolled away ("own"). Null outside such a header.
  */
 export const HeaderGroundContext = createContext<'cover' | 'own' | null>(null)
 
-/** The round buttons over a cover are all as large as this. */
+/** Size of the round buttons on a cover image. */
 export const coverButtonSize = 36

@@ -11,7 +11,7 @@ import {TextHeader} from './TextHeader'
 type MobileHeaderProps = {
   center?: ReactNode
   left?: ReactNode
-  /** On a wide screen the header stands in the column of its page. */
+  /** Width of the page's column, which the header matches on wide screens. */
   maxWidth?: '100%' | number
   right?: ReactNode
   title?: string

@@ -2,7 +2,7 @@ import {type StyleProp, StyleSheet, type TextStyle, useWindowDimensions} from 'r
 import {NewPalette} from '@/ui/look/palette'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
-/** From here on down a title and a button beside it need smaller letters. */
+/** Below this window width, titles use a smaller font. */
 const smallWindow = 360
 
 export function TextHeader({style, title}: {style?: StyleProp<TextStyle>; title?: string}) {
@@ -11,7 +11,7 @@ export function TextHeader({style, title}: {style?: StyleProp<TextStyle>; title?
     <ZorviTypography
       color={NewPalette.grey[990]}
       ellipsizeMode="tail"
-      // The bar keeps its height, and cut after a word or two a title says nothing.
+      // The bar has a fixed height, and with large text a title would be cut after a word or two.
       maxFontSizeMultiplier={1.4}
       numberOfLines={1}
       role="heading"
@@ -24,8 +24,8 @@ export function TextHeader({style, title}: {style?: StyleProp<TextStyle>; title?
   )
 }
 
-/** Also where its letters are small. */
+/** The heading level would otherwise depend on the text variant. */
 const pageTitle: object = {'aria-level': 1}
 
-// Nine Japanese letters and a button beside them just fit.
+// Fits nine Japanese characters next to a button.
 const styles = StyleSheet.create({small: {fontSize: 17}})

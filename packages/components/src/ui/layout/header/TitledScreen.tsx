@@ -6,7 +6,7 @@ import {MobileHeader} from './MobileHeader'
 
 type TitledScreenProps = {children: ReactNode; title: string; underline?: boolean}
 
-/** A screen of its own, with its title and the way back above it. */
+/** A screen with a title and a back button. */
 export const TitledScreen = ({children, title, underline}: TitledScreenProps) => (
   <View style={SharedStyles.screenContainer}>
     <MobileHeader left={<BackButton />} title={title} underline={underline} />

@@ -1,10 +1,10 @@
-/** The heading of what is open: a flow's earlier steps, which nobody sees, keep theirs. */
+/** The visible heading: earlier steps of a flow keep theirs in the DOM. */
 export const findHeading = (frame: HTMLElement) => {
   const headings = [...frame.querySelectorAll('h1, h2, [role="heading"]')]
   return headings.length > 1 ? headings.find(heading => heading.checkVisibility()) : headings[0]
 }
 
-/** Tells the heading now, and again soon after the content has changed. */
+/** Calls `onHeading` with the current heading, and again after changes to the content. */
 export const followHeading = (
   frame: HTMLElement,
   onHeading: (heading: Element | undefined) => void,
@@ -15,7 +15,7 @@ export const followHeading = (
     onHeading(findHeading(frame))
   }
   look()
-  // To look makes the browser lay the page out, and a list that is scrolled changes with every row.
+  // Debounced: checking visibility forces a layout, and scrolling a list causes many mutations.
   const observer = new MutationObserver(() => {
     timer ??= setTimeout(look, 200)
   })

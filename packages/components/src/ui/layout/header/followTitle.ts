@@ -2,7 +2,7 @@ import {followHeading} from './findHeading'
 
 const appName = 'Zorvi'
 
-/** Names the browser's tab by the page's heading, which may arrive later and change. */
+/** Sets the document title to the page's heading, including later changes. */
 export const followTitle = (page: HTMLElement) =>
   followHeading(page, heading => {
     const text = heading?.textContent.trim()

@@ -3,11 +3,11 @@ import {useLayoutEffect} from 'react'
 import {Platform} from 'react-native'
 import {isDarkPalette} from '@/ui/look/palette'
 
-/** On iPhones each screen of a stack says so itself, and nothing else is heard while it is open. */
+/** On iOS, react-native-screens sets the status bar style per screen and overrides all other settings. */
 export const usualStatusBar =
   Platform.OS === 'ios' ? ({statusBarStyle: isDarkPalette ? 'light' : 'dark'} as const) : {}
 
-/** Bright letters, for a screen that begins with a picture. */
+/** Light status bar text, for a screen that starts with an image. */
 export const useBrightStatusBar = (isBright = true) => {
   const navigation = useNavigation()
   useLayoutEffect(() => {

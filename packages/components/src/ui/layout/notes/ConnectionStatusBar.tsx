@@ -4,7 +4,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {GrowingBanner} from './GrowingBanner'
 import {useIsConnected} from './useIsConnected'
 
-/** Tells that the device is offline, for as long as it is. */
+/** Shows while the device is offline. */
 export function ConnectionStatusBar() {
   const {t} = useTranslation()
   const isConnected = useIsConnected()

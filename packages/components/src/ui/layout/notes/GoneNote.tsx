@@ -11,7 +11,7 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
 type GoneNoteProps = {body?: TextKey; color?: string; title?: TextKey}
 
-/** Stands where something has been deleted since, unless the texts tell of another reason. */
+/** Replaces content that has been deleted. Other reasons can be given by `title` and `body`. */
 export function DeletedNote({
   body = 'shared:noLongerThereBody',
   color = NewPalette.fg,

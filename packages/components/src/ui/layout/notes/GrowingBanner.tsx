@@ -19,7 +19,7 @@ type GrowingBannerProps = {
 
 const lowestBanner = 32
 
-/** A strip that pushes the bar below it down while there is something to tell. */
+/** A strip at the top that slides in while `isVisible`, and moves the content below it down. */
 export function GrowingBanner({
   Icon,
   backgroundColor,

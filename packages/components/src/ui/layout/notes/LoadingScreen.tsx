@@ -25,7 +25,7 @@ export function LoadingScreen({darkMode = false}: {darkMode?: boolean}) {
 }
 
 const styles = StyleSheet.create({
-  // A card on the dark look; elsewhere nobody sees its edges.
+  // In dark mode the note is visible as a card; otherwise it blends with the background.
   note: {alignSelf: 'stretch', margin: StyleConstants.SPACING},
   screen: {alignItems: 'center', flex: 1, justifyContent: 'center'},
 })

@@ -4,7 +4,7 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {ZorviTypography} from '@/ui/text/ZorviTypography'
 
-/** Stands where a list would show what was searched for. */
+/** Shown instead of a list when a search has no results. */
 export function NothingFound({query}: {query: string}) {
   const {t} = useTranslation()
   return (

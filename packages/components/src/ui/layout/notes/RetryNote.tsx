@@ -8,13 +8,13 @@ import {useIsConnected} from './useIsConnected'
 
 type RetryNoteProps = {
   isBusy?: boolean
-  /** Nothing has failed: it only takes long. */
+  /** Loading takes long, but hasn't failed. */
   isWaiting?: boolean
   onRetry: () => unknown
   style?: StyleProp<ViewStyle>
 }
 
-/** Stands where something could not be loaded, with another try. */
+/** Shown when loading has failed, with a retry button. */
 export function RetryNote({isBusy = false, isWaiting = false, onRetry, style}: RetryNoteProps) {
   const {t} = useTranslation()
   const isConnected = useIsConnected()

@@ -6,12 +6,12 @@ import {NewPalette} from '@/ui/look/palette'
 import {StyleConstants} from '@/ui/look/styleConstants'
 import {RetryNote} from './RetryNote'
 
-/** Milliseconds after which somebody who waits wants to know why. */
+/** After this many ms, the user is told that loading takes long. */
 const patience = 4000
-/** Milliseconds that a try shows, though nothing may come of it at once. */
+/** The retry button shows a spinner for at least this many ms. */
 const tryTime = 1000
 
-/** Stands with every waiting look: when the wait grows long it says so, and offers another try. */
+/** Part of each loading screen: after a while, tells the user that loading takes long and offers a retry. */
 export function WaitingNote() {
   const client = use(QueryClientContext)
   const [isLong, setIsLong] = useState(false)
@@ -28,7 +28,7 @@ export function WaitingNote() {
   const tryAgain = () => {
     setIsTrying(true)
     refresh().catch(() => undefined)
-    // What the database delivers comes by itself as soon as there is a line.
+    // Database listeners recover by themselves once there is a connection.
     void client?.refetchQueries({predicate: ({state}) => state.data === undefined, type: 'active'})
   }
   return (
@@ -38,7 +38,7 @@ export function WaitingNote() {
   )
 }
 
-// It lies over the waiting look: that must not move again just before the answer comes.
+// Positioned absolutely, so that the loading screen doesn't move when the note appears.
 const styles = StyleSheet.create({
   note: {
     backgroundColor: NewPalette.bg,

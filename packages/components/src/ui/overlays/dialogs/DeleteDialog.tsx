@@ -8,7 +8,7 @@ import {NewZorviDialog} from './NewZorviDialog'
 
 type DeleteDialogProps = {
   body: string
-  /** "Not now" by default. */
+  /** Default: "Not now". */
   dismissLabel?: string
   isBusy: boolean
   label: string
@@ -19,7 +19,7 @@ type DeleteDialogProps = {
   visible: boolean
 }
 
-/** Stays open until the back end has answered. */
+/** Confirms a deletion. Stays open until the request has finished. */
 export function DeleteDialog(props: DeleteDialogProps) {
   const {body, dismissLabel, isBusy, label, onConfirm, onDismiss, testID, title, visible} = props
   const {t} = useTranslation()

@@ -36,6 +36,6 @@ export function LearnMoreLink({url}: {url: string}) {
 
 const styles = StyleSheet.create({
   link: {...TextStyles.body1, ...TextStyles.link},
-  // The box has a margin of its own inside.
+  // Makes up for the checkbox's padding.
   tick: {marginLeft: -6},
 })

@@ -9,7 +9,7 @@ import {ZorviModal} from '../ZorviModal'
 
 type IconModalProps = {
   Icon: ComponentType<{children?: ReactNode; color?: string; size?: number}>
-  /** None of them closes the box by itself. */
+  /** The actions don't close the box themselves. */
   actions: readonly (NewZorviButtonProps & {key: string})[]
   body: string
   dismissible?: boolean
@@ -18,7 +18,7 @@ type IconModalProps = {
   visible: boolean
 }
 
-/** A box that says with an icon what stands in the way, and offers ways on. */
+/** A dialog with an icon that explains a problem and offers actions. */
 export function IconModal({
   Icon,
   actions,

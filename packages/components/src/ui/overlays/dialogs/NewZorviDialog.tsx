@@ -16,15 +16,15 @@ type NewDialogAction = Pick<
 >
 
 type NewZorviDialogProps = DialogProps & {
-  /** Names a dialog without a title. */
+  /** Accessible name if there is no title. */
   accessibilityLabel?: string
-  /** By default one "OK"; null draws no buttons. */
+  /** Default: an "OK" button. null: no buttons. */
   actions?: readonly NewDialogAction[] | null
   children?: ReactNode
   containerStyle?: StyleProp<ViewStyle>
 }
 
-/** A dialog as a sheet from the bottom. The caller hides it when it is dismissed. */
+/** A dialog as a bottom sheet. The caller must set `visible` to false in `onDismiss`. */
 export function NewZorviDialog({
   accessibilityLabel,
   actions,

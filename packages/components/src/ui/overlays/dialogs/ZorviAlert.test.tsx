@@ -8,7 +8,7 @@ const metrics = {
   insets: {bottom: 0, left: 0, right: 0, top: 0},
 }
 
-it('tells each new pair once, also the same words again', async () => {
+it('shows each new pair of texts once, even if the words are the same', async () => {
   const onDismiss = jest.fn()
   const alert = (...text: string[]) => (
     <SafeAreaProvider initialMetrics={metrics}>

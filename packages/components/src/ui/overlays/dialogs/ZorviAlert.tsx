@@ -4,11 +4,11 @@ import {ZorviDialog} from './ZorviDialog'
 
 type ZorviAlertProps = {
   onDismiss?: () => void
-  /** Title and body; a pair with an empty text means that there is nothing to tell. */
+  /** Title and body. Nothing is shown if either is empty. */
   text?: readonly string[] | null
 }
 
-/** Tells one thing in a dialog, each time it is given a new pair of texts. */
+/** Opens a dialog whenever `text` is a new array. */
 export function ZorviAlert({onDismiss, text}: ZorviAlertProps) {
   const [isVisible, setIsVisible] = useState(false)
   const [lastText, setLastText] = useState<ZorviAlertProps['text']>()

@@ -9,7 +9,7 @@ import {DontShowAgainTick, LearnMoreLink} from './DialogExtras'
 import {type DialogProps, useDialogChoice} from './useDialogChoice'
 
 type DialogAction = {
-  /** An empty text makes a text button. */
+  /** "" renders a text button. */
   backgroundColor?: string
   color?: string
   label?: string
@@ -18,14 +18,14 @@ type DialogAction = {
 }
 
 type ZorviDialogProps = DialogProps & {
-  /** By default one "OK". */
+  /** Default: an "OK" button. */
   actions?: readonly DialogAction[]
 }
 
 const onlyOk: readonly DialogAction[] = [{}]
 const maxWidth = 400
 
-/** A centred dialog with its buttons side by side. The caller hides it when it is dismissed. */
+/** A centred dialog with its buttons in a row. The caller must set `visible` to false in `onDismiss`. */
 export function ZorviDialog({
   actions = onlyOk,
   body,

@@ -1,19 +1,19 @@
 import {useState} from 'react'
 
-/** What `ZorviDialog` and `NewZorviDialog` are both given. */
+/** Props that `ZorviDialog` and `NewZorviDialog` share. */
 export type DialogProps = {
   body?: string
   /** Whether the user may close the dialog without an action. */
   dismissable?: boolean
   learnMoreUrl?: string
   offerDontShowAgain?: boolean
-  /** Hears whether "Don't show again" is ticked, when that was offered. */
+  /** Receives whether "Don't show again" is checked, if it was offered. */
   onDismiss?: (dontShowAgain?: boolean) => void
   title?: string
   visible: boolean
 }
 
-/** The tick of "Don't show again", and the closing that passes it on. */
+/** State of the "Don't show again" checkbox, and a `dismiss` that passes it on. */
 export const useDialogChoice = ({
   offerDontShowAgain = false,
   onDismiss,

@@ -1,6 +1,6 @@
 import {useCallback, useState} from 'react'
 
-/** Whether a dialog is visible, how to show it and how to hide it. */
+/** Returns whether a dialog is visible, and functions to show and hide it. */
 export const useZorviDialogState = ({initialVisible = false} = {}) => {
   const [isVisible, setIsVisible] = useState(initialVisible)
   const show = useCallback(() => setIsVisible(true), [])

@@ -5,8 +5,8 @@ import {CountSheetsContext} from './openWindows'
 type CoverableContentProps = {children: ReactNode; style: StyleProp<ViewStyle>}
 
 /**
- * What a window shows. A screen reader would go on from a sheet in the same window to the buttons that
- * it covers; browsers are told so by the sheet itself.
+ * The content of a modal. While a sheet inside the modal is open, hides the content from screen readers. In
+ * browsers, `FocusTrap` does that.
  */
 export function CoverableContent({children, style}: CoverableContentProps) {
   const [openSheets, setOpenSheets] = useState(0)

@@ -5,7 +5,7 @@ import {SafeAreaProvider} from 'react-native-safe-area-context'
 import {ZorviContextualMenu} from '../menus/ZorviContextualMenu'
 import {OverlayHost} from './OverlayHost.native'
 
-// The built app has one copy of the kit.
+// Jest would otherwise load two copies of React Native Paper.
 jest.mock('react-native-paper/lib/module/components/Portal/PortalHost', () =>
   jest.requireActual('react-native-paper/lib/commonjs/components/Portal/PortalHost'),
 )
@@ -18,7 +18,7 @@ const metrics = {
 beforeEach(() => jest.useFakeTimers())
 afterEach(() => jest.useRealTimers())
 
-it('keeps a phone’s screen reader in the open sheet, and gives it the screen back', async () => {
+it('hides the screen from screen readers while a sheet is open', async () => {
   let setIsOpen = (_isOpen: boolean) => {}
   function Screen() {
     const [isOpen, set] = useState(true)

@@ -1,7 +1,7 @@
 import type {ReactNode} from 'react'
 import PortalHost from 'react-native-paper/lib/module/components/Portal/PortalHost'
 
-/** Where everything appears that is drawn above the screens. */
+/** Renders all overlays above the screens. */
 export const OverlayHost = ({children}: {children: ReactNode}) => (
   <PortalHost>{children}</PortalHost>
 )

@@ -1,4 +1,4 @@
 import type {ReactNode} from 'react'
 
-/** A phone's windows see to it that their lists scroll. */
+/** On iOS and Android, React Native's Modal resets this context itself. */
 export const OwnScrolling = ({children}: {children: ReactNode}) => children

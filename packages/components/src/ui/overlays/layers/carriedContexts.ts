@@ -1,7 +1,7 @@
 import {createContext, type ReactNode} from 'react'
 
 /**
- * Overlays are drawn outside the tree of the screen that places them. A provider whose value
- * their content needs as well puts a function here that wraps the content in it again.
+ * Overlays are rendered outside the React tree of their screen. A provider that their content needs too
+ * extends this function, which wraps the content in the provider again.
  */
 export const OverlayContexts = createContext<(content: ReactNode) => ReactNode>(content => content)

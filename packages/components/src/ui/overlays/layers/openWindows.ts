@@ -2,10 +2,10 @@ import {createContext, use, useEffect} from 'react'
 import {createHolds} from '@/model/store/holds'
 
 const openWindows = createHolds()
-/** For every sheet, dialog and window of the app. */
+/** Marks a sheet, dialog or modal as open. */
 export const useOpenWindowMark = openWindows.useHold
 
-/** Whether something lies over the screens: what has time comes when it is closed. */
+/** Whether any overlay is open. Overlays that open automatically wait until it is false. */
 export const useHasOpenWindow = openWindows.useIsHeld
 export const hasOpenWindow = openWindows.isHeld
 
@@ -14,12 +14,12 @@ const noteSheetChange = () => {
   sheetChange = performance.now()
 }
 
-/** Tells the window around how many sheets lie over what it shows; null on a screen. */
+/** Updates the number of sheets that are open inside the surrounding modal; null outside of modals. */
 export const CountSheetsContext = createContext<
   ((change: (count: number) => number) => void) | null
 >(null)
 
-/** For sheets and dialogs, which ask something in the middle of a screen. */
+/** Marks a sheet or dialog as open. */
 export const useOpenSheetMark = (isOpen: boolean) => {
   useOpenWindowMark(isOpen)
   const count = use(CountSheetsContext)
@@ -35,5 +35,5 @@ export const useOpenSheetMark = (isOpen: boolean) => {
   }, [isOpen])
 }
 
-/** When one of them was last opened or closed, on the clock of `performance`. */
+/** When a sheet or dialog last opened or closed, in `performance.now()` time. */
 export const lastSheetChange = () => sheetChange

@@ -1,4 +1,4 @@
 import {createContext} from 'react'
 
-/** Whether the screen around is the open one; what belongs to no screen is always in view. */
+/** Whether the surrounding screen is focused. True outside of screens. */
 export const ScreenInViewContext = createContext(true)

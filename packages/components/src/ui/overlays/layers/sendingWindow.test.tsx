@@ -6,7 +6,7 @@ import {NativeModal} from '../NativeModal'
 import {SnackbarProvider} from '../snackbar/SnackbarProvider'
 import {useFormEnd, useSendingMark} from './sendingWindow'
 
-// The built app has one copy of the kit.
+// Jest would otherwise load two copies of React Native Paper.
 jest.mock('react-native-paper/lib/module/components/Portal/PortalHost', () =>
   jest.requireActual('react-native-paper/lib/commonjs/components/Portal/PortalHost'),
 )
@@ -41,7 +41,7 @@ it.each<[string, Box]>([
     ),
   ],
 ])(
-  'a %s stays while its form is sent, until somebody leaves without the answer',
+  'a %s stays open while its form is sending, unless the user chooses to leave',
   async (_, Box) => {
     const onDismiss = jest.fn()
     const draw = (isSending: boolean) => (
@@ -62,7 +62,7 @@ it.each<[string, Box]>([
     await close()
     expect(onDismiss).not.toHaveBeenCalled()
 
-    // Refused: the form is there again, and can be closed.
+    // Sending has failed: the form is editable again and can be closed.
     await rerender(draw(false))
     await pass(4000)
     expect(screen.queryByText('Still working')).toBeNull()
@@ -77,7 +77,7 @@ it.each<[string, Box]>([
   },
 )
 
-it('an answer that comes after somebody has left closes nothing that they opened since', async () => {
+it('does nothing when the form finishes after the user has left', async () => {
   const onDismiss = jest.fn()
   const {result, unmount} = await renderHook(() => useFormEnd(onDismiss))
   result.current()

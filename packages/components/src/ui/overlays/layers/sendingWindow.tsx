@@ -3,30 +3,30 @@ import {SlowSaveQuestion} from '@/ui/forms/SlowSaveQuestion'
 
 type WindowAround = {
   dismiss: () => void
-  /** Keeps the window open until the function that it answers is called. */
+  /** Keeps the modal open until the returned function is called. */
   hold: () => () => void
 }
 
 const WindowAroundContext = createContext<WindowAround | null>(null)
 
 /**
- * For a form that is being sent: the window or sheet around stays until the answer is there, so that
- * nothing that was typed is lost and no refusal comes where nobody reads it.
+ * Keeps the surrounding modal or sheet open while a form is sending, so that no input is lost and errors are
+ * seen.
  */
 export const useSendingMark = (isSending: boolean) => {
   const hold = useContext(WindowAroundContext)?.hold
   useEffect(() => (isSending ? hold?.() : undefined), [hold, isSending])
 }
 
-/** The same for a form that draws its window itself: stands among the window's content. */
+/** The same as a component, for forms that render their modal themselves. Place it inside the modal. */
 export function SendingMark({isSending}: {isSending: boolean}) {
   useSendingMark(isSending)
   return null
 }
 
 /**
- * What a form in a window does once it is sent: nothing for those who have left without the answer.
- * By now they may be typing into the next one.
+ * Wraps the function that a form in a modal runs after sending. It is skipped if the user has left, because
+ * it might close the next form.
  */
 export const useFormEnd = (end: () => void) => {
   const isOpen = useRef(false)
@@ -41,15 +41,15 @@ export const useFormEnd = (end: () => void) => {
   }
 }
 
-/** For an X that stands among the content of its window or sheet. */
+/** Closes the surrounding modal or sheet, for a close button in its content. */
 export const useDismissWindow = () => {
   const windowAround = useContext(WindowAroundContext)
   return () => windowAround?.dismiss()
 }
 
 /**
- * For a window or sheet: `dismiss` closes it, unless a form in it is being sent. That one closes it by
- * itself, or tells why not; where it takes long, one may leave without the answer.
+ * For a modal or sheet: `dismiss` closes it, unless a form inside is sending. The form closes it when it has
+ * finished, or shows an error. If that takes long, the user may leave.
  */
 export const useSendingWindow = (onDismiss: () => void) => {
   const [count, setCount] = useState(0)
@@ -57,7 +57,7 @@ export const useSendingWindow = (onDismiss: () => void) => {
     setCount(current => current + 1)
     return () => setCount(current => current - 1)
   })
-  /** Another one each time that the person tries to close the window meanwhile. */
+  /** A new object for each attempt to close the modal while sending. */
   const [way, setWay] = useState<object | null>(null)
   const isSending = count > 0
   if (way && !isSending) setWay(null)
@@ -65,7 +65,7 @@ export const useSendingWindow = (onDismiss: () => void) => {
   return {
     dismiss,
     isSending,
-    /** Puts the window's content in. */
+    /** Wraps the modal's content. */
     withForms: (content: ReactNode) => (
       <WindowAroundContext value={{dismiss, hold}}>
         {content}

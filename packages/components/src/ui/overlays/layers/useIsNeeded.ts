@@ -1,4 +1,4 @@
 import {useOpenings} from './useOpenings'
 
-/** False until an overlay first opens: most of a screen's overlays never do. */
+/** False until an overlay first opens: most overlays of a screen never do. */
 export const useIsNeeded = (visible: boolean) => useOpenings(visible) > 0

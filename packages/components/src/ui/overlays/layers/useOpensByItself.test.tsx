@@ -5,7 +5,7 @@ import {useOpensByItself} from './useOpensByItself'
 beforeEach(() => jest.useFakeTimers())
 afterEach(() => jest.useRealTimers())
 
-it('waits until whatever lies over the screens is closed, and opens once', async () => {
+it('waits until other overlays are closed, and opens once', async () => {
   const {rerender, result} = await renderHook(
     ({isCovered}: {isCovered: boolean}) => {
       useOpenWindowMark(isCovered)

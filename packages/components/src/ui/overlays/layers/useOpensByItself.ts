@@ -2,8 +2,8 @@ import {useEffect, useState} from 'react'
 import {useHasOpenWindow} from './openWindows'
 
 /**
- * For what nobody has asked for: opens once, so many milliseconds after it is due. Under a window that
- * was opened meanwhile it would take the keys from there, unseen; so it comes when that is closed.
+ * For an overlay that the user didn't ask for: opens once, `delay` ms after it is due and no other overlay is
+ * open.
  */
 export const useOpensByItself = (isDue: boolean, delay: number) => {
   const isBusy = useHasOpenWindow()

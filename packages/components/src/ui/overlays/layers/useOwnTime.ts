@@ -1,21 +1,21 @@
 import type {ReactNode} from 'react'
 
 export type WindowTurn = {
-  /** Wraps the window's content, so that a window in it knows where it stands. */
+  /** Wraps the modal's content, so that modals inside it know their parent. */
   carry: (content: ReactNode) => ReactNode
-  /** The window around leaves as well: this one goes at once, and they look like one. */
+  /** The parent modal is closing too, so this one skips its animation. */
   isHurried: boolean
-  /** Whether the system has a window, be it on its way out. */
+  /** Whether the native modal exists, including during its closing animation. */
   isThere: boolean
-  /** What to tell the system. */
+  /** Value for the native modal's `visible`. */
   isUp: boolean
   onGone?: () => void
   onShown?: () => void
-  /** The person has pulled the window away, which the system tells afterwards. */
+  /** Called when the user has swiped the modal away. iOS reports this after the fact. */
   onSwiped?: () => void
 }
 
-/** A window that comes and goes as it likes. */
+/** Opens and closes immediately. */
 export const useOwnTime = (visible: boolean): WindowTurn => ({
   carry: content => content,
   isHurried: false,

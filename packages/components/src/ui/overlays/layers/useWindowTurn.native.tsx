@@ -22,5 +22,5 @@ const useTurn = (visible: boolean): WindowTurn => {
   }
 }
 
-/** When a window may open and close: only iPhones let it wait. */
+/** Decides when a modal may open and close. Only iOS needs to wait for other modals. */
 export const useWindowTurn = Platform.OS === 'ios' ? useTurn : useOwnTime

@@ -1,2 +1,2 @@
-/** When a window may open and close: only iPhones let it wait. */
+/** Decides when a modal may open and close. Only iOS needs to wait for other modals. */
 export {useOwnTime as useWindowTurn} from './useOwnTime'

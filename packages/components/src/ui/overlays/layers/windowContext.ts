@@ -1,16 +1,16 @@
 import {createContext, useContext} from 'react'
 
 type OpenWindow = {
-  /** Closes the window, and those from which it was opened. */
+  /** Closes the modal and its parents. */
   close: () => void
-  /** False while it is still on its way in: no field in it can take the focus yet. */
+  /** False during the opening animation, when fields can't get focus yet. */
   hasArrived: boolean
 }
 
-/** The window around; null on a screen. */
+/** The surrounding modal; null on a screen. */
 export const WindowContext = createContext<OpenWindow | null>(null)
 
-/** For whatever leads to a screen: it would open behind the windows. */
+/** Closes all surrounding modals. Needed before opening a screen, which would be hidden behind them. */
 export const useCloseWindows = () => {
   const openWindow = useContext(WindowContext)
   return () => openWindow?.close()

@@ -7,19 +7,19 @@ import {createListeners} from '@/model/store/createListeners'
 
 type Layer = {host: PortalMethods; id: string}
 
-/** The open windows, the newest last: each covers the app and those before it. */
+/** Open modals, newest last. Each covers the app and the modals before it. */
 let layers: readonly Layer[] = []
 const listeners = createListeners()
 
 const change = (next: readonly Layer[]) => {
   layers = next
-  listeners.tell()
+  listeners.notify()
 }
 
-/** Stands in an open window, for what has to be seen above all of them. */
+/** Registers a modal's portal host, so that `useTopLayer` can return the topmost one. */
 export function WindowLayer() {
   const id = useId()
-  // The context's value is a new one each time, with the same functions in it.
+  // Stored in state, because the context's value is a new object on each render, with the same functions.
   const [host] = useState(useContext(PortalContext))
   useEffect(() => {
     change([...layers, {host, id}])
@@ -28,5 +28,5 @@ export function WindowLayer() {
   return null
 }
 
-/** Where something is drawn above every window; undefined while none is open. */
+/** The topmost modal; undefined if none is open. */
 export const useTopLayer = () => useSyncExternalStore(listeners.subscribe, () => layers.at(-1))

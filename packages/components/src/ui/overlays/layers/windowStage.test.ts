@@ -14,7 +14,7 @@ const open = (outer?: StagedWindow) => {
   return opened
 }
 
-it('a window opens once the last one of its screen has gone, closed or taken away', () => {
+it('opens when the previous modal has closed, or has been unmounted', () => {
   const [first, second, third] = [open(), create(), create()]
   second.want(true)
   third.want(true)
@@ -30,7 +30,7 @@ it('a window opens once the last one of its screen has gone, closed or taken awa
   third.leave()
 })
 
-it('a window closes once it stands, and none is left of those in it', () => {
+it('closes only after it has opened, and after the modals inside it', () => {
   const outer = create()
   const inner = create(outer)
   outer.want(true)
@@ -50,7 +50,7 @@ it('a window closes once it stands, and none is left of those in it', () => {
   inner.leave()
 })
 
-it('a window that was pulled away makes room at once, and comes back to whom keeps it', () => {
+it('lets the next modal open right after a swipe, and reopens if it is still visible', () => {
   const [pulled, next] = [open(), create()]
   next.want(true)
   pulled.noteSwiped()
@@ -63,7 +63,7 @@ it('a window that was pulled away makes room at once, and comes back to whom kee
   next.leave()
 })
 
-it('a window under another screen, of which the system says nothing, holds nobody up', () => {
+it("doesn't wait for a modal on a covered screen, for which iOS sends no events", () => {
   const [covered, next] = [create(), create()]
   covered.want(true)
   next.want(true)

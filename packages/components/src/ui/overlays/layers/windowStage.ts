@@ -1,13 +1,13 @@
 /**
- * An iPhone refuses a window that opens while another one of the same screen stands or moves, and one
- * that is closed while it still opens, or while another stands on it, stays as an empty sheet that takes
- * each touch. React Native asks once and never again. So each window waits here for its turn.
+ * Opens and closes modals one after the other on iOS. iOS ignores a modal that opens while another one of the
+ * same screen is open or animating. One that is closed while it is opening, or while another one is open
+ * above it, stays as an invisible view that blocks all touches. React Native doesn't retry in either case.
  */
 type Phase = 'closing' | 'hidden' | 'open' | 'opening'
 
 export type StagedWindow = {
   isWanted: () => boolean
-  /** With its screen, or with the part of it that holds the window. */
+  /** Called when the component that renders the modal unmounts. */
   leave: () => void
   noteGone: () => void
   noteShown: () => void
@@ -18,7 +18,7 @@ export type StagedWindow = {
 }
 
 type Entry = {
-  /** The system has told nothing: the window's screen lies under another one. */
+  /** iOS has reported nothing: the modal's screen is covered by another one. */
   isUnseen: boolean
   isSwiped: boolean
   isWanted: boolean
@@ -26,10 +26,10 @@ type Entry = {
   window: StagedWindow
 }
 
-/** More than any window takes to open or to close. */
+/** In ms; longer than any opening or closing animation. */
 export const overlayTimeout = 1000
 
-/** Those that are wanted or not yet gone; whoever has waited longest comes first. */
+/** Modals that are visible or waiting to open, in the order of their requests. */
 const stage = new Set<Entry>()
 
 const goOn = () => {
@@ -89,7 +89,7 @@ export const createStagedWindow = (
       leave: () => {
         hasLeft = true
         entry.isWanted = false
-        // Nobody is left to hear when it has gone.
+        // The component is unmounted, so no `onDismiss` will follow: the timeout ends the closing phase.
         if (phase !== 'hidden') entry.move('closing')
         else stage.delete(entry)
       },
@@ -102,7 +102,7 @@ export const createStagedWindow = (
       noteSwiped: () => {
         if (phase !== 'open') return
         entry.isSwiped = true
-        // Whoever doesn't let it go gets it back.
+        // If the owner keeps the modal visible after the swipe, it opens again.
         later(() => entry.move('hidden'))
       },
       outer,

@@ -29,16 +29,16 @@ type BottomSheetProps = {
   children: ReactNode
   detached: boolean
   dismissable: boolean
-  /** The user asked to close; the sheet stays until `visible` says otherwise. */
+  /** Called when the user wants to close the sheet, which stays open until `visible` is false. */
   onDismiss: () => void
   style?: StyleProp<ViewStyle>
   visible: boolean
 }
 
-/** Browsers have no other thread to animate on. */
+/** The native animation driver doesn't exist on the web. */
 const useNativeDriver = Platform.OS !== 'web'
 
-/** From 0 to 1 and back; the sheet is there until it has closed. */
+/** Animates from 0 to 1 and back. `isPresent` stays true until the closing animation has finished. */
 const useOpening = (visible: boolean) => {
   const {ANIMATIONS_DISABLED} = useZorviConfig()
   const [openness] = useState(() => new Animated.Value(0))
@@ -60,8 +60,8 @@ const useOpening = (visible: boolean) => {
 }
 
 /**
- * A panel at the bottom edge over a dimmed screen: as high as its content, which scrolls when that is
- * higher than the screen, and above the keyboard.
+ * A panel at the bottom edge over a dimmed screen. It has the height of its content, scrolls if the content
+ * is higher than the screen, and moves up with the keyboard.
  */
 export function BottomSheet({
   accessibilityLabel,
@@ -143,7 +143,7 @@ function Panel({accessibilityLabel, children, dismissable, onDismiss}: PanelProp
         style={styles.shrinking}
       >
         {dismissable && (
-          // A drag would end where a mouse moves the focus or selects the text that it passes.
+          // Without it, dragging with a mouse would move the focus or select text.
           <View {...handle} {...preventFocusLoss} hitSlop={handleReach}>
             <Pressable
               accessibilityLabel={t('shared:close')}
@@ -170,7 +170,7 @@ function Panel({accessibilityLabel, children, dismissable, onDismiss}: PanelProp
   )
 }
 
-/** A thumb is wider than the handle is high. */
+/** Enlarges the handle's touch area. */
 const handleReach = {bottom: 8, top: 24}
 const draggable: object | undefined = Platform.select({web: {cursor: 'grab', touchAction: 'none'}})
 

@@ -9,7 +9,7 @@ import {ZorviListMenu, type ZorviListMenuProps} from './ZorviListMenu'
 type ThreeDotMenuProps = Pick<ZorviListMenuProps, 'description' | 'items' | 'title'> & {
   Icon?: ButtonIcon
   backgroundColor?: string
-  /** In a browser, where there is room for it, the button says what it opens. */
+  /** Web only: shows a labelled button instead of an icon. */
   buttonLabel?: string
   color?: string
   iconSize?: number

@@ -22,28 +22,28 @@ import {useCloseOnBack} from '../useCloseOnBack'
 import {BottomSheet} from './BottomSheet'
 
 type ZorviContextualMenuProps = {
-  /** What a screen reader calls the sheet. */
+  /** The sheet's accessible name. */
   accessibilityLabel?: string
   backdropTestID?: string
   children?: ReactNode
   contentStyle?: StyleProp<ViewStyle>
-  /** Some callers name where the menu was opened; nothing reads it yet. */
+  /** Where the menu is opened; currently unused. */
   context?: string
-  /** A floating card instead of a panel on the bottom edge. */
+  /** A floating card instead of a panel at the bottom edge. */
   detached?: boolean
   dismissable?: boolean
-  /** For what belongs to no screen: it is seen above the windows of any. */
+  /** For sheets that don't belong to a screen: shown above all modals. */
   isAboveWindows?: boolean
-  /** Some callers ask for the sheet to come down with the keyboard; it always does. */
+  /** Has no effect: the sheet always moves down with the keyboard. */
   keyboardBlurBehavior?: 'none' | 'restore'
   onDismiss?: () => void
-  /** For a detached menu: false leaves its top corners square. */
+  /** Only for `detached`. False: square top corners. */
   roundedCorners?: boolean
   style?: StyleProp<ViewStyle>
   visible: boolean
 }
 
-/** The app's bottom sheet. Its content exists only while it is visible. */
+/** A bottom sheet. Its content is only mounted while it is visible. */
 export function ZorviContextualMenu(props: ZorviContextualMenuProps) {
   const openings = useOpenings(props.visible)
   return openings > 0 && <OpenedMenu {...props} openings={openings} />
@@ -66,7 +66,8 @@ function OpenedMenu({
   const insets = useSafeAreaInsets()
   const panel = useRef<HostInstance>(null)
   const hasSnackbars = useContext(SnackbarStateContext) !== null
-  // A pressed notification opens another screen, which the sheet would cover. What must not be left stays.
+  // A pressed notification may open another screen, which the sheet would cover, so the sheet closes. Sheets
+  // that can't be dismissed stay.
   const isInView = use(ScreenInViewContext)
   const sending = useSendingWindow(() => {
     Keyboard.dismiss()
@@ -102,7 +103,7 @@ function OpenedMenu({
               <View
                 style={[
                   styles.content,
-                  // Without an edge to keep clear of, the caller's own padding holds.
+                  // Without a bottom safe area, the caller's padding applies.
                   !detached && insets.bottom > 0 && {paddingBottom: insets.bottom},
                   contentStyle,
                 ]}
@@ -119,7 +120,7 @@ function OpenedMenu({
 }
 
 const styles = StyleSheet.create({
-  // On a tablet the panel is wide, and its buttons would be as well.
+  // Keeps buttons from being as wide as the panel on tablets.
   content: {
     alignSelf: 'center',
     flexGrow: 1,

@@ -2,10 +2,13 @@ import type {Ref} from 'react'
 import {type FlatListProps, ScrollView} from 'react-native'
 import {FlatList} from '@/ui/lists/FlatList'
 
-/** By this a phone's lists see that they are inside something that scrolls; a browser has none. */
+/** React Native's context that tells a list that it is inside a ScrollView. Doesn't exist on the web. */
 const SheetScrolling = 'Context' in ScrollView ? ScrollView.Context : undefined
 
-/** The list of a bottom sheet, in a box of its own height: it scrolls there, not with the sheet. */
+/**
+ * A list for bottom sheets that scrolls by itself. Resetting the context avoids React Native's handling of
+ * nested lists.
+ */
 export function ZorviContextualMenuFlatList<Item>(
   props: FlatListProps<Item> & {ref?: Ref<FlatList<Item>>},
 ) {

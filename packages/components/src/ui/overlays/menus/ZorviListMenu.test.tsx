@@ -20,7 +20,7 @@ const showMenu = (menu: Partial<ZorviListMenuProps>) =>
     </SafeAreaProvider>,
   )
 
-it.each(['text', 'button'] as const)('a %s menu closes, then acts', async mode => {
+it.each(['text', 'button'] as const)('a %s menu closes, then runs the action', async mode => {
   const calls: string[] = []
   await showMenu({
     items: [
@@ -35,7 +35,7 @@ it.each(['text', 'button'] as const)('a %s menu closes, then acts', async mode =
   expect(calls).toEqual(['close', 'edit'])
 })
 
-it('leaves out entries that are hidden, absent or without a label', async () => {
+it('omits items that are hidden, empty or without a label', async () => {
   await showMenu({
     description: 'Only a title brings me along',
     items: [null, {hidden: true, label: 'Secret'}, {testID: 'nameless'}, {label: 'Edit'}],

@@ -27,21 +27,21 @@ import {ZorviTypography} from '@/ui/text/ZorviTypography'
 import {ZorviContextualMenu} from './ZorviContextualMenu'
 import {ZorviContextualMenuFlatList} from './ZorviContextualMenuFlatList'
 
-/** One entry: a row in a "text" menu, a large button in a "button" menu. */
+/** A menu item: a row in "text" mode, a large button in "button" mode. */
 export type ListMenuItem = {
   Icon?: ButtonIcon
   /** Rows only. */
   backgroundColor?: string
-  /** Buttons only: stands after the label. */
+  /** Buttons only: shown after the label. */
   badge?: ReactNode
   color?: string
   disabled?: boolean
   hidden?: boolean
-  /** Rows only: drawn when there is no `Icon`. */
+  /** Rows only: used if there is no `Icon`. */
   icon?: MaterialIconName
   key?: string
   label?: string
-  /** Rows only: drawn when there is neither `Icon` nor `icon`. */
+  /** Rows only: used if there is neither `Icon` nor `icon`. */
   left?: ReactNode
   onPress?: () => void
   /** Buttons only: filled instead of outlined. */
@@ -54,13 +54,13 @@ export type ListMenuItem = {
 
 export type ZorviListMenuProps = {
   Icon?: ButtonIcon
-  /** For a menu without a title. */
+  /** Needed if there is no title. */
   accessibilityLabel?: string
   backdropTestID?: string
   children?: ReactNode
   closeButton?: boolean
   contentStyle?: StyleProp<ViewStyle>
-  /** Some callers name where the menu was opened; nothing reads it yet. */
+  /** Where the menu is opened; currently unused. */
   context?: string
   description?: string
   horizontalSeparator?: boolean
@@ -81,7 +81,7 @@ type Entry = {item: ListMenuItem; position: number}
 const listEntries = (items: ZorviListMenuProps['items']): Entry[] =>
   items.flatMap((item, position) => (item && item.label && !item.hidden ? [{item, position}] : []))
 
-/** A menu of actions in a sheet from the bottom; it closes first, then acts. */
+/** A menu of actions in a bottom sheet. It closes before the chosen action runs. */
 export function ZorviListMenu({
   Icon,
   accessibilityLabel,
@@ -105,7 +105,7 @@ export function ZorviListMenu({
   const {t} = useTranslation()
   const {height: windowHeight} = useWindowDimensions()
   const insets = useSafeAreaInsets()
-  // The sheet is as high as its content; beyond the screen's height the list scrolls.
+  // Limits the menu to the height of the screen, so that the list scrolls.
   const maxHeight = windowHeight - insets.top - insets.bottom - 2 * StyleConstants.SPACING
   const titleColor = textColor || NewPalette.grey[990]
   const isButtonMode = mode === 'button'
@@ -276,7 +276,7 @@ const styles = StyleSheet.create({
     marginHorizontal: StyleConstants.SPACING,
     marginTop: StyleConstants.SPACING,
   },
-  // Larger text on the phone makes room for itself.
+  // No fixed height, so that rows grow with the device's font size.
   row: {...ViewStyles.Row, minHeight: 70, paddingVertical: 8},
   texts: {flex: 1, paddingLeft: 8},
   tighterMenu: {gap: StyleConstants.SPACING * 0.75},

@@ -4,9 +4,9 @@ import {Motion} from '@/ui/look/Motion'
 
 const closingDistance = 80
 const closingSpeed = 0.5
-/** A tap may move this far. */
+/** Movement in points that still counts as a tap. */
 const tapReach = 3
-/** Content that scrolls has begun to do so by then, and keeps the finger. */
+/** In points. Scrollable content handles shorter drags first. */
 const scrollReach = 16
 
 const isPhone = Platform.OS !== 'web'
@@ -14,7 +14,7 @@ const isPhone = Platform.OS !== 'web'
 const createDrag = () => {
   const distance = new Animated.Value(0)
   let close = () => {}
-  // A drag ends with a click on the handle, which must not close what was pulled only a little.
+  // In browsers, a drag ends with a click on the handle, which must not close the sheet.
   let isDragged = false
   const moveBack = () =>
     Motion.spring(distance, {bounciness: 0, toValue: 0, useNativeDriver: false}).start()
@@ -26,7 +26,7 @@ const createDrag = () => {
     onPanResponderRelease: (_event, {dy, vy}) => {
       moveBack()
       const isPulledDown = dy > closingDistance || (dy > 0 && vy > closingSpeed)
-      // Browsers tell of a tap by a click.
+      // Browsers also send a click for a tap, which the handle's `onPress` handles.
       if (isPulledDown || (isPhone && !isDragged)) close()
     },
     onPanResponderTerminate: moveBack,
@@ -34,14 +34,14 @@ const createDrag = () => {
   return {
     content: PanResponder.create({
       ...drag,
-      // In a browser the mouse selects text there.
+      // In browsers, dragging the content with a mouse selects text.
       onMoveShouldSetPanResponder: (_event, {dx, dy}) =>
         isPhone && dy > scrollReach && dy > 2 * Math.abs(dx),
     }).panHandlers,
     distance,
     handle: PanResponder.create({
       ...drag,
-      // At once: a quick mouse has left the handle before its first move is heard.
+      // On start rather than on move: a fast mouse leaves the handle before the first move event.
       onStartShouldSetPanResponderCapture: () => {
         isDragged = false
         return true
@@ -54,7 +54,7 @@ const createDrag = () => {
   }
 }
 
-/** Lets a sheet follow the finger, and closes it when it is pulled down. */
+/** Lets the user drag a sheet down to close it. */
 export const useSheetDrag = (onClose: () => void) => {
   const [drag] = useState(createDrag)
   useEffect(() => drag.setClose(onClose))

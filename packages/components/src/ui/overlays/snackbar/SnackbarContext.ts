@@ -5,7 +5,7 @@ export type SnackbarState = {current: SnackbarOptions | null}
 export type SnackbarAction =
   | {payload: SnackbarOptions; type: 'show'}
   | {type: 'clear'}
-  /** Takes away what went wrong, and nothing else. */
+  /** Clears the snackbar if it shows an error. */
   | {type: 'clearFailure'}
 
 export const SnackbarStateContext = createContext<SnackbarState | null>(null)
@@ -14,7 +14,7 @@ export const SnackbarDispatchContext = createContext<Dispatch<SnackbarAction> | 
 export const useSnackbarState = () => {
   const state = useContext(SnackbarStateContext)
   if (!state) {
-    throw new Error('useSnackbarState must be called in a component rooted by <SnackbarContext />')
+    throw new Error('useSnackbarState must be used inside <SnackbarProvider>')
   }
   return state
 }
@@ -22,9 +22,7 @@ export const useSnackbarState = () => {
 export const useSnackbarDispatch = () => {
   const dispatch = useContext(SnackbarDispatchContext)
   if (!dispatch) {
-    throw new Error(
-      'useSnackbarDispatch must be called in a component rooted by <SnackbarContext />',
-    )
+    throw new Error('useSnackbarDispatch must be used inside <SnackbarProvider>')
   }
   return dispatch
 }

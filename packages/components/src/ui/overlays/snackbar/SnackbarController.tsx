@@ -21,16 +21,16 @@ const variantIcon = (variant?: string): ButtonIcon | undefined => {
 }
 
 type ControllerProps = {
-  /** Covers the whole window, with bars of its own. */
+  /** Inside a modal, which covers the whole window. */
   isInWindow?: boolean
   isLowest?: boolean
-  /** The sheet that is open: the card stands above it, not over its buttons. */
+  /** The open sheet: the snackbar appears above it, so that it doesn't cover its buttons. */
   sheet?: RefObject<HostInstance | null>
 }
 
 /**
- * Draws the provider's current card. A window that covers the screen has a controller of its own;
- * the newest draws, so that a card is seen, and counted, once.
+ * Renders the provider's current snackbar. Each modal and sheet has its own controller; only the newest
+ * renders, so that the snackbar shows and counts once.
  */
 export function SnackbarController({isInWindow = false, isLowest = false, sheet}: ControllerProps) {
   const id = useId()
@@ -48,7 +48,7 @@ export function SnackbarController({isInWindow = false, isLowest = false, sheet}
 
 const gapAboveBar = 8
 
-/** A browser finds the card as a message, which has been read aloud elsewhere. */
+/** In browsers, the text is already announced by `useAnnouncement`. */
 const message: object | undefined =
   Platform.OS === 'web' ? {'aria-live': 'off', role: 'status'} : liveRegion
 
@@ -78,7 +78,7 @@ function SnackbarCard({isInWindow, sheet, snackbar}: SnackbarCardProps) {
   const area = useRef<HostInstance>(null)
   const isOverSheet = useHasOpenWindow() && !isInWindow
   const [size, setSize] = useState<CardSize | null>(null)
-  // Until the card is measured and placed it is there, but not seen.
+  // The snackbar is invisible until it is measured and positioned.
   const [edge, setEdge] = useState<Edge | null>(null)
 
   useEffect(() => {
@@ -105,7 +105,7 @@ function SnackbarCard({isInWindow, sheet, snackbar}: SnackbarCardProps) {
     }
     anchor.measureInWindow((_x, y, _width, height) => {
       const inWindow = placeSnackbar({...surroundings, anchor: {height, y}})
-      // The card is drawn in an area that need not begin at the window's top.
+      // `top` is relative to the snackbar's parent, which may not start at the top of the window.
       area.current?.measureInWindow((_areaX, areaY) =>
         setEdge('top' in inWindow ? {top: inWindow.top - areaY} : inWindow),
       )

@@ -1,7 +1,7 @@
 import {createContext, type Dispatch, type SetStateAction} from 'react'
 
 type Hosts = {
-  /** Who could draw the current snackbar; the last one does, as it covers the others. */
+  /** Ids of the mounted controllers. The last one covers the others and renders the snackbar. */
   ids: readonly string[]
   setIds: Dispatch<SetStateAction<readonly string[]>>
 }

@@ -47,11 +47,11 @@ const reduceSnackbar = (state: SnackbarState, action: SnackbarAction): SnackbarS
 
 type SnackbarProviderProps = {
   children: ReactNode
-  /** For what stands in a sheet: the card stands above it. */
+  /** The sheet around the children: the snackbar appears above it. */
   sheet?: RefObject<HostInstance | null>
 }
 
-/** Holds the one current message card; a new one replaces it at once. */
+/** Holds the current snackbar. A new one replaces it immediately. */
 export function SnackbarProvider({children, sheet}: SnackbarProviderProps) {
   const [state, dispatch] = useReducer(reduceSnackbar, nothingShown)
   const [hostIds, setHostIds] = useState<readonly string[]>([])
@@ -60,7 +60,7 @@ export function SnackbarProvider({children, sheet}: SnackbarProviderProps) {
     if (action.type !== 'show' || !isToldByPrompt(action.payload.text)) dispatch(action)
   }, [])
 
-  // Whoever presses the same button again has read what went wrong; another one has nothing to do with it.
+  // An error is cleared when the user presses the button again that caused it. Other buttons don't clear it.
   const failedControl = useRef('')
   useEffect(() => {
     failedControl.current = lastPressedControl()

@@ -2,7 +2,7 @@ import type {FirebaseFunctionsError} from '@/model/data/calls/FirebaseFunctionsE
 import {FirebaseUpdateFunctionsDependencies} from '@/model/data/calls/functionsDependencies'
 
 type ErrorHandler = {
-  /** True when the user has been told. */
+  /** Returns true if the error has been shown to the user. */
   handleError: (failure: {error: FirebaseFunctionsError}) => boolean
 }
 
@@ -11,7 +11,7 @@ const handlers: ErrorHandler[] = []
 const putNewestInForce = () =>
   FirebaseUpdateFunctionsDependencies({globalErrorHandler: handlers.at(-1) ?? null})
 
-/** The newest handler answers the failures of all requests, until it is withdrawn. */
+/** Makes this the handler for failed requests until the returned function is called. */
 export const addErrorHandler = (handler: ErrorHandler) => {
   handlers.push(handler)
   putNewestInForce()

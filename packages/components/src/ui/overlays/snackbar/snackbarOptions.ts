@@ -2,15 +2,15 @@ import type {RefObject} from 'react'
 import type {HostInstance} from 'react-native'
 import type {PureDismissableTipProps} from '@/ui/tips/PureDismissableTip'
 
-/** One message card; inputs of the tip card that draws it may ride along. */
+/** A snackbar. It also accepts the options of the tip card that renders it. */
 export type SnackbarOptions = Omit<PureDismissableTipProps, 'closed' | 'onLayout' | 'setClosed'> & {
-  /** The card stands next to this element instead of at the window's edge. */
+  /** Shows the snackbar next to this element instead of at the edge of the window. */
   anchorRef?: RefObject<HostInstance | null>
-  /** Anything but a number from 0 keeps the card until it is closed or replaced. */
+  /** null or a negative number: stays until it is closed or replaced. */
   autoDismissTimeoutMs?: number | null
-  /** Distance from the edge or the anchor. */
+  /** Distance from the edge or from `anchorRef`. */
   offset?: number
-  /** The card closed through its time or its cross; not when it was replaced or cleared. */
+  /** Called when the snackbar times out or the user closes it, but not when it is replaced or cleared. */
   onCompleted?: () => void
   position?: 'bottom' | 'top'
 }

@@ -3,7 +3,7 @@ import {StyleConstants} from '@/ui/look/styleConstants'
 type Placement = {bottom: number} | {top: number}
 
 type Surroundings = {
-  /** Height and window position of the element that the card stands next to. */
+  /** Height and vertical position of the element that the snackbar is next to. */
   anchor?: {height: number; y: number}
   cardHeight: number
   insets: {bottom: number; top: number}
@@ -12,7 +12,7 @@ type Surroundings = {
   windowHeight: number
 }
 
-/** Where a message card stands: at an edge of the window, or above or below its anchor. */
+/** The position of a snackbar: at an edge of the window, or above or below its anchor. */
 export const placeSnackbar = ({
   anchor,
   cardHeight,
@@ -28,7 +28,7 @@ export const placeSnackbar = ({
   if (anchor) {
     const gap = offset ?? margin
     const isBelow = position === 'bottom'
-    // A sheet that is still coming up is measured on its way.
+    // A sheet that is still sliding in is measured too low.
     const y = Math.min(anchor.y, windowHeight - anchor.height)
     const top = isBelow ? y + anchor.height + gap : y - cardHeight - gap
     return {top: keepInside(top)}

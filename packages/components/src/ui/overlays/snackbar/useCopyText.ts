@@ -3,7 +3,7 @@ import {copyText} from '@/model/device/copyText'
 import {t} from '@/translations/translate'
 import {useShowSnackbar} from './useShowSnackbar'
 
-/** Answers whether the text is on the clipboard; otherwise the person has been told. */
+/** Copies a text and shows an error if that fails. Resolves to whether it has worked. */
 export const useCopyText = () => {
   const showSnackbar = useShowSnackbar()
   return async (text: Promise<string> | string) => {

@@ -26,7 +26,7 @@ const describeFailure = (code: string, openUpgrade: () => void): SnackbarOptions
   }
 }
 
-/** Tells of failures that no request needs to explain itself, on the newest snackbar provider. */
+/** Shows errors that are the same for all requests, such as timeouts, in the newest snackbar provider. */
 export const useFirebaseSnackbarIntegration = ({
   dispatch,
 }: {
@@ -40,7 +40,7 @@ export const useFirebaseSnackbarIntegration = ({
     }
     return addErrorHandler({
       handleError: ({error}) => {
-        // The prompt says the same, and the card would lie over its button.
+        // The open update prompt shows the same message, and a snackbar would cover its button.
         if (error.code === 'upgrade-required' && atoms.get(ShowAppUpgradeModalAtom)) return true
         const description = describeFailure(error.code, openUpgrade)
         if (!description) return false
