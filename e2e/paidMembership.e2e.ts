@@ -5,7 +5,7 @@ import type {
   MembershipStatus,
   Subscription,
 } from '../packages/emulators/src/payments/paymentRecords.ts'
-import {settleMemberships} from '../packages/emulators/src/payments/settleMemberships.ts'
+import {processDueMemberships} from '../packages/emulators/src/payments/processMemberships.ts'
 import {addSamples} from '../packages/emulators/src/samples/addSamples.ts'
 import {samplePeople} from '../packages/emulators/src/samples/samplePeople.ts'
 import {openApp, topControl} from './app.ts'
@@ -97,8 +97,8 @@ test('payers move to a new price with their next period, and the old plan can go
   await payersPhone.getByText('Switching to').waitFor()
   await payersPhone.getByText('Singer 2027').waitFor()
   const end = subscription()?.currentPeriodEndTimestamp
-  settleMemberships(app.world, end)
-  settleMemberships(app.world, end)
+  processDueMemberships(app.world, end)
+  processDueMemberships(app.world, end)
   await payersPhone.getByText('Switching to').waitFor({state: 'detached'})
   const payments = read<Record<string, {amountInCents: number}>>(
     `stripe/userPayments/${supporter.userId}`,

@@ -4,7 +4,7 @@ import {closeRestricted} from './events/saveEvent.ts'
 import {publishWaitingPhotos} from './media/groupPhotoTriggers.ts'
 import {hideUnaskedAnswers} from './records/privateAnswers.ts'
 import {deactivateLeaderlessGroups} from './leaving/deactivateGroup.ts'
-import {settleOldFees} from './payments/settleOldFees.ts'
+import {migrateInitiationFees} from './payments/migrateInitiationFees.ts'
 import {runTasks} from './runTasks.ts'
 import type {World} from './World.ts'
 
@@ -13,14 +13,14 @@ import type {World} from './World.ts'
  * each start, also over what it has already done.
  */
 const updates: readonly ((world: World) => void)[] = [
-  ({accounts}) => accounts.forgetUnprovenAddresses(),
+  ({accounts}) => accounts.removeUnverifiedEmails(),
   closeRestricted,
   deleteRemainsOfMessages,
   deleteUnfinishedFlyers,
   hideUnaskedAnswers,
   publishWaitingPhotos,
   deactivateLeaderlessGroups,
-  settleOldFees,
+  migrateInitiationFees,
 ]
 
 export const runMigrations = (world: World) => runTasks(world, updates)

@@ -1,16 +1,16 @@
 import {deleteOldResponses} from './storedResponses.ts'
-import {postMilestones} from './chat/eventNews.ts'
-import {countDueMembers} from './events/memberNumbers.ts'
+import {postMilestones} from './chat/eventUpdates.ts'
+import {countDueMembers} from './events/memberMetrics.ts'
 import {repeatEndedEvents} from './events/recurrence.ts'
 import {transferDueMembers} from './mailing/mailchimp.ts'
 import {sendDueDigests} from './mailing/weeklyDigest.ts'
 import {sendDueReminders} from './notifications/reminders.ts'
-import {settleEventPayments} from './payments/eventPayments.ts'
-import {settleMemberships} from './payments/settleMemberships.ts'
+import {processEventPayments} from './payments/eventPayments.ts'
+import {processDueMemberships} from './payments/processMemberships.ts'
 import {settleMembers} from './records/presence.ts'
 import {runTasks} from './runTasks.ts'
 import type {World} from './World.ts'
-import {playVisits} from './samples/sampleVisits.ts'
+import {simulateVisits} from './samples/sampleVisits.ts'
 
 /** Members are charged, and events repeated, one by one: thousands on one day would keep everybody waiting. */
 const mostAtOnce = 200
@@ -19,13 +19,13 @@ const mostAtOnce = 200
 const tasks: readonly ((world: World) => void)[] = [
   ({database}) => repeatEndedEvents(database, Date.now(), mostAtOnce),
   ({database}) => postMilestones(database),
-  world => settleMemberships(world, Date.now(), mostAtOnce),
-  world => settleEventPayments(world),
+  world => processDueMemberships(world, Date.now(), mostAtOnce),
+  world => processEventPayments(world),
   world => sendDueReminders(world),
   world => sendDueDigests(world),
   world => transferDueMembers(world),
   world => countDueMembers(world),
-  world => playVisits(world),
+  world => simulateVisits(world),
   world => settleMembers(world),
   world => deleteOldResponses(world),
 ]

@@ -7,7 +7,7 @@ import type {Handler} from './http.ts'
 import {transferMembers} from './mailing/mailchimp.ts'
 import {sendDigest} from './mailing/weeklyDigest.ts'
 import {sendReminders} from './notifications/reminders.ts'
-import {settleMemberships} from './payments/settleMemberships.ts'
+import {processDueMemberships} from './payments/processMemberships.ts'
 import type {World} from './World.ts'
 import {addSamples} from './samples/addSamples.ts'
 
@@ -84,7 +84,7 @@ export const createTestHandler =
         return sendJson(exchange, {})
       case '/test/billing': {
         const days = typeof body.days === 'number' ? body.days : 0
-        world.journal.inOneGo(() => settleMemberships(world, Date.now() + days * DAY))
+        world.journal.inOneGo(() => processDueMemberships(world, Date.now() + days * DAY))
         return sendJson(exchange, {})
       }
       case '/test/remind':

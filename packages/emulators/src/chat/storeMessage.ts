@@ -8,7 +8,7 @@ import type {News} from '../notifications/notifyPeople.ts'
 import {hasBlocked} from '../records/blocks.ts'
 import {readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
-import {listReadersOfMail} from '../mailing/mailableMembers.ts'
+import {filterMailRecipients} from '../mailing/mailableMembers.ts'
 import {hasMentionsOff, wantsPush} from '../notifications/notificationSwitches.ts'
 import {nameOf} from '../records/people.ts'
 import {listAdmitted} from '../records/admission.ts'
@@ -213,7 +213,7 @@ export function notifyOfMessage(
     const isSpared = (userId: string) =>
       thread.chatType !== 'announcement' &&
       (hasBlocked(database, userId, ownerId) || hasLeftGroupOf(database, threadId, userId))
-    const mailed = listReadersOfMail(
+    const mailed = filterMailRecipients(
       world,
       readers.filter(userId => !isSpared(userId)),
     )

@@ -1,7 +1,7 @@
 import type {Database} from '../database/Database.ts'
 import {findTrialEnd} from '../payments/freeTrial.ts'
 import {listFreeGuests} from '../payments/events/freePlaces.ts'
-import {enterGroup, isLive, readSubscription} from '../payments/memberships.ts'
+import {joinGroupWithPlan, isLive, readSubscription} from '../payments/memberships.ts'
 import {readPaymentSettings} from '../payments/paymentRecords.ts'
 import {readGroup} from '../records/groups.ts'
 import {isUnpaid, listUnsigned} from '../records/admission.ts'
@@ -11,8 +11,8 @@ import type {Person} from '../signIn/Accounts.ts'
 import {holdingGroupIds, hostIds, readAnswer} from './eventRecords.ts'
 import type {Attendance, EventRecord, Going, Guest} from './eventRecords.ts'
 import {canEditEvent, canReadEvent, mayRegister} from './eventRights.ts'
-import {scheduleGreeting} from './greetLater.ts'
-import {placeNote} from './notes.ts'
+import {scheduleGreeting} from './scheduleGreeting.ts'
+import {placeNote} from './attendeeNotes.ts'
 import {hasRoom, isReserved, listTypes, offeredTypes, partySize} from './places.ts'
 import type {ListedType} from './places.ts'
 import {isBilled, isPaidFor, readEventPayment} from './prices.ts'
@@ -258,7 +258,7 @@ export function answerEvent(
     ...listFreeGuests(database, event, {answer, userId: request.userId}),
   }
   if (joinsGroupId) {
-    enterGroup(database, joinsGroupId, request.userId, {changes, isWelcomed: true})
+    joinGroupWithPlan(database, joinsGroupId, request.userId, {changes, isWelcomed: true})
     scheduleGreeting(database, joinsGroupId, request.userId)
   } else database.write(changes)
   return null

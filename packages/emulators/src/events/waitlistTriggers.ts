@@ -1,5 +1,5 @@
 import {isDeepStrictEqual} from 'node:util'
-import {endAbandonedPlaces} from '../payments/events/endAbandonedPlaces.ts'
+import {removeAbandonedPlaces} from '../payments/events/removeAbandonedPlaces.ts'
 import {getsRefund, isLatePlace, isUnpaidPlace, readHold} from '../payments/events/eventHolds.ts'
 import type {BilingualText} from '../records/readerLanguage.ts'
 import type {DatabaseTrigger, World} from '../World.ts'
@@ -84,7 +84,7 @@ export const onWaitlistsChanged: DatabaseTrigger = (world, paths) => {
     const known = database.read<Places>(path) ?? {}
     const waiting = new Set(listWaiting(event ?? {}, attendance))
     // Their end is a change of its own, which has told all others by now.
-    if (endAbandonedPlaces(database, eventId, [...waiting])) continue
+    if (removeAbandonedPlaces(database, eventId, [...waiting])) continue
     const places: Places = Object.fromEntries(
       Object.keys(attendance)
         .filter(userId => attendance[userId]?.going === 'yes')

@@ -8,7 +8,7 @@ import {readPaymentSettings} from '../payments/paymentRecords.ts'
 import type {Invitee} from '../records/groupMembers.ts'
 import {findMember, isLeader, readPermissions, readRoles} from '../records/membership.ts'
 import {memberFields, personalFields, readSettings} from '../records/people.ts'
-import {listConfirmed} from '../signIn/Accounts.ts'
+import {listConfirmedAddresses} from '../signIn/Accounts.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import type {DatabaseTrigger, World} from '../World.ts'
 
@@ -76,38 +76,38 @@ export function recordInviter(database: Database, userId: string, inviteId: stri
 }
 
 /** Whether the group lets a member bring others in. */
-export function isInviter(database: Database, groupId: string, userId = '') {
+export function hasInvitePermission(database: Database, groupId: string, userId = '') {
   const {admin, invitesCreate} = readPermissions(database, groupId, userId)
   return admin === true || invitesCreate === true
 }
 
 /** Whoever has to pay or sign first invites nobody until then, nor does what they have sent before. */
-export const isOpenInviter = (database: Database, groupId: string, userId: string) =>
+export const isAdmittedInviter = (database: Database, groupId: string, userId: string) =>
   readPermissions(database, groupId, userId).admin === true ||
-  (isInviter(database, groupId, userId) && isAdmitted(database, groupId, userId))
+  (hasInvitePermission(database, groupId, userId) && isAdmitted(database, groupId, userId))
 
 export const canInvite = (database: Database, groupId: string, person: Person) =>
-  isLeader(database, groupId, person) || isOpenInviter(database, groupId, person.userId)
+  isLeader(database, groupId, person) || isAdmittedInviter(database, groupId, person.userId)
 
 /** Those who run an event may invite to it, and so may whoever invites to its group. */
 export const canInviteToEvent = (database: Database, event: EventRecord, person: Person) =>
   canEditEvent(database, event, person) ||
   (!!event.communityId && canInvite(database, event.communityId, person))
 
-const leads = (database: Database, groupId: string, {owner}: PersonalInvite) =>
+const isOwnerAdmin = (database: Database, groupId: string, {owner}: PersonalInvite) =>
   readPermissions(database, groupId, owner?.userId ?? '').admin === true
 
 /**
  * An invitation that opens a closed door holds as long as its sender may invite. A role can be given
  * away only while there is one, and while its giver leads the group.
  */
-function removeIdleInvites(database: Database, groupId: string) {
+function removeInvalidInvites(database: Database, groupId: string) {
   const roleIds = new Set(readRoles(database, groupId).map(({id}) => id))
   const idle = readInvites(database).filter(([, invite]) => {
     const {communityId, owner, roleId = '', type} = invite
     if (communityId !== groupId) return false
-    if (type === 'role') return !roleIds.has(roleId) || !leads(database, groupId, invite)
-    return type === 'personal' && !isInviter(database, groupId, owner?.userId)
+    if (type === 'role') return !roleIds.has(roleId) || !isOwnerAdmin(database, groupId, invite)
+    return type === 'personal' && !hasInvitePermission(database, groupId, owner?.userId)
   })
   removeInvites(database, idle)
 }
@@ -116,7 +116,7 @@ function removeIdleInvites(database: Database, groupId: string) {
  * The link of a plan names the trial that the group offers now. The app writes its record afresh for
  * each way of passing it on, without the trial. Once nobody gets the plan by it, it promises none.
  */
-function matchPlans(database: Database, groupId: string) {
+function updatePlanInvites(database: Database, groupId: string) {
   const {freeTrialNumDays, membershipPlans} = readPaymentSettings(database, groupId)
   const days = freeTrialNumDays || undefined
   const changes: Record<string, number | null> = {}
@@ -125,7 +125,7 @@ function matchPlans(database: Database, groupId: string) {
     const planId = membership?.membershipTierId
     if (communityId !== groupId || !planId) continue
     const path = `${invitePath(inviteId)}/membership`
-    const isGranted = membershipPlans?.[planId]?.active && leads(database, groupId, invite)
+    const isGranted = membershipPlans?.[planId]?.active && isOwnerAdmin(database, groupId, invite)
     if (!isGranted) changes[path] = null
     else if (membership.freeTrialDurationDays !== days) {
       changes[`${path}/freeTrialDurationDays`] = days ?? null
@@ -135,7 +135,7 @@ function matchPlans(database: Database, groupId: string) {
 }
 
 /** Nobody is asked to answer an invitation that is no more. */
-function forgetAsking(database: Database, inviteIds: readonly string[]) {
+function removePendingInvites(database: Database, inviteIds: readonly string[]) {
   const pending = Object.keys(database.read<object>('userSettings') ?? {})
     .flatMap(userId => inviteIds.map(id => `userSettings/${userId}/personalInviteIds/${id}`))
     .filter(path => database.read(path) !== null)
@@ -143,7 +143,7 @@ function forgetAsking(database: Database, inviteIds: readonly string[]) {
 }
 
 /** An invitation to an event waits for an answer, as long as there is an event to come to. */
-function forgetEventInvites(database: Database, paths: readonly Path[]) {
+function removeAnsweredEventInvites(database: Database, paths: readonly Path[]) {
   const stale: string[] = []
   for (const [area, version, eventId, attendeeId] of paths) {
     if (version !== 'v2' || !eventId) continue
@@ -168,28 +168,28 @@ export const mailedPath = (target: string, email: string) =>
   `invites/mailed/${target}/${Buffer.from(email).toString('base64url')}`
 
 /** Anybody can write anybody's address into their settings: only where they have shown it to be theirs. */
-function listAddresses({accounts}: World, userId: string) {
+function listConfirmedEmails({accounts}: World, userId: string) {
   const account = accounts.get(userId)
-  const confirmed = account ? listConfirmed(account) : []
+  const confirmed = account ? listConfirmedAddresses(account) : []
   return confirmed.filter(address => address.includes('@')).map(address => address.toLowerCase())
 }
 
 /** A group waits no longer for those who have come by another way than its mail. */
-function forgetArrived(world: World, groupId: string, userId: string) {
+function removeArrivedInvitees(world: World, groupId: string, userId: string) {
   const {database} = world
   const list = `invites/communityInvitees/${groupId}`
   const awaited = Object.entries(database.read<Record<string, Invitee>>(list) ?? {})
   if (awaited.length === 0 || !findMember(database, groupId, userId)) return
-  const addresses = listAddresses(world, userId)
+  const addresses = listConfirmedEmails(world, userId)
   const arrived = awaited.filter(([, {email = ''}]) => addresses.includes(email.toLowerCase()))
   if (arrived.length === 0) return
   database.write(Object.fromEntries(arrived.map(([inviteId]) => [`${list}/${inviteId}`, null])))
 }
 
 /** Whoever has come with their number alone may prove their address much later. */
-export function acceptProvenInvites(world: World, userId: string) {
+export function removeArrivedInviteesOfUser(world: World, userId: string) {
   const {communities = {}} = readSettings(world.database, userId)
-  for (const groupId of Object.keys(communities)) forgetArrived(world, groupId, userId)
+  for (const groupId of Object.keys(communities)) removeArrivedInvitees(world, groupId, userId)
 }
 
 /** Whether a member of the group has shown the address to be theirs. */
@@ -206,7 +206,7 @@ export const isMembersAddress = ({accounts, database}: World, groupId: string, e
  */
 export function removeUserFromInvites(world: World, userId: string) {
   const {database} = world
-  const addresses = listAddresses(world, userId)
+  const addresses = listConfirmedEmails(world, userId)
   const isTheirs = (email = '') => addresses.includes(email.toLowerCase())
   const changes: Record<string, null> = {}
   for (const [inviteId, {invitee, owner}] of readInvites(database)) {
@@ -228,7 +228,7 @@ export function removeUserFromInvites(world: World, userId: string) {
 }
 
 /** Whoever opens an invitation reads who sent it, whatever name the sender's phone has written there. */
-function repeatOwner(database: Database, userId: string, invites = readInvites(database)) {
+function updateInviteOwner(database: Database, userId: string, invites = readInvites(database)) {
   if (database.read(`userSettings/${userId}`) === null) return
   const {fullName: name, profilePhotoUrl} = memberFields(readSettings(database, userId))
   const changes = invites
@@ -245,7 +245,7 @@ function repeatOwner(database: Database, userId: string, invites = readInvites(d
 }
 
 /** Whether a write may have changed who may do what in a group. */
-const isAboutRights = (database: Database, [area = '', groupId, userId, field]: Path) => {
+const affectsPermissions = (database: Database, [area = '', groupId, userId, field]: Path) => {
   if (!groupId) return false
   if (area === 'communityRoles' || area === 'communityRoleMembers') return true
   if (area !== 'communityMembers' || !userId) return false
@@ -254,27 +254,29 @@ const isAboutRights = (database: Database, [area = '', groupId, userId, field]: 
 
 export const onInvitesChanged: DatabaseTrigger = (world, paths) => {
   const {database} = world
-  forgetEventInvites(database, paths)
+  removeAnsweredEventInvites(database, paths)
   const goneIds: string[] = []
   const groupsWithNewPlans = new Set<string>()
   const groupsWithNewRights = new Set<string>()
   for (const path of paths) {
     const [area, branch = '', list = '', groupId = ''] = path
-    if (area === 'userSettings' && branch && personalFields.has(list)) repeatOwner(database, branch)
+    if (area === 'userSettings' && branch && personalFields.has(list))
+      updateInviteOwner(database, branch)
     if (area === 'invites' && branch === 'personal' && list) {
       const invite = readInvite(database, list)
       const {communityId, membership, owner} = invite ?? {}
       if (!invite) goneIds.push(list)
-      if (invite && owner?.userId) repeatOwner(database, owner.userId, [[list, invite]])
+      if (invite && owner?.userId) updateInviteOwner(database, owner.userId, [[list, invite]])
       if (communityId && membership) groupsWithNewPlans.add(communityId)
     }
     if (area === 'stripe' && branch === 'subscriptions' && list === 'groupSettings' && groupId) {
       groupsWithNewPlans.add(groupId)
     }
-    if (area === 'communityMembers' && list && !groupId) forgetArrived(world, branch, list)
-    if (isAboutRights(database, path)) groupsWithNewRights.add(branch)
+    if (area === 'communityMembers' && list && !groupId) removeArrivedInvitees(world, branch, list)
+    if (affectsPermissions(database, path)) groupsWithNewRights.add(branch)
   }
-  for (const groupId of groupsWithNewRights) removeIdleInvites(database, groupId)
-  for (const groupId of groupsWithNewPlans.union(groupsWithNewRights)) matchPlans(database, groupId)
-  if (goneIds.length > 0) forgetAsking(database, goneIds)
+  for (const groupId of groupsWithNewRights) removeInvalidInvites(database, groupId)
+  for (const groupId of groupsWithNewPlans.union(groupsWithNewRights))
+    updatePlanInvites(database, groupId)
+  if (goneIds.length > 0) removePendingInvites(database, goneIds)
 }

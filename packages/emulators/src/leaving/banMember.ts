@@ -1,11 +1,11 @@
-import {endUnanswered} from '../chat/endUnanswered.ts'
+import {endUnanswered} from '../chat/unansweredChats.ts'
 import {banFromEvents} from '../events/leaveEvents.ts'
 import {leaveAndTell} from '../notifications/notifyOfMembers.ts'
 import {cancelPurchases} from '../payments/buyMembership.ts'
-import {remindOfKeptPlaces} from '../payments/events/remindOfKeptPlaces.ts'
+import {notifyOfKeptPlaces} from '../payments/events/notifyOfKeptPlaces.ts'
 import {closePlanRequest} from '../payments/memberships.ts'
 import {recordRemoval, readPermissions} from '../records/membership.ts'
-import {canReach} from '../records/reach.ts'
+import {canReach} from '../records/contactRights.ts'
 import type {World} from '../World.ts'
 import {withdrawFromGroup, withdrawGuests, withdrawInvitations} from './withdrawInvitations.ts'
 
@@ -28,7 +28,7 @@ export function banMember(world: World, groupId: string, userId: string, since?:
     ...closePlanRequest(groupId, userId),
   })
   banFromEvents(world, groupId, userId)
-  if (left) remindOfKeptPlaces(world, groupId, userId)
+  if (left) notifyOfKeptPlaces(world, groupId, userId)
   withdrawFromGroup(database, groupId, userId)
   withdrawGuests(database, groupId, userId)
   const members = Object.keys(database.read<object>(`communityMembers/${groupId}`) ?? {})

@@ -8,7 +8,7 @@ import {sendEventNotification} from '../events/notifyOfEvent.ts'
 import {notifyPeople} from '../notifications/notifyPeople.ts'
 import {cancelPurchases} from '../payments/buyMembership.ts'
 import {closePlanRequest, subscriptionsPath} from '../payments/memberships.ts'
-import {cancelWithLeaving} from '../payments/settleMemberships.ts'
+import {cancelOnLeaving} from '../payments/processMemberships.ts'
 import {setLeader} from '../records/groupMembers.ts'
 import {readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
@@ -141,7 +141,7 @@ export function deactivateLeaderlessGroups(world: World) {
     }
     database.write({[`communitySearchIndex/${groupId}`]: null})
     for (const userId of keysOf(database, `communityMembers/${groupId}`)) {
-      cancelWithLeaving(database, groupId, userId)
+      cancelOnLeaving(database, groupId, userId)
     }
     restGroup(world, groupId)
   }

@@ -1,7 +1,7 @@
 import {createHmac} from 'node:crypto'
 import {newKey} from '../ids.ts'
-import {acceptProvenInvites} from '../invites/inviteRecords.ts'
-import {listConfirmed} from '../signIn/Accounts.ts'
+import {removeArrivedInviteesOfUser} from '../invites/inviteRecords.ts'
+import {listConfirmedAddresses} from '../signIn/Accounts.ts'
 import type {TakenRights} from '../records/membership.ts'
 import type {DatabaseTrigger, World} from '../World.ts'
 import {banMember} from './banMember.ts'
@@ -129,18 +129,18 @@ function dropFormerNumber({accounts, database}: World, userId: string, former: r
 
 export const registerAddressListener = (world: World) => {
   const {accounts} = world
-  accounts.onAddresses = ({after, before, userId}) => {
+  accounts.onConfirmedAddressesChanged = ({after, before, userId}) => {
     const gained = after.filter(address => !before.includes(address))
     if (gained.length > 0) {
       // Somebody may begin anew with an address that their other account had, and still knows.
       for (const other of accounts.all()) {
-        const confirmed = other.userId === userId ? [] : listConfirmed(other)
+        const confirmed = other.userId === userId ? [] : listConfirmedAddresses(other)
         if (confirmed.some(address => gained.includes(address))) {
           remember(world, other.userId, confirmed)
         }
       }
       recognise(world, userId, gained)
-      acceptProvenInvites(world, userId)
+      removeArrivedInviteesOfUser(world, userId)
     }
     const lost = before.filter(address => !after.includes(address))
     dropFormerNumber(world, userId, lost)
@@ -157,7 +157,7 @@ export const onBansLifted: DatabaseTrigger = (world, paths) => {
     const list = lists[area]
     const account = list ? world.accounts.get(userId) : undefined
     if (!list || !account || world.database.read(`${area}/${ownerId}/${userId}`)) continue
-    const forgiven = findAllFormer(world, listConfirmed(account))
+    const forgiven = findAllFormer(world, listConfirmedAddresses(account))
     world.database.write(
       Object.fromEntries(forgiven.map(({id}) => [`formerPeople/${id}/${list}/${ownerId}`, null])),
     )

@@ -13,8 +13,8 @@ const wantsMail = (database: Database, userId: string) => isMailable(readSetting
  * The users who get a message by e-mail too. Users can enter any address in their settings, so an unconfirmed
  * one gets few mails a day. Urgent mails have a second allowance for when the first is used up.
  */
-export const listReadersOfMail = (
-  {accounts, database, uses}: World,
+export const filterMailRecipients = (
+  {accounts, database, rateLimiter: uses}: World,
   userIds: readonly string[],
   isUrgent: (userId: string) => boolean = () => false,
 ) =>
@@ -24,8 +24,8 @@ export const listReadersOfMail = (
     const address = email.toLowerCase()
     return (
       accounts.hasConfirmed(userId, email) ||
-      uses.take('mailsToUnconfirmedAddress', address) ||
-      (isUrgent(userId) && uses.take('urgentMailsToUnconfirmedAddress', address))
+      uses.consume('mailsToUnconfirmedAddress', address) ||
+      (isUrgent(userId) && uses.consume('urgentMailsToUnconfirmedAddress', address))
     )
   })
 

@@ -15,23 +15,23 @@ import type {DatabaseTrigger, World} from '../World.ts'
 import {listMailable} from './mailableMembers.ts'
 
 /** Where Mailchimp answers: "https://{server}.api.mailchimp.com" is its own address. */
-const hostSetting = process.env.MAILCHIMP_HOST
+const configuredHost = process.env.MAILCHIMP_HOST
 
 type Settings = {apiKey?: string; syncedAudience?: {id?: string}}
 
 /** So many people one request may hold. */
-const largestBatch = 500
-const mostAudiences = 1000
+const maxBatchSize = 500
+const maxAudiences = 1000
 /** While nobody is looking, where the group is. */
-const night = 3
+const transferHour = 3
 
 /** A key ends with the name of its server; any other ending would send requests anywhere. */
 const serverOf = (apiKey: string) => /^[\w]+-(us\d+)$/.exec(apiKey)?.[1]
 
-async function ask(world: World, apiKey: string, path: string, body?: object) {
+async function requestMailchimp(world: World, apiKey: string, path: string, body?: object) {
   const server = serverOf(apiKey)
   if (!server) throw new FunctionError('invalid-argument', 'This is no Mailchimp key')
-  const host = hostSetting ?? `${world.storageOrigin}/mailchimp/{server}`
+  const host = configuredHost ?? `${world.storageOrigin}/mailchimp/{server}`
   const response = await fetch(`${host.replace('{server}', server)}/3.0/${path}`, {
     body: body && JSON.stringify(body),
     headers: {Authorization: `Basic ${btoa(`zorvi:${apiKey}`)}`},
@@ -43,10 +43,15 @@ async function ask(world: World, apiKey: string, path: string, body?: object) {
   return (await response.json()) as unknown
 }
 
-export const pingMailchimp = (world: World, apiKey: string) => ask(world, apiKey, 'ping')
+export const pingMailchimp = (world: World, apiKey: string) =>
+  requestMailchimp(world, apiKey, 'ping')
 
 export async function fetchAudiences(world: World, apiKey: string) {
-  const answer = await ask(world, apiKey, `lists?fields=lists.id,lists.name&count=${mostAudiences}`)
+  const answer = await requestMailchimp(
+    world,
+    apiKey,
+    `lists?fields=lists.id,lists.name&count=${maxAudiences}`,
+  )
   const lists = isRecord(answer) && Array.isArray(answer.lists) ? answer.lists : []
   return lists.filter(isRecord).map(({id, name}) => ({id: String(id), name: String(name)}))
 }
@@ -67,7 +72,7 @@ export function storeMailchimpConnectors(database: Database, changes: Changes, w
 }
 
 /** Former leaders get no more addresses; those who lead now can connect an account of their own. */
-function endFormerLink(world: World, groupId: string) {
+function disconnectFormerLeader(world: World, groupId: string) {
   const {database} = world
   const connectorId = database.read<string>(connectorPath(groupId))
   if (!connectorId || !hasStoppedLeading(world, groupId, connectorId)) return
@@ -85,7 +90,7 @@ function endFormerLink(world: World, groupId: string) {
 
 /** Passes a group's members on to its leader's mailing list; those who stand there stay as they are. */
 export async function transferMembers(world: World, groupId: string) {
-  endFormerLink(world, groupId)
+  disconnectFormerLeader(world, groupId)
   const settings = world.database.read<Settings>(settingsPath(groupId))
   const {apiKey, syncedAudience} = settings ?? {}
   if (!apiKey || !syncedAudience?.id) return
@@ -96,11 +101,11 @@ export async function transferMembers(world: World, groupId: string) {
   })
   try {
     const path = `lists/${encodeURIComponent(syncedAudience.id)}`
-    for (let start = 0; start < people.length; start += largestBatch) {
+    for (let start = 0; start < people.length; start += maxBatchSize) {
       // Between two batches, whoever had connected it may have lost the lead.
       if (world.database.read(`${settingsPath(groupId)}/apiKey`) !== apiKey) return
-      const members = people.slice(start, start + largestBatch)
-      const answer = await ask(world, apiKey, path, {members, update_existing: false})
+      const members = people.slice(start, start + maxBatchSize)
+      const answer = await requestMailchimp(world, apiKey, path, {members, update_existing: false})
       // It counts as answered even when some addresses were refused.
       const {error_count: refused = 0, total_created: added = 0} = isRecord(answer) ? answer : {}
       world.print(`Mailchimp, ${groupId}: ${String(added)} added, ${String(refused)} not`)
@@ -111,19 +116,19 @@ export async function transferMembers(world: World, groupId: string) {
   }
 }
 
-const transferLater = (world: World, groupId: string) =>
-  world.journal.whenKept(() => {
+const scheduleTransfer = (world: World, groupId: string) =>
+  world.journal.afterCommit(() => {
     transferMembers(world, groupId).catch(error => console.error('A transfer failed', error))
   })
 
 /** The first transfer doesn't wait for the night, nor does the end of the last one. */
 export const onMailchimpSettingsChanged: DatabaseTrigger = (world, paths) => {
-  for (const groupId of groupsWithNewLeads(paths)) endFormerLink(world, groupId)
+  for (const groupId of groupsWithNewLeads(paths)) disconnectFormerLeader(world, groupId)
   for (const path of paths) {
     const [area, groupId = '', service, field] = path
     const isChosen =
       area === 'communityAdmin' && service === 'mailchimp' && field === 'syncedAudience'
-    if (isChosen && world.database.get(path) !== null) transferLater(world, groupId)
+    if (isChosen && world.database.get(path) !== null) scheduleTransfer(world, groupId)
   }
 }
 
@@ -134,8 +139,8 @@ export function transferDueMembers(world: World, now = Date.now()) {
     const here = localTime(now, zoneOfGroup(database, groupId))
     const today = here.toPlainDate().toString()
     const path = `sentMailingLists/${groupId}`
-    if (here.hour !== night || database.read(path) === today) continue
+    if (here.hour !== transferHour || database.read(path) === today) continue
     database.write({[path]: today})
-    transferLater(world, groupId)
+    scheduleTransfer(world, groupId)
   }
 }

@@ -1,5 +1,5 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
-import {withoutLinks} from '../content/asWritten.ts'
+import {withoutLinks} from '../content/escapeText.ts'
 import {localTime} from '../events/clock.ts'
 import {describeStart} from '../events/describeStart.ts'
 import {holdingGroupIds, readAllEvents} from '../events/eventRecords.ts'
@@ -8,13 +8,13 @@ import {readGroup, zoneOfGroup} from '../records/groups.ts'
 import {inLanguage, readsJapanese, type BilingualText} from '../records/readerLanguage.ts'
 import {zoneOfReader} from '../records/readerZone.ts'
 import type {World} from '../World.ts'
-import {listMailable, listReadersOfMail} from './mailableMembers.ts'
+import {listMailable, filterMailRecipients} from './mailableMembers.ts'
 
 /** Sunday morning, where the group is. */
 const sunday = 7
 const morning = 9
 
-const longest = 10
+const maxEvents = 10
 
 /** The group's next events, of those that the reader may come to. */
 const findUpcoming = ({database}: World, groupId: string, userId: string) =>
@@ -23,7 +23,7 @@ const findUpcoming = ({database}: World, groupId: string, userId: string) =>
     .filter(({event}) => holdingGroupIds(event).includes(groupId))
     .filter(({event, eventId}) => isEventFor(database, eventId, event, userId))
     .toSorted(({event: one}, {event: other}) => (one.timestamp ?? 0) - (other.timestamp ?? 0))
-    .slice(0, longest)
+    .slice(0, maxEvents)
 
 /** The e-mail that one person gets; nothing while there is nothing to come to. */
 function composeDigest(world: World, groupId: string, userId: string) {
@@ -68,7 +68,7 @@ export function sendDigest(world: World, groupId: string) {
   for (const {email, userId} of listMailable(world.database, groupId)) {
     const digest = composeDigest(world, groupId, userId)
     // Only what is sent counts.
-    if (digest && listReadersOfMail(world, [userId]).length > 0) world.sendMail(email, digest)
+    if (digest && filterMailRecipients(world, [userId]).length > 0) world.sendMail(email, digest)
   }
 }
 

@@ -1,16 +1,16 @@
 import type {InboxNotification} from '../../../components/src/model/notifications/inbox/inboxNotification.ts'
 import type {NotificationChannelId} from '../../../components/src/model/notifications/notificationChannels.ts'
 import type {NotificationType} from '../../../components/src/model/notifications/NotificationType.ts'
-import {withoutLinks, withoutMarks} from '../content/asWritten.ts'
+import {withoutLinks, withoutMarks} from '../content/escapeText.ts'
 import type {Database} from '../database/Database.ts'
 import {hasLeftGroupOf} from '../events/eventRights.ts'
-import {listReadersOfMail} from '../mailing/mailableMembers.ts'
+import {filterMailRecipients} from '../mailing/mailableMembers.ts'
 import {hasBlocked} from '../records/blocks.ts'
 import {displayName, hasSettings, readSettings} from '../records/people.ts'
 import {inLanguage, readsJapanese, type BilingualText} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
 import {wantsPush} from './notificationSwitches.ts'
-import {countUnseen} from './unseenNews.ts'
+import {countUnseen} from './badges.ts'
 
 export type News = {
   body: string | BilingualText
@@ -144,7 +144,7 @@ function mail(world: World, news: WordedNews, userIds: string[]) {
   const {body, deepLink, isMailedTo, mailDetails = () => [], title} = news
   if (!isMailedTo) return
   const isUrgent = (userId: string) => isOfOwnPlace(news) || isNeeded(news, userId)
-  const readers = listReadersOfMail(world, userIds.filter(isMailedTo), isUrgent)
+  const readers = filterMailRecipients(world, userIds.filter(isMailedTo), isUrgent)
   const compose = (userId: string) =>
     [
       ...[`${title}: ${body}`, ...mailDetails(userId)].map(withoutLinks),

@@ -23,7 +23,7 @@ export const findBillingTime = (database: Database, event: EventRecord) => {
  * Until when a guest was told that they may cancel, as far as the event allows: one that was moved to an
  * earlier day charges at its start. Nobody has less than a day to think about it.
  */
-export const shortenPromise = (toldDay: number, {timestamp = 0}: EventRecord) =>
+export const shortenCancellationPeriod = (toldDay: number, {timestamp = 0}: EventRecord) =>
   Math.min(toldDay, Math.max(timestamp, Date.now() + DAY))
 
 export type BillingNews = {
@@ -35,7 +35,7 @@ export type BillingNews = {
 }
 
 /** A day in the reader's own time. */
-function writeDay(database: Database, {event, userId}: BillingNews, time: number) {
+function createDayFormatter(database: Database, {event, userId}: BillingNews, time: number) {
   const zone = zoneOfReader(database, userId) ?? event.timezone ?? 'UTC'
   return (language: string) =>
     localTime(time, zone).toLocaleString(language, {
@@ -49,11 +49,11 @@ function writeDay(database: Database, {event, userId}: BillingNews, time: number
 }
 
 /** The news in their Activity that name the former day say this instead; nobody is told anew. */
-export function correctBilling({database}: World, news: BillingNews, formerDay: number) {
-  const former = writeDay(database, news, formerDay)
+export function correctBillingNotice({database}: World, news: BillingNews, formerDay: number) {
+  const former = createDayFormatter(database, news, formerDay)
   rewordNews(database, {
     inboxId: `payment_${news.event.eventId}`,
-    told: news.say(writeDay(database, news, news.billedAt)),
+    told: news.say(createDayFormatter(database, news, news.billedAt)),
     userId: news.userId,
     words: [former('en-US'), former('ja-JP')],
   })
@@ -63,7 +63,7 @@ export function notifyOfBilling(world: World, news: BillingNews) {
   const {billedAt, event, say, userId} = news
   const {communityId = '', eventId = '', name = ''} = event
   notifyPeople(world, {
-    body: say(writeDay(world.database, news, billedAt)),
+    body: say(createDayFormatter(world.database, news, billedAt)),
     channelId: 'eventsUpdated',
     communityId,
     deepLink: ZorviLinks.Event_Details(communityId, eventId),

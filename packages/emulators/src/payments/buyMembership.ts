@@ -7,10 +7,10 @@ import {findTrialEnd} from './freeTrial.ts'
 import {
   closePlanRequest,
   removePlanNews,
-  holdPlan,
+  activateSubscription,
   readInitiationFee,
   readPlan,
-  settleFee,
+  lockInitiationFee,
 } from './memberships.ts'
 import {productOfGroup, readCustomer} from './paymentRecords.ts'
 import type {Plan, Subscription} from './paymentRecords.ts'
@@ -50,7 +50,7 @@ export function cancelPurchases(database: Database, groupId: string, userId?: st
  * What a bank was asked about is answered within a day, or never: by a purchase of last month somebody would
  * come in by a door that has closed since.
  */
-export function endForgottenPurchases(database: Database, now: number) {
+export function cancelAbandonedPurchases(database: Database, now: number) {
   const forgotten = findIntents(
     database,
     intent =>
@@ -65,7 +65,7 @@ const firstPaymentOf = ({firstIntervalAdjustment, price}: Plan) =>
   (price?.amountInCents ?? 0) + (firstIntervalAdjustment?.amountInCents ?? 0)
 
 /** Whoever reads of free days by now, or of another fee, must not pay by what their bank was asked before. */
-export function endOutdatedPurchases(database: Database, groupId: string) {
+export function cancelOutdatedPurchases(database: Database, groupId: string) {
   for (const intent of findOpenPurchases(database, groupId)) {
     const {planId, userId} = intent.purpose as MembershipPurpose
     const plan = readPlan(database, groupId, planId)
@@ -75,7 +75,7 @@ export function endOutdatedPurchases(database: Database, groupId: string) {
 }
 
 /** The back end's answer to a purchase; without `ok` the secret leads to what the bank still asks. */
-export type PurchaseAnswer = {ok: boolean; paymentIntentClientSecret?: string; status: string}
+export type PurchaseResult = {ok: boolean; paymentIntentClientSecret?: string; status: string}
 
 export function buyMembership(
   database: Database,
@@ -96,7 +96,7 @@ export function buyMembership(
     trialEnd: number
     userId: string
   },
-): PurchaseAnswer {
+): PurchaseResult {
   const now = Date.now()
   const amount = firstPaymentOf(plan)
   const isTrial = amount > 0 && trialEnd > now
@@ -125,7 +125,7 @@ export function buyMembership(
       source,
       status: isTrial ? 'trialing' : 'active',
     }
-    holdPlan(database, groupId, userId, subscription, {
+    activateSubscription(database, groupId, userId, subscription, {
       ...closePlanRequest(groupId, userId),
       ...removePlanNews(database, groupId, userId),
       ...(roleId && {[`communityRoleMembers/${groupId}/${roleId}/${userId}`]: true}),
@@ -191,7 +191,7 @@ export function upgradeMembership(
   if (amount <= 0) {
     const changed: Subscription = {
       ...subscription,
-      ...settleFee(subscription, plan.id, fee),
+      ...lockInitiationFee(subscription, plan.id, fee),
       cancelAtPeriodEnd: false,
       nextPeriodPriceId: undefined,
       priceId: plan.id,
@@ -202,7 +202,7 @@ export function upgradeMembership(
         status: 'trialing',
       }),
     }
-    holdPlan(database, groupId, userId, changed, {
+    activateSubscription(database, groupId, userId, changed, {
       ...closePlanRequest(groupId, userId),
       ...removePlanNews(database, groupId, userId),
     })

@@ -63,7 +63,7 @@ const describe = (
 })
 
 /** The news that ask somebody to pay. A membership's item may have told of something else since. */
-function findReminder(database: Database, {communityId, eventId, userId}: Purpose) {
+function removeReminder(database: Database, {communityId, eventId, userId}: Purpose) {
   const subject = eventId ? `payment_${eventId}` : `membership_${communityId}`
   const path = `inbox/notifications/${userId}/${subject}`
   const type = database.read(`${path}/type`)
@@ -73,7 +73,7 @@ function findReminder(database: Database, {communityId, eventId, userId}: Purpos
 
 /** Nothing is owed any more. */
 export const clearDebt = (database: Database, purpose: Purpose): Record<string, null> => ({
-  ...findReminder(database, purpose),
+  ...removeReminder(database, purpose),
   [`inAppBadges/${purpose.userId}/incompletePayments/${purpose.paymentId}`]: null,
   [`stripe/incompletePayments/${purpose.userId}/${purpose.paymentId}`]: null,
 })

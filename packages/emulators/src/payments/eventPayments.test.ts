@@ -3,7 +3,7 @@ import type {Attendance, EventRecord} from '../events/eventRecords.ts'
 import type {EventPayment} from '../events/prices.ts'
 import {saveEvent} from '../events/saveEvent.ts'
 import {openTestWorld} from '../testWorld.ts'
-import {settleEventPayments} from './eventPayments.ts'
+import {processEventPayments} from './eventPayments.ts'
 import {confirmIntent, createPaymentMethod, findIntents} from './provider/provider.ts'
 import {findTestCard} from './provider/testCards.ts'
 
@@ -116,7 +116,7 @@ it.each([
   confirm(first)
   expect(paymentOf(member)).toMatchObject({discountPercent: 0.2})
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 29.5 * DAY)
-  settleEventPayments(world)
+  processEventPayments(world)
   expect(amounts(member)).toEqual([800])
   expect(paymentOf(member)).toMatchObject({priceInCents: 800, status: 'paid'})
   expect((await begin(other)).eventPrice?.priceInCents).toBe(2000)
@@ -230,12 +230,12 @@ it('charges no guest who has become a host, unless they are a guest again', asyn
   confirm(await begin(member))
   add({...event, hostUserIds: {[leader]: true, [member]: true}})
   jest.spyOn(Date, 'now').mockReturnValue(event.timestamp - MINUTE)
-  settleEventPayments(world)
+  processEventPayments(world)
   add(event)
   expect(printed.join()).toContain('You no longer host this event, and keep your place')
   expect(amounts(member)).toEqual([])
   jest.spyOn(Date, 'now').mockReturnValue(event.timestamp + DAY)
-  settleEventPayments(world)
+  processEventPayments(world)
   expect(amounts(member)).toEqual([1000])
 })
 
@@ -247,7 +247,7 @@ it('charges the fee that the payer was told, also when the group sells in other 
   confirm(first)
   world.database.write({[currency]: 'cop'})
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 29.5 * DAY)
-  settleEventPayments(world)
+  processEventPayments(world)
   expect(amounts(member)).toEqual([first.eventPrice?.priceInCents])
 })
 
@@ -258,7 +258,7 @@ it('tells hosts, who see no payments, all that was charged and nothing else', as
   const without = {guests: {ann: null}, rsvpStatus: 'yes', userId: member}
   expect(await call(member, 'events-updateOneRsvp', without)).toEqual({})
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 29.5 * DAY)
-  settleEventPayments(world)
+  processEventPayments(world)
   const {feeInCents = 0, guestPrices, priceInCents} = paymentOf(member) ?? {}
   expect([guestPrices, priceInCents]).toEqual([{bo: {priceInCents: 500}}, 1000])
   expect(amounts(member)).toEqual([feeInCents + 1500])
@@ -294,7 +294,7 @@ it('keeps the tickets and payments of an event that gets other tickets', async (
     vip: {},
   })
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 29.5 * DAY)
-  settleEventPayments(world)
+  processEventPayments(world)
   expect(amounts(member)).toEqual([2000])
 })
 
@@ -313,7 +313,7 @@ it('keeps the last places for whoever pays, for ten minutes', async () => {
   await expect(begin(other)).rejects.toMatchObject({message: 'registration-closed'})
   const later = Date.now() + 11 * MINUTE
   jest.spyOn(Date, 'now').mockReturnValue(later)
-  settleEventPayments(world)
+  processEventPayments(world)
   await buy(other)
   expect(goingOf(other)).toBe('yes')
   expect(confirm(first).status).toBe('canceled')
@@ -344,8 +344,8 @@ it('charges on the day of billing, and lets go whoever leaves before', async () 
   expect(paymentOf(member)).toBeNull()
   await buy(member)
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 29.5 * DAY)
-  settleEventPayments(world)
-  settleEventPayments(world)
+  processEventPayments(world)
+  processEventPayments(world)
   expect(amounts(member)).toEqual([1000])
   // A refused charge stays owed, and can be paid with another card.
   expect(paymentOf(other)?.status).toBe('error')
@@ -363,7 +363,7 @@ it('charges nobody before the day until which they were told that they may cance
   await buy(member)
   const at = (time: number) => {
     jest.spyOn(Date, 'now').mockReturnValue(time)
-    settleEventPayments(world)
+    processEventPayments(world)
     return amounts(member)
   }
   // Also when the event was at an earlier day by mistake.
@@ -382,14 +382,14 @@ it('tells whose event is moved to before that day, and leaves them a day to canc
   expect(printed.at(-1)).toContain('You can cancel with a full refund before')
   const notices = printed.length
   jest.spyOn(Date, 'now').mockReturnValue(now + DAY / 2)
-  settleEventPayments(world)
+  processEventPayments(world)
   expect(printed.length).toBe(notices)
   expect(await leave(member)).toEqual({})
   // Whoever was there has had what they pay for.
   world.database.write({[`eventAttendance/v2/event/${other}/checkedIn`]: true})
   expect(await leave(other)).toEqual({error: 'already-paid'})
   jest.spyOn(Date, 'now').mockReturnValue(now + 2 * DAY)
-  settleEventPayments(world)
+  processEventPayments(world)
   expect([amounts(member), amounts(other)]).toEqual([[], [1000]])
 })
 
@@ -452,7 +452,7 @@ it('charges nobody’s card more than they were told, whatever the hosts change'
   await setPrice(1000)
   add({absorbFees: false, billingCutoffHours: 24})
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 29.5 * DAY)
-  settleEventPayments(world)
+  processEventPayments(world)
   expect(amounts(member)).toEqual([1500])
 })
 
@@ -476,7 +476,7 @@ it.each([
   await buy(member)
   const at = (time: number) => {
     jest.spyOn(Date, 'now').mockReturnValue(time)
-    settleEventPayments(world)
+    processEventPayments(world)
   }
   at(start + placed)
   add({...event, attendanceCapacity: 2, timestamp: start})
@@ -528,7 +528,7 @@ it('gives the money back to whoever loses their place, and takes it again with a
   expect(paymentOf(member)).toMatchObject({priceInCents: 1000, status: 'scheduled'})
   expect(printed.at(-1)).toContain('You are on the waitlist now')
   add({attendanceCapacity: 2})
-  settleEventPayments(world)
+  processEventPayments(world)
   expect(amounts(member).toSorted()).toEqual([-500, 500, 500])
   expect(printed.at(-1)).toContain('You have a place now')
   add({attendanceCapacity: 1})
@@ -541,7 +541,7 @@ it('asks nothing of who still waits when the event is over', async () => {
   await buy(other)
   await buy(member)
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 31 * DAY)
-  settleEventPayments(world)
+  processEventPayments(world)
   await leave(other, leader)
   expect([amounts(member), paymentOf(member)]).toEqual([[], null])
 })
@@ -552,7 +552,7 @@ it('gives the money back also when the date was wrong for a while', async () => 
   await buy(member)
   const waiting = paymentOf(member)
   add({attendanceCapacity: 1, timestamp: Date.now() - 335 * DAY})
-  settleEventPayments(world)
+  processEventPayments(world)
   add({attendanceCapacity: 1})
   expect(paymentOf(member)).toEqual(waiting)
   await call(leader, 'api-update', {type: 'event', updates: {canceled: true}})
@@ -563,7 +563,7 @@ it('gives nothing back of an event that is over', async () => {
   add()
   await buy(other)
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 31 * DAY)
-  settleEventPayments(world)
+  processEventPayments(world)
   await leave(other, leader)
   expect(amounts(other)).toEqual([1000])
 })
@@ -578,9 +578,9 @@ it.each([
   add()
   await buy(member)
   add({timestamp: Date.now() - DAY})
-  settleEventPayments(world)
+  processEventPayments(world)
   await remove()
-  settleEventPayments(world)
+  processEventPayments(world)
   expect(amounts(member)).toEqual([1000])
   printed.length = 0
   add({timestamp: Date.now() + 5 * DAY})
@@ -594,11 +594,11 @@ it('leaves a day to cancel to who gets a place only on an event’s new date', a
   await buy(other)
   await buy(member)
   add({attendanceCapacity: 1, timestamp: Date.now() - DAY})
-  settleEventPayments(world)
+  processEventPayments(world)
   printed.length = 0
   const isCharged = (days: number) => {
     jest.spyOn(Date, 'now').mockReturnValue(Date.now() + days * DAY)
-    settleEventPayments(world)
+    processEventPayments(world)
     return amounts(member).length > 0
   }
   add({billingCutoffHours: 24, timestamp: Date.now() + 5 * DAY})
@@ -623,7 +623,7 @@ it('gives the money back to whoever is banned, and asks none of a deleted accoun
   await buy(other)
   await call(other, 'user-deleteAccount', {})
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 29.5 * DAY)
-  settleEventPayments(world)
+  processEventPayments(world)
   expect([goingOf(other), amounts(other)]).toEqual([undefined, []])
 })
 
@@ -634,7 +634,7 @@ it('never takes the money of an event that is canceled', async () => {
   await buy(other)
   await call(leader, 'api-update', {type: 'event', updates: {canceled: true}})
   expect(amounts(other).reduce((sum, amount) => sum + amount, 0)).toBe(0)
-  settleEventPayments(world)
+  processEventPayments(world)
   expect([paymentOf(member), paymentOf(other)]).toEqual([null, null])
 })
 
@@ -668,9 +668,9 @@ it.each([
   const before = owed()
   const start = Date.now() + 30 * DAY
   jest.spyOn(Date, 'now').mockReturnValue(start - 30 * MINUTE)
-  settleEventPayments(world)
+  processEventPayments(world)
   jest.spyOn(Date, 'now').mockReturnValue(start + later)
-  settleEventPayments(world)
+  processEventPayments(world)
   expect([paymentOf(member)?.status, owed()]).toEqual(['error', before + 1])
   const price = {priceInCentsOverride: 0, userId: member}
   await expect(call(leader, 'events-updatePriceForAttendee', price)).rejects.toThrow('refused')
@@ -730,7 +730,7 @@ it('registers nobody whose account went before their bank answered', async () =>
 
 const toLastDay = () => {
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + 29.5 * DAY)
-  settleEventPayments(world)
+  processEventPayments(world)
 }
 const saveCard = async (userId: string, number?: string) =>
   confirm(await call(userId, 'stripe-createSetupIntent', {}), newCard(number))
@@ -779,7 +779,7 @@ it.each([
   await buy(member, ann, newCard('4000000000000341'))
   toLastDay()
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + later)
-  settleEventPayments(world)
+  processEventPayments(world)
   await change()
   const debts = read<Record<string, Paid>>(`stripe/incompletePayments/${member}`) ?? {}
   const [paymentId] = Object.keys(debts).filter(id => debts[id]?.eventId === 'event')
@@ -797,7 +797,7 @@ it('keeps no place on a new date for a deleted account that owes the first one',
   await buy(member, {}, newCard('4000000000000341'))
   toLastDay()
   jest.spyOn(Date, 'now').mockReturnValue(Date.now() + DAY)
-  settleEventPayments(world)
+  processEventPayments(world)
   await callFunction(member, 'user-deleteAccount')
   expect(goingOf(member)).toBe('yes')
   add({billingCutoffHours: 24})
@@ -816,7 +816,7 @@ it('keeps the price that a host sets while the date is wrong', async () => {
   add({billingCutoffHours: 24})
   await buy(member)
   add({attendanceCapacity: 0, billingCutoffHours: 24, timestamp: Date.now() - DAY})
-  settleEventPayments(world)
+  processEventPayments(world)
   await call(leader, 'events-updatePriceForAttendee', {priceInCentsOverride: 400, userId: member})
   add({billingCutoffHours: 24})
   toLastDay()

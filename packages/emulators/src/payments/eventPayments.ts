@@ -5,8 +5,8 @@ import {eventPurposeOf, holdsPath} from './events/eventHolds.ts'
 import type {Hold} from './events/eventHolds.ts'
 import {applyIntent} from './events/applyIntent.ts'
 import {recordFreePlace} from './events/freePlaces.ts'
-import {endReservations} from './events/reserveParty.ts'
-import {settleParty} from './events/settleParty.ts'
+import {releaseExpiredReservations} from './events/reserveParty.ts'
+import {updatePartyPayment} from './events/updatePartyPayment.ts'
 import {changedIntents} from './provider/provider.ts'
 
 /**
@@ -15,12 +15,13 @@ import {changedIntents} from './provider/provider.ts'
  * stands, at each change and as time goes by, and `settleParty` does what that asks for.
  */
 
-function settleEvent(world: World, eventId: string) {
+function updateEventPayments(world: World, eventId: string) {
   const holds = world.database.read<Record<string, Hold>>(holdsPath(eventId)) ?? {}
-  for (const [userId, hold] of Object.entries(holds)) settleParty(world, eventId, userId, hold)
+  for (const [userId, hold] of Object.entries(holds))
+    updatePartyPayment(world, eventId, userId, hold)
 }
 
-function noteFreePlaces(database: Database, eventId: string, userIds: Iterable<string>) {
+function recordFreePlaces(database: Database, eventId: string, userIds: Iterable<string>) {
   const event = readEvent(database, eventId)
   if (!event || event.canceled) return
   for (const userId of userIds) recordFreePlace(database, {...event, eventId}, userId)
@@ -43,15 +44,15 @@ export function onEventPaymentsChanged(world: World, paths: readonly Path[]) {
     events.set(eventId, new Set([...(events.get(eventId) ?? []), ...userIds]))
   }
   for (const [eventId, userIds] of events) {
-    settleEvent(world, eventId)
-    noteFreePlaces(database, eventId, userIds)
+    updateEventPayments(world, eventId)
+    recordFreePlaces(database, eventId, userIds)
   }
 }
 
 /** Charges what is due by now, and gives up places that nobody paid for in time. */
-export function settleEventPayments(world: World) {
+export function processEventPayments(world: World) {
   for (const eventId of Object.keys(world.database.read<object>('eventHolds') ?? {})) {
-    settleEvent(world, eventId)
+    updateEventPayments(world, eventId)
   }
-  endReservations(world.database)
+  releaseExpiredReservations(world.database)
 }

@@ -7,7 +7,7 @@ import {addDays} from './periods.ts'
 export type TrialOffer = {freeTrialDurationDays?: number; freeTrialEnd?: number}
 
 /** What is left of the only trial that somebody gets in a group, also after leaving; null before it. */
-function findKnownTrialEnd(database: Database, groupId: string, userId: string) {
+function findPreviousTrialEnd(database: Database, groupId: string, userId: string) {
   const {currentPeriodEndTimestamp = 0, status = 'none'} =
     database.read<MembershipStatus>(`stripe/subscriptions/membershipStatus/${groupId}/${userId}`) ??
     {}
@@ -15,12 +15,12 @@ function findKnownTrialEnd(database: Database, groupId: string, userId: string) 
   return status === 'trialing' ? currentPeriodEndTimestamp : 0
 }
 
-const readLeadersWord = (database: Database, groupId: string, userId: string) =>
+const readTrialOverride = (database: Database, groupId: string, userId: string) =>
   readCustomer(database, userId).freeTrialOverrides?.[groupId] ?? {}
 
 /** The day until which a leader lets somebody in for nothing; 0 without one. */
-export const findPromisedEnd = (database: Database, groupId: string, userId: string) =>
-  readLeadersWord(database, groupId, userId).freeTrialEnd ?? 0
+export const readTrialOverrideEnd = (database: Database, groupId: string, userId: string) =>
+  readTrialOverride(database, groupId, userId).freeTrialEnd ?? 0
 
 /**
  * When a free trial ends that begins with the group's offer. It runs from the day on which dues begin for
@@ -34,7 +34,7 @@ function findNewTrialEnd(
 ) {
   const member = findMember(database, groupId, userId)
   const joined = member?.joinTimestamp ?? Date.now()
-  const {freeTrialNumDays = 0} = readLeadersWord(database, groupId, userId)
+  const {freeTrialNumDays = 0} = readTrialOverride(database, groupId, userId)
   if (freeTrialNumDays) return addDays(member?.timestampFirstJoined ?? joined, freeTrialNumDays)
   if (offer?.freeTrialEnd) return offer.freeTrialEnd
   const days =
@@ -50,10 +50,10 @@ export function findTrialEnd(
   userId: string,
   terms: {offer?: TrialOffer; since?: number} = {},
 ) {
-  const freeTrialEnd = findPromisedEnd(database, groupId, userId)
+  const freeTrialEnd = readTrialOverrideEnd(database, groupId, userId)
   if (freeTrialEnd > Date.now()) return freeTrialEnd
   return (
-    findKnownTrialEnd(database, groupId, userId) ??
+    findPreviousTrialEnd(database, groupId, userId) ??
     findNewTrialEnd(database, groupId, userId, terms)
   )
 }

@@ -13,7 +13,7 @@ export const readInvitedPlanId = (database: Database, groupId: string, userId: s
  * Remembers the plan that came with a leader's invitation. Whoever joined by it is offered that plan
  * first, also much later, and can buy it though others don't see it.
  */
-export function keepInvitedPlan(database: Database, userId: string, inviteId: string) {
+export function storeInvitedPlan(database: Database, userId: string, inviteId: string) {
   const {communityId = '', membership, owner} = readInvite(database, inviteId) ?? {}
   const planId = membership?.membershipTierId
   if (!planId || !readPlan(database, communityId, planId)?.active) return

@@ -8,7 +8,7 @@ import {newId} from '../ids.ts'
 import {zoneOfGroup} from '../records/groups.ts'
 import {inDeviceLanguage, type BilingualText} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
-import {toMoney} from './priceTexts.ts'
+import {formatMoney} from './priceTexts.ts'
 import {sendProviderPage} from './provider/providerPage.ts'
 
 /** Whose payment an invoice shows. Who has its address may see it, and nobody can guess it. */
@@ -21,7 +21,7 @@ const readPayment = (database: Database, {paymentId, userId}: Invoice) =>
   database.read<PaymentRecord>(`stripe/userPayments/${userId}/${paymentId}`)
 
 /** Each new payment gets an invoice, whose address stands in the lists of both sides. */
-export function drawInvoices({database, storageOrigin}: World, paths: readonly Path[]) {
+export function createInvoices({database, storageOrigin}: World, paths: readonly Path[]) {
   const changes: Record<string, unknown> = {}
   for (const [area, list, userId = '', paymentId = ''] of paths) {
     if (area !== 'stripe' || list !== 'userPayments' || !paymentId) continue
@@ -62,7 +62,7 @@ export const createInvoiceHandler =
       day,
       `${say(['No. ', '番号：'])}${invoice.paymentId}`,
     ]
-    const sum = toMoney(payment.amountInCents, payment.currency, language)
+    const sum = formatMoney(payment.amountInCents, payment.currency, language)
     return sendProviderPage(
       exchange,
       title,

@@ -16,11 +16,11 @@ import {
 } from './charges.ts'
 import {isExempt} from './exemptions.ts'
 import {
-  changeRoles,
+  switchPlanRoles,
   closePlanRequest,
   removePlanNews,
   firstDayPath,
-  holdPlan,
+  activateSubscription,
   isChosen,
   isLive,
   readPlan,
@@ -32,19 +32,25 @@ import {
 } from './memberships.ts'
 import type {Subscription} from './paymentRecords.ts'
 import {addPeriods} from './periods.ts'
-import {toMoney} from './priceTexts.ts'
+import {formatMoney} from './priceTexts.ts'
 import {changedIntents, confirmIntent, findIntents, refundIntent} from './provider/provider.ts'
 import type {Intent} from './provider/provider.ts'
-import {findBroughtRole, isBuyerWelcome} from './purchaseEntry.ts'
+import {findInvitedRoleOfBuyer, canBuyerJoin} from './buyerJoinRules.ts'
 
 /** What was settled for the time after a payment holds, however late that comes. */
-const keepPlans = ({cancelAtPeriodEnd, nextPeriodPriceId}: Subscription, paidPlanId: string) => ({
+const preserveScheduledChanges = (
+  {cancelAtPeriodEnd, nextPeriodPriceId}: Subscription,
+  paidPlanId: string,
+) => ({
   cancelAtPeriodEnd,
   nextPeriodPriceId: nextPeriodPriceId === paidPlanId ? undefined : nextPeriodPriceId,
 })
 
 /** The initiation fee that was settled for the next plan stays valid after a late payment for this one. */
-const keepNextFee = ({initiationFees, nextPeriodPriceId: nextId}: Subscription, paidId: string) =>
+const preserveNextInitiationFee = (
+  {initiationFees, nextPeriodPriceId: nextId}: Subscription,
+  paidId: string,
+) =>
   nextId && nextId !== paidId && initiationFees?.[nextId] !== undefined
     ? {initiationFees: {[nextId]: initiationFees[nextId]}}
     : {}
@@ -53,15 +59,15 @@ const keepNextFee = ({initiationFees, nextPeriodPriceId: nextId}: Subscription, 
  * Whether what was paid is still wanted, however late the bank says yes: the door may have closed since, a
  * role may spare its holder, and another membership may have taken the place of this one.
  */
-function isStillDue(world: World, purpose: MembershipPurpose, held: Subscription | null) {
+function isStillValid(world: World, purpose: MembershipPurpose, held: Subscription | null) {
   const {communityId: groupId, kind, subscriptionId, userId} = purpose
   if (kind !== 'start') return isLive(held) && held.id === subscriptionId
   if (isChosen(held) || isExempt(world.database, groupId, userId)) return false
-  return isBuyerWelcome(world, purpose)
+  return canBuyerJoin(world, purpose)
 }
 
 /** The membership begins, goes on or changes, in one step with the payment's record. */
-function holdPaid(
+function startPaidPeriod(
   world: World,
   intent: Intent,
   purpose: MembershipPurpose,
@@ -77,10 +83,13 @@ function holdPaid(
   const subscription = {
     ...toSubscription({...purpose, ...period}, 'active'),
     ...(kind === 'renewal' &&
-      held && {...keepPlans(held, purpose.planId), ...keepNextFee(held, purpose.planId)}),
+      held && {
+        ...preserveScheduledChanges(held, purpose.planId),
+        ...preserveNextInitiationFee(held, purpose.planId),
+      }),
   }
-  const roleId = kind === 'start' && findBroughtRole(world, purpose)?.id
-  holdPlan(database, groupId, userId, subscription, {
+  const roleId = kind === 'start' && findInvitedRoleOfBuyer(world, purpose)?.id
+  activateSubscription(database, groupId, userId, subscription, {
     ...recordPayment(database, intent, purpose),
     // Whoever chose a plan asks for no other; a renewal answers nobody's request.
     ...(kind !== 'renewal' && {
@@ -93,7 +102,7 @@ function holdPaid(
   })
 }
 
-function giveBack(world: World, intent: Intent, purpose: MembershipPurpose) {
+function refundPayment(world: World, intent: Intent, purpose: MembershipPurpose) {
   const {database} = world
   const {kind, subscriptionId, userId} = purpose
   database.write(recordPayment(database, intent, purpose))
@@ -103,9 +112,9 @@ function giveBack(world: World, intent: Intent, purpose: MembershipPurpose) {
     ...recordRefund(database, intent, purpose),
     ...(isBeginning && {[`${subscriptionsPath}/byUser/${userId}/${subscriptionId}`]: null}),
   })
-  const money = toMoney(intent.amount, intent.currency)
-  const moneyInJapanese = toMoney(intent.amount, intent.currency, 'ja-JP')
-  tell(world, purpose, {
+  const money = formatMoney(intent.amount, intent.currency)
+  const moneyInJapanese = formatMoney(intent.amount, intent.currency, 'ja-JP')
+  notifyPayer(world, purpose, {
     body: isBeginning
       ? [
           `Your membership didn’t begin, so ${money} was refunded to you.`,
@@ -120,12 +129,12 @@ function giveBack(world: World, intent: Intent, purpose: MembershipPurpose) {
 }
 
 /** The renewal was refused: what is owed is the plan of the new period, be it another than before. */
-function holdOverdue(world: World, intent: Intent, purpose: MembershipPurpose, held: Subscription) {
+function markPastDue(world: World, intent: Intent, purpose: MembershipPurpose, held: Subscription) {
   const {database} = world
   const {communityId: groupId, planId, userId} = purpose
   const overdue = {
     ...held,
-    ...keepPlans(held, planId),
+    ...preserveScheduledChanges(held, planId),
     currentPeriodEndTimestamp: purpose.periodEnd,
     currentPeriodStartTimestamp: purpose.periodStart,
     priceId: planId,
@@ -135,11 +144,11 @@ function holdOverdue(world: World, intent: Intent, purpose: MembershipPurpose, h
   database.write({
     ...recordDebt(database, intent, purpose),
     ...writeSubscription(groupId, userId, overdue, 'past_due'),
-    ...changeRoles(database, groupId, userId, {from: held.priceId, to: planId}),
+    ...switchPlanRoles(database, groupId, userId, {from: held.priceId, to: planId}),
     ...(isNews && {[refusedAtPath(held.id)]: Date.now()}),
   })
   if (!isNews) return
-  tell(world, purpose, {
+  notifyPayer(world, purpose, {
     body: [
       'Your payment didn’t go through. Update your payment info to continue your membership.',
       'お支払いが完了しませんでした。メンバーシップを続けるには、お支払い情報を更新してください。',
@@ -149,15 +158,15 @@ function holdOverdue(world: World, intent: Intent, purpose: MembershipPurpose, h
 }
 
 /** What the provider reports of a membership's payment. Told twice, it changes nothing more. */
-function followPayment(world: World, intent: Intent, purpose: MembershipPurpose) {
+function applyMembershipIntent(world: World, intent: Intent, purpose: MembershipPurpose) {
   const {database} = world
   const {communityId: groupId, kind, subscriptionId, userId} = purpose
   const pending = `${subscriptionsPath}/byUser/${userId}/${subscriptionId}`
   if (isPaid(database, purpose)) return
   const held = readSubscription(database, groupId, userId)
   if (intent.status === 'succeeded') {
-    if (isStillDue(world, purpose, held)) holdPaid(world, intent, purpose, held)
-    else giveBack(world, intent, purpose)
+    if (isStillValid(world, purpose, held)) startPaidPeriod(world, intent, purpose, held)
+    else refundPayment(world, intent, purpose)
   } else if (intent.status === 'canceled') {
     database.write({...clearDebt(database, purpose), ...(kind === 'start' && {[pending]: null})})
   } else if (kind === 'start' && (intent.error || intent.status === 'requires_action')) {
@@ -167,11 +176,11 @@ function followPayment(world: World, intent: Intent, purpose: MembershipPurpose)
       [pending]: toSubscription(purpose, 'incomplete'),
     })
   } else if (kind === 'renewal' && intent.error && held) {
-    holdOverdue(world, intent, purpose, held)
+    markPastDue(world, intent, purpose, held)
   }
 }
 
-function tell(
+function notifyPayer(
   world: World,
   {communityId, userId}: MembershipPurpose,
   news: Pick<News, 'body' | 'notificationType'>,
@@ -192,7 +201,7 @@ function tell(
 export function onMembershipPaymentsChanged(world: World, paths: readonly (readonly string[])[]) {
   for (const intent of changedIntents(world.database, paths)) {
     const purpose = purposeOf<MembershipPurpose>(intent, 'groupMembership')
-    if (purpose) followPayment(world, intent, purpose)
+    if (purpose) applyMembershipIntent(world, intent, purpose)
   }
 }
 

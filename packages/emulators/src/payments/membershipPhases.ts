@@ -2,15 +2,15 @@ import type {Database} from '../database/Database.ts'
 import {DAY} from '../durations.ts'
 import {findMember} from '../records/membership.ts'
 import {exemptPath, readExemptRoles} from './exemptions.ts'
-import {isLive, readSubscription, refusedAtPath, standingPath} from './memberships.ts'
+import {isLive, readSubscription, refusedAtPath, membershipStatusPath} from './memberships.ts'
 import {readPaymentSettings} from './paymentRecords.ts'
 import type {MembershipStatus, Plan, Subscription} from './paymentRecords.ts'
 
 /** For how long a refused payment leaves the membership as it is. */
-const grace = 14 * DAY
+const gracePeriod = 14 * DAY
 
 /** All that decides where somebody stands with a group's membership. */
-export type Facts = {
+export type MembershipFacts = {
   /** by a role that their plan doesn't bring */
   isExempt: boolean
   isMember: boolean
@@ -39,7 +39,7 @@ export type MembershipPhase =
  * What has to happen now: the first line that applies. Without a time, only what follows from the records:
  * the clock alone bills people and ends memberships.
  */
-export function findMembershipPhase(facts: Facts, now = -Infinity): MembershipPhase {
+export function findMembershipPhase(facts: MembershipFacts, now = -Infinity): MembershipPhase {
   const {isExempt, isMember, isRequired, plan, refusedAt, standing, subscription} = facts
   if (isExempt !== facts.wasExempt) return isExempt ? 'exempt' : 'exemptNoMore'
   if (isExempt) return 'settled'
@@ -49,7 +49,7 @@ export function findMembershipPhase(facts: Facts, now = -Infinity): MembershipPh
     return status === 'trialing' && end <= now ? 'trialOver' : 'settled'
   }
   const isOverdue = subscription.status === 'past_due'
-  const end = isOverdue ? refusedAt + grace : subscription.currentPeriodEndTimestamp
+  const end = isOverdue ? refusedAt + gracePeriod : subscription.currentPeriodEndTimestamp
   if (!(end <= now)) return 'settled'
   if (subscription.cancelAtPeriodEnd || !isMember) return 'canceled'
   if (isOverdue) return 'unpaid'
@@ -62,7 +62,7 @@ export function findMembershipPhase(facts: Facts, now = -Infinity): MembershipPh
  * Whom the clock alone can bring into another phase, by a subscription or without one: nobody else's facts are
  * read as time goes by.
  */
-export const mayRunOut = (subscription: Subscription, now: number) =>
+export const mayBeDue = (subscription: Subscription, now: number) =>
   isLive(subscription) &&
   !subscription.paused &&
   (subscription.status === 'past_due' || subscription.currentPeriodEndTimestamp <= now)
@@ -84,10 +84,10 @@ export function readFacts(
   database: Database,
   {groupId, isRequired, plans, roles}: ReturnType<typeof readTerms>,
   userId: string,
-): Facts {
+): MembershipFacts {
   const subscription = readSubscription(database, groupId, userId)
   const held = isLive(subscription) ? subscription : null
-  const standing = database.read<MembershipStatus>(standingPath(groupId, userId))
+  const standing = database.read<MembershipStatus>(membershipStatusPath(groupId, userId))
   const brought = plans[held?.priceId ?? '']?.roleIds ?? {}
   const wasExempt = standing
     ? standing.status === 'paused'

@@ -10,7 +10,7 @@ import {
 } from './provider/provider.ts'
 import type {CardBehaviour} from './provider/testCards.ts'
 import {remindOfDues} from './remindOfDues.ts'
-import {settleMemberships} from './settleMemberships.ts'
+import {processDueMemberships} from './processMemberships.ts'
 
 const group = 'sample-climbers'
 const [monthly, allHours, yearly] = ['climbers-monthly', 'climbers-all-hours', 'climbers-yearly']
@@ -72,7 +72,7 @@ describe('a group that approves newcomers', () => {
     await buy()
     const [asked] = findIntents(world.database, one => one.status === 'requires_action')
     closeDoor()
-    settleMemberships(world, Date.now() + 30 * DAY)
+    processDueMemberships(world, Date.now() + 30 * DAY)
     const [forgotten] = findIntents(world.database, one => one.id === asked?.id)
     authenticateIntent(world.database, forgotten!, true)
     expect(isMember()).toBe(false)
@@ -175,7 +175,7 @@ describe('buying a membership', () => {
   it('adds the initiation fee to the first payment alone', async () => {
     await saveCard()
     await buy(allHours)
-    settleMemberships(world, subscription().currentPeriodEndTimestamp)
+    processDueMemberships(world, subscription().currentPeriodEndTimestamp)
     expect(payments().map(one => one.amountInCents)).toEqual([5450, 3950])
   })
 
@@ -271,8 +271,8 @@ describe('buying a membership', () => {
     const choir = {communityId: 'sample-choir', priceId: 'choir-singer'}
     expect(await call('stripe-createSubscription', choir)).toEqual({ok: true, status: 'trialing'})
     expect(payments()).toEqual([])
-    settleMemberships(world, Date.now() + 15 * DAY)
-    settleMemberships(world, Date.now() + 15 * DAY)
+    processDueMemberships(world, Date.now() + 15 * DAY)
+    processDueMemberships(world, Date.now() + 15 * DAY)
     expect(payments()).toMatchObject([{amountInCents: 1200}])
   })
 
@@ -281,7 +281,7 @@ describe('buying a membership', () => {
     const choir = {communityId: 'sample-choir'}
     await buy('choir-singer', choir)
     leaveGroup(world.database, 'sample-choir', visitor)
-    settleMemberships(world, Date.now() + 15 * DAY)
+    processDueMemberships(world, Date.now() + 15 * DAY)
     expect(payments()).toEqual([])
     await expect(call('members-joinCommunity', choir)).rejects.toThrow('membership')
     expect(await buy('choir-singer', choir)).toEqual({ok: true, status: 'active'})
@@ -307,7 +307,7 @@ describe('buying a membership', () => {
     leaveGroup(world.database, 'sample-choir', visitor)
     const held = 'stripe/subscriptions/byGroup/sample-choir'
     world.database.write({[`${held}/${visitor}/currentPeriodEndTimestamp`]: Date.now()})
-    settleMemberships(world)
+    processDueMemberships(world)
     await call('members-joinCommunity', choir)
     expect(read(`stripe/subscriptions/membershipStatus/sample-choir/${visitor}`)).toMatchObject({
       currentPeriodEndTimestamp: freeTrialEnd,
@@ -322,7 +322,7 @@ describe('buying a membership', () => {
     world.database.write({[fee]: 500})
     await buy('choir-singer', {communityId: 'sample-choir'})
     world.database.write({[fee]: 90_000})
-    settleMemberships(world, Date.now() + 15 * DAY)
+    processDueMemberships(world, Date.now() + 15 * DAY)
     expect(payments()).toMatchObject([{amountInCents: 1700}])
   })
 
@@ -355,7 +355,7 @@ describe('buying a membership', () => {
       restored: () => call('stripe-restoreSubscription', {subscriptionId, tierId}),
     }
     for (const step of steps) await happenings[step]?.()
-    settleMemberships(world, currentPeriodEndTimestamp)
+    processDueMemberships(world, currentPeriodEndTimestamp)
     const price = read<number>(`${plan}/price/amountInCents`) ?? 0
     expect(payments().map(one => one.amountInCents)).toEqual([price + fee])
   })
@@ -482,7 +482,7 @@ describe('a membership', () => {
     world.database.write({[`${override}/freeTrialEnd`]: end, [`${price}/amountInCents`]: 0})
     await change(allHours, {billingStartsAt: end})
     expect(payments()).toHaveLength(1)
-    settleMemberships(world, end)
+    processDueMemberships(world, end)
     expect(payments().map(one => one.amountInCents)).toEqual([2400, 5450])
   })
 
@@ -497,12 +497,12 @@ describe('a membership', () => {
       world.database.write({[`${plans}/${field}`]: value})
       // Renewed ten days ago: about two thirds of that month are left.
       world.database.write({[end]: Date.now() - 10 * DAY})
-      settleMemberships(world)
+      processDueMemberships(world)
       await change(allHours)
       expect(Math.abs(3950 - credit - payments().at(-1)!.amountInCents)).toBeLessThan(100)
       const nextDay = subscription().currentPeriodEndTimestamp
       expect(Math.round((nextDay - Date.now()) / (30 * DAY))).toBe(months)
-      settleMemberships(world, nextDay)
+      processDueMemberships(world, nextDay)
       expect(subscription().currentPeriodStartTimestamp).toBe(nextDay)
     },
   )
@@ -513,7 +513,7 @@ describe('a membership', () => {
     await call('stripe-cancelSubscriptionSchedule', {subscriptionId: subscription().id})
     expect(subscription().nextPeriodPriceId).toBeUndefined()
     await change(yearly)
-    settleMemberships(world, subscription().currentPeriodEndTimestamp)
+    processDueMemberships(world, subscription().currentPeriodEndTimestamp)
     expect(subscription().priceId).toBe(yearly)
     expect(payments().map(one => one.amountInCents)).toEqual([2400, 24000])
   })
@@ -537,16 +537,16 @@ describe('a membership', () => {
     await change(monthly)
     expect(status()).toBe('active')
     await cancel()
-    settleMemberships(world, subscription().currentPeriodEndTimestamp)
+    processDueMemberships(world, subscription().currentPeriodEndTimestamp)
     expect([status(), payments().length]).toEqual(['canceled_unpaid', 1])
   })
 
   it('is overdue after a refused renewal, and over two weeks later', async () => {
     await saveCard('failsLater')
     const end = subscription().currentPeriodEndTimestamp
-    settleMemberships(world, end)
+    processDueMemberships(world, end)
     expect([status(), debts().length]).toEqual(['past_due', 1])
-    for (const days of [15, 16]) settleMemberships(world, end + days * DAY)
+    for (const days of [15, 16]) processDueMemberships(world, end + days * DAY)
     expect([status(), debts()]).toEqual(['past_due_unpaid', []])
     expect(printed.filter(line => /Noor.*membership has ended/.test(line))).toHaveLength(1)
   })
@@ -554,18 +554,18 @@ describe('a membership', () => {
   it('that was never paid is followed by the free days that a leader gave meanwhile', async () => {
     await saveCard('failsLater')
     const end = subscription().currentPeriodEndTimestamp
-    settleMemberships(world, end)
+    processDueMemberships(world, end)
     const override = `stripe/subscriptions/freeTrialOverrides/${group}/${visitor}`
     world.database.write({[override]: {freeTrialEnd: end + 60 * DAY, freeTrialNumDays: 0}})
-    settleMemberships(world, end + 15 * DAY)
+    processDueMemberships(world, end + 15 * DAY)
     expect([status(), debts()]).toEqual(['trialing', []])
-    settleMemberships(world, end + 61 * DAY)
+    processDueMemberships(world, end + 61 * DAY)
     expect([status(), payments().length]).toEqual(['trial_expired', 1])
   })
 
   it('owes since the same day, however many cards are refused', async () => {
     await saveCard('failsLater')
-    settleMemberships(world, subscription().currentPeriodEndTimestamp)
+    processDueMemberships(world, subscription().currentPeriodEndTimestamp)
     const path = `stripe/incompletePayments/${visitor}/${debts()[0]}/timestampPayment`
     world.database.write({[path]: 1})
     await saveCard('failsLater')
@@ -575,7 +575,7 @@ describe('a membership', () => {
   it('stays overdue when its holder cancels, and thinks better of it', async () => {
     await saveCard('failsLater')
     const {currentPeriodEndTimestamp, id: subscriptionId} = subscription()
-    settleMemberships(world, currentPeriodEndTimestamp)
+    processDueMemberships(world, currentPeriodEndTimestamp)
     await call('stripe-cancelSubscription', {subscriptionId})
     await call('stripe-restoreSubscription', {subscriptionId})
     expect([status(), debts().length]).toEqual(['past_due', 1])
@@ -584,7 +584,7 @@ describe('a membership', () => {
   it('is overdue no more once there is a card that pays, unless the payment is disputed', async () => {
     await saveCard('failsLater')
     const end = subscription().currentPeriodEndTimestamp
-    settleMemberships(world, end)
+    processDueMemberships(world, end)
     expect(printed.join()).toContain('Update your payment info')
     const [paymentId] = debts()
     await call('stripe-saveDisputedPayment', {paymentId, rationale: 'Why?'})
@@ -605,7 +605,7 @@ describe('a membership', () => {
     const benefits = {paidMembershipExempt: true}
     world.database.write({[`communityRoles/${group}/spared`]: {benefits, id: 'spared', order: 9}})
     await saveCard('failsLater')
-    settleMemberships(world, subscription().currentPeriodEndTimestamp)
+    processDueMemberships(world, subscription().currentPeriodEndTimestamp)
     world.database.write({[holdsRole]: true})
     await saveCard()
     expect([status(), debts(), payments().length]).toEqual(['paused', [], 1])
@@ -636,7 +636,7 @@ describe('a membership', () => {
     const later = subscription().currentPeriodEndTimestamp + 40 * DAY
     const clock = jest.spyOn(Date, 'now').mockReturnValue(later)
     world.database.write({[holdsRole]: null})
-    settleMemberships(world)
+    processDueMemberships(world)
     const news = () => read(`inbox/notifications/${visitor}/membership_${group}/body`)
     expect([status(), news()]).toEqual([after, expect.stringContaining(told)])
     world.database.write({[holdsRole]: true})
@@ -657,7 +657,7 @@ describe('a membership', () => {
     // Nothing is paid that an upgrade could make good: it is paid whole, on the day that was told.
     await change(allHours)
     expect(payments()).toHaveLength(1)
-    settleMemberships(world, later + 3 * DAY)
+    processDueMemberships(world, later + 3 * DAY)
     clock.mockRestore()
     expect(payments().map(one => one.amountInCents)).toEqual([2400, 3950])
   })
@@ -674,7 +674,7 @@ describe('a membership', () => {
     const later = trial.currentPeriodEndTimestamp + 40 * DAY
     const clock = jest.spyOn(Date, 'now').mockReturnValue(later)
     world.database.write({[holdsRole]: null})
-    settleMemberships(world)
+    processDueMemberships(world)
     clock.mockRestore()
     expect([payments().length, debts()]).toEqual([1, []])
     expect(subscription().currentPeriodEndTimestamp).toBeGreaterThan(later + DAY)
@@ -683,7 +683,7 @@ describe('a membership', () => {
   it('owes for the plan that it has changed to', async () => {
     await change(yearly)
     await saveCard('failsLater')
-    settleMemberships(world, subscription().currentPeriodEndTimestamp)
+    processDueMemberships(world, subscription().currentPeriodEndTimestamp)
     const plans = () => [status(), subscription().priceId, subscription().nextPeriodPriceId]
     expect(plans()).toEqual(['past_due', yearly, undefined])
     await saveCard()
@@ -692,14 +692,14 @@ describe('a membership', () => {
 
   it('ends or changes after a late payment as was settled before it', async () => {
     await saveCard('failsLater')
-    settleMemberships(world, subscription().currentPeriodEndTimestamp)
+    processDueMemberships(world, subscription().currentPeriodEndTimestamp)
     const assignment = `stripe/subscriptions/membershipPlanAssignments/${group}/${visitor}`
     world.database.write({[assignment]: yearly})
     await saveCard()
     expect([status(), subscription().nextPeriodPriceId]).toEqual(['active', yearly])
 
     await saveCard('failsLater')
-    settleMemberships(world, subscription().currentPeriodEndTimestamp)
+    processDueMemberships(world, subscription().currentPeriodEndTimestamp)
     await call('stripe-cancelSubscription', {subscriptionId: subscription().id})
     await saveCard()
     expect([status(), payments().length]).toEqual(['canceled_user', 3])
@@ -717,12 +717,12 @@ describe('a membership', () => {
       },
     })
     await saveCard('failsLater')
-    settleMemberships(world, subscription().currentPeriodEndTimestamp)
+    processDueMemberships(world, subscription().currentPeriodEndTimestamp)
     expect(status()).toBe('past_due')
     const assignment = `stripe/subscriptions/membershipPlanAssignments/${group}/${visitor}`
     world.database.write({[assignment]: allHours})
     await saveCard()
-    settleMemberships(world, subscription().currentPeriodEndTimestamp)
+    processDueMemberships(world, subscription().currentPeriodEndTimestamp)
     expect(payments().map(one => one.amountInCents)).toEqual([2400, 500, 3950])
   })
 
@@ -730,13 +730,13 @@ describe('a membership', () => {
     leaveGroup(world.database, group, visitor)
     await call('members-joinCommunity', {communityId: group})
     expect([status(), subscription().cancelAtPeriodEnd]).toEqual(['canceled_user', true])
-    settleMemberships(world, subscription().currentPeriodEndTimestamp)
+    processDueMemberships(world, subscription().currentPeriodEndTimestamp)
     expect([status(), payments().length]).toEqual(['canceled_unpaid', 1])
   })
 
   it('owes nothing more after leaving while a payment is due', async () => {
     await saveCard('failsLater')
-    settleMemberships(world, subscription().currentPeriodEndTimestamp)
+    processDueMemberships(world, subscription().currentPeriodEndTimestamp)
     leaveGroup(world.database, group, visitor)
     await saveCard()
     expect([status(), debts(), payments().length]).toEqual(['canceled_unpaid', [], 1])
@@ -752,7 +752,7 @@ describe('a membership', () => {
     await expect(call('stripe-cancelSubscriptionSchedule', {subscriptionId})).rejects.toThrow(
       'no longer',
     )
-    settleMemberships(world, subscription().currentPeriodEndTimestamp)
+    processDueMemberships(world, subscription().currentPeriodEndTimestamp)
     expect(subscription().priceId).toBe(yearly)
   })
 
@@ -783,10 +783,10 @@ describe('a membership', () => {
       [roleOf('given')]: true,
     })
     await change(allHours)
-    settleMemberships(world, subscription().currentPeriodEndTimestamp)
+    processDueMemberships(world, subscription().currentPeriodEndTimestamp)
     expect([read(roleOf('brought')), read(roleOf('given'))]).toEqual([true, true])
     await call('stripe-cancelSubscription', {subscriptionId: subscription().id})
-    settleMemberships(world, subscription().currentPeriodEndTimestamp)
+    processDueMemberships(world, subscription().currentPeriodEndTimestamp)
     expect([read(roleOf('brought')), read(roleOf('given'))]).toEqual([null, true])
   })
 
@@ -818,7 +818,7 @@ it.each([
   clock.mockRestore()
   const ends = [subscription().currentPeriodEndTimestamp]
   while (ends.length < 4) {
-    settleMemberships(world, ends.at(-1))
+    processDueMemberships(world, ends.at(-1))
     ends.push(subscription().currentPeriodEndTimestamp)
   }
   expect(ends.map(end => new Date(end).toISOString().slice(0, 10)).join(' ')).toBe(days)
@@ -848,7 +848,7 @@ it('moves a running trial to the day that an admin names', () => {
 
 it('tells whose trial ends without a plan, once', () => {
   joinGroup(world.database, 'sample-choir', visitor)
-  for (const days of [15, 16]) settleMemberships(world, Date.now() + days * DAY)
+  for (const days of [15, 16]) processDueMemberships(world, Date.now() + days * DAY)
   expect(printed.filter(line => /Noor.*trial has ended/.test(line))).toHaveLength(1)
 })
 
@@ -867,6 +867,6 @@ it('charges no card that its owner has removed', async () => {
   await saveCard()
   await buy()
   world.database.write({[`stripe/users/${visitor}/paymentMethod`]: null})
-  settleMemberships(world, subscription().currentPeriodEndTimestamp)
+  processDueMemberships(world, subscription().currentPeriodEndTimestamp)
   expect([status(), payments().length]).toEqual(['past_due', 1])
 })

@@ -16,7 +16,7 @@ export const readSubscription = (database: Database, groupId: string, userId: st
   database.read<Subscription>(`${subscriptionsPath}/byGroup/${groupId}/${userId}`)
 
 /** Where somebody stands with a group's money; nothing stands there of whoever owes it none. */
-export const standingPath = (groupId: string, userId: string) =>
+export const membershipStatusPath = (groupId: string, userId: string) =>
   `${subscriptionsPath}/membershipStatus/${groupId}/${userId}`
 
 /** The day from which its periods are counted, once it was renewed: until then its present one began on it. */
@@ -33,7 +33,7 @@ export const isChosen = (subscription: Subscription | null): subscription is Sub
   isLive(subscription) && subscription.source !== 'default' && subscription.priceId !== 'free'
 
 /** What a subscription that runs makes of its holder: also before the first payment they have chosen. */
-export const statusOf = ({
+export const toMembershipStatus = ({
   cancelAtPeriodEnd,
   paused,
   status,
@@ -73,7 +73,7 @@ export const changePlanRole = (
  * The roles that the plans bring: those of the old one go, those of the new one come. What both bring is
  * left alone, for a leader may have taken it meanwhile.
  */
-export const changeRoles = (
+export const switchPlanRoles = (
   database: Database,
   groupId: string,
   userId: string,
@@ -89,7 +89,7 @@ export const changeRoles = (
 }
 
 /** A role that a leader took from a plan's holder is the leader's to give again: no plan takes that along. */
-export function leaveRoleToLeaders(database: Database, groupId: string, roleId: string) {
+export function markRoleRemovedByLeader(database: Database, groupId: string, roleId: string) {
   const subscriptions =
     database.read<Record<string, Subscription>>(`${subscriptionsPath}/byGroup/${groupId}`) ?? {}
   const taken = Object.entries(subscriptions).filter(
@@ -131,7 +131,7 @@ export const writeSubscription = (
 ) => ({
   [`${subscriptionsPath}/byGroup/${groupId}/${userId}`]: subscription,
   [`${subscriptionsPath}/byUser/${userId}/${subscription.id}`]: subscription,
-  [standingPath(groupId, userId)]: {
+  [membershipStatusPath(groupId, userId)]: {
     currentPeriodEndTimestamp: subscription.currentPeriodEndTimestamp,
     currentPeriodStartTimestamp: subscription.currentPeriodStartTimestamp,
     priceId: subscription.priceId,
@@ -141,7 +141,7 @@ export const writeSubscription = (
 })
 
 /** Lets somebody in, with what a membership brings that was paid before they left. */
-export function enterGroup(
+export function joinGroupWithPlan(
   database: Database,
   groupId: string,
   userId: string,
@@ -150,7 +150,7 @@ export function enterGroup(
   const held = readSubscription(database, groupId, userId)
   const isBack = isLive(held) && !findMember(database, groupId, userId)
   const plans = {to: isBack ? held.priceId : undefined}
-  const brought = changeRoles(database, groupId, userId, plans)
+  const brought = switchPlanRoles(database, groupId, userId, plans)
   return joinGroup(database, groupId, userId, {
     changes: {...brought, ...changes},
     isWelcomed,
@@ -175,7 +175,7 @@ export const removePlanNews = (database: Database, groupId: string, userId: stri
 }
 
 /** A member begins or goes on with a plan, in one step with everything that comes with it. */
-export function holdPlan(
+export function activateSubscription(
   database: Database,
   groupId: string,
   userId: string,
@@ -183,7 +183,7 @@ export function holdPlan(
   others: Record<string, unknown> = {},
 ) {
   const former = readSubscription(database, groupId, userId)
-  const held = writeSubscription(groupId, userId, subscription, statusOf(subscription))
+  const held = writeSubscription(groupId, userId, subscription, toMembershipStatus(subscription))
   const isMember = findMember(database, groupId, userId) !== null
   if (former?.id === subscription.id && !isMember) {
     // Whoever has left since pays for their time, and comes back by the door alone.
@@ -194,7 +194,7 @@ export function holdPlan(
   const formerId = isMember && isLive(former) ? former.priceId : undefined
   const changes = {
     ...held,
-    ...changeRoles(database, groupId, userId, {from: formerId, to: subscription.priceId}),
+    ...switchPlanRoles(database, groupId, userId, {from: formerId, to: subscription.priceId}),
     ...(former &&
       former.id !== subscription.id && {
         [`${subscriptionsPath}/byUser/${userId}/${former.id}`]: null,
@@ -219,6 +219,6 @@ export const readInitiationFee = (
 }
 
 /** What was settled first holds: a fee that somebody has read doesn't rise for them. */
-export const settleFee = ({initiationFees}: Subscription, planId: string, fee: number) => ({
+export const lockInitiationFee = ({initiationFees}: Subscription, planId: string, fee: number) => ({
   initiationFees: {[planId]: fee, ...initiationFees},
 })

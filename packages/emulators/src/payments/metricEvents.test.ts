@@ -4,7 +4,7 @@ import {openTestWorld} from '../testWorld.ts'
 import type {Subscription} from './paymentRecords.ts'
 import {confirmIntent, createIntent, createPaymentMethod} from './provider/provider.ts'
 import type {CardBehaviour} from './provider/testCards.ts'
-import {settleMemberships} from './settleMemberships.ts'
+import {processDueMemberships} from './processMemberships.ts'
 
 /** Asks for money from the first day, and after two weeks. */
 const [climbers, choir] = ['sample-climbers', 'sample-choir']
@@ -46,7 +46,7 @@ const buy = (communityId: string, priceId: string) =>
 const press = (name: string, groupId: string) =>
   test.call(visitor, name, {subscriptionId: subscription(groupId).id})
 const passPeriod = (groupId: string) =>
-  settleMemberships(test.world, subscription(groupId).currentPeriodEndTimestamp + 1)
+  processDueMemberships(test.world, subscription(groupId).currentPeriodEndTimestamp + 1)
 
 it('tells the story of a paid membership, each turn together with the change itself', async () => {
   const statusPath = `stripe/subscriptions/membershipStatus/${climbers}/${visitor}`
@@ -119,6 +119,6 @@ it('says nothing of free plans and of changes between paid ones', async () => {
   await change('climbers-monthly')
   await change('climbers-all-hours')
   expect(types(climbers)).toEqual(['paidMembershipStarted'])
-  settleMemberships(test.world, Date.now() + DAY)
+  processDueMemberships(test.world, Date.now() + DAY)
   expect(types(climbers)).toHaveLength(1)
 })

@@ -11,9 +11,9 @@ import {readPaymentSettings} from './paymentRecords.ts'
 type MetricEvent = Required<Omit<GroupMetricEvent, 'id'>>
 
 /** Where somebody stands with the group's money; free plans are no standing at all. */
-type Standing = 'canceled' | 'current' | 'none' | 'pastDue' | 'paused' | 'trial'
+type PaymentState = 'canceled' | 'current' | 'none' | 'pastDue' | 'paused' | 'trial'
 
-const standingAfter: Partial<Record<GroupMetricEventType, Standing>> = {
+const stateAfterEvent: Partial<Record<GroupMetricEventType, PaymentState>> = {
   paidMembershipCanceledByUser: 'canceled',
   paidMembershipEnded: 'none',
   paidMembershipNowCurrent: 'current',
@@ -23,7 +23,7 @@ const standingAfter: Partial<Record<GroupMetricEventType, Standing>> = {
   paidMembershipStarted: 'current',
   paidMembershipUncanceledByUser: 'current',
 }
-const standingOfStatus: Readonly<Record<string, Standing>> = {
+const stateOfStatus: Readonly<Record<string, PaymentState>> = {
   active: 'current',
   canceled_user: 'canceled',
   past_due: 'pastDue',
@@ -42,14 +42,14 @@ const isFreePlan = (database: Database, groupId: string, planId: unknown) => {
 /** Reads a field as it was before a change, or as it will be after it. */
 type Read = (path: string) => unknown
 
-const readStanding = (database: Database, read: Read, groupId: string, userId: string) => {
+const readPaymentState = (database: Database, read: Read, groupId: string, userId: string) => {
   if (!read(`communityMembers/${groupId}/${userId}`)) return 'none'
   const record = `stripe/subscriptions/membershipStatus/${groupId}/${userId}`
   if (isFreePlan(database, groupId, read(`${record}/priceId`))) return 'none'
   // A trial that was given up runs to its end all the same.
   const subscription = `stripe/subscriptions/byGroup/${groupId}/${userId}`
   if (read(`${subscription}/status`) === 'trialing') return 'trial'
-  const standing = standingOfStatus[String(read(`${record}/status`))] ?? 'none'
+  const standing = stateOfStatus[String(read(`${record}/status`))] ?? 'none'
   // Whom a role spares before they ever paid has nothing to pause.
   return standing === 'paused' && !read(`${subscription}/paused`) ? 'none' : standing
 }
@@ -57,17 +57,17 @@ const readStanding = (database: Database, read: Read, groupId: string, userId: s
 /** What has happened when somebody comes to stand elsewhere than their last events say. */
 function findEvents(
   history: readonly MetricEvent[],
-  standing: Standing,
+  standing: PaymentState,
   /** counts for those of whom no event tells */
-  before: Standing,
+  before: PaymentState,
 ): GroupMetricEventType[] {
   const types = history.map(({type}) => type)
   const lastOfTrial = types.findLast(type => type.startsWith('freeTrial'))
   const isInTrial = lastOfTrial ? lastOfTrial === 'freeTrialStarted' : before === 'trial'
   if (standing === 'trial') return isInTrial ? [] : ['freeTrialStarted']
 
-  const lastOfPayer = types.findLast(type => type in standingAfter)
-  const former = (lastOfPayer ? standingAfter[lastOfPayer] : before) ?? 'none'
+  const lastOfPayer = types.findLast(type => type in stateAfterEvent)
+  const former = (lastOfPayer ? stateAfterEvent[lastOfPayer] : before) ?? 'none'
   const findPayerEvent = (): GroupMetricEventType | undefined => {
     if (standing === former) return undefined
     if (standing === 'pastDue') return 'paidMembershipPastDue'
@@ -135,8 +135,8 @@ export function recordMembershipEvents(
   }
   const added: Record<string, unknown> = {}
   for (const [groupId, userId] of concerned.values()) {
-    const before = readStanding(database, path => database.read(path), groupId, userId)
-    const standing = readStanding(database, readAfter, groupId, userId)
+    const before = readPaymentState(database, path => database.read(path), groupId, userId)
+    const standing = readPaymentState(database, readAfter, groupId, userId)
     const history = readHistory(groupId, userId).toSorted(
       (one, other) => one.timestamp - other.timestamp,
     )

@@ -3,7 +3,7 @@ import {notifyOfTopic} from '../notifications/notifyOfMembers.ts'
 import {leaveGroup} from '../records/groupMembers.ts'
 import {openTestWorld} from '../testWorld.ts'
 import type {MembershipStatus, Subscription} from './paymentRecords.ts'
-import {settleMemberships} from './settleMemberships.ts'
+import {processDueMemberships} from './processMemberships.ts'
 
 const [choir, leader, payer, visitor] = [
   'sample-choir',
@@ -61,8 +61,8 @@ describe('a move to another plan', () => {
     expect(payments()).toEqual([1200])
     expect(test.printed.at(-1)).toContain('“Soloist”')
     const end = subscription().currentPeriodEndTimestamp
-    settleMemberships(test.world, end)
-    settleMemberships(test.world, end)
+    processDueMemberships(test.world, end)
+    processDueMemberships(test.world, end)
     expect(payments()).toEqual([1200, 3050])
     expect(subscription().nextPeriodPriceId).toBeUndefined()
     expect(read(assignment())).toBeNull()
@@ -152,7 +152,7 @@ describe('a request for a plan', () => {
       read(`userSettings/${payer}/prospectiveCommunities/${choir}`),
     ]
     ask(payer)
-    settleMemberships(test.world, subscription().currentPeriodEndTimestamp)
+    processDueMemberships(test.world, subscription().currentPeriodEndTimestamp)
     expect([...request(), payments().length]).toEqual(['choir-reduced', true, 2])
     await end()
     expect(request()).toEqual([null, null])
@@ -235,7 +235,7 @@ describe('the settings of a paid membership', () => {
     const roleId = 'sample-accompanists'
     write({[`communityRoleMembers/${choir}/${roleId}/${payer}`]: true})
     expect(status(choir, payer)?.status).toBe('paused')
-    settleMemberships(test.world, subscription().currentPeriodEndTimestamp + DAY)
+    processDueMemberships(test.world, subscription().currentPeriodEndTimestamp + DAY)
     expect(payments()).toEqual([1200])
     // A save from a device that doesn't know the roles changes nothing about them.
     await save({}, choir)
@@ -268,7 +268,7 @@ describe('the settings of a paid membership', () => {
     expect(trial.status).toBe('trialing')
     await save({exemptRoleIds: ['sample-captains']})
     expect(status(runners, member)?.status).toBe('paused')
-    settleMemberships(test.world, trialEnd())
+    processDueMemberships(test.world, trialEnd())
     await save({exemptRoleIds: []})
     expect(status(runners, member)).toEqual(trial)
   })
@@ -303,7 +303,7 @@ it('pays for a plan chosen during the trial on the day that was told, or on an a
   setEnd(end)
   expect(subscription().currentPeriodEndTimestamp).toBe(end)
   expect(status(choir, payer)).toMatchObject({currentPeriodEndTimestamp: end, status: 'active'})
-  settleMemberships(test.world, end)
+  processDueMemberships(test.world, end)
   expect(payments()).toEqual([1200, 1200])
 })
 
@@ -311,7 +311,7 @@ it('leaves no dues behind when somebody supports a group no more', async () => {
   write({[`${root}/groupSettings/${choir}/membershipType`]: 'supporting'})
   await test.call(payer, 'stripe-cancelSubscription', {subscriptionId: subscription().id})
   expect(status(choir, payer)?.status).toBe('canceled_user')
-  settleMemberships(test.world, subscription().currentPeriodEndTimestamp)
+  processDueMemberships(test.world, subscription().currentPeriodEndTimestamp)
   expect([subscription().status, status(choir, payer)]).toEqual(['canceled', null])
 })
 

@@ -2,21 +2,21 @@ import type {Database} from '../database/Database.ts'
 import {isUnpaid} from '../records/admission.ts'
 import {findMember} from '../records/membership.ts'
 import type {DatabaseTrigger, World} from '../World.ts'
-import {cancelPurchases, endOutdatedPurchases} from './buyMembership.ts'
+import {cancelPurchases, cancelOutdatedPurchases} from './buyMembership.ts'
 import {onEventPaymentsChanged} from './eventPayments.ts'
 import {readExemptRoles} from './exemptions.ts'
-import {drawInvoices} from './invoices.ts'
+import {createInvoices} from './invoices.ts'
 import {onMembershipPaymentsChanged} from './membershipPayments.ts'
 import {
   closePlanRequest,
   removePlanNews,
   isLive,
-  leaveRoleToLeaders,
+  markRoleRemovedByLeader,
   ownRolesPath,
   planRequestPath,
   readSubscription,
-  standingPath,
-  statusOf,
+  membershipStatusPath,
+  toMembershipStatus,
   subscriptionsPath,
   writeSubscription,
 } from './memberships.ts'
@@ -27,12 +27,12 @@ import {applyPlanAssignments} from './planAssignments.ts'
 import {onPlanRequested} from './planRequests.ts'
 import {changedAccountIds} from './provider/connect.ts'
 import {changedIntents, detachPaymentMethods} from './provider/provider.ts'
-import {keepSavedCard} from './savedCards.ts'
-import {notifyOfMembershipEnd} from './remindOfDues.ts'
-import {cancelWithLeaving, settleGroup} from './settleMemberships.ts'
+import {storeSavedCard} from './savedCards.ts'
+import {notifyToChoosePlan} from './remindOfDues.ts'
+import {cancelOnLeaving, updateMemberships} from './processMemberships.ts'
 
 /** Each plan also stands by itself. Once launched, a group's page tells of them: a draft asks nobody to pay. */
-function repeatPaymentSettings(world: World, groupId: string) {
+function onPaymentSettingsChanged(world: World, groupId: string) {
   const {database} = world
   const settings = readPaymentSettings(database, groupId)
   const plans = Object.entries(settings.membershipPlans ?? {}).map(([planId, plan]) => [
@@ -56,20 +56,20 @@ function repeatPaymentSettings(world: World, groupId: string) {
     ...(isBeginning && {[`${profile}/membershipLaunchedAt`]: Date.now()}),
   })
   // Whoever had a trial, or paid, before a group was free to stay in begins like all others.
-  if (formerType && formerType !== settings.membershipType) forgetDues(database, groupId)
+  if (formerType && formerType !== settings.membershipType) clearUnpaidStatuses(database, groupId)
   const memberIds = Object.keys(database.read<object>(`communityMembers/${groupId}`) ?? {})
-  settleGroup(world, groupId, memberIds)
-  endOutdatedPurchases(database, groupId)
+  updateMemberships(world, groupId, memberIds)
+  cancelOutdatedPurchases(database, groupId)
   if (!isBeginning) return
   const unpaidIds = memberIds.filter(userId => isUnpaid(database, groupId, userId))
-  notifyOfMembershipEnd(world, groupId, unpaidIds, {what: 'freeEntry'})
+  notifyToChoosePlan(world, groupId, unpaidIds, {what: 'freeEntry'})
 }
 
 /**
  * Where those without a plan stood counts for dues alone, or for supporting the group; and so does what they
  * were told to do about it.
  */
-function forgetDues(database: Database, groupId: string) {
+function clearUnpaidStatuses(database: Database, groupId: string) {
   const lists = [`${subscriptionsPath}/membershipStatus`, 'communityMembers']
   const userIds = lists.flatMap(list => Object.keys(database.read(`${list}/${groupId}`) ?? {}))
   const unpaid = [...new Set(userIds)].filter(
@@ -77,19 +77,19 @@ function forgetDues(database: Database, groupId: string) {
   )
   const changes = unpaid.map(userId => ({
     ...removePlanNews(database, groupId, userId),
-    [standingPath(groupId, userId)]: null,
+    [membershipStatusPath(groupId, userId)]: null,
   }))
   database.write(Object.assign({}, ...changes))
 }
 
 /** An admin's word on one member's trial reaches the member, and a trial that runs or could have begun. */
-function repeatTrialOverride(world: World, groupId: string, userId: string) {
+function onTrialOverrideChanged(world: World, groupId: string, userId: string) {
   const {database} = world
   const override = database.read<{freeTrialEnd?: number}>(
     `${subscriptionsPath}/freeTrialOverrides/${groupId}/${userId}`,
   )
   database.write({[`stripe/users/${userId}/freeTrialOverrides/${groupId}`]: override})
-  endOutdatedPurchases(database, groupId)
+  cancelOutdatedPurchases(database, groupId)
   const end = override?.freeTrialEnd ?? 0
   if (!end) return
   const held = readSubscription(database, groupId, userId)
@@ -97,10 +97,10 @@ function repeatTrialOverride(world: World, groupId: string, userId: string) {
     // Whoever has chosen a plan already pays for the first time on that day, but never before the one they read.
     if (held.status !== 'trialing' || end <= held.currentPeriodEndTimestamp) return
     const changed = {...held, currentPeriodEndTimestamp: end}
-    database.write(writeSubscription(groupId, userId, changed, statusOf(changed)))
+    database.write(writeSubscription(groupId, userId, changed, toMembershipStatus(changed)))
     return
   }
-  const path = standingPath(groupId, userId)
+  const path = membershipStatusPath(groupId, userId)
   const status = database.read<MembershipStatus>(path)?.status ?? 'none'
   const isRunning = status === 'trialing' || (end > Date.now() && status !== 'paused')
   if (status !== 'none' && isRunning) {
@@ -111,11 +111,11 @@ function repeatTrialOverride(world: World, groupId: string, userId: string) {
       [`${path}/status`]: 'trialing',
     })
   }
-  settleGroup(world, groupId, [userId], {now: Date.now()})
+  updateMemberships(world, groupId, [userId], {now: Date.now()})
 }
 
 /** Whoever comes to hold an exempt role is charged no more; whoever loses it pays again. */
-function followExemptions(world: World, groupId: string) {
+function updateExemptions(world: World, groupId: string) {
   const {database} = world
   if (!readPaymentSettings(database, groupId).active) return
   const lists = ['byGroup', 'membershipStatus'].map(list => `${subscriptionsPath}/${list}`)
@@ -123,14 +123,14 @@ function followExemptions(world: World, groupId: string) {
     Object.keys(database.read<object>(`${list}/${groupId}`) ?? {}),
   )
   const exempt = readExemptRoles(database, groupId).flatMap(({userIds}) => [...userIds])
-  settleGroup(world, groupId, new Set([...concerned, ...exempt]))
+  updateMemberships(world, groupId, new Set([...concerned, ...exempt]))
 }
 
 /**
  * Whoever has left asks for no plan, and holds no role that one of them could leave. Neither a plan that
  * an admin had given them nor a purchase that was never paid leads back in.
  */
-function forgetMember(database: Database, groupId: string, userId: string) {
+function clearFormerMember(database: Database, groupId: string, userId: string) {
   const hasAsked = database.read(planRequestPath(groupId, userId)) !== null
   database.write({
     ...(hasAsked && closePlanRequest(groupId, userId)),
@@ -149,37 +149,37 @@ export const onPaymentsChanged: DatabaseTrigger = (world, paths) => {
   for (const [area = '', branch = '', list = '', id = '', key = ''] of paths) {
     const isMembership = area === 'stripe' && branch === 'subscriptions'
     if (isMembership && list === 'groupSettings') groups.add(id)
-    if (isMembership && list === 'freeTrialOverrides' && key) repeatTrialOverride(world, id, key)
+    if (isMembership && list === 'freeTrialOverrides' && key) onTrialOverrideChanged(world, id, key)
     if (isMembership && list === 'membershipPlanRequests' && key) onPlanRequested(world, id, key)
     if (isMembership && list === 'byGroup' && key) {
       // Whoever buys a plan that they need not pay for has chosen to do so once, and not for every month.
-      settleGroup(world, id, [key])
+      updateMemberships(world, id, [key])
     }
     if (isMembership && list === 'membershipPlanAssignments' && key) {
       assigned.set(id, [...(assigned.get(id) ?? []), key])
     }
     if (area === 'communityMembers' && list && !id) {
-      if (findMember(database, branch, list)) settleGroup(world, branch, [list])
+      if (findMember(database, branch, list)) updateMemberships(world, branch, [list])
       else {
-        forgetMember(database, branch, list)
-        cancelWithLeaving(database, branch, list)
+        clearFormerMember(database, branch, list)
+        cancelOnLeaving(database, branch, list)
       }
     }
     if (area === 'communityRoles' || area === 'communityRoleMembers') {
       groupsWithNewRoles.add(branch)
-      if (area === 'communityRoleMembers') leaveRoleToLeaders(database, branch, list)
+      if (area === 'communityRoleMembers') markRoleRemovedByLeader(database, branch, list)
     }
     if (area === 'stripe' && branch === 'users' && id === 'paymentMethod') {
       const {customerId, paymentMethod} = readCustomer(database, list)
       if (customerId && !paymentMethod) detachPaymentMethods(database, customerId)
     }
   }
-  for (const groupId of groups) repeatPaymentSettings(world, groupId)
-  for (const groupId of groupsWithNewRoles) followExemptions(world, groupId)
+  for (const groupId of groups) onPaymentSettingsChanged(world, groupId)
+  for (const groupId of groupsWithNewRoles) updateExemptions(world, groupId)
   for (const [groupId, userIds] of assigned) applyPlanAssignments(world, groupId, userIds)
-  for (const intent of changedIntents(database, paths)) keepSavedCard(database, intent)
+  for (const intent of changedIntents(database, paths)) storeSavedCard(database, intent)
   for (const accountId of changedAccountIds(paths)) onPayoutAccountChanged(world, accountId)
   onMembershipPaymentsChanged(world, paths)
   onEventPaymentsChanged(world, paths)
-  drawInvoices(world, paths)
+  createInvoices(world, paths)
 }

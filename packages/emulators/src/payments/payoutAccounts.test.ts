@@ -81,13 +81,13 @@ describe('linking an account', () => {
     const {journal} = emulators.world
     const address = await agree('active', 'alpha:sample-runners:secret:web')
     const keep = jest.fn().mockImplementationOnce(() => undefined)
-    journal.keepBy(
+    journal.persistWith(
       keep.mockImplementation(() => {
         throw new NotPersistedError()
       }),
     )
     const {status} = await follow(address)
-    journal.keepBy(null)
+    journal.persistWith(null)
     expect(status).toBe(302)
   })
 

@@ -85,7 +85,7 @@ const notifyOfPayouts = (
   })
 
 /** The money goes elsewhere from now on: all who lead hear of it, but for the one who chose so. */
-function tellOfChange(world: World, groupId: string, changerId: string | null) {
+function notifyOfPayoutChange(world: World, groupId: string, changerId: string | null) {
   const {database} = world
   if (changerId) database.write({[linkerPath(groupId)]: changerId})
   const userIds = listOtherLeaders(database, groupId, changerId ?? '')
@@ -102,7 +102,7 @@ export function onPayoutAccountChanged(world: World, accountId: string) {
   if (changerId) database.write({[changerPath(accountId)]: null})
   const groupId = findGroupOfAccount(database, accountId)
   const isChanged = former.length > 0 && readPlaces().join() !== former.join()
-  if (groupId && isChanged) tellOfChange(world, groupId, changerId)
+  if (groupId && isChanged) notifyOfPayoutChange(world, groupId, changerId)
 }
 
 /**
@@ -166,12 +166,12 @@ function linkByCode(world: World, groupId: string, code: string) {
     [linkerPath(groupId)]: starterId,
     [starterPath(groupId)]: null,
   })
-  if (isAnother) tellOfChange(world, groupId, starterId)
+  if (isAnother) notifyOfPayoutChange(world, groupId, starterId)
   return true
 }
 
 /** The app's own address for somebody who comes back: its scheme on a phone, its page in a browser. */
-const findWayBack = ({pageOrigin}: World, state: string) => {
+const toAppUrl = ({pageOrigin}: World, state: string) => {
   const [build, , , platform] = state.split(':')
   const scheme = build === 'prod' ? 'zorvi' : `zorvi-${build}`
   const place = `stripe/oauth/success?state=${encodeURIComponent(state)}`
@@ -201,7 +201,7 @@ export const createPayoutReturnHandler =
     if (isKnown && hasPayoutAccount(database, groupId)) {
       // The way back got lost, and the page was loaded again.
       if (code && database.read(linkedByPath(groupId)) === code) {
-        return redirect(exchange, findWayBack(world, state))
+        return redirect(exchange, toAppUrl(world, state))
       }
       // A second account would quietly take the payouts away from the first.
       return tell(
@@ -228,5 +228,5 @@ export const createPayoutReturnHandler =
     if (!world.journal.inOneGo(() => linkByCode(world, groupId, code))) {
       return tell(403, 'This link was used already.', 'このリンクはすでに使用されています。')
     }
-    return redirect(exchange, findWayBack(world, state))
+    return redirect(exchange, toAppUrl(world, state))
   }

@@ -1,28 +1,27 @@
 import {Temporal} from 'temporal-polyfill'
 import type {Plan} from './paymentRecords.ts'
 
-const onCalendar = (time: number) =>
+const toUtcDate = (time: number) =>
   Temporal.Instant.fromEpochMilliseconds(time).toZonedDateTimeISO('UTC')
 
-export const addDays = (time: number, days: number) =>
-  onCalendar(time).add({days}).epochMilliseconds
+export const addDays = (time: number, days: number) => toUtcDate(time).add({days}).epochMilliseconds
 
 /** How long a period is. */
 export const monthsOf = ({price}: Plan) =>
   (price?.interval === 'year' ? 12 : 1) * (price?.intervalCount ?? 1)
 
-const addMonths = (time: number, months: number) => onCalendar(time).add({months}).epochMilliseconds
+const addMonths = (time: number, months: number) => toUtcDate(time).add({months}).epochMilliseconds
 
 export const addPeriods = (time: number, count: number, plan: Plan) =>
   addMonths(time, monthsOf(plan) * count)
 
 const countMonths = (from: number, to: number) => {
-  const [first, last] = [onCalendar(from), onCalendar(to)]
+  const [first, last] = [toUtcDate(from), toUtcDate(to)]
   return (last.year - first.year) * 12 + last.month - first.month
 }
 
 /** Whether whole months lie between the two: for the 31st, the last day of a short month ends one. */
-export const isCountedFrom = (firstDay: number, time: number) =>
+export const isWholeMonthsAfter = (firstDay: number, time: number) =>
   addMonths(firstDay, countMonths(firstDay, time)) === time
 
 /**

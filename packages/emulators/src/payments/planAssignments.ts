@@ -2,7 +2,7 @@ import {zoneOfGroup} from '../records/groups.ts'
 import {zoneOfReader} from '../records/readerZone.ts'
 import {findMember} from '../records/membership.ts'
 import type {World} from '../World.ts'
-import {isLive, readInitiationFee, readSubscription, settleFee} from './memberships.ts'
+import {isLive, readInitiationFee, readSubscription, lockInitiationFee} from './memberships.ts'
 import {readAssignedPlanId, readPaymentSettings} from './paymentRecords.ts'
 import type {Plan, Subscription} from './paymentRecords.ts'
 import {notifyOfPlan} from './planNews.ts'
@@ -43,7 +43,9 @@ export function applyPlanAssignments(world: World, groupId: string, userIds: rea
     const isHeld = subscription.priceId === plan.id
     const paths = [`byGroup/${groupId}/${userId}`, `byUser/${userId}/${subscription.id}`]
     // Who asked for the plan has read its fee; whom an admin moves unasked never agreed to one.
-    const moved = isHeld ? subscription : {...subscription, ...settleFee(subscription, plan.id, 0)}
+    const moved = isHeld
+      ? subscription
+      : {...subscription, ...lockInitiationFee(subscription, plan.id, 0)}
     for (const path of paths)
       changes[`${root}/${path}/initiationFees`] = moved.initiationFees ?? null
     if (subscription.cancelAtPeriodEnd) continue

@@ -8,7 +8,7 @@ import {isLive, readPlan, readSubscription} from './memberships.ts'
 import {readPaymentSettings} from './paymentRecords.ts'
 
 /** Each plan marks its members: by its name and words, with the group's picture. */
-function describeBadges({database, storageOrigin}: World, groupId: string) {
+function updateBadges({database, storageOrigin}: World, groupId: string) {
   const iconUrl = readGroup(database, groupId)?.iconUrl || storageOrigin + starPath
   const {membershipPlans = {}} = readPaymentSettings(database, groupId)
   const changes: Record<string, unknown> = {}
@@ -25,7 +25,7 @@ function describeBadges({database, storageOrigin}: World, groupId: string) {
 }
 
 /** Members carry the mark of the plan that they hold, since they hold it. */
-function markPayer(database: Database, groupId: string, userId: string) {
+function updateMemberBadge(database: Database, groupId: string, userId: string) {
   const member = findMember(database, groupId, userId)
   if (!member) return
   const held = readSubscription(database, groupId, userId)
@@ -43,10 +43,11 @@ export const onPlanBadgesChanged: DatabaseTrigger = (world, paths) => {
   const groupIds = new Set<string>()
   for (const [area, first = '', second = '', groupId = '', userId = ''] of paths) {
     if (area === 'communityProfiles' && (!second || second === 'iconUrl')) groupIds.add(first)
-    if (area === 'communityMembers' && second && !groupId) markPayer(world.database, first, second)
+    if (area === 'communityMembers' && second && !groupId)
+      updateMemberBadge(world.database, first, second)
     if (area !== 'stripe' || first !== 'subscriptions') continue
     if (second === 'groupSettings') groupIds.add(groupId)
-    if (second === 'byGroup' && userId) markPayer(world.database, groupId, userId)
+    if (second === 'byGroup' && userId) updateMemberBadge(world.database, groupId, userId)
   }
-  for (const groupId of groupIds) describeBadges(world, groupId)
+  for (const groupId of groupIds) updateBadges(world, groupId)
 }

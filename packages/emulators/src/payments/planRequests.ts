@@ -9,8 +9,8 @@ import {
   readInitiationFee,
   readPlan,
   readSubscription,
-  settleFee,
-  statusOf,
+  lockInitiationFee,
+  toMembershipStatus,
   writeSubscription,
 } from './memberships.ts'
 
@@ -29,11 +29,11 @@ export function onPlanRequested(world: World, groupId: string, userId: string) {
   const plan = readPlan(database, groupId, planId)
   if (plan && isLive(subscription)) {
     const fee = readInitiationFee(database, groupId, {plan, subscription})
-    const agreed = {...subscription, ...settleFee(subscription, planId, fee)}
-    database.write(writeSubscription(groupId, userId, agreed, statusOf(agreed)))
+    const agreed = {...subscription, ...lockInitiationFee(subscription, planId, fee)}
+    database.write(writeSubscription(groupId, userId, agreed, toMembershipStatus(agreed)))
   }
   // Asked for again and again, by a path that counts nothing, it would ring all day.
-  if (!world.uses.take('requestsToOneGroup', `${userId} ${groupId} plan`)) return
+  if (!world.rateLimiter.consume('requestsToOneGroup', `${userId} ${groupId} plan`)) return
   const leadUserIds = database.read<object>(`communityProfiles/${groupId}/leadUserIds`) ?? {}
   const planName = plan?.name ?? ''
   notifyPeople(world, {

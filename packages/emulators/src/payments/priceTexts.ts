@@ -2,7 +2,7 @@ import type {BilingualText} from '../records/readerLanguage.ts'
 import type {Plan} from './paymentRecords.ts'
 import {monthsOf} from './periods.ts'
 
-export const toMoney = (
+export const formatMoney = (
   amountInCents = 0,
   currency = 'usd',
   language = 'en-US',
@@ -23,7 +23,7 @@ export function describePrice(plan: Plan, fee = 0): BilingualText {
   const {amountInCents = 0, currency} = plan.price ?? {}
   // As the app writes prices.
   const short = {trailingZeroDisplay: 'stripIfInteger'} as const
-  const write = (amount: number, language: string) => toMoney(amount, currency, language, short)
+  const write = (amount: number, language: string) => formatMoney(amount, currency, language, short)
   const [onceOnly, onceInJapanese] = [write(fee, 'en-US'), write(fee, 'ja-JP')]
   if (amountInCents === 0) {
     return fee > 0 ? [`${onceOnly} once`, `初回のみ${onceInJapanese}`] : ['free of charge', '無料']

@@ -6,12 +6,12 @@ import {readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
 import type {World} from '../World.ts'
 import {describeDay} from './dayTexts.ts'
-import {standingPath} from './memberships.ts'
+import {membershipStatusPath} from './memberships.ts'
 import type {MembershipStatus} from './paymentRecords.ts'
 
 type DuesNews = Pick<News, 'body' | 'notificationType'>
 
-const endings = {
+const duesNotices = {
   exemption: {
     body: [
       'You are no longer exempt from membership fees. Choose a plan to continue with the group.',
@@ -50,11 +50,11 @@ const endings = {
 } satisfies Record<string, DuesNews>
 
 /** Why somebody has to choose a plan. */
-export type Ending =
-  {trialEnd: number; what: 'exemptionBeforeTrial'; zone: string} | {what: keyof typeof endings}
+export type DuesReason =
+  {trialEnd: number; what: 'exemptionBeforeTrial'; zone: string} | {what: keyof typeof duesNotices}
 
-function describe(ending: Ending): DuesNews {
-  if (ending.what !== 'exemptionBeforeTrial') return endings[ending.what]
+function describe(ending: DuesReason): DuesNews {
+  if (ending.what !== 'exemptionBeforeTrial') return duesNotices[ending.what]
   const [day, dayInJapanese] = describeDay(ending.trialEnd, ending.zone)
   return {
     body: [
@@ -74,7 +74,7 @@ const reminders: Partial<Record<string, DuesNews['body']>> = {
   canceled_unpaid: endedMembership,
   past_due: ['Your membership payment is past due.', '会費のお支払い期限が過ぎています。'],
   past_due_unpaid: endedMembership,
-  trial_expired: endings.trial.body,
+  trial_expired: duesNotices.trial.body,
 }
 
 /**
@@ -84,26 +84,29 @@ const reminders: Partial<Record<string, DuesNews['body']>> = {
 export function remindOfDues(world: World, groupId: string, userId: string) {
   const {database} = world
   if (!groupId || !findMember(database, groupId, userId)) return false
-  const {status = ''} = database.read<MembershipStatus>(standingPath(groupId, userId)) ?? {}
+  const {status = ''} = database.read<MembershipStatus>(membershipStatusPath(groupId, userId)) ?? {}
   const body = reminders[status]
   // A group may have stopped asking for it since.
   if (!body || (status !== 'past_due' && !isUnpaid(database, groupId, userId))) return false
-  tell(world, groupId, [userId], {body, notificationType: 'Event_AttendedWithoutMembership'})
+  notifyMembers(world, groupId, [userId], {
+    body,
+    notificationType: 'Event_AttendedWithoutMembership',
+  })
   return true
 }
 
 /** Nobody finds a group closed without having heard why. */
-export function notifyOfMembershipEnd(
+export function notifyToChoosePlan(
   world: World,
   groupId: string,
   userIds: readonly string[],
-  ending: Ending,
+  ending: DuesReason,
 ) {
   const members = userIds.filter(userId => findMember(world.database, groupId, userId))
-  if (members.length > 0) tell(world, groupId, members, describe(ending))
+  if (members.length > 0) notifyMembers(world, groupId, members, describe(ending))
 }
 
-function tell(world: World, groupId: string, userIds: readonly string[], news: DuesNews) {
+function notifyMembers(world: World, groupId: string, userIds: readonly string[], news: DuesNews) {
   const {communityName = '', iconUrl} = readGroup(world.database, groupId) ?? {}
   notifyPeople(world, {
     ...news,

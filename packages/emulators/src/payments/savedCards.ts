@@ -10,7 +10,7 @@ import {
 import type {Intent} from './provider/provider.ts'
 
 /** A card that was saved for its own sake takes the place of the one before. */
-export function keepSavedCard(
+export function storeSavedCard(
   database: Database,
   {amount, customerId, paymentMethodId, ...intent}: Intent,
 ) {

@@ -2,7 +2,7 @@ import {findSuccessor} from '../../../components/src/model/groups/leaving/findSu
 import {noteTopics} from '../chat/lastLeaderTopics.ts'
 import type {Database} from '../database/Database.ts'
 import {newKey} from '../ids.ts'
-import {endLogins} from '../payments/provider/connect.ts'
+import {revokeLogins} from '../payments/provider/connect.ts'
 import type {MembershipStatus} from '../payments/paymentRecords.ts'
 import {readGroup} from './groups.ts'
 import {changeMember, findMember, recordRemoval, readRoles} from './membership.ts'
@@ -24,7 +24,7 @@ const showOnGroupPage = (database: Database, groupId: string, userId: string) =>
 
 /** A former leader who is still linking an account, or changing one, would get the group's money. */
 const endPayoutLinks = (database: Database, groupId: string) => ({
-  ...endLogins(database, database.read<string>(`stripe/communityToAccountMap/${groupId}`) ?? ''),
+  ...revokeLogins(database, database.read<string>(`stripe/communityToAccountMap/${groupId}`) ?? ''),
   [`stripe/oauth/${groupId}`]: null,
 })
 

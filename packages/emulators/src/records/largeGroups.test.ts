@@ -1,5 +1,5 @@
 import {DAY} from '../durations.ts'
-import {settleMemberships} from '../payments/settleMemberships.ts'
+import {processDueMemberships} from '../payments/processMemberships.ts'
 import {openTestWorld} from '../testWorld.ts'
 import {createGroup} from './createGroup.ts'
 import {settleMembers} from './presence.ts'
@@ -56,7 +56,7 @@ it.each<[string, (group: Group) => unknown]>([
     ({database, group, ids, world}) => {
       const trial = {currentPeriodEndTimestamp: 1, status: 'trialing'}
       database.write(Object.fromEntries(ids.map(id => [`${status}/${group}/${id}`, trial])))
-      settleMemberships(world)
+      processDueMemberships(world)
     },
   ],
 ])('writes as often for many as for a few: %s', async (_, work) => {

@@ -3,7 +3,11 @@ import {savePlan} from '../payments/membershipPlans.ts'
 import {productOfGroup} from '../payments/paymentRecords.ts'
 import type {Plan} from '../payments/paymentRecords.ts'
 import {linkAccount} from '../payments/payoutAccounts.ts'
-import {saveConnectedAccount, toCapabilities, toPayoutPlace} from '../payments/provider/connect.ts'
+import {
+  saveConnectedAccount,
+  toCapabilities,
+  createPayoutDestination,
+} from '../payments/provider/connect.ts'
 import {
   confirmIntent,
   createCustomer,
@@ -65,7 +69,7 @@ export function addPaidGroups({database, storageOrigin: imageOrigin}: World) {
     capabilities = toCapabilities('active'),
   ) => {
     const id = `acct_${groupId}`
-    const payout = toPayoutPlace('bank_account', {country, number: '000123456789'})
+    const payout = createPayoutDestination('bank_account', {country, number: '000123456789'})
     saveConnectedAccount(database, {capabilities, country, id, payout})
     linkAccount(database, groupId, id)
   }

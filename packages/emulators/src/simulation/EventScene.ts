@@ -1,7 +1,7 @@
 import {DAY, HOUR} from '../durations.ts'
 import type {Attendance, EventRecord, RegistrationType} from '../events/eventRecords.ts'
 import type {EventPayment} from '../events/prices.ts'
-import {settleEventPayments} from '../payments/eventPayments.ts'
+import {processEventPayments} from '../payments/eventPayments.ts'
 import {authenticateIntent} from '../payments/provider/provider.ts'
 import {clock} from './histories.ts'
 import {SimulatedWorld} from './SimulatedWorld.ts'
@@ -197,8 +197,8 @@ export abstract class EventScene extends SimulatedWorld {
   /** What happens by itself, twice: the second run closes what the first charged. */
   catchUp() {
     const {changes} = this
-    settleEventPayments(this.world)
-    settleEventPayments(this.world)
+    processEventPayments(this.world)
+    processEventPayments(this.world)
     if (changes !== this.changes) this.watch()
   }
 

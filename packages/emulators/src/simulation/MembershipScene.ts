@@ -1,10 +1,10 @@
 import {DAY} from '../durations.ts'
-import {isLive, standingPath, subscriptionsPath} from '../payments/memberships.ts'
+import {isLive, membershipStatusPath, subscriptionsPath} from '../payments/memberships.ts'
 import {readPaymentSettings} from '../payments/paymentRecords.ts'
 import type {MembershipStatus, Plan, Subscription} from '../payments/paymentRecords.ts'
 import {addDays} from '../payments/periods.ts'
 import {findIntents} from '../payments/provider/provider.ts'
-import {settleMemberships} from '../payments/settleMemberships.ts'
+import {processDueMemberships} from '../payments/processMemberships.ts'
 import {isAdmitted} from '../records/admission.ts'
 import {clock} from './histories.ts'
 import {SimulatedWorld} from './SimulatedWorld.ts'
@@ -194,7 +194,7 @@ export abstract class MembershipScene extends SimulatedWorld {
     const user = `stripe/users/${name}/freeTrialOverrides/${this.groupId}`
     const promised = this.read<number>(`${user}/freeTrialEnd`) ?? 0
     if (promised > clock.time) return promised
-    const standing = this.read<MembershipStatus>(standingPath(this.groupId, name))
+    const standing = this.read<MembershipStatus>(membershipStatusPath(this.groupId, name))
     if (standing) {
       return standing.status === 'trialing' ? (standing.currentPeriodEndTimestamp ?? 0) : 0
     }
@@ -208,7 +208,7 @@ export abstract class MembershipScene extends SimulatedWorld {
 
   look(name: string) {
     const held = this.read<Subscription>(`${subscriptionsPath}/byGroup/${this.groupId}/${name}`)
-    const standing = this.read<MembershipStatus>(standingPath(this.groupId, name))
+    const standing = this.read<MembershipStatus>(membershipStatusPath(this.groupId, name))
     const live = isLive(held) ? held : null
     const isMember = this.read(`communityMembers/${this.groupId}/${name}`) !== null
     const plan = this.findPlan(({id}) => id === live?.priceId)
@@ -260,7 +260,7 @@ export abstract class MembershipScene extends SimulatedWorld {
     for (let left = days; left > 0; left -= 1) {
       clock.time += Math.min(1, left) * DAY
       const {changes} = this
-      settleMemberships(this.world)
+      processDueMemberships(this.world)
       if (changes !== this.changes || left <= 1) this.watch()
     }
   }

@@ -1,5 +1,5 @@
 import {DAY} from '../durations.ts'
-import {addPeriods, isCountedFrom, monthsOf} from '../payments/periods.ts'
+import {addPeriods, isWholeMonthsAfter, monthsOf} from '../payments/periods.ts'
 import type {MembershipPurpose} from '../payments/buyMembership.ts'
 import {purposeOf} from '../payments/charges.ts'
 import type {Intent} from '../payments/provider/provider.ts'
@@ -149,7 +149,7 @@ export class WatchedMemberships extends MembershipScene {
     if (payer.since.id !== id || isAnew) payer.since = {id, time: start}
     const {time} = payer.since
     const fact = `${name}’s began on ${day(time)}, and is renewed on ${day(is.periodEnd)}`
-    const isSame = isCountedFrom(time, is.periodEnd)
+    const isSame = isWholeMonthsAfter(time, is.periodEnd)
     this.promise('a membership is renewed on the day of its purchase', isSame, fact)
   }
 

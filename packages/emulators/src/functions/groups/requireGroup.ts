@@ -1,5 +1,5 @@
 import {FunctionError} from '../../FunctionError.ts'
-import {requireWelcome} from '../../invites/entry.ts'
+import {requireNotBanned} from '../../invites/joinRules.ts'
 import {readGroup} from '../../records/groups.ts'
 import {isAdmitted} from '../../records/admission.ts'
 import {isLeader, readPermissions} from '../../records/membership.ts'
@@ -17,7 +17,7 @@ export function requireKnownGroup(payload: Payload, call: Call) {
 /** A group in which the caller may do something: whoever was banned from it does nothing there. */
 export function requireGroup(payload: Payload, call: Call) {
   const {groupId, profile} = requireKnownGroup(payload, call)
-  if (call.person) requireWelcome(call, groupId, call.person.userId)
+  if (call.person) requireNotBanned(call, groupId, call.person.userId)
   return {groupId, profile}
 }
 

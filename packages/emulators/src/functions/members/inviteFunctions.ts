@@ -1,19 +1,19 @@
 import {isEmailAddress} from '../../../../components/src/model/auth/isEmailAddress.ts'
 import type {PersonalInvite} from '../../../../components/src/model/invites/personalInvite.ts'
 import {ZorviLinks} from '../../../../components/src/model/navigation/links/ZorviLinks.ts'
-import {withoutLinks} from '../../content/asWritten.ts'
+import {withoutLinks} from '../../content/escapeText.ts'
 import type {Database} from '../../database/Database.ts'
 import {HOUR} from '../../durations.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {newId} from '../../ids.ts'
 import {invitePath, mailedPath, recordInviter, readInvite} from '../../invites/inviteRecords.ts'
 import {notifyPeople} from '../../notifications/notifyPeople.ts'
-import {keepInvitedPlan} from '../../payments/invitedPlans.ts'
+import {storeInvitedPlan} from '../../payments/invitedPlans.ts'
 import {hasBlockBetween} from '../../records/blocks.ts'
 import {readContactIds} from '../../records/contacts.ts'
 import {findMember, isBanned} from '../../records/membership.ts'
 import {displayName, nameOf, readSettings} from '../../records/people.ts'
-import {mayWriteTo} from '../../records/reach.ts'
+import {mayWriteTo} from '../../records/contactRights.ts'
 import {inLanguage, readsJapanese} from '../../records/readerLanguage.ts'
 import {toAddress} from '../../signIn/toAddress.ts'
 import type {World} from '../../World.ts'
@@ -21,7 +21,7 @@ import {countUse, readId, readText, readTexts, requirePerson} from '../callable.
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireInviter} from '../contactFunctions.ts'
 import {requireInvitableEvent} from '../events/requireEvent.ts'
-import {requireOwnAddress} from '../ownAddress.ts'
+import {requireOwnAddress} from '../requireConfirmedEmail.ts'
 
 const readAddresses = (payload: Payload) =>
   readTexts(payload, 'emails').map(toAddress).filter(isEmailAddress)
@@ -72,7 +72,7 @@ function sendInvites(call: Call, emails: readonly string[], target: Target) {
   const heldBack = addresses.filter(email => !isDue(email))
   countUse(call, 'invitations', {amount: due.length})
   for (const email of due) {
-    if (!call.world.uses.take('invitationsToOneAddress', email)) {
+    if (!call.world.rateLimiter.consume('invitationsToOneAddress', email)) {
       heldBack.push(email)
       continue
     }
@@ -141,7 +141,7 @@ export const inviteFunctions = {
     if (!readInvite(call.world.database, inviteId)) {
       throw new FunctionError('not-found', 'This invite no longer exists')
     }
-    keepInvitedPlan(call.world.database, userId, inviteId)
+    storeInvitedPlan(call.world.database, userId, inviteId)
     recordInviter(call.world.database, userId, inviteId)
     return null
   },

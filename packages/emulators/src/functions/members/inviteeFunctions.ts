@@ -1,5 +1,5 @@
 import {FunctionError} from '../../FunctionError.ts'
-import {isMembersAddress, isOpenInviter, readInvite} from '../../invites/inviteRecords.ts'
+import {isMembersAddress, isAdmittedInviter, readInvite} from '../../invites/inviteRecords.ts'
 import {readGroup} from '../../records/groups.ts'
 import {countUse, readId, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
@@ -52,7 +52,9 @@ export const inviteeFunctions = {
       inviteId,
       name: readGroup(database, groupId)?.communityName ?? '',
       // Whoever sent it first may have left the group, or been banned from it.
-      userId: isOpenInviter(database, groupId, senderId) ? senderId : requirePerson(call).userId,
+      userId: isAdmittedInviter(database, groupId, senderId)
+        ? senderId
+        : requirePerson(call).userId,
     })
     return null
   },

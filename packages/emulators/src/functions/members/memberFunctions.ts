@@ -7,19 +7,19 @@ import {
   findInvite,
   findInvitedRole,
   requireActiveGroup,
-  requireCanEnter,
-  requireWelcome,
-} from '../../invites/entry.ts'
+  requireCanJoin,
+  requireNotBanned,
+} from '../../invites/joinRules.ts'
 import {recordInviter, readInvite} from '../../invites/inviteRecords.ts'
-import {remindOfKeptPlaces} from '../../payments/events/remindOfKeptPlaces.ts'
+import {notifyOfKeptPlaces} from '../../payments/events/notifyOfKeptPlaces.ts'
 import {
   leaveAndTell,
   notifyOfApproval,
   notifyOfRequest,
 } from '../../notifications/notifyOfMembers.ts'
 import {findTrialEnd} from '../../payments/freeTrial.ts'
-import {keepInvitedPlan} from '../../payments/invitedPlans.ts'
-import {enterGroup, isLive, readSubscription} from '../../payments/memberships.ts'
+import {storeInvitedPlan} from '../../payments/invitedPlans.ts'
+import {joinGroupWithPlan, isLive, readSubscription} from '../../payments/memberships.ts'
 import {readPaymentSettings} from '../../payments/paymentRecords.ts'
 import {isGreeter} from '../../records/admission.ts'
 import {setLeader} from '../../records/groupMembers.ts'
@@ -98,7 +98,7 @@ function refuseLostRole(
 function followInvite(payload: Payload, {world: {database}}: Call, userId: string) {
   if (!payload.inviteId) return
   const inviteId = readId(payload, 'inviteId')
-  keepInvitedPlan(database, userId, inviteId)
+  storeInvitedPlan(database, userId, inviteId)
   recordInviter(database, userId, inviteId)
 }
 
@@ -111,12 +111,12 @@ export const memberFunctions = {
     if (!isGreeter(database, groupId, person)) {
       throw new FunctionError('permission-denied', 'Only for those who lead or represent the group')
     }
-    requireWelcome(call, groupId, userId)
+    requireNotBanned(call, groupId, userId)
     const request = database.read<{status?: string}>(`communityProspects/${groupId}/${userId}`)
     if (request?.status !== 'pending') {
       throw new FunctionError('failed-precondition', 'This person has no open request')
     }
-    enterGroup(database, groupId, userId)
+    joinGroupWithPlan(database, groupId, userId)
     database.write({[`userSettings/${userId}/newGroupIds/${groupId}`]: true})
     notifyOfApproval(call.world, groupId, userId)
     return null
@@ -128,20 +128,20 @@ export const memberFunctions = {
     const {database} = call.world
     if (canReactivateGroup(database, groupId, userId)) {
       const changes = {[`inbox/notifications/${userId}/resting_${groupId}`]: null}
-      enterGroup(database, groupId, userId, {changes, isWelcomed: true})
+      joinGroupWithPlan(database, groupId, userId, {changes, isWelcomed: true})
       setLeader(database, groupId, userId)
       restoreTopics(database, groupId, userId)
       return {member: {...findMember(database, groupId, userId), id: userId}}
     }
     const invite = findInvite(payload, call, groupId, userId)
-    requireCanEnter(call, {groupId, invite, profile, userId})
+    requireCanJoin(call, {groupId, invite, profile, userId})
     const role = findInvitedRole(call, groupId, userId, invite)
     if (!role) refuseLostRole(payload, call, groupId, userId)
     // Whoever was invited is a member first, and finds the plans behind the door.
     if (!invite) requireFreeEntry(database, groupId, userId)
     const changes = role && {[`communityRoleMembers/${groupId}/${role.id}/${userId}`]: true}
     followInvite(payload, call, userId)
-    const member = enterGroup(database, groupId, userId, {changes})
+    const member = joinGroupWithPlan(database, groupId, userId, {changes})
     return {member: {...member, id: userId}}
   },
 
@@ -212,7 +212,7 @@ export const memberRemoveTypes = {
     const hasLeft = leaveAndTell(call.world, groupId, userId, {
       isRemoved: userId !== person.userId,
     })
-    if (hasLeft) remindOfKeptPlaces(call.world, groupId, userId)
+    if (hasLeft) notifyOfKeptPlaces(call.world, groupId, userId)
     return null
   },
 } satisfies Callables

@@ -3,8 +3,8 @@ import type {PaidMembershipSettingsUpdates} from '../../../../components/src/mod
 import {mergeIntoRecord} from '../../threeWayMerge.ts'
 import {isRecord} from '../../checks.ts'
 import type {Database} from '../../database/Database.ts'
-import {FunctionError, invalid, refuse} from '../../FunctionError.ts'
-import {requireWelcome} from '../../invites/entry.ts'
+import {FunctionError, invalidArgument, failedPrecondition} from '../../FunctionError.ts'
+import {requireNotBanned} from '../../invites/joinRules.ts'
 import {notifyOfApproval} from '../../notifications/notifyOfMembers.ts'
 import {closePlanRequest, planRequestPath, readPlan} from '../../payments/memberships.ts'
 import {readAssignedPlanId, readPaymentSettings} from '../../payments/paymentRecords.ts'
@@ -19,10 +19,10 @@ import {requireRoles} from '../groups/requireRoles.ts'
 function requireReadiness(database: Database, groupId: string) {
   const plans = Object.values(readPaymentSettings(database, groupId).membershipPlans ?? {})
   if (!plans.some(({active, userVisible}) => active && userVisible)) {
-    throw refuse('The group has no plan that members see')
+    throw failedPrecondition('The group has no plan that members see')
   }
   if (!database.read(`stripe/communityToAccountMap/${groupId}`)) {
-    throw refuse('The group has no account to be paid through')
+    throw failedPrecondition('The group has no account to be paid through')
   }
 }
 
@@ -51,7 +51,8 @@ function saveSettings(
   refuseUnknown(updates, settingFields)
   const isActive = updates.active === true
   if (isActive) requireReadiness(database, groupId)
-  else if (held.active) throw refuse('The membership was launched: a draft comes too late')
+  else if (held.active)
+    throw failedPrecondition('The membership was launched: a draft comes too late')
 
   const membershipType = readText(updates, 'membershipType')
   if (membershipType !== 'required' && membershipType !== 'supporting') {
@@ -60,7 +61,8 @@ function saveSettings(
   const message = isRecord(updates.leaderMessage) ? updates.leaderMessage : {}
   const body = readText(message, 'body')
   const isNewMessage = body !== '' && body !== held.leaderMessage?.body
-  if (isNewMessage && body.length > longestLeaderMessage) throw invalid('The message is too long')
+  if (isNewMessage && body.length > longestLeaderMessage)
+    throw invalidArgument('The message is too long')
   const isLaunch = isActive && !held.active
   const exemptIds = readIds(updates, 'exemptRoleIds')
   requireRoles(roles, exemptIds)
@@ -102,11 +104,11 @@ export const paidMembershipFunctions = {
     }
     const isMember = findMember(database, groupId, userId) !== null
     if (!isMember) {
-      requireWelcome(call, groupId, userId)
+      requireNotBanned(call, groupId, userId)
       // Asked again after a lost answer.
       if (readAssignedPlanId(database, groupId, userId) === planId) return null
       if (database.read(planRequestPath(groupId, userId)) === null) {
-        throw refuse('This person has no open request')
+        throw failedPrecondition('This person has no open request')
       }
     }
     const changes = {

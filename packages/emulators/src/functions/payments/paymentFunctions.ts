@@ -1,9 +1,9 @@
 import type {IncompletePaymentRecord} from '../../../../components/src/model/payments/paymentRecords.ts'
 import {readPlanTerms} from '../../../../components/src/model/payments/planTerms.ts'
 import {HOUR} from '../../durations.ts'
-import {FunctionError, refuse} from '../../FunctionError.ts'
-import {findInvite, findInvitedRole, requireActiveGroup} from '../../invites/entry.ts'
-import type {Invite} from '../../invites/entry.ts'
+import {FunctionError, failedPrecondition} from '../../FunctionError.ts'
+import {findInvite, findInvitedRole, requireActiveGroup} from '../../invites/joinRules.ts'
+import type {Invite} from '../../invites/joinRules.ts'
 import {newKey} from '../../ids.ts'
 import {buyMembership, upgradeMembership} from '../../payments/buyMembership.ts'
 import type {MembershipPurpose} from '../../payments/buyMembership.ts'
@@ -13,15 +13,15 @@ import {isExempt} from '../../payments/exemptions.ts'
 import {findTrialEnd} from '../../payments/freeTrial.ts'
 import {readInvitedPlanId} from '../../payments/invitedPlans.ts'
 import {
-  enterGroup,
+  joinGroupWithPlan,
   removePlanNews,
   isChosen,
   isLive,
   readInitiationFee,
   readPlan,
   readSubscription,
-  settleFee,
-  statusOf,
+  lockInitiationFee,
+  toMembershipStatus,
   writeSubscription,
 } from '../../payments/memberships.ts'
 import {
@@ -40,7 +40,7 @@ import {
   createIntent,
   readIntent,
 } from '../../payments/provider/provider.ts'
-import {requireBuyerEntry} from '../../payments/purchaseEntry.ts'
+import {requireBuyerCanJoin} from '../../payments/buyerJoinRules.ts'
 import type {RoleRecord} from '../../records/membership.ts'
 import {readId, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
@@ -88,7 +88,7 @@ const costs = ({firstIntervalAdjustment, price}: Plan) =>
 function requireCard(call: Call, groupId: string, plan: Plan) {
   const {userId} = requirePerson(call)
   if (costs(plan) && !readCustomer(call.world.database, userId).paymentMethod) {
-    throw refuse('Add a card first')
+    throw failedPrecondition('Add a card first')
   }
   if (costs(plan)) requireSameMode(call.world.database, groupId, userId)
 }
@@ -159,7 +159,7 @@ const changeSubscription = (payload: Payload, call: Call, fields: Partial<Subscr
   const changed = {...subscription, ...fields}
   const {database} = call.world
   database.write({
-    ...writeSubscription(groupId, userId, changed, statusOf(changed)),
+    ...writeSubscription(groupId, userId, changed, toMembershipStatus(changed)),
     ...removePlanNews(database, groupId, userId),
   })
 }
@@ -181,7 +181,7 @@ const isDearer = (plan: Plan, former: Plan | undefined) => {
 function requireEntry(payload: Payload, call: Call, planId: string, invite: Invite | null = null) {
   const {userId} = requirePerson(call)
   const communityId = readId(payload, 'communityId')
-  requireBuyerEntry(call, {communityId, planId, userId}, invite)
+  requireBuyerCanJoin(call, {communityId, planId, userId}, invite)
 }
 
 function changePlan(payload: Payload, call: Call, plan: Plan) {
@@ -209,11 +209,11 @@ function changePlan(payload: Payload, call: Call, plan: Plan) {
   requireCard(call, groupId, plan)
   if (isUpgrade) {
     const isPaid = upgradeMembership(database, {groupId, plan, subscription, trialEnd, userId})
-    if (!isPaid) throw refuse('The card was refused')
+    if (!isPaid) throw failedPrecondition('The card was refused')
     return
   }
   changeSubscription(payload, call, {
-    ...settleFee(subscription, plan.id, fee),
+    ...lockInitiationFee(subscription, plan.id, fee),
     cancelAtPeriodEnd: false,
     nextPeriodPriceId: plan.id,
   })
@@ -248,7 +248,7 @@ export const paymentFunctions = {
     requireEntry(payload, call, plan.id)
     changePlan(payload, call, plan)
     // Whoever had left while it ran comes back with it.
-    enterGroup(call.world.database, groupId, userId)
+    joinGroupWithPlan(call.world.database, groupId, userId)
     return null
   },
 
@@ -275,12 +275,12 @@ export const paymentFunctions = {
     const held = readSubscription(database, groupId, userId)
     if (isChosen(held) && held.priceId === planId) {
       requireEntry(payload, call, planId)
-      enterGroup(database, groupId, userId)
+      joinGroupWithPlan(database, groupId, userId)
       if (held.cancelAtPeriodEnd) {
         // Bought again within the time that is paid, it goes on after it.
         requirePlan(call, groupId, planId)
         const restored = {...held, cancelAtPeriodEnd: false}
-        database.write(writeSubscription(groupId, userId, restored, statusOf(restored)))
+        database.write(writeSubscription(groupId, userId, restored, toMembershipStatus(restored)))
       }
       return {ok: true, status: held.status}
     }
@@ -330,7 +330,7 @@ export const paymentFunctions = {
     const {status} = intent
       ? confirmIntent(database, intent, {offSession: true, paymentMethodId})
       : payEventDebt(database, userId, {...debt, id: paymentId})
-    if (status !== 'succeeded') throw refuse('The card was refused')
+    if (status !== 'succeeded') throw failedPrecondition('The card was refused')
     return null
   },
 

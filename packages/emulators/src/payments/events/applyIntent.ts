@@ -31,7 +31,7 @@ function recordCharge(database: Database, intent: Intent, purpose: EventPurpose)
   })
 }
 
-const tellOfDebt = (world: World, {communityId, eventId, userId}: EventPurpose) => {
+const notifyOfDebt = (world: World, {communityId, eventId, userId}: EventPurpose) => {
   const event = readEvent(world.database, eventId) ?? {}
   notifyPeople(world, {
     body: [
@@ -77,6 +77,6 @@ export function applyIntent(world: World, intent: Intent, purpose: EventPurpose)
     const isNew = database.read(statusPath) !== 'error'
     if (isNew && trySavedCard(database, intent, userId)) return
     database.write({...recordDebt(database, intent, purpose), [statusPath]: 'error'})
-    if (isNew) tellOfDebt(world, purpose)
+    if (isNew) notifyOfDebt(world, purpose)
   }
 }

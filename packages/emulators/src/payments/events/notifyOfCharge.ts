@@ -6,7 +6,8 @@ import {holdPath} from './eventHolds.ts'
 import type {ReadParty} from './readParty.ts'
 
 /** Whoever didn't expect to pay has a day to cancel. */
-export const dayToThink = ({facts}: ReadParty) => Math.max(facts.billedAt, Date.now() + DAY)
+export const chargeDayWithNotice = ({facts}: ReadParty) =>
+  Math.max(facts.billedAt, Date.now() + DAY)
 
 /** Tells somebody on which day their card is charged: that day holds from now on. */
 export function notifyOfCharge(

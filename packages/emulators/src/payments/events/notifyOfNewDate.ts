@@ -3,7 +3,7 @@ import type {World} from '../../World.ts'
 import {notifyOfBilling} from '../billingDay.ts'
 import {findPartyPhase, partyPhases} from './partyPhase.ts'
 import type {ReadParty} from './readParty.ts'
-import {dayToThink, notifyOfCharge} from './notifyOfCharge.ts'
+import {chargeDayWithNotice, notifyOfCharge} from './notifyOfCharge.ts'
 
 /**
  * An event that was over takes place another day: whoever came no more gets their money back, and who
@@ -27,7 +27,7 @@ export function notifyOfNewDate(world: World, party: ReadParty, {hasLeft = false
       ] as const
     notifyOfBilling(world, {billedAt: 0, event: {...event, eventId}, say, userId})
   } else if (charge === 'now' || charge === 'later') {
-    notifyOfCharge(world, party, dayToThink(party), day => [
+    notifyOfCharge(world, party, chargeDayWithNotice(party), day => [
       `This event has a new date, and you keep your place. Your card is charged on ${day('en-US')}, unless you cancel before.`,
       `イベントの日時が変わりました。参加登録は残っています。キャンセルしない場合、${day('ja-JP')}にお支払いが行われます。`,
     ])

@@ -10,7 +10,7 @@ import type {EventRecord} from '../../events/eventRecords.ts'
 import {listTypes, listWaiting} from '../../events/places.ts'
 import {findPrices, readEventPayment} from '../../events/prices.ts'
 import type {EventPayment, Party} from '../../events/prices.ts'
-import {findBillingTime, shortenPromise} from '../billingDay.ts'
+import {findBillingTime, shortenCancellationPeriod} from '../billingDay.ts'
 import {isOpen} from '../charges.ts'
 import {readCustomer} from '../paymentRecords.ts'
 import {findServiceFee} from '../platformFee.ts'
@@ -58,14 +58,14 @@ function findBillingDay(
   if (isLatePlace(hold, event)) return {billedAt: 0, shortenedTo: undefined}
   const told = hold.billedFrom ?? eventPurposeOf(intent)?.billedAt ?? 0
   const isKept = told <= (event.timestamp ?? 0)
-  const promised = isKept ? told : shortenPromise(hold.billedAt ?? told, event)
+  const promised = isKept ? told : shortenCancellationPeriod(hold.billedAt ?? told, event)
   return {
     billedAt: Math.max(promised, findBillingTime(database, event)),
     shortenedTo: promised < told ? promised : undefined,
   }
 }
 
-function findMoney(
+function findPaymentState(
   {intentId}: Hold,
   intent: Intent | null,
   payment: EventPayment | null,
@@ -99,7 +99,7 @@ export function readParty(database: Database, eventId: string, userId: string, h
     isLate: false,
     isOver: event ? hasEnded(event, now) : hold.isOver === true,
     isRegistered: false,
-    money: findMoney(hold, intent, payment),
+    money: findPaymentState(hold, intent, payment),
     now,
     priceInCents: 0,
   }

@@ -2,8 +2,8 @@ import type {Database} from '../../database/Database.ts'
 import {planAnswer} from '../../events/answerEvent.ts'
 import {readAnswer, readEvent} from '../../events/eventRecords.ts'
 import type {Guest} from '../../events/eventRecords.ts'
-import {scheduleGreeting} from '../../events/greetLater.ts'
-import {enterGroup} from '../memberships.ts'
+import {scheduleGreeting} from '../../events/scheduleGreeting.ts'
+import {joinGroupWithPlan} from '../memberships.ts'
 import {attachPaymentMethod, readIntent} from '../provider/provider.ts'
 import type {Intent} from '../provider/provider.ts'
 import {currencyOf, holdPath, paymentPath, readHold} from './eventHolds.ts'
@@ -35,7 +35,7 @@ export function registerParty(database: Database, intent: Intent, purpose: Event
     attachPaymentMethod(database, intent.paymentMethodId, intent.customerId)
   }
   if (joinsGroupId) {
-    enterGroup(database, joinsGroupId, userId, {isWelcomed: true})
+    joinGroupWithPlan(database, joinsGroupId, userId, {isWelcomed: true})
     scheduleGreeting(database, joinsGroupId, userId)
   }
   database.write({

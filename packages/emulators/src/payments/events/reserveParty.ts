@@ -11,7 +11,7 @@ import {
   reservationsPath,
 } from '../../events/places.ts'
 import {findPrices} from '../../events/prices.ts'
-import {FunctionError, refuse} from '../../FunctionError.ts'
+import {FunctionError, failedPrecondition} from '../../FunctionError.ts'
 import {newKey} from '../../ids.ts'
 import {findBillingTime} from '../billingDay.ts'
 import {isOpen} from '../charges.ts'
@@ -29,7 +29,7 @@ import type {EventPurpose} from './eventHolds.ts'
 import {billParty, readParty} from './readParty.ts'
 
 /** How long places are kept for whoever pays. */
-const patience = 10 * MINUTE
+const reservationDuration = 10 * MINUTE
 
 export const reservationPath = (eventId: string, userId: string, intentId: string) =>
   `${reservationsPath(eventId)}/${userId}/${intentId}`
@@ -39,15 +39,15 @@ const guestIds = (guests: Attendance['guests']) =>
     .toSorted()
     .join()
 
-const isForParty = (
+const isSameParty = (
   {answer, type}: AnswerPlan,
   {guests, registrationTypeId}: Pick<Attendance, 'guests' | 'registrationTypeId'>,
 ) => registrationTypeId === type.id && guestIds(guests) === guestIds(answer.guests)
 
 /** The hold of a party that is registered as it is planned: maybe on another phone, for another total. */
-function findRegistered(database: Database, eventId: string, userId: string, plan: AnswerPlan) {
+function findRegisteredHold(database: Database, eventId: string, userId: string, plan: AnswerPlan) {
   const known = readAnswer(database, eventId, userId)
-  const isRegistered = known?.going === 'yes' && isForParty(plan, known)
+  const isRegistered = known?.going === 'yes' && isSameParty(plan, known)
   return isRegistered ? readHold(database, eventId, userId) : null
 }
 
@@ -65,7 +65,7 @@ function findRegisteredPrice(
   userId: string,
   plan: AnswerPlan,
 ) {
-  const hold = findRegistered(database, eventId, userId, plan)
+  const hold = findRegisteredHold(database, eventId, userId, plan)
   const {facts, sold} = hold ? readParty(database, eventId, userId, hold) : {}
   if (!facts?.priceInCents || !sold || facts.isHost) return undefined
   const {priceInCents} = facts
@@ -100,7 +100,7 @@ export function reserveParty(
   }
   const open = findCheckouts(database, eventId, userId)
   if (!plan.isUnpaid) {
-    endCheckouts(database, eventId, open)
+    cancelCheckouts(database, eventId, open)
     return nothingToPay
   }
 
@@ -130,7 +130,7 @@ export function reserveParty(
       // Other prices may add up to the same, and they owe what they have read of each.
       agreed?.priceInCents === listPrice &&
       agreed.discountPercent === discount &&
-      isForParty(plan, told) &&
+      isSameParty(plan, told) &&
       Object.entries(guestPrices).every(
         ([id, {priceInCents}]) => agreed.guestPrices?.[id]?.priceInCents === priceInCents,
       )
@@ -163,7 +163,7 @@ export function reserveParty(
       } satisfies EventPurpose,
     })
   const kept = listKept(database, eventId, userId)
-  endCheckouts(
+  cancelCheckouts(
     database,
     eventId,
     open.filter(({id}) => id !== known?.id),
@@ -172,7 +172,10 @@ export function reserveParty(
     [reservationPath(eventId, userId, intent.id)]: {
       cardId,
       // Whoever asks again and again keeps the places no longer.
-      expiresAt: Math.min(Date.now() + patience, ...kept.map(({expiresAt}) => expiresAt)),
+      expiresAt: Math.min(
+        Date.now() + reservationDuration,
+        ...kept.map(({expiresAt}) => expiresAt),
+      ),
       registrationTypeId: type.id,
       size: partySize(answer),
     },
@@ -184,7 +187,7 @@ export function reserveParty(
   }
 }
 
-const outdated = () => {
+const totalOutdated = () => {
   const reason = {reason: 'total-outdated'}
   return new FunctionError('failed-precondition', 'Read the new total first', reason)
 }
@@ -196,9 +199,10 @@ export function requireSameTotal(
   {eventId, intentId, userId}: {eventId: string; intentId: string; userId: string},
 ) {
   const totalOf = (id = '') => eventPurposeOf(readIntent(database, id))?.totalInCents
-  const registered = totalOf(findRegistered(database, eventId, userId, plan)?.intentId)
+  const registered = totalOf(findRegisteredHold(database, eventId, userId, plan)?.intentId)
   // An older app doesn't say which total it shows.
-  if (intentId && registered !== undefined && totalOf(intentId) !== registered) throw outdated()
+  if (intentId && registered !== undefined && totalOf(intentId) !== registered)
+    throw totalOutdated()
 }
 
 /** Registers a party with the saved card that was chosen for it. */
@@ -213,10 +217,11 @@ export function payWithSavedCard(
   const intentId = place.intentId || (Object.keys(reservations)[0] ?? '')
   const intent = reservations[intentId] ? readIntent(database, intentId) : null
   const purpose = eventPurposeOf(intent)
-  if (!intent || !purpose || intent.amount !== undefined || !isForParty(plan, purpose)) {
-    throw outdated()
+  if (!intent || !purpose || intent.amount !== undefined || !isSameParty(plan, purpose)) {
+    throw totalOutdated()
   }
-  if (reservations[intentId]?.cardId !== savedCardId) throw refuse('Choose a card first')
+  if (reservations[intentId]?.cardId !== savedCardId)
+    throw failedPrecondition('Choose a card first')
   const {error} = confirmIntent(database, intent, {offSession: true, paymentMethodId: savedCardId})
   if (!error) return
   const isAsking = error.code === 'authentication_required'
@@ -225,7 +230,7 @@ export function payWithSavedCard(
 }
 
 /** Nobody can pay them any more, not even in a sheet or on a bank's page that is still open. */
-function endCheckouts(database: Database, eventId: string, intents: readonly Intent[]) {
+function cancelCheckouts(database: Database, eventId: string, intents: readonly Intent[]) {
   for (const intent of intents) {
     const {userId = ''} = eventPurposeOf(intent) ?? {}
     database.write({[reservationPath(eventId, userId, intent.id)]: null})
@@ -234,7 +239,7 @@ function endCheckouts(database: Database, eventId: string, intents: readonly Int
 }
 
 /** Gives up places that nobody paid for in time. */
-export function endReservations(database: Database) {
+export function releaseExpiredReservations(database: Database) {
   for (const eventId of Object.keys(database.read<object>('eventReservations') ?? {})) {
     for (const [userId, reservations] of Object.entries(readReservations(database, eventId))) {
       for (const [intentId, {expiresAt}] of Object.entries(reservations)) {

@@ -6,12 +6,12 @@ export type ConnectedAccount = {
   capabilities: {cardPayments: Capability; transfers: Capability}
   country: string
   id: string
-  payout: PayoutPlace
+  payout: PayoutDestination
 }
 type Capability = 'active' | 'inactive' | 'pending'
 
 /** The bank account, or the debit card, to which the money goes. */
-type PayoutPlace = {
+type PayoutDestination = {
   bankName?: string
   cardBrand?: string
   currency: string
@@ -39,10 +39,10 @@ export const payoutCurrencies: Readonly<Record<string, string>> = {
   US: 'usd',
 }
 
-export const toPayoutPlace = (
+export const createPayoutDestination = (
   type: string,
   {country, number}: {country: string; number: string},
-): PayoutPlace => {
+): PayoutDestination => {
   const currency = payoutCurrencies[country] ?? 'usd'
   const last4 = number.replace(/\D/g, '').slice(-4).padStart(4, '0')
   return type === 'card'
@@ -82,13 +82,13 @@ export const changedAccountIds = (paths: readonly (readonly string[])[]) =>
   new Set(paths.flatMap(([area, list, id]) => (area === root && list === 'accounts' && id) || []))
 
 /** Something that is good for one use. */
-const issue = (database: Database, kind: 'codes' | 'logins', value: Login | string) => {
+const createToken = (database: Database, kind: 'codes' | 'logins', value: Login | string) => {
   const key = newId(32)
   database.write({[`${root}/${kind}/${key}`]: value})
   return key
 }
 
-const redeem = <Value>(database: Database, kind: 'codes' | 'logins', key: string) => {
+const redeemToken = <Value>(database: Database, kind: 'codes' | 'logins', key: string) => {
   const path = `${root}/${kind}/${key}`
   const value = database.read<Value>(path)
   if (value) database.write({[path]: null})
@@ -97,19 +97,20 @@ const redeem = <Value>(database: Database, kind: 'codes' | 'logins', key: string
 
 /** Proves to the platform that the business has agreed. */
 export const createCode = (database: Database, accountId: string) =>
-  issue(database, 'codes', accountId)
+  createToken(database, 'codes', accountId)
 export const redeemCode = (database: Database, code: string) =>
-  redeem<string>(database, 'codes', code)
+  redeemToken<string>(database, 'codes', code)
 
 /** Whom the platform sends to an account's dashboard; other servers don't say. */
 type Login = {accountId: string; userId?: string}
 
 /** The key of a link that opens the account's dashboard, once. */
-export const createLogin = (database: Database, login: Login) => issue(database, 'logins', login)
+export const createLogin = (database: Database, login: Login) =>
+  createToken(database, 'logins', login)
 
 /** Answers the key under which the dashboard stays open. */
 export function startSession(database: Database, key: string) {
-  const login = redeem<Login>(database, 'logins', key)
+  const login = redeemToken<Login>(database, 'logins', key)
   if (!login) return null
   const session = newId(32)
   database.write({[`${root}/sessions/${session}`]: login})
@@ -122,7 +123,7 @@ export const findSession = (database: Database, session: string) => {
 }
 
 /** Whoever had a link to the account's dashboard, or has it open, has to ask for another one. */
-export const endLogins = (database: Database, accountId: string) =>
+export const revokeLogins = (database: Database, accountId: string) =>
   Object.fromEntries(
     ['logins', 'sessions'].flatMap(kind =>
       Object.entries(database.read<Record<string, Login>>(`${root}/${kind}`) ?? {})

@@ -15,7 +15,7 @@ import {
   saveConnectedAccount,
   startSession,
   toCapabilities,
-  toPayoutPlace,
+  createPayoutDestination,
 } from './connect.ts'
 import type {ConnectedAccount} from './connect.ts'
 import {sendProviderPage} from './providerPage.ts'
@@ -57,7 +57,7 @@ const readPayout = (form: URLSearchParams) => {
   const chosen = form.get('country') ?? ''
   const country = Object.hasOwn(payoutCurrencies, chosen) ? chosen : 'US'
   const place = {country, number: form.get('number') ?? ''}
-  return {country, payout: toPayoutPlace(form.get('type') ?? '', place)}
+  return {country, payout: createPayoutDestination(form.get('type') ?? '', place)}
 }
 
 function answerAgreement(exchange: Exchange, {database}: World, form: URLSearchParams) {

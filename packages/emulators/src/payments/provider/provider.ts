@@ -71,12 +71,12 @@ export function createPaymentMethod(database: Database, details: Omit<PaymentMet
 }
 
 /** Whether the card can be charged for a customer, or become theirs. */
-const isOpenTo = (customerId: string, method: PaymentMethod | null): method is PaymentMethod =>
+const canBeUsedBy = (customerId: string, method: PaymentMethod | null): method is PaymentMethod =>
   method !== null && !method.isDetached && (method.customerId ?? customerId) === customerId
 
 /** From now on the card belongs to the customer, and to nobody else. */
 export function attachPaymentMethod(database: Database, id: string, customerId: string) {
-  if (!isOpenTo(customerId, readPaymentMethod(database, id))) return
+  if (!canBeUsedBy(customerId, readPaymentMethod(database, id))) return
   database.write({[`${root}/methods/${id}/customerId`]: customerId})
 }
 
@@ -107,7 +107,7 @@ export const changedIntents = (database: Database, paths: readonly (readonly str
   return [...ids].flatMap(id => readIntent(database, id) ?? [])
 }
 
-const change = (database: Database, intent: Intent, fields: Partial<Intent>): Intent => {
+const updateIntent = (database: Database, intent: Intent, fields: Partial<Intent>): Intent => {
   const changed = {...intent, error: undefined, ...fields}
   database.write({[`${root}/intents/${intent.id}`]: changed})
   return changed
@@ -133,10 +133,10 @@ export function createIntent(
 }
 
 const succeed = (database: Database, intent: Intent) =>
-  change(database, intent, {status: intent.capturesLater ? 'requires_capture' : 'succeeded'})
+  updateIntent(database, intent, {status: intent.capturesLater ? 'requires_capture' : 'succeeded'})
 
-const refuse = (database: Database, intent: Intent, error: NonNullable<Intent['error']>) =>
-  change(database, intent, {error, status: 'requires_payment_method'})
+const declineIntent = (database: Database, intent: Intent, error: NonNullable<Intent['error']>) =>
+  updateIntent(database, intent, {error, status: 'requires_payment_method'})
 
 const isRefusal = (behaviour: CardBehaviour): behaviour is CardRefusal =>
   cardRefusals.some(refusal => refusal === behaviour)
@@ -154,23 +154,23 @@ export function confirmIntent(
   const method = readPaymentMethod(database, paymentMethodId)
   // Also of a card that can't be charged it stays known that it was tried.
   const chosen = {...intent, paymentMethodId}
-  if (!isOpenTo(intent.customerId, method)) {
-    return refuse(database, chosen, {code: 'resource_missing'})
+  if (!canBeUsedBy(intent.customerId, method)) {
+    return declineIntent(database, chosen, {code: 'resource_missing'})
   }
   const isSetup = intent.amount === undefined
   const {behaviour, customerId} = method
   const declineCode = behaviour === 'failsLater' && !isSetup ? 'generic_decline' : behaviour
   if (isRefusal(declineCode)) {
-    return refuse(database, chosen, {code: 'card_declined', declineCode})
+    return declineIntent(database, chosen, {code: 'card_declined', declineCode})
   }
   const isKnown = behaviour === 'asksOnce' && customerId !== undefined
   if (!behaviour.startsWith('asks') || isKnown) return succeed(database, chosen)
   return offSession
-    ? refuse(database, chosen, {
+    ? declineIntent(database, chosen, {
         code: 'authentication_required',
         declineCode: 'authentication_required',
       })
-    : change(database, chosen, {status: 'requires_action'})
+    : updateIntent(database, chosen, {status: 'requires_action'})
 }
 
 /** The answer to the bank's question. */
@@ -178,28 +178,31 @@ export function authenticateIntent(database: Database, intent: Intent, isConfirm
   if (intent.status !== 'requires_action') return intent
   return isConfirmed
     ? succeed(database, intent)
-    : refuse(database, intent, {code: 'payment_intent_authentication_failure'})
+    : declineIntent(database, intent, {code: 'payment_intent_authentication_failure'})
 }
 
 /** Takes held money, or less of it. */
 export const captureIntent = (database: Database, intent: Intent, amount: number) =>
   intent.status === 'requires_capture'
-    ? change(database, intent, {amount: Math.min(amount, intent.amount ?? 0), status: 'succeeded'})
+    ? updateIntent(database, intent, {
+        amount: Math.min(amount, intent.amount ?? 0),
+        status: 'succeeded',
+      })
     : intent
 
 /** Asks for less than before. */
 export const lowerIntent = (database: Database, intent: Intent, amount: number) =>
-  change(database, intent, {amount, error: intent.error})
+  updateIntent(database, intent, {amount, error: intent.error})
 
 /** Gives back what was taken, once. */
 export const refundIntent = (database: Database, intent: Intent) =>
-  intent.status === 'succeeded' ? change(database, intent, {status: 'refunded'}) : intent
+  intent.status === 'succeeded' ? updateIntent(database, intent, {status: 'refunded'}) : intent
 
 /** Nobody can pay it any more. */
 export const cancelIntent = (database: Database, intent: Intent) =>
   ['canceled', 'refunded', 'succeeded'].includes(intent.status)
     ? intent
-    : change(database, intent, {status: 'canceled'})
+    : updateIntent(database, intent, {status: 'canceled'})
 
 /** Nothing that a customer has begun can be paid any more. */
 export function cancelIntents(database: Database, customerId: string) {

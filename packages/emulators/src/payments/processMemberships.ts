@@ -3,39 +3,39 @@ import {DAY} from '../durations.ts'
 import {zoneOfGroup} from '../records/groups.ts'
 import {zoneOfReader} from '../records/readerZone.ts'
 import type {World} from '../World.ts'
-import {cancelPurchases, endForgottenPurchases} from './buyMembership.ts'
+import {cancelPurchases, cancelAbandonedPurchases} from './buyMembership.ts'
 import type {MembershipPurpose} from './buyMembership.ts'
 import {cancelDebts, chargeSavedCard} from './charges.ts'
 import {exemptPath} from './exemptions.ts'
-import {findPromisedEnd, findTrialEnd} from './freeTrial.ts'
-import {findMembershipPhase, isTrial, mayRunOut, readFacts, readTerms} from './membershipPhases.ts'
-import type {Facts, MembershipPhase} from './membershipPhases.ts'
+import {readTrialOverrideEnd, findTrialEnd} from './freeTrial.ts'
+import {findMembershipPhase, isTrial, mayBeDue, readFacts, readTerms} from './membershipPhases.ts'
+import type {MembershipFacts, MembershipPhase} from './membershipPhases.ts'
 import {
-  changeRoles,
+  switchPlanRoles,
   firstDayPath,
   removePlanNews,
-  holdPlan,
+  activateSubscription,
   isLive,
   readInitiationFee,
   readSubscription,
   refusedAtPath,
-  standingPath,
-  statusOf,
+  membershipStatusPath,
+  toMembershipStatus,
   subscriptionsPath,
   toSubscription,
   writeSubscription,
 } from './memberships.ts'
 import {readPaymentSettings} from './paymentRecords.ts'
 import type {MembershipStatus, Plan, Subscription} from './paymentRecords.ts'
-import {findNextPeriod, isCountedFrom} from './periods.ts'
+import {findNextPeriod, isWholeMonthsAfter} from './periods.ts'
 import {notifyOfPlan} from './planNews.ts'
-import {notifyOfMembershipEnd} from './remindOfDues.ts'
-import type {Ending} from './remindOfDues.ts'
+import {notifyToChoosePlan} from './remindOfDues.ts'
+import type {DuesReason} from './remindOfDues.ts'
 
-type Member = Facts & {groupId: string; userId: string}
+type Member = MembershipFacts & {groupId: string; userId: string}
 
 /** What a phase leaves to be written and told: for many members in one step. */
-type Outcome = {changes?: Record<string, unknown>; ending?: Ending; tell?: () => void}
+type Outcome = {changes?: Record<string, unknown>; ending?: DuesReason; tell?: () => void}
 
 /** Until it ends nobody has to choose a plan, whatever they were told before. */
 function startTrial(database: Database, groupId: string, userId: string, end: number) {
@@ -48,7 +48,7 @@ function startTrial(database: Database, groupId: string, userId: string, end: nu
   }
   return {
     ...removePlanNews(database, groupId, userId),
-    [standingPath(groupId, userId)]: standing,
+    [membershipStatusPath(groupId, userId)]: standing,
   }
 }
 
@@ -62,21 +62,21 @@ function endMembership(
   cancelDebts(database, subscription.id)
   const isVoluntary = readPaymentSettings(database, groupId).membershipType === 'supporting'
   const standing = status === 'canceled' ? 'canceled_unpaid' : 'past_due_unpaid'
-  const trialEnd = findPromisedEnd(database, groupId, userId)
+  const trialEnd = readTrialOverrideEnd(database, groupId, userId)
   const changes: Record<string, unknown> = {
     ...writeSubscription(groupId, userId, {...subscription, status}, standing),
     // Free days that a leader gave outlast a plan that ends before them.
     ...(trialEnd > Date.now() && startTrial(database, groupId, userId, trialEnd)),
     // Who supports a group no more is a member like all others, who owes nothing and may begin again.
-    ...(isVoluntary && {[standingPath(groupId, userId)]: null}),
-    ...changeRoles(database, groupId, userId, {from: subscription.priceId}),
+    ...(isVoluntary && {[membershipStatusPath(groupId, userId)]: null}),
+    ...switchPlanRoles(database, groupId, userId, {from: subscription.priceId}),
     [refusedAtPath(subscription.id)]: null,
   }
   return {changes}
 }
 
 /** Whoever leaves keeps what is paid, should they come back, and pays nothing more unasked. */
-export function cancelWithLeaving(database: Database, groupId: string, userId: string) {
+export function cancelOnLeaving(database: Database, groupId: string, userId: string) {
   const held = readSubscription(database, groupId, userId)
   if (!isLive(held)) return
   if (held.status === 'past_due') {
@@ -116,7 +116,7 @@ function renewMembership(
     userId,
   }
   if (amount === 0) {
-    holdPlan(database, groupId, userId, toSubscription(purpose, 'active'))
+    activateSubscription(database, groupId, userId, toSubscription(purpose, 'active'))
   } else {
     const currency = plan.price?.currency ?? 'usd'
     chargeSavedCard<MembershipPurpose>(database, {...purpose, amount, currency, offSession: true})
@@ -128,7 +128,7 @@ function renewMembership(
 function findFirstDay(database: Database, subscription: Subscription) {
   const {currentPeriodEndTimestamp: end, currentPeriodStartTimestamp: start} = subscription
   const firstDay = database.read<number>(firstDayPath(subscription.id)) ?? start
-  return subscription.status !== 'trialing' && isCountedFrom(firstDay, end) ? firstDay : end
+  return subscription.status !== 'trialing' && isWholeMonthsAfter(firstDay, end) ? firstDay : end
 }
 
 /** The next period; the day from which it is counted stays known. */
@@ -144,11 +144,14 @@ function beginPeriod(
 }
 
 /** Nothing is charged from now on, and nothing is owed. */
-function spare(database: Database, {groupId, standing, subscription, userId}: Member): Outcome {
+function pauseForExemption(
+  database: Database,
+  {groupId, standing, subscription, userId}: Member,
+): Outcome {
   cancelPurchases(database, groupId, userId)
   if (!isLive(subscription)) {
     const mark = standing
-      ? {[`${standingPath(groupId, userId)}/status`]: 'paused'}
+      ? {[`${membershipStatusPath(groupId, userId)}/status`]: 'paused'}
       : {[exemptPath(groupId, userId)]: true}
     return {changes: {...mark, ...removePlanNews(database, groupId, userId)}}
   }
@@ -171,20 +174,24 @@ function spare(database: Database, {groupId, standing, subscription, userId}: Me
 }
 
 /** Between the word that somebody pays again and the day on which they do. */
-const notice = 3 * DAY
+const noticePeriod = 3 * DAY
 
 /** What passed while nothing was due is not charged afterwards: a new period begins, once they know of it. */
-function resume({plan, subscription}: Member): Subscription | null {
+function resumeSubscription({plan, subscription}: Member): Subscription | null {
   if (!isLive(subscription)) return null
   const {paused: _, ...resumed} = subscription
   const {cancelAtPeriodEnd, currentPeriodEndTimestamp: end} = resumed
   if (!plan || cancelAtPeriodEnd || end > Date.now()) return resumed
-  const start = Date.now() + notice
+  const start = Date.now() + noticePeriod
   return {...resumed, currentPeriodEndTimestamp: start, currentPeriodStartTimestamp: start}
 }
 
 /** Nobody finds out from their bank that their role spares them no longer. */
-function tellOfDues(world: World, {groupId, isMember, plan, userId}: Member, held: Subscription) {
+function notifyOfResumedPlan(
+  world: World,
+  {groupId, isMember, plan, userId}: Member,
+  held: Subscription,
+) {
   const {database} = world
   if (held.cancelAtPeriodEnd || !isMember || !plan?.active) return
   const fee = readInitiationFee(database, groupId, {plan, subscription: held})
@@ -200,21 +207,21 @@ function tellOfDues(world: World, {groupId, isMember, plan, userId}: Member, hel
 }
 
 /** Whoever was exempt has the trial that others had, or what is left of their own. */
-function askNewly(world: World, member: Member): Outcome {
+function endExemption(world: World, member: Member): Outcome {
   const {database} = world
   const {groupId, isMember, isRequired, standing, userId} = member
   const now = Date.now()
-  const held = resume(member)
+  const held = resumeSubscription(member)
   const isOver = held?.cancelAtPeriodEnd === true && held.currentPeriodEndTimestamp <= now
   if (held && !isOver) {
     return {
-      changes: writeSubscription(groupId, userId, held, statusOf(held)),
+      changes: writeSubscription(groupId, userId, held, toMembershipStatus(held)),
       // They may have canceled years ago, and had no reason to think of it while they were exempt.
       ...(held.cancelAtPeriodEnd && isRequired && {ending: {what: 'exemption'}}),
-      tell: () => tellOfDues(world, member, held),
+      tell: () => notifyOfResumedPlan(world, member, held),
     }
   }
-  const path = standingPath(groupId, userId)
+  const path = membershipStatusPath(groupId, userId)
   const mark = {
     ...endMembership(database, {groupId, subscription: held, userId}, 'canceled').changes,
     [exemptPath(groupId, userId)]: null,
@@ -244,13 +251,13 @@ function beginTrial(database: Database, {groupId, userId}: Member): Outcome {
 }
 
 /** What each phase brings; "settled" is where nothing has to happen. */
-const steps: Readonly<
+const phaseHandlers: Readonly<
   Record<MembershipPhase, ((world: World, member: Member, now: number) => Outcome) | null>
 > = {
   canceled: ({database}, member) => endMembership(database, member, 'canceled'),
   due: ({database}, member, now) => renewMembership(database, member, now),
-  exempt: ({database}, member) => spare(database, member),
-  exemptNoMore: askNewly,
+  exempt: ({database}, member) => pauseForExemption(database, member),
+  exemptNoMore: endExemption,
   newcomer: ({database}, member) => beginTrial(database, member),
   planGone: ({database}, member) => ({
     ...endMembership(database, member, 'canceled'),
@@ -259,8 +266,8 @@ const steps: Readonly<
   settled: null,
   trialOver: (_, {groupId, userId}, now) => ({
     changes: {
-      [`${standingPath(groupId, userId)}/status`]: 'trial_expired',
-      [`${standingPath(groupId, userId)}/timestampLastUpdate`]: now,
+      [`${membershipStatusPath(groupId, userId)}/status`]: 'trial_expired',
+      [`${membershipStatusPath(groupId, userId)}/timestampLastUpdate`]: now,
     },
     ending: {what: 'trial'},
   }),
@@ -271,7 +278,7 @@ const steps: Readonly<
 }
 
 /** Does what is to be done now for some of a group's people; without a time, nobody is billed. */
-export function settleGroup(
+export function updateMemberships(
   world: World,
   groupId: string,
   userIds: Iterable<string>,
@@ -282,7 +289,7 @@ export function settleGroup(
   for (const userId of userIds) {
     if (outcomes.length >= most) break
     const facts = readFacts(world.database, terms, userId)
-    const step = steps[findMembershipPhase(facts, now)]
+    const step = phaseHandlers[findMembershipPhase(facts, now)]
     if (!step) continue
     const member = {...facts, groupId, userId}
     outcomes.push({...step(world, member, now ?? Date.now()), userId})
@@ -293,7 +300,7 @@ export function settleGroup(
   const told = Map.groupBy(outcomes, ({ending}) => JSON.stringify(ending))
   for (const alike of told.values()) {
     const userIds = alike.map(({userId}) => userId)
-    if (alike[0]?.ending) notifyOfMembershipEnd(world, groupId, userIds, alike[0].ending)
+    if (alike[0]?.ending) notifyToChoosePlan(world, groupId, userIds, alike[0].ending)
   }
   return outcomes.length
 }
@@ -302,20 +309,20 @@ export function settleGroup(
  * Brings all memberships up to the given time: trials end, periods are renewed or lapse. Where no more
  * than so many are dealt with at once, the next run goes on.
  */
-export function settleMemberships(world: World, now = Date.now(), most = Infinity) {
+export function processDueMemberships(world: World, now = Date.now(), most = Infinity) {
   const {database} = world
-  endForgottenPurchases(database, now)
+  cancelAbandonedPurchases(database, now)
   const list = <Item>(name: string) =>
     Object.entries(
       database.read<Record<string, Record<string, Item>>>(`${subscriptionsPath}/${name}`) ?? {},
     )
   let left = most
   for (const [groupId, subscriptions] of list<Subscription>('byGroup')) {
-    const userIds = Object.keys(subscriptions).filter(id => mayRunOut(subscriptions[id]!, now))
-    if (userIds.length > 0) left -= settleGroup(world, groupId, userIds, {most: left, now})
+    const userIds = Object.keys(subscriptions).filter(id => mayBeDue(subscriptions[id]!, now))
+    if (userIds.length > 0) left -= updateMemberships(world, groupId, userIds, {most: left, now})
   }
   for (const [groupId, standings] of list<MembershipStatus>('membershipStatus')) {
     const userIds = Object.keys(standings).filter(id => isTrial(standings[id]!))
-    if (userIds.length > 0) settleGroup(world, groupId, userIds, {now})
+    if (userIds.length > 0) updateMemberships(world, groupId, userIds, {now})
   }
 }

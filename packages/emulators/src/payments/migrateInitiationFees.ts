@@ -10,7 +10,7 @@ const oldFeesPath = 'memberships/agreedFees'
  * Adds initiation fees to subscriptions from earlier versions. Those charged no fee when an admin moved a
  * member to another plan, nor for any change of plan after the free trial.
  */
-export function settleOldFees({database}: World) {
+export function migrateInitiationFees({database}: World) {
   const oldFees = database.read<Record<string, Record<string, number>>>(oldFeesPath)
   const groups =
     database.read<Record<string, Record<string, Subscription>>>(`${subscriptionsPath}/byGroup`) ??

@@ -1,6 +1,6 @@
 import type {EventPayment} from '../../events/prices.ts'
 import type {World} from '../../World.ts'
-import {correctBilling, notifyOfBilling} from '../billingDay.ts'
+import {correctBillingNotice, notifyOfBilling} from '../billingDay.ts'
 import {chargeParty, lowerDebt} from './chargeParty.ts'
 import {holdPath, noIntent, paymentPath, readHold} from './eventHolds.ts'
 import type {Hold} from './eventHolds.ts'
@@ -9,14 +9,17 @@ import {findPartyPhase, partyPhases} from './partyPhase.ts'
 import type {PartyStep} from './partyPhase.ts'
 import {readParty} from './readParty.ts'
 import type {ReadParty} from './readParty.ts'
-import {dayToThink, notifyOfCharge} from './notifyOfCharge.ts'
+import {chargeDayWithNotice, notifyOfCharge} from './notifyOfCharge.ts'
 import {notifyOfNewDate} from './notifyOfNewDate.ts'
 
 /**
  * Who has more time to cancel than their Activity says finds the new day there. As the last one that they
  * could read, it holds from now on.
  */
-function correctDay(world: World, {event, eventId, facts, hold, shortenedTo, userId}: ReadParty) {
+function correctCancellationDay(
+  world: World,
+  {event, eventId, facts, hold, shortenedTo, userId}: ReadParty,
+) {
   const {billedAt} = facts
   const toldDay = hold.billedAt ?? hold.billedFrom
   if (toldDay === undefined || billedAt <= Math.max(toldDay, facts.now)) return
@@ -30,15 +33,15 @@ function correctDay(world: World, {event, eventId, facts, hold, shortenedTo, use
       `You can cancel with a full refund before ${day('en-US')}.`,
       `${day('ja-JP')}までは、全額返金でキャンセルできます。`,
     ] as const
-  correctBilling(world, {billedAt, event: {...event, eventId}, say, userId}, toldDay)
+  correctBillingNotice(world, {billedAt, event: {...event, eventId}, say, userId}, toldDay)
 }
 
 /** Who has less time to cancel than they were told hears of it, once. */
-function keepDay(world: World, party: ReadParty) {
+function updateCancellationDay(world: World, party: ReadParty) {
   const {event, eventId, facts, hold, shortenedTo, userId} = party
   if (!event) return
   if (shortenedTo === undefined || shortenedTo === hold.billedAt) {
-    correctDay(world, party)
+    correctCancellationDay(world, party)
     return
   }
   world.database.write({[`${holdPath(eventId, userId)}/billedAt`]: shortenedTo})
@@ -51,7 +54,7 @@ function keepDay(world: World, party: ReadParty) {
 }
 
 /** From now on it is a free place, whatever others pay. */
-function spare({database}: World, {answer, eventId, hold, intent, userId}: ReadParty) {
+function makeFree({database}: World, {answer, eventId, hold, intent, userId}: ReadParty) {
   const path = paymentPath(hold.groupId, eventId, userId)
   const guestIds = Object.keys(answer?.guests ?? {})
   database.write({
@@ -76,7 +79,7 @@ function close({database}: World, {eventId, facts, hold, payment, userId}: ReadP
 }
 
 /** They may still get it back, should the event take place another day. */
-function keep({database}: World, {event, eventId, hold, userId}: ReadParty) {
+function keepPayment({database}: World, {event, eventId, hold, userId}: ReadParty) {
   if (hold.hasLeft) return
   const kept = event && ({...hold, hasLeft: true, isOver: true} satisfies Hold)
   database.write({[holdPath(eventId, userId)]: kept})
@@ -96,29 +99,29 @@ function reopen(world: World, {eventId, hold, userId}: ReadParty) {
   })
   notifyOfNewDate(world, readParty(world.database, eventId, userId, again), {hasLeft})
   const current = readHold(world.database, eventId, userId)
-  if (current) settleParty(world, eventId, userId, current)
+  if (current) updatePartyPayment(world, eventId, userId, current)
 }
 
-const steps: Record<PartyStep, (world: World, party: ReadParty) => void> = {
+const stepHandlers: Record<PartyStep, (world: World, party: ReadParty) => void> = {
   charge: (world, party) => {
-    keepDay(world, party)
+    updateCancellationDay(world, party)
     chargeParty(world, party)
   },
   close,
   endPlace: ({database}, {eventId, userId}) =>
     database.write({[`eventAttendance/v2/${eventId}/${userId}`]: null}),
-  keep,
-  keepDay,
+  keep: keepPayment,
+  keepDay: updateCancellationDay,
   lowerDebt,
   none: () => {},
   postpone: ({database}, party) => postponePayment(database, party),
   release: ({database}, party) => releaseParty(database, party),
   reopen,
-  spare,
+  spare: makeFree,
 }
 
 /** What they read of their place is a fact of the moment: the event may be moved afterwards. */
-function notePlace({database}: World, {event, eventId, facts, hold, userId}: ReadParty) {
+function recordPlace({database}: World, {event, eventId, facts, hold, userId}: ReadParty) {
   const {hasPlace, isHost, isLate, money} = facts
   if (!event || !facts.isRegistered || facts.isClosed || hold.place === 'late') return
   const losesPaid = money === 'taken' && (event.timestamp ?? 0) <= facts.now
@@ -132,15 +135,15 @@ function notePlace({database}: World, {event, eventId, facts, hold, userId}: Rea
 }
 
 /** Does with a party's money what this moment asks for. */
-export function settleParty(world: World, eventId: string, userId: string, hold: Hold) {
+export function updatePartyPayment(world: World, eventId: string, userId: string, hold: Hold) {
   const party = readParty(world.database, eventId, userId, hold)
-  notePlace(world, party)
+  recordPlace(world, party)
   const {charge: next, step} = partyPhases[findPartyPhase(party.facts)]
   const isCharged = next === 'now' || next === 'later'
   if (hold.place === 'hosting' && isCharged && party.facts.priceInCents > 0) {
-    notifyOfCharge(world, party, dayToThink(party), day => [
+    notifyOfCharge(world, party, chargeDayWithNotice(party), day => [
       `You no longer host this event, and keep your place. Your card is charged on ${day('en-US')}, unless you cancel before.`,
       `このイベントのホストではなくなりましたが、参加登録は残っています。キャンセルしない場合、${day('ja-JP')}にお支払いが行われます。`,
     ])
-  } else steps[step](world, party)
+  } else stepHandlers[step](world, party)
 }

@@ -8,7 +8,7 @@ import {readParty} from './readParty.ts'
  * Paid places outlive their owner's account, but not the queue, and a debt no new date: nobody is left to pay.
  * Answers whether there were any, and so whether the queue is another one now.
  */
-export function endAbandonedPlaces(
+export function removeAbandonedPlaces(
   database: Database,
   eventId: string,
   waiting: readonly string[],

@@ -3,7 +3,7 @@ import {registerTriggers} from '../triggers.ts'
 import {copySamples} from '../testWorld.ts'
 import {World} from '../World.ts'
 import type {Subscription} from './paymentRecords.ts'
-import {settleMemberships} from './settleMemberships.ts'
+import {processDueMemberships} from './processMemberships.ts'
 
 const [group, payer] = ['sample-choir', 'sample-supporter']
 const root = 'stripe/subscriptions'
@@ -81,7 +81,7 @@ it.each<[string, Case, number]>([
   expect(database.read(byGroup)).toEqual(updated)
   expect(database.read(byUser)).toEqual(updated)
 
-  settleMemberships(world, subscription.currentPeriodEndTimestamp)
+  processDueMemberships(world, subscription.currentPeriodEndTimestamp)
   const payments = database.read<Record<string, {amountInCents: number}>>(
     `stripe/userPayments/${payer}`,
   )

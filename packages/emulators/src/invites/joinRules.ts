@@ -13,7 +13,7 @@ import {
 } from '../records/membership.ts'
 import {isGroupInactive} from '../records/inactiveGroups.ts'
 import type {Person} from '../signIn/Accounts.ts'
-import {isOpenInviter, readInviteStart} from './inviteRecords.ts'
+import {isAdmittedInviter, readInviteStart} from './inviteRecords.ts'
 
 /** Who may come into a group, whichever way they come, and however late their payment does. */
 
@@ -42,7 +42,7 @@ export function findInvite(
   const {database} = call.world
   const invite = database.read<Invite>(`invites/personal/${inviteId}`)
   if (invite?.communityId !== groupId || !invite.owner?.userId) return null
-  if (!isOpenInviter(database, groupId, invite.owner.userId)) return null
+  if (!isAdmittedInviter(database, groupId, invite.owner.userId)) return null
   const creationTimestamp = readInviteStart(database, inviteId) ?? 0
   if (wasRemovedSince(database, creationTimestamp, {groupId, userId})) return null
   if (invite.type === 'role') return {...invite, creationTimestamp}
@@ -68,7 +68,7 @@ export function findInvitedRole(
   return readPermissions(database, groupId, inviterId).admin ? role : undefined
 }
 
-export const requireWelcome = (call: Call, groupId: string, userId: string) => {
+export const requireNotBanned = (call: Call, groupId: string, userId: string) => {
   if (isBanned(call.world.database, groupId, userId)) {
     const reason = {reason: 'banned'}
     throw new FunctionError('permission-denied', 'This person was banned from the group', reason)
@@ -83,7 +83,7 @@ export function requireActiveGroup({world: {database}}: Call, groupId: string) {
 }
 
 /** Members pass, and so does whoever was invited. */
-export function requireCanEnter(
+export function requireCanJoin(
   call: Call,
   {
     groupId,
@@ -92,7 +92,7 @@ export function requireCanEnter(
     userId,
   }: {groupId: string; invite: Invite | null; profile: GroupProfile; userId: string},
 ) {
-  requireWelcome(call, groupId, userId)
+  requireNotBanned(call, groupId, userId)
   requireActiveGroup(call, groupId)
   if (findMember(call.world.database, groupId, userId)) return
   if (call.person?.claims.sb) {

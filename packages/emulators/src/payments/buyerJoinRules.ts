@@ -3,10 +3,10 @@ import {
   findInvite,
   findInvitedRole,
   requireActiveGroup,
-  requireCanEnter,
-  requireWelcome,
-} from '../invites/entry.ts'
-import type {Call, Invite} from '../invites/entry.ts'
+  requireCanJoin,
+  requireNotBanned,
+} from '../invites/joinRules.ts'
+import type {Call, Invite} from '../invites/joinRules.ts'
 import {readGroup} from '../records/groups.ts'
 import type {World} from '../World.ts'
 import type {MembershipPurpose} from './buyMembership.ts'
@@ -15,7 +15,7 @@ import {readAssignedPlanId} from './paymentRecords.ts'
 type Purchase = Pick<MembershipPurpose, 'communityId' | 'inviteId' | 'planId' | 'userId'>
 
 /** Who buys a plan is let in as everybody is; an admin's assignment is an invitation. */
-export function requireBuyerEntry(
+export function requireBuyerCanJoin(
   call: Call,
   {communityId: groupId, planId, userId}: Purchase,
   invite: Invite | null = null,
@@ -24,24 +24,24 @@ export function requireBuyerEntry(
   if (!profile) throw new FunctionError('not-found', 'There is no such group')
   const isAssigned = readAssignedPlanId(call.world.database, groupId, userId) === planId
   if (!isAssigned) {
-    requireCanEnter(call, {groupId, invite, profile, userId})
+    requireCanJoin(call, {groupId, invite, profile, userId})
     return
   }
-  requireWelcome(call, groupId, userId)
+  requireNotBanned(call, groupId, userId)
   requireActiveGroup(call, groupId)
 }
 
 /** A payment may come long after its purchase: what the invitation is worth is asked when it comes. */
-const askAgain = (world: World, purchase: Purchase) => {
+const recheckInvite = (world: World, purchase: Purchase) => {
   const call: Call = {person: null, world}
   const {communityId: groupId, inviteId, userId} = purchase
   return {call, invite: findInvite({inviteId}, call, groupId, userId)}
 }
 
-export function isBuyerWelcome(world: World, purchase: Purchase) {
-  const {call, invite} = askAgain(world, purchase)
+export function canBuyerJoin(world: World, purchase: Purchase) {
+  const {call, invite} = recheckInvite(world, purchase)
   try {
-    requireBuyerEntry(call, purchase, invite)
+    requireBuyerCanJoin(call, purchase, invite)
     return true
   } catch (error) {
     if (error instanceof FunctionError) return false
@@ -50,7 +50,7 @@ export function isBuyerWelcome(world: World, purchase: Purchase) {
 }
 
 /** The role that the buyer was invited to. */
-export function findBroughtRole(world: World, purchase: Purchase) {
-  const {call, invite} = askAgain(world, purchase)
+export function findInvitedRoleOfBuyer(world: World, purchase: Purchase) {
+  const {call, invite} = recheckInvite(world, purchase)
   return findInvitedRole(call, purchase.communityId, purchase.userId, invite)
 }

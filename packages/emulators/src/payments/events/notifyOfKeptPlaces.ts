@@ -13,7 +13,7 @@ const listParties = (database: Database, groupId: string, userId: string) =>
   })
 
 /** Whoever leaves a group keeps what they have registered for: they hear what that still costs them. */
-export function remindOfKeptPlaces(world: World, groupId: string, userId: string) {
+export function notifyOfKeptPlaces(world: World, groupId: string, userId: string) {
   for (const party of listParties(world.database, groupId, userId)) {
     const {event, eventId, facts} = party
     const {charge} = partyPhases[findPartyPhase(facts)]
