@@ -41,8 +41,9 @@ export class FunctionError extends Error {
 }
 
 /** The caller has no right to it. */
-export const forbid = (reason: string) => new FunctionError('permission-denied', reason)
+export const permissionDenied = (reason: string) => new FunctionError('permission-denied', reason)
 /** It can't be done as things stand. */
-export const refuse = (reason: string) => new FunctionError('failed-precondition', reason)
+export const failedPrecondition = (reason: string) =>
+  new FunctionError('failed-precondition', reason)
 /** The call doesn't say what it should. */
-export const invalid = (reason: string) => new FunctionError('invalid-argument', reason)
+export const invalidArgument = (reason: string) => new FunctionError('invalid-argument', reason)

@@ -3,7 +3,7 @@ import type {Path} from './database/Database.ts'
 import {newId} from './ids.ts'
 import {Journal} from './persistence/Journal.ts'
 import {PersistentMap} from './persistence/PersistentMap.ts'
-import {Uses} from './limits.ts'
+import {RateLimiter} from './limits.ts'
 import {Accounts} from './signIn/Accounts.ts'
 import type {AccountsSnapshot} from './signIn/Accounts.ts'
 
@@ -51,7 +51,7 @@ export class World {
   readonly journal = new Journal()
   readonly database = new Database(this.journal)
   readonly accounts: Accounts
-  readonly uses = new Uses(this.journal)
+  readonly rateLimiter = new RateLimiter(this.journal)
   /** Nobody reads of what is undone after all. */
   readonly print: (line: string) => void
   private readonly chosenKey: string
@@ -67,7 +67,7 @@ export class World {
   readonly shortLinks = new PersistentMap<ShortLink>(this.journal, 'shortLinks')
   sinks = new Map<string, unknown[]>()
   faults = new Map<string, Fault>()
-  denials: Path[] = []
+  deniedPaths: Path[] = []
   pendingUpdate: unknown = null
   /** Every mail and text leaves by these two, and stands in the terminal instead. */
   readonly sendMail = (address: string, text: string) => this.print(`E-mail to ${address}: ${text}`)
@@ -87,7 +87,7 @@ export class World {
     projectId: string
   }) {
     this.chosenKey = personKey
-    this.print = line => this.journal.whenKept(() => print(line))
+    this.print = line => this.journal.afterCommit(() => print(line))
     this.accounts = new Accounts(projectId, this.journal)
   }
 
@@ -114,18 +114,18 @@ export class World {
   }
 
   /** Called when people lose or gain rights by other means than the database's records. */
-  rightsChanged() {
-    this.journal.whenKept(() => {
+  emitRightsChanged() {
+    this.journal.afterCommit(() => {
       for (const listener of this.rightsListeners) listener()
     })
   }
 
   deny(paths: Path[]) {
-    this.denials = paths
-    this.rightsChanged()
+    this.deniedPaths = paths
+    this.emitRightsChanged()
   }
 
-  takeFault(name: string): Fault | null {
+  consumeFault(name: string): Fault | null {
     const fault = this.faults.get(name)
     if (!fault) return null
     if (fault.times !== undefined) {
@@ -137,7 +137,7 @@ export class World {
 
   clear() {
     this.faults.clear()
-    this.uses.clear()
+    this.rateLimiter.clear()
     this.deny([])
     this.sinks.clear()
     this.pendingUpdate = null

@@ -7,7 +7,7 @@ import {groupAccess} from './access/groupAccess.ts'
 import {inviteAccess} from './access/inviteAccess.ts'
 import {mediaAccess} from './access/mediaAccess.ts'
 import {paymentAccess} from './access/paymentAccess.ts'
-import type {AccessRule} from './access/who.ts'
+import type {AccessRule} from './access/conditions.ts'
 import {baseValuesPath, isUnchanged} from './threeWayMerge.ts'
 import type {Path} from './database/Database.ts'
 import {startsWith} from './database/Database.ts'
@@ -45,7 +45,7 @@ export const isAllowed = (
     return isAllowed(world, 'read', place, person) && isUnchanged(value, world.database.get(place))
   }
   return (
-    !world.denials.some(denied => startsWith(path, denied)) &&
+    !world.deniedPaths.some(denied => startsWith(path, denied)) &&
     isOpen(world, operation, path, person, value, query)
   )
 }

@@ -16,7 +16,7 @@ const openInApp: BilingualText = [
 const sinkNames = ['amplitude', 'mixpanel', 'sentry', 'statsig']
 
 /** Short links lead into the app alone, whatever host they name: here it is the page last seen. */
-const onPage = (target: string, {pageOrigin}: World) => {
+const toPageUrl = (target: string, {pageOrigin}: World) => {
   const {pathname, search} = new URL(target)
   return pageOrigin + pathname + search
 }
@@ -54,7 +54,7 @@ export const createFakeServicesHandler =
         return sendPage(exchange, inDeviceLanguage(exchange, told), 404)
       }
       return world.pageOrigin
-        ? redirect(exchange, onPage(known.target, world))
+        ? redirect(exchange, toPageUrl(known.target, world))
         : sendPage(exchange, inDeviceLanguage(exchange, openInApp))
     }
 

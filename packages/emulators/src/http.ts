@@ -19,7 +19,7 @@ export type Handler = (exchange: Exchange) => Promise<boolean> | boolean
 export class BadRequestError extends Error {}
 export class TooLargeError extends BadRequestError {}
 
-const largestText = 16 * 1024 * 1024
+const maxTextLength = 16 * 1024 * 1024
 
 export function toExchange(request: IncomingMessage, response: ServerResponse): Exchange {
   const host = `http://${request.headers.host}`
@@ -44,7 +44,7 @@ export async function readBytes(request: IncomingMessage, largest: number): Prom
 }
 
 export const readBody = async (request: IncomingMessage) =>
-  (await readBytes(request, largestText)).toString()
+  (await readBytes(request, maxTextLength)).toString()
 
 /** The body as JSON, whatever its content type says: a closing page sends its last words as text. */
 export async function readJson(request: IncomingMessage): Promise<unknown> {
@@ -95,7 +95,7 @@ export const sendPage = (exchange: Exchange, text: string, status = 200) =>
   sendHtml(exchange, `<p>${escapeHtml(text)}</p>`, status)
 
 /** Asks before it does anything: programs fetch a mail's links too, but only people press. */
-export const sendQuestion = (
+export const sendConfirmationPage = (
   exchange: Exchange,
   {button, field, text}: {button: string; field?: {label: string; name: string}; text: string},
 ) =>
@@ -116,7 +116,7 @@ export function redirect({response}: Exchange, target: string) {
 }
 
 /** The last resort: the request was malformed, or we are at fault. */
-export function sendFailure(exchange: Exchange, error: unknown) {
+export function sendError(exchange: Exchange, error: unknown) {
   const {path, request, response} = exchange
   // Nobody waits for the answer to what was broken off.
   if (request.errored) return

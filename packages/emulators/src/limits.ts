@@ -89,24 +89,24 @@ const limits = {
 export type LimitName = keyof typeof limits
 
 /** What strangers may do about somebody: each has a share, and all together have a limit too. */
-const totals = {
+const sharedTotals = {
   codeMails: 'allCodeMails',
   codeTexts: 'allCodeTexts',
   otherMails: 'allOtherMails',
   wrongPasswords: 'allWrongPasswords',
 } as const satisfies Partial<Record<LimitName, LimitName>>
 
-export type SharedLimitName = keyof typeof totals
+export type SharedLimitName = keyof typeof sharedTotals
 
 /** Six digits are quickly guessed by whoever may go on trying. */
-const mostWrongCodes = 10
+const maxWrongCodes = 10
 
 export const isLimited = (name: string): name is LimitName => Object.hasOwn(limits, name)
 
-const sweepAt = 10_000
+const cleanUpThreshold = 10_000
 
 /** Counts what people ask for; a fresh world begins anew. */
-export class Uses {
+export class RateLimiter {
   private readonly counts = new Map<string, {count: number; until: number}>()
   private readonly journal: Journal
 
@@ -118,31 +118,31 @@ export class Uses {
     this.counts.clear()
   }
 
-  isSpent(name: LimitName, whom: string, amount = 1) {
+  isExhausted(name: LimitName, whom: string, amount = 1) {
     return (this.find(name, whom)?.count ?? 0) + amount > limits[name].most
   }
 
   /** Counts it, unless that would be too much; answers whether it may be done. */
-  take(name: LimitName, whom: string, amount = 1) {
-    if (this.isSpent(name, whom, amount)) return false
-    const known = this.find(name, whom) ?? this.begin(name, whom)
+  consume(name: LimitName, whom: string, amount = 1) {
+    if (this.isExhausted(name, whom, amount)) return false
+    const known = this.find(name, whom) ?? this.startPeriod(name, whom)
     known.count += amount
     // What could not be done in the end doesn't count.
-    this.journal.note(() => (known.count -= amount))
+    this.journal.recordChange(() => (known.count -= amount))
     return true
   }
 
-  isShareSpent(name: SharedLimitName, whom: string, asker: string) {
-    return this.isSpent(name, `${whom} ${asker}`) || this.isSpent(totals[name], whom)
+  isSharedExhausted(name: SharedLimitName, whom: string, asker: string) {
+    return this.isExhausted(name, `${whom} ${asker}`) || this.isExhausted(sharedTotals[name], whom)
   }
 
   /** What is refused to one asker takes nothing from the others. */
-  takeShare(name: SharedLimitName, whom: string, asker: string) {
-    return this.take(name, `${whom} ${asker}`) && this.take(totals[name], whom)
+  consumeShared(name: SharedLimitName, whom: string, asker: string) {
+    return this.consume(name, `${whom} ${asker}`) && this.consume(sharedTotals[name], whom)
   }
 
-  forgetShares(name: SharedLimitName, whom: string) {
-    this.counts.delete(`${totals[name]} ${whom}`)
+  resetShared(name: SharedLimitName, whom: string) {
+    this.counts.delete(`${sharedTotals[name]} ${whom}`)
     for (const key of this.counts.keys()) {
       if (key.startsWith(`${name} ${whom} `)) this.counts.delete(key)
     }
@@ -153,7 +153,7 @@ export class Uses {
    * good for a single try: guessing ends there, and its owner still comes in.
    */
   mayTryCode(whom: string, wrongCodes: number) {
-    return wrongCodes < (this.isSpent('wrongCodes', whom) ? 1 : mostWrongCodes)
+    return wrongCodes < (this.isExhausted('wrongCodes', whom) ? 1 : maxWrongCodes)
   }
 
   private find(name: LimitName, whom: string) {
@@ -161,9 +161,9 @@ export class Uses {
     return known && known.until > Date.now() ? known : undefined
   }
 
-  private begin(name: LimitName, whom: string) {
+  private startPeriod(name: LimitName, whom: string) {
     const now = Date.now()
-    if (this.counts.size >= sweepAt) {
+    if (this.counts.size >= cleanUpThreshold) {
       for (const [key, {until}] of this.counts) if (until <= now) this.counts.delete(key)
     }
     const known = {count: 0, until: now + limits[name].per}

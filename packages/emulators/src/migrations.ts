@@ -1,6 +1,6 @@
 import {deleteRemainsOfMessages} from './chat/deleteMessage.ts'
 import {deleteUnfinishedFlyers} from './events/drawFlyers.ts'
-import {closeRestricted} from './events/saveEvent.ts'
+import {removeOutsidersFromRoleEvents} from './events/saveEvent.ts'
 import {publishWaitingPhotos} from './media/groupPhotoTriggers.ts'
 import {hideUnaskedAnswers} from './records/privateAnswers.ts'
 import {deactivateLeaderlessGroups} from './leaving/deactivateGroup.ts'
@@ -12,9 +12,9 @@ import type {World} from './World.ts'
  * What an earlier run has kept, as this one expects it, and what its end broke off. All of it runs at
  * each start, also over what it has already done.
  */
-const updates: readonly ((world: World) => void)[] = [
+const migrations: readonly ((world: World) => void)[] = [
   ({accounts}) => accounts.removeUnverifiedEmails(),
-  closeRestricted,
+  removeOutsidersFromRoleEvents,
   deleteRemainsOfMessages,
   deleteUnfinishedFlyers,
   hideUnaskedAnswers,
@@ -23,4 +23,4 @@ const updates: readonly ((world: World) => void)[] = [
   migrateInitiationFees,
 ]
 
-export const runMigrations = (world: World) => runTasks(world, updates)
+export const runMigrations = (world: World) => runTasks(world, migrations)

@@ -1,14 +1,14 @@
 export type Picture = {bytes: Buffer; contentType: string}
 
 /** Loaded at the first picture: the back end starts many times a day and draws seldom. */
-const open = async (source: Buffer) => {
+const openImage = async (source: Buffer) => {
   const {default: sharp} = await import('sharp')
   return sharp(source)
 }
 
 /** Draws an SVG, `width` pixels wide. Texts that people wrote go through `svgText` first. */
 export async function drawPng(svg: string, width: number): Promise<Picture> {
-  const picture = await open(Buffer.from(svg))
+  const picture = await openImage(Buffer.from(svg))
   return {bytes: await picture.resize({width}).png().toBuffer(), contentType: 'image/png'}
 }
 
@@ -25,7 +25,7 @@ export async function resizePicture(
   source: Buffer,
   {quality, ...size}: {height?: number; quality?: number; width?: number},
 ): Promise<Picture> {
-  const picture = await open(source)
+  const picture = await openImage(source)
   // A drawing that calls itself a photo can take as long to draw as its maker likes.
   if ((await picture.metadata()).format === 'svg') throw new Error('This is no photo')
   const {data, info} = await picture

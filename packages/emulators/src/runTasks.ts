@@ -5,7 +5,7 @@ import type {World} from './World.ts'
 export function runTasks(world: World, tasks: readonly ((world: World) => void)[]) {
   for (const task of tasks) {
     try {
-      world.journal.inOneGo(() => task(world))
+      world.journal.runTransaction(() => task(world))
     } catch (error) {
       // Where nothing can be stored, the reason stands there already, and the next turn tries again.
       if (!(error instanceof NotPersistedError)) console.error('A task failed', error)

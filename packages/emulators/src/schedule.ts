@@ -1,6 +1,6 @@
 import {deleteOldResponses} from './storedResponses.ts'
 import {postMilestones} from './chat/eventUpdates.ts'
-import {countDueMembers} from './events/memberMetrics.ts'
+import {updateDueMetrics} from './events/memberMetrics.ts'
 import {repeatEndedEvents} from './events/recurrence.ts'
 import {transferDueMembers} from './mailing/mailchimp.ts'
 import {sendDueDigests} from './mailing/weeklyDigest.ts'
@@ -13,18 +13,18 @@ import type {World} from './World.ts'
 import {simulateVisits} from './samples/sampleVisits.ts'
 
 /** Members are charged, and events repeated, one by one: thousands on one day would keep everybody waiting. */
-const mostAtOnce = 200
+const maxPerRun = 200
 
 /** What happens by itself as time goes by. Each area adds its own; all may run at any time. */
 const tasks: readonly ((world: World) => void)[] = [
-  ({database}) => repeatEndedEvents(database, Date.now(), mostAtOnce),
+  ({database}) => repeatEndedEvents(database, Date.now(), maxPerRun),
   ({database}) => postMilestones(database),
-  world => processDueMemberships(world, Date.now(), mostAtOnce),
+  world => processDueMemberships(world, Date.now(), maxPerRun),
   world => processEventPayments(world),
   world => sendDueReminders(world),
   world => sendDueDigests(world),
   world => transferDueMembers(world),
-  world => countDueMembers(world),
+  world => updateDueMetrics(world),
   world => simulateVisits(world),
   world => settleMembers(world),
   world => deleteOldResponses(world),

@@ -8,7 +8,7 @@ import {registerTriggers} from './triggers.ts'
 import {FunctionError} from './FunctionError.ts'
 import {runFunction} from './functions/functionsServer.ts'
 import {createGifHandler} from './gifs.ts'
-import {allowEveryOrigin, readJson, sendFailure, sendJson, sendPage, toExchange} from './http.ts'
+import {allowEveryOrigin, readJson, sendError, sendJson, sendPage, toExchange} from './http.ts'
 import type {Exchange, Handler} from './http.ts'
 import {createMailchimpHandler} from './mailing/mailchimpHandler.ts'
 import {createStorageHandler} from './media/storageHandler.ts'
@@ -24,7 +24,7 @@ import {createTestHandler} from './testHandler.ts'
 import {World} from './World.ts'
 import {addSamples} from './samples/addSamples.ts'
 
-const usualPorts = {auth: 9099, database: 9000, functions: 5001, storage: 9199}
+const defaultPorts = {auth: 9099, database: 9000, functions: 5001, storage: 9199}
 
 export type EmulatorOptions = {
   /** where the world is kept between starts; without it, in memory */
@@ -46,7 +46,7 @@ export type EmulatorOptions = {
 const functionPath = /^\/[^/]+\/[^/]+\/([\w-]+)$/
 
 /** Mails lead to the page that the app was last seen on: never to one on somebody else's machine. */
-const isOwnPage = ({origin}: World, page: string) =>
+const isLocalPage = ({origin}: World, page: string) =>
   URL.canParse(page) &&
   ['127.0.0.1', 'localhost', new URL(origin).hostname].includes(new URL(page).hostname)
 
@@ -57,7 +57,7 @@ const createFunctionsHandler =
     const name = functionPath.exec(path)?.[1]
     if (!name || request.method !== 'POST') return false
     const pageOrigin = request.headers.origin ?? ''
-    if (isOwnPage(world, pageOrigin)) world.pageOrigin = pageOrigin
+    if (isLocalPage(world, pageOrigin)) world.pageOrigin = pageOrigin
     try {
       const token = (request.headers.authorization ?? '').replace(/^Bearer /, '')
       const person = token === '' ? null : world.accounts.findPerson(token)
@@ -122,11 +122,11 @@ export async function startEmulators({
     sendJson(exchange, {error: {code: 404, message: 'Not found', status: 'NOT_FOUND'}}, 404)
   }
 
-  const servers = Object.entries(usualPorts).map(([name, usualPort]) => {
+  const servers = Object.entries(defaultPorts).map(([name, usualPort]) => {
     const port = portOffset === 'any' ? 0 : usualPort + portOffset
     const server = createServer((request, response) => {
       const exchange = toExchange(request, response)
-      answer(exchange).catch(error => sendFailure(exchange, error))
+      answer(exchange).catch(error => sendError(exchange, error))
     })
     server.on('upgrade', (request, stream, head) => {
       const line = request.url?.startsWith('/push/') ? pushes : database
@@ -157,7 +157,7 @@ export async function startEmulators({
 
   const ports = Object.fromEntries(
     servers.map(({name, server}) => [name, (server.address() as AddressInfo).port]),
-  ) as typeof usualPorts
+  ) as typeof defaultPorts
   world.origin = `http://${publicHost}:${ports.functions}`
   world.storageOrigin = `http://${publicHost}:${ports.storage}`
   let close = () => {}

@@ -1,22 +1,23 @@
 import {DAY} from './durations.ts'
 import type {World} from './World.ts'
 
-type Kept<Answer> = {answer: Answer; asked?: Readonly<Record<string, unknown>>}
+type StoredResponse<Answer> = {answer: Answer; asked?: Readonly<Record<string, unknown>>}
 
 const dayOf = (time: number) => String(Math.floor(time / DAY))
-const placeOf = (time: number, name: string) => `answers/${dayOf(time)}/${name}`
+const responsePath = (time: number, name: string) => `answers/${dayOf(time)}/${name}`
 
 /** What somebody was answered, who may ask again because they never heard it. */
 export function findStoredResponse<Answer>({database}: World, name: string) {
   const now = Date.now()
   const kept =
-    database.read<string>(placeOf(now, name)) ?? database.read<string>(placeOf(now - DAY, name))
-  return kept === null ? null : (JSON.parse(kept) as Kept<Answer>)
+    database.read<string>(responsePath(now, name)) ??
+    database.read<string>(responsePath(now - DAY, name))
+  return kept === null ? null : (JSON.parse(kept) as StoredResponse<Answer>)
 }
 
 /** As text: the database itself keeps nothing of what is empty. */
-export const storeResponse = ({database}: World, name: string, kept: Kept<unknown>) =>
-  database.write({[placeOf(Date.now(), name)]: JSON.stringify(kept)})
+export const storeResponse = ({database}: World, name: string, kept: StoredResponse<unknown>) =>
+  database.write({[responsePath(Date.now(), name)]: JSON.stringify(kept)})
 
 /** Nobody asks again for what they asked for the day before yesterday. */
 export function deleteOldResponses({database}: World) {

@@ -98,7 +98,7 @@ export const signInAs = async (userId: string, portOffset?: number) => {
 }
 
 /** Every value that a listener hears, and a wait for the one that is looked for. */
-export const follow = (database: Database, path: string, ...constraints: QueryConstraint[]) => {
+export const listenTo = (database: Database, path: string, ...constraints: QueryConstraint[]) => {
   const values: unknown[] = []
   const errors: string[] = []
   let wake = () => {}

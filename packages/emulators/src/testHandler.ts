@@ -84,7 +84,7 @@ export const createTestHandler =
         return sendJson(exchange, {})
       case '/test/billing': {
         const days = typeof body.days === 'number' ? body.days : 0
-        world.journal.inOneGo(() => processDueMemberships(world, Date.now() + days * DAY))
+        world.journal.runTransaction(() => processDueMemberships(world, Date.now() + days * DAY))
         return sendJson(exchange, {})
       }
       case '/test/remind':

@@ -3,10 +3,10 @@ import {isValidKey, unwrap} from './database/values.ts'
 import {FunctionError} from './FunctionError.ts'
 
 /** Forms show nothing where nothing stands: an empty text, no tick or no number. */
-const plain = (value: unknown) => unwrap(value) || null
+const normalize = (value: unknown) => unwrap(value) || null
 
 const isSame = (one: unknown, other: unknown): boolean => {
-  const [left, right] = [plain(one), plain(other)]
+  const [left, right] = [normalize(one), normalize(other)]
   if (!isRecord(left) || !isRecord(right)) return left === right
   const keys = new Set([...Object.keys(left), ...Object.keys(right)])
   return [...keys].every(key => isSame(left[key], right[key]))
@@ -35,7 +35,7 @@ function mergeValue(read: unknown, own: unknown, current: unknown, isEntry = fal
   if (isSame(read, current)) return own
   if (isSame(read, own) || isSame(own, current)) return current
   // A list that is missing has nobody in it. An entry that is missing was taken out of one.
-  const parts = [read, own, current].map(value => plain(value) ?? (isEntry ? null : {}))
+  const parts = [read, own, current].map(value => normalize(value) ?? (isEntry ? null : {}))
   if (!parts.every(isRecord)) {
     throw conflictError()
   }

@@ -9,8 +9,8 @@ import {
   storeFormerRoleHolders,
   storeGuestsByPermission,
 } from './events/roleEventTriggers.ts'
-import {onMembersLeft, onBansChanged} from './events/leaveEvents.ts'
-import {onMemberCountsChanged} from './events/memberNumbers.ts'
+import {onMembersLeft, removeBannedAttendees} from './events/leaveEvents.ts'
+import {onMetricSourcesChanged} from './events/memberMetrics.ts'
 import {onInvitesChanged, markUsedInviteIds} from './invites/inviteRecords.ts'
 import {registerAddressListener, onBansLifted} from './leaving/formerPeople.ts'
 import {onLastMemberLeft} from './leaving/deactivateGroup.ts'
@@ -21,14 +21,14 @@ import {
   onDevicesChanged,
   onInboxesChanged,
   registerSessionListener,
-  removeNewsOfHiddenEvents,
-  removeNewsOfLeftGroups,
-  removeNewsOfDeletedRecords,
+  removeItemsOfHiddenEvents,
+  removeItemsOfLeftGroups,
+  removeItemsOfDeletedRecords,
   removeAnsweredInvitations,
-  updateNamesInNews,
+  updateNamesInItems,
 } from './notifications/inbox.ts'
 import {onMembersJoined} from './notifications/notifyOfMembers.ts'
-import {onScreensVisited} from './notifications/unseenNews.ts'
+import {onScreensVisited} from './notifications/badges.ts'
 import {onPaymentsChanged} from './payments/paymentTriggers.ts'
 import {recordMembershipEvents} from './payments/metricEvents.ts'
 import {onPayoutLeadersChanged, storePayoutAccountOwners} from './payments/payoutAccounts.ts'
@@ -47,13 +47,13 @@ const triggers: readonly DatabaseTrigger[] = [
   onProfilesChanged,
   onPrivateInfoChanged,
   onGroupsChanged,
-  onBansChanged,
+  removeBannedAttendees,
   // Tells people of money that they get back: before that is done.
   onWaitlistsChanged,
   onPaymentsChanged,
   onPlanBadgesChanged,
   onAttendeesChanged,
-  onMemberCountsChanged,
+  onMetricSourcesChanged,
   onMembersLeft,
   onRoleHoldersChanged,
   onChatsChanged,
@@ -61,13 +61,13 @@ const triggers: readonly DatabaseTrigger[] = [
   onInvitesChanged,
   onUsersCreated,
   onInboxesChanged,
-  removeNewsOfLeftGroups,
+  removeItemsOfLeftGroups,
   // Their news of it come after those that they no longer need.
   onLastMemberLeft,
-  removeNewsOfDeletedRecords,
+  removeItemsOfDeletedRecords,
   removeAnsweredInvitations,
-  updateNamesInNews,
-  removeNewsOfHiddenEvents,
+  updateNamesInItems,
+  removeItemsOfHiddenEvents,
   onScreensVisited,
   onDevicesChanged,
   onMembersJoined,

@@ -1,9 +1,9 @@
-import {fieldsWith} from '../../../components/src/model/auth/settings/personFields.ts'
+import {fieldsWith} from '../../../components/src/model/auth/settings/userFields.ts'
 import {readGroup} from '../records/groups.ts'
 import {isOwnField} from '../records/people.ts'
 import {
   anyone,
-  belonging,
+  anyMember,
   both,
   clearing,
   either,
@@ -12,25 +12,25 @@ import {
   signedIn,
   written,
   type AccessRule,
-  type Who,
-} from './who.ts'
+  type Condition,
+} from './conditions.ts'
 
 /** A banner that is gone doesn't come back as a bare time. */
-const ofStoredBanner: Who = ({ids, user, world}) =>
+const ofStoredBanner: Condition = ({ids, user, world}) =>
   world.database.read(`notifications/inApp/${user}/${ids.banner}`) !== null
 
-const ofPublicGroup: Who = ({group, world}) => !readGroup(world.database, group)?.isPrivate
+const ofPublicGroup: Condition = ({group, world}) => !readGroup(world.database, group)?.isPrivate
 
-const ofOwnField: Who = ({ids: {field = ''}, user, value, world}) =>
+const ofOwnField: Condition = ({ids: {field = ''}, user, value, world}) =>
   isOwnField(field, value, world.database.read(`userSettings/${user}/${field}`))
 
 export const accountAccess: readonly AccessRule[] = [
   ['userSettings/$user', self, nobody],
   ['userSettings/$user/$field', self, both(self, ofOwnField)],
-  [`userSettings/$user/${fieldsWith({writer: 'phone'}).join('|')}`, self, self],
-  [`userSettings/$user/${fieldsWith({writer: 'phoneMarks'}).join('|')}/$group`, self, self],
+  [`userSettings/$user/${fieldsWith({writer: 'device'}).join('|')}`, self, self],
+  [`userSettings/$user/${fieldsWith({writer: 'deviceEntries'}).join('|')}/$group`, self, self],
   [
-    `userSettings/$user/${fieldsWith({writer: 'personRemoves'}).join('|')}/$`,
+    `userSettings/$user/${fieldsWith({writer: 'userClears'}).join('|')}/$`,
     self,
     both(self, clearing),
   ],
@@ -46,7 +46,7 @@ export const accountAccess: readonly AccessRule[] = [
       either(
         clearing,
         both(
-          belonging,
+          anyMember,
           ofPublicGroup,
           written(value => value === true),
         ),

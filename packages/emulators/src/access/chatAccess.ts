@@ -1,17 +1,17 @@
 import {historyStart, isParticipant, mayDelete, maySee} from '../chat/chatRights.ts'
-import type {Place} from '../chat/chatRights.ts'
+import type {ThreadAccess} from '../chat/chatRights.ts'
 import {findThread, isOpen, isTopic, messagePath} from '../chat/threads.ts'
 import type {Message} from '../chat/threads.ts'
 import {isRecord} from '../checks.ts'
 import {readPermissions} from '../records/membership.ts'
-import {both, isPastTime, member, nobody, self, time, written} from './who.ts'
-import type {AccessRequest, AccessRule, Who} from './who.ts'
+import {both, isPastTime, member, nobody, self, time, written} from './conditions.ts'
+import type {AccessRequest, AccessRule, Condition} from './conditions.ts'
 
-type May = (place: Place, request: AccessRequest) => boolean
+type May = (place: ThreadAccess, request: AccessRequest) => boolean
 
 /** Whoever may do something in the conversation that the path names. */
 const whoever =
-  (may: May): Who =>
+  (may: May): Condition =>
   request => {
     const {
       ids: {thread: threadId = ''},
@@ -51,7 +51,12 @@ const ownDeletion = whoever((place, {ids, value}) => {
 })
 
 /** Of a topic that is still there: a late edit must not bring a deleted one back. */
-const topicEditor: Who = ({group, ids: {thread: threadId = ''}, person, world: {database}}) => {
+const topicEditor: Condition = ({
+  group,
+  ids: {thread: threadId = ''},
+  person,
+  world: {database},
+}) => {
   const topic = database.read<{ownerId?: string}>(
     `communities/${group}/communityThreads/${threadId}`,
   )
@@ -61,9 +66,9 @@ const topicEditor: Who = ({group, ids: {thread: threadId = ''}, person, world: {
 }
 const text = written(value => typeof value === 'string')
 const name = written(value => typeof value === 'string' && value.trim() !== '')
-const ownId: Who = ({person, value}) => value === person?.userId
+const ownId: Condition = ({person, value}) => value === person?.userId
 
-const topicFields = (fields: string, who: Who): AccessRule => [
+const topicFields = (fields: string, who: Condition): AccessRule => [
   `communities/$group/communityThreads/$thread/${fields}`,
   member,
   both(member, topicEditor, who),

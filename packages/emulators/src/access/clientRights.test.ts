@@ -1,5 +1,5 @@
 import {get, ref, set, update} from 'firebase/database'
-import {emulators, follow, signInAs, start, withBackEnd} from '../testBackEnd.ts'
+import {emulators, listenTo, signInAs, start, withBackEnd} from '../testBackEnd.ts'
 import {samplePeople} from '../samples/samplePeople.ts'
 
 withBackEnd()
@@ -35,7 +35,7 @@ describe('who may do what', () => {
     const [host, guest] = [await signInAs(leader.userId), await signInAs(member.userId)]
     const people = {communityId: runners, title: 'Relay', userIds: [member.userId]}
     const {threadId} = (await host.call('chat-createCommunityChat', people)) as {threadId: string}
-    const heard = follow(guest.database, `reactions/${threadId}`)
+    const heard = listenTo(guest.database, `reactions/${threadId}`)
     await heard.until(() => heard.values.length === 1)
     await host.call('api-remove', {threadId, type: 'chatMember', userId: member.userId})
     await heard.until(() => heard.errors.length === 1)
@@ -46,7 +46,7 @@ describe('who may do what', () => {
     const [host, guest] = [await signInAs(leader.userId), await signInAs(visitor.userId)]
     const event = {name: 'Picnic', timestamp: Date.now() + 100_000_000}
     const eventId = String(await host.call('events-createEvent', {event}))
-    const list = follow(guest.database, `eventAttendance/v2/${eventId}`)
+    const list = listenTo(guest.database, `eventAttendance/v2/${eventId}`)
     await list.until(() => list.values.length === 1)
     await host.call('api-create', {type: 'userBlock', userId: visitor.userId})
     await list.until(() => list.errors.length === 1)

@@ -4,7 +4,7 @@ import {childOf, isBranch} from '../database/values.ts'
 import type {Value} from '../database/values.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import type {World} from '../World.ts'
-import type {AccessRule} from './who.ts'
+import type {AccessRule} from './conditions.ts'
 
 /** The ids in a path, or null when the pattern is about something else. */
 function match(steps: readonly (string | string[])[], path: Path) {

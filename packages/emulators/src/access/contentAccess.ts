@@ -15,8 +15,8 @@ import {
   signedIn,
   text,
   written,
-} from './who.ts'
-import type {AccessRequest, AccessRule, Who} from './who.ts'
+} from './conditions.ts'
+import type {AccessRequest, AccessRule, Condition} from './conditions.ts'
 
 const isServerStep = (value: unknown) =>
   isRecord(value) && isRecord(value['.sv']) && value['.sv'].increment === 1
@@ -25,7 +25,7 @@ const isServerStep = (value: unknown) =>
  * A group has one waiver: a second one would be asked for, but never offered. Phones know by its id what
  * somebody has signed, so that no two groups share one.
  */
-const ofOnlyWaiver: Who = ({group, ids: {document = ''}, world: {database}}) => {
+const ofOnlyWaiver: Condition = ({group, ids: {document = ''}, world: {database}}) => {
   const waivers = readWaivers(database, group)
   if (document in waivers) return true
   const others = database.read<Record<string, object>>('eSignDocuments/byCommunity') ?? {}
@@ -33,20 +33,20 @@ const ofOnlyWaiver: Who = ({group, ids: {document = ''}, world: {database}}) => 
   return Object.keys(waivers).length === 0 && !isTaken
 }
 /** Whoever has signed a version has signed no later one: it never falls. */
-const risingVersion: Who = ({group, ids: {document = ''}, value, world}) => {
+const risingVersion: Condition = ({group, ids: {document = ''}, value, world}) => {
   const {version = 0} = readWaivers(world.database, group)[document] ?? {}
   return isServerStep(value) || (Number.isInteger(value) && Number(value) >= version)
 }
 const waiver = 'eSignDocuments/byCommunity/$group/$document'
 const author = both(leader, ofOnlyWaiver)
 
-const ofOwnSignature: Who = ({ids: {signature = ''}, person, world}) =>
+const ofOwnSignature: Condition = ({ids: {signature = ''}, person, world}) =>
   person !== null && world.database.read(`eSignatures/${signature}/userId`) === person.userId
 
 const readPage = ({ids: {page = ''}, world}: AccessRequest) =>
   world.database.read<Page>(`documents/${page}`)
 
-const pageReader: Who = request => {
+const pageReader: Condition = request => {
   const {person, world} = request
   const page = readPage(request)
   // Whoever follows one that is gone hears just that.
@@ -59,14 +59,14 @@ const pageReader: Who = request => {
 }
 const placesPage = ({person, world}: AccessRequest, page: Page) =>
   person !== null && mayPlace(world.database, person.userId, page, 'pagesWrite')
-const pageKeeper: Who = request => {
+const pageKeeper: Condition = request => {
   const page = readPage(request)
   const {person, world} = request
   return page !== null && person !== null && mayKeepPage(world.database, person.userId, page)
 }
 const pageFields = ['body', 'communityId', 'heroImageUrl', 'link', 'networkId', 'ownerId', 'title']
 /** A page of one's own, or the same once more: clients repeat what they got no answer to. */
-const newPage: Who = request => {
+const newPage: Condition = request => {
   const {person, value} = request
   if (!isRecord(value) || value.ownerId !== person?.userId) return false
   const known: Record<string, unknown> | null = readPage(request)
@@ -75,12 +75,12 @@ const newPage: Who = request => {
   return placesPage(request, value) && !('linkPreview' in value)
 }
 const newHome =
-  (field: 'communityId' | 'networkId'): Who =>
+  (field: 'communityId' | 'networkId'): Condition =>
   request =>
     request.value === null ||
     (isText(request.value) && placesPage(request, {[field]: request.value}))
 
-const ownSurvey: Who = ({ids: {response = ''}, person, value, world}) =>
+const ownSurvey: Condition = ({ids: {response = ''}, person, value, world}) =>
   isRecord(value) &&
   value.userId === person?.userId &&
   world.database.read(`npsSurveys/${response}`) === null

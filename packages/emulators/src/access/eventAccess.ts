@@ -5,7 +5,15 @@ import {canEditEvent, canReadAttendance, canReadEvent} from '../events/eventRigh
 import {isAdmitted} from '../records/admission.ts'
 import {readPermissions} from '../records/membership.ts'
 import type {Person} from '../signIn/Accounts.ts'
-import {either, leader, member, nobody, self, type AccessRule, type Who} from './who.ts'
+import {
+  either,
+  leader,
+  member,
+  nobody,
+  self,
+  type AccessRule,
+  type Condition,
+} from './conditions.ts'
 
 type May = (
   database: Database,
@@ -16,14 +24,14 @@ type May = (
 
 /** Whoever may do something with the event that the path names. */
 const whoever =
-  (may: May): Who =>
+  (may: May): Condition =>
   ({ids: {event: eventId = ''}, person, world: {database}}) => {
     const event = readEvent(database, eventId)
     return event !== null && may(database, eventId, event, person)
   }
 
 const editor = whoever((database, _eventId, event, person) => canEditEvent(database, event, person))
-const eventsWriter: Who = ({group, person, world}) =>
+const eventsWriter: Condition = ({group, person, world}) =>
   person !== null &&
   isAdmitted(world.database, group, person.userId) &&
   readPermissions(world.database, group, person.userId).eventsWrite === true

@@ -7,7 +7,7 @@ import {readPermissions} from '../records/membership.ts'
 import {isMemberOrProspect} from '../records/privateAnswers.ts'
 import {
   anyone,
-  belonging,
+  anyMember,
   both,
   clearing,
   either,
@@ -22,20 +22,20 @@ import {
   text,
   written,
   type AccessRule,
-  type Who,
-} from './who.ts'
+  type Condition,
+} from './conditions.ts'
 
 /** An answer to one question is none to another: the text that members answered stays. */
-const ofUnansweredQuestion: Who = ({group, ids: {question = ''}, value, world: {database}}) =>
+const ofUnansweredQuestion: Condition = ({group, ids: {question = ''}, value, world: {database}}) =>
   (isRecord(value) &&
     value.prompt === database.read(`memberFieldSpecs/${group}/${question}/prompt`)) ||
   !hasAnswers(database, group, question)
 
 /** Whoever fills in a request and never sends it has told the group's leaders nothing. */
-const ofWhoeverAsks: Who = ({group, user, world: {database}}) =>
+const ofWhoeverAsks: Condition = ({group, user, world: {database}}) =>
   isMemberOrProspect(database, group, user)
 
-const checkInReader: Who = ({group, person, world}) =>
+const checkInReader: Condition = ({group, person, world}) =>
   person !== null &&
   isAdmitted(world.database, group, person.userId) &&
   readPermissions(world.database, group, person.userId).checkInsRead === true
@@ -48,7 +48,7 @@ const answers = written(
 )
 
 /** Another leader may have taken the account away: then nobody is passed on to its lists. */
-const ofConnectedAccount: Who = ({group, value, world: {database}}) =>
+const ofConnectedAccount: Condition = ({group, value, world: {database}}) =>
   value === null || Boolean(database.read(`communityAdmin/${group}/mailchimp/apiKey`))
 
 /** Newcomers read it on their way in: what is no text would stop them there. */
@@ -56,7 +56,7 @@ const welcomeWords = written(
   value => !isRecord(value) || value.message === undefined || isText(value.message),
 )
 
-const ofEditableField: Who = ({ids: {field = ''}, value}) => isProfileChange(field, value)
+const ofEditableField: Condition = ({ids: {field = ''}, value}) => isProfileChange(field, value)
 const groupName = written(value => isProfileChange('communityName', value))
 
 export const groupAccess: readonly AccessRule[] = [
@@ -79,11 +79,11 @@ export const groupAccess: readonly AccessRule[] = [
   ['communityMemberHiddenInfo/$group/$user', self, nobody],
   ['communityBadges|eventCollabSettings/$group', member, nobody],
   ['deletions/communityScoped/$group', member, nobody],
-  ['memberFieldSpecs/$group', either(member, belonging), nobody],
+  ['memberFieldSpecs/$group', either(member, anyMember), nobody],
   ['memberFieldSpecs/$group/$question', member, both(leader, plainRecord, ofUnansweredQuestion)],
   ['memberFieldSpecs/$group/$question/deleted|timestampLastModified', member, leader],
   ['memberFieldResponses/$group', leader, nobody],
-  ['memberFieldResponses/$group/$user', either(self, member), both(self, belonging, answers)],
+  ['memberFieldResponses/$group/$user', either(self, member), both(self, anyMember, answers)],
   ['welcomeMessages/$group', member, both(leader, plainRecord, welcomeWords)],
   ['communityAdmin/$group', leader, nobody],
   ['communityAdmin/$group/mailchimp/apiKey', leader, both(leader, text)],

@@ -6,7 +6,7 @@ import {canInvite, canInviteToEvent, readInvite, readInviteStart} from '../invit
 import {isLeader, readRoles} from '../records/membership.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import type {World} from '../World.ts'
-import {anyone, type AccessRule, type Who} from './who.ts'
+import {anyone, type AccessRule, type Condition} from './conditions.ts'
 
 const mayInviteToGroup = ({database}: World, invite: PersonalInvite, person: Person) => {
   const {communityId = '', deeplink, membership, roleId} = invite
@@ -34,7 +34,7 @@ const mayInviteToEvent = (
 const target = ['communityId', 'eventId', 'roleId'] as const
 
 /** An invitation of one's own, that leads where one may invite to. Some kinds the back end makes. */
-const inviter: Who = ({ids: {invite: inviteId = ''}, person, value, world}) => {
+const inviter: Condition = ({ids: {invite: inviteId = ''}, person, value, world}) => {
   if (!person || person.isAnonymous || !isRecord(value)) return false
   const invite = value as PersonalInvite
   const known = readInvite(world.database, inviteId)

@@ -16,17 +16,17 @@ import {
   self,
   signedIn,
   type AccessRule,
-  type Who,
-} from './who.ts'
+  type Condition,
+} from './conditions.ts'
 
-const ofChosenPhotos: Who = ({group, ids, value, world}) =>
+const ofChosenPhotos: Condition = ({group, ids, value, world}) =>
   ids.album !== 'all' &&
   typeof value === 'number' &&
   isPastTime(value) &&
   world.database.read(`communityPhotos/${group}/${ids.photo}`) !== null
 
 /** A new record of one's own upload into a group that one belongs to. */
-const ownUpload: Who = request => {
+const ownUpload: Condition = request => {
   const {ids, person, value, world} = request
   if (!isRecord(value) || value.refOwnerId !== person?.userId) return false
   const known = world.database.read<{refOwnerId?: string}>(`uploadMetadata/${ids.upload}`)
@@ -45,14 +45,14 @@ export const mediaAccess: readonly AccessRule[] = [
   ['uploadMetadata/$upload', nobody, ownUpload],
 ]
 
-const albumGuest: Who = ({ids: {event: eventId = ''}, person, world: {database}}) => {
+const albumGuest: Condition = ({ids: {event: eventId = ''}, person, world: {database}}) => {
   const event = readEvent(database, eventId)
   return event !== null && canSeeAlbum(database, eventId, event, person)
 }
 
 /** Somebody who keeps such things in one of their groups: the folder is the same for all. */
 const keeperOf =
-  (permission: 'benefitsWrite' | 'pagesWrite'): Who =>
+  (permission: 'benefitsWrite' | 'pagesWrite'): Condition =>
   ({person, world: {database}}) =>
     person !== null &&
     Object.keys(readSettings(database, person.userId).communities ?? {}).some(communityId =>
@@ -61,7 +61,7 @@ const keeperOf =
 
 /** A picture stays while a group shows it that its owner no longer keeps such things for. */
 const untilOthersShow =
-  (folder: 'benefits' | 'pages', permission: 'benefitsWrite' | 'pagesWrite'): Who =>
+  (folder: 'benefits' | 'pages', permission: 'benefitsWrite' | 'pagesWrite'): Condition =>
   ({ids: {file = ''}, person, world: {database}}) => {
     const list = {benefits: 'benefits', pages: 'documents'}[folder]
     const address = encodeURIComponent(`${folder}/${file}`)

@@ -13,23 +13,23 @@ import {
   signedIn,
   welcome,
   written,
-} from './who.ts'
-import type {AccessRule, Who} from './who.ts'
+} from './conditions.ts'
+import type {AccessRule, Condition} from './conditions.ts'
 
 /** Somebody in the group that is paid through the account. */
 const ofAccount =
-  (who: Who): Who =>
+  (who: Condition): Condition =>
   request => {
     const group = findGroupOfAccount(request.world.database, request.ids.account ?? '')
     return group !== undefined && who({...request, group})
   }
 
-const ofSoldPlan: Who = ({group, value, world}) =>
+const ofSoldPlan: Condition = ({group, value, world}) =>
   typeof value === 'string' && readPlan(world.database, group, value)?.active === true
 
 /** Otherwise anybody could found a group and send offers to the whole world. */
 const ofKnownPeople =
-  (list: string): Who =>
+  (list: string): Condition =>
   ({group, value, world: {database}}) =>
     Object.keys(isRecord(value) ? value : {}).every(userId =>
       [

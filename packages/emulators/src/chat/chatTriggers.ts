@@ -13,9 +13,9 @@ import {
   addToChat,
   describeUpdate,
   leaverPath,
-  listNamed,
+  listDirectChatsWith,
   removeFromChat,
-  repeatThread,
+  copyThreadToMembers,
 } from './participants.ts'
 import {removeConversation} from './removeConversation.ts'
 import {updateRoleChats, addUnblockedRoleHolders} from './roleHolders.ts'
@@ -31,8 +31,8 @@ const editedFields = [
 ] as const
 
 /**
- * A message, a reaction and a poll name their topic alone: this tells to which group it belongs. An
- * edit of a topic is told between its messages.
+ * Copies a group's topics to `threads/`, where messages, reactions and polls look up a topic's group by its
+ * id. Edits of a topic are posted as updates between its messages.
  */
 function indexTopics(database: Database, groupId: string) {
   const group = database.read<Group>(`communities/${groupId}`)
@@ -60,8 +60,11 @@ function indexTopics(database: Database, groupId: string) {
   if (Object.keys(changes).length > 0) database.write(changes)
 }
 
-/** Who has joined a topic stands in a list for all to see. */
-function listSubscriber(world: World, userId: string, groupId: string, threadId: string) {
+/**
+ * Adds a topic's subscriber to its member list, or removes them. Returns the topic when the user joins it for
+ * the first time today, so that others can be notified.
+ */
+function updateSubscriberList(world: World, userId: string, groupId: string, threadId: string) {
   const {database} = world
   const state = database.read<{currentState?: string; currentStateTimestamp?: number}>(
     `threadState/${userId}/${groupId}/${threadId}`,
@@ -71,7 +74,8 @@ function listSubscriber(world: World, userId: string, groupId: string, threadId:
   const isJoined = state?.currentState === 'subscribed'
   if (isJoined === isListed) return null
   const thread = findThread(database, threadId)
-  const isNewFace = isJoined && world.uses.take('arrivalsInOnePlace', `${threadId} ${userId}`)
+  const isFirstJoin =
+    isJoined && world.rateLimiter.consume('arrivalsInOnePlace', `${threadId} ${userId}`)
   const member: ChatMember = {
     fullName: nameOf(database, userId),
     joinTimestamp: state?.currentStateTimestamp ?? Date.now(),
@@ -82,59 +86,63 @@ function listSubscriber(world: World, userId: string, groupId: string, threadId:
     updateTriggerUserId: userId,
     updateType: 'member_added',
   }
-  // Topics are left quietly.
-  const isTold = isNewFace && thread && thread.ownerId !== userId
+  // Leaving a topic posts no update.
+  const isPosted = isFirstJoin && thread && thread.ownerId !== userId
   database.write({
     [path]: isJoined ? member : null,
-    ...(isTold && describeUpdate(threadId, thread, update)),
+    ...(isPosted && describeUpdate(threadId, thread, update)),
   })
-  return isNewFace ? thread : null
+  return isFirstJoin ? thread : null
 }
 
-const isOpenTo = (database: Database, eventId: string, userId: string) => {
+const isEventOpenTo = (database: Database, eventId: string, userId: string) => {
   const event = readEvent(database, eventId)
   return event !== null && isEventFor(database, eventId, event, userId)
 }
 
-/** Whoever comes to an event, or thinks about it, belongs to its chat. */
-function seatAttendees(database: Database, eventId: string, userIds: Iterable<string>) {
+/** Adds hosts and users who are going or interested to the event's chat, and removes the others. */
+function updateEventChatMembers(database: Database, eventId: string, userIds: Iterable<string>) {
   const thread = findThread(database, eventId)
   if (!thread) return
-  const coming: string[] = []
+  const attendeeIds: string[] = []
   for (const userId of userIds) {
     const answer = readAnswer(database, eventId, userId)
     const isInterested = answer?.going === 'yes' || answer?.going === 'maybe'
     const isComing = isInterested || answer?.hosting
     const hasLeft = database.read(leaverPath(eventId, userId)) !== null
-    if (isComing && isOpenTo(database, eventId, userId)) {
-      // Each change of what they have answered would bring them back.
-      if (!hasLeft) coming.push(userId)
+    if (isComing && isEventOpenTo(database, eventId, userId)) {
+      // Users who left the chat themselves are not added again when they change their RSVP.
+      if (!hasLeft) attendeeIds.push(userId)
     } else if (answer?.going !== 'invited') {
       removeFromChat(database, eventId, thread, userId)
       if (hasLeft) database.write({[leaverPath(eventId, userId)]: null})
     }
   }
-  addToChat(database, eventId, thread, coming)
+  addToChat(database, eventId, thread, attendeeIds)
 }
 
-/** Whom an event is no longer for, they would go on getting each message as a notification. */
-function leaveClosedEvent(database: Database, eventId: string, userId: string) {
+/**
+ * Removes the user from an event's chat if they no longer have access to the event. As a chat member, they
+ * would still be notified of each message.
+ */
+function removeFromClosedEventChat(database: Database, eventId: string, userId: string) {
   const thread = findThread(database, eventId)
-  if (thread?.chatType !== 'chatEvent' || isOpenTo(database, eventId, userId)) return
+  if (thread?.chatType !== 'chatEvent' || isEventOpenTo(database, eventId, userId)) return
   removeFromChat(database, eventId, thread, userId)
 }
 
-const leaveClosedEvents = (database: Database, userId: string) => {
-  for (const {threadId} of chatsOf(database, userId)) leaveClosedEvent(database, threadId, userId)
+const removeFromClosedEventChats = (database: Database, userId: string) => {
+  for (const {threadId} of chatsOf(database, userId))
+    removeFromClosedEventChat(database, threadId, userId)
 }
 
-function emptyClosedEvent(database: Database, eventId: string) {
+function removeOutsidersFromEventChat(database: Database, eventId: string) {
   for (const userId of Object.keys(readMembers(database, eventId, {chatType: 'chatEvent'}))) {
-    leaveClosedEvent(database, eventId, userId)
+    removeFromClosedEventChat(database, eventId, userId)
   }
 }
 
-function bury(world: World, threadId: string, deletionId: string) {
+function deleteMessageContent(world: World, threadId: string, deletionId: string) {
   const {database} = world
   const thread = findThread(database, threadId)
   const deletion = database.read<{messageId?: string; type?: string}>(
@@ -144,17 +152,17 @@ function bury(world: World, threadId: string, deletionId: string) {
   replaceWithTombstone(world, {messageId: deletion.messageId, thread, threadId})
 }
 
-function rename(database: Database, userId: string) {
+function updateNameInChats(database: Database, userId: string) {
   const fullName = nameOf(database, userId)
   for (const {thread, threadId} of chatsOf(database, userId)) {
     const path = `chatMembers/${threadId}/members/${userId}/fullName`
     if (database.read(path) === fullName) continue
     database.write({[path]: fullName})
-    if (!thread.name) repeatThread(database, threadId, thread)
+    if (!thread.name) copyThreadToMembers(database, threadId, thread)
   }
-  for (const threadId of listNamed(database, userId)) {
+  for (const threadId of listDirectChatsWith(database, userId)) {
     const thread = findThread(database, threadId)
-    if (thread) repeatThread(database, threadId, thread)
+    if (thread) copyThreadToMembers(database, threadId, thread)
   }
   const topics = database.read<Record<string, Record<string, object>>>('threadMembers') ?? {}
   const places = Object.entries(topics)
@@ -164,13 +172,13 @@ function rename(database: Database, userId: string) {
   if (places.length > 0) database.write(Object.fromEntries(places.map(path => [path, fullName])))
 }
 
-function leaveGroupChats(database: Database, groupId: string, userId: string) {
+function removeFromGroupChats(database: Database, groupId: string, userId: string) {
   for (const {thread, threadId} of chatsOf(database, userId)) {
     const isClosed =
       audienceOf(database, thread).includes(groupId) && !isForMember(database, thread, userId)
     if (isClosed) removeFromChat(database, threadId, thread, userId)
   }
-  leaveClosedEvents(database, userId)
+  removeFromClosedEventChats(database, userId)
   const topics = database.read<Record<string, unknown>>(`threadState/${userId}/${groupId}`) ?? {}
   if (Object.keys(topics).length > 0) {
     database.write({
@@ -182,7 +190,7 @@ function leaveGroupChats(database: Database, groupId: string, userId: string) {
   }
 }
 
-const follow = (world: World, [area, first, second, third, fourth, fifth]: Path) => {
+const handleChange = (world: World, [area, first, second, third, fourth, fifth]: Path) => {
   const {database} = world
   if (!first) return
   switch (area) {
@@ -202,51 +210,57 @@ const follow = (world: World, [area, first, second, third, fourth, fifth]: Path)
       break
     case 'communityMembers':
       if (second && !third && !findMember(database, first, second)) {
-        leaveGroupChats(database, first, second)
+        removeFromGroupChats(database, first, second)
       }
       break
     case 'communityRoleMembers':
       updateRoleChats(database, first, second)
       for (const {event, eventId} of readAllEvents(database)) {
-        if (event.communityId === first && isForRoles(event)) emptyClosedEvent(database, eventId)
+        if (event.communityId === first && isForRoles(event))
+          removeOutsidersFromEventChat(database, eventId)
       }
       break
     case 'deletions':
-      if (first === 'privateChatScoped' && second && third) bury(world, second, third)
+      if (first === 'privateChatScoped' && second && third)
+        deleteMessageContent(world, second, third)
       break
     case 'events':
     case 'threads': {
       const threadId = area === 'threads' ? first : second
       const field = area === 'threads' ? second : third
       const thread = threadId && field !== 'promotionMediaStatus' && findThread(database, threadId)
-      if (area === 'events' && thread) emptyClosedEvent(database, threadId)
+      if (area === 'events' && thread) removeOutsidersFromEventChat(database, threadId)
       if (area === 'events' && threadId && !third && !thread) {
         removeConversation(world, {thread: {chatType: 'chatEvent'}, threadId})
       }
-      if (thread && !isTopic(thread)) repeatThread(database, threadId, thread)
+      if (thread && !isTopic(thread)) copyThreadToMembers(database, threadId, thread)
       break
     }
     case 'threadState':
       if (second && third && (!fourth || fourth === 'currentState') && !fifth) {
-        const joined = listSubscriber(world, first, second, third)
-        // A whole record was put there by somebody else.
+        const joined = updateSubscriberList(world, first, second, third)
+        // Only the user's own subscription writes the `currentState` field alone; the back end writes the
+        // whole record.
         if (joined && fourth) notifyOfJoiners(world, third, joined, {userIds: [first]})
       }
       break
     case 'userBlocks':
       if (second) {
-        leaveClosedEvents(database, second)
+        removeFromClosedEventChats(database, second)
         if (!hasBlocked(database, first, second)) addUnblockedRoleHolders(database, [first, second])
       } else addUnblockedRoleHolders(database, [first])
       break
     case 'userSettings':
-      if (!second || personalFields.has(second)) rename(database, first)
+      if (!second || personalFields.has(second)) updateNameInChats(database, first)
       break
   }
 }
 
-/** Into a private topic people are brought, often many at once: that is told in one piece of news. */
-function tellOfArrivals(world: World, paths: readonly Path[]) {
+/**
+ * Notifies the members of a private topic about people who were added to it, with one notification for all
+ * that were added at once.
+ */
+function notifyOfAddedMembers(world: World, paths: readonly Path[]) {
   const {database} = world
   const arrivals = paths.flatMap(([area, threadId, updateId, field]) => {
     if (area !== 'chatUpdates' || !threadId || !updateId || field) return []
@@ -263,23 +277,23 @@ function tellOfArrivals(world: World, paths: readonly Path[]) {
     if (thread?.chatType !== 'chatCommunity') continue
     const userIds = joined
       .map(({userId}) => userId)
-      .filter(userId => world.uses.take('arrivalsInOnePlace', `${threadId} ${userId}`))
+      .filter(userId => world.rateLimiter.consume('arrivalsInOnePlace', `${threadId} ${userId}`))
     notifyOfJoiners(world, threadId, thread, {byUserId: joined[0]?.byUserId, userIds})
   }
 }
 
 export const onChatsChanged: DatabaseTrigger = (world, paths) => {
   const {database} = world
-  tellOfArrivals(world, paths)
+  notifyOfAddedMembers(world, paths)
   const attendees = new Map<string, Set<string>>()
   for (const path of paths) {
     const [area, , eventId, userId] = path
-    if (area !== 'eventAttendance' || !eventId) follow(world, path)
+    if (area !== 'eventAttendance' || !eventId) handleChange(world, path)
     else {
       const known = attendees.get(eventId) ?? new Set()
       const changed = userId ? [userId] : Object.keys(readAttendance(database, eventId))
       attendees.set(eventId, known.union(new Set(changed)))
     }
   }
-  for (const [eventId, userIds] of attendees) seatAttendees(database, eventId, userIds)
+  for (const [eventId, userIds] of attendees) updateEventChatMembers(database, eventId, userIds)
 }

@@ -9,8 +9,13 @@ import type {Message, Thread} from './threads.ts'
 
 type Inboxes = Record<string, Record<string, InboxNotification>>
 
-/** The inboxes of those who were mentioned quote it; older news don't name the message. */
-function findQuotes(database: Database, threadId: string, messageId: string, {content}: Message) {
+/** Finds the inbox items that quote the message. Older items have no message id, and are compared by text. */
+function findInboxQuotes(
+  database: Database,
+  threadId: string,
+  messageId: string,
+  {content}: Message,
+) {
   const inboxId = `thread_${threadId}`
   const isQuote = ({body, ...item}: InboxNotification) =>
     item.messageId ? item.messageId === messageId : !!content && body === shortenBody(content)
@@ -19,8 +24,11 @@ function findQuotes(database: Database, threadId: string, messageId: string, {co
     .map(([userId]) => `inbox/notifications/${userId}/${inboxId}`)
 }
 
-/** Nobody goes on being told of something new that is gone. Devices count a topic's messages themselves. */
-export function takeFromCounts(
+/**
+ * Subtracts a deleted message from its readers' unread counts. Devices count the messages of topics
+ * themselves.
+ */
+export function buildUnreadCountChanges(
   database: Database,
   threadId: string,
   thread: Thread,
@@ -37,7 +45,10 @@ export function takeFromCounts(
   return Object.fromEntries(unread) as Record<string, number>
 }
 
-/** Who sent it and when is left, as on the devices that had it. What it said and showed is gone. */
+/**
+ * Replaces a deleted message with a tombstone that has its sender and time only, like on devices that had
+ * received it. Its photos, link preview and quotes in inboxes are deleted too.
+ */
 export function replaceWithTombstone(
   world: World,
   {messageId, thread, threadId}: {messageId: string; thread: Thread; threadId: string},
@@ -50,24 +61,24 @@ export function replaceWithTombstone(
   const {createdAt, image = '', media = {}, ownerId} = message
   database.write({
     ...others,
-    ...takeFromCounts(database, threadId, thread, createdAt),
+    ...buildUnreadCountChanges(database, threadId, thread, createdAt),
     ...Object.fromEntries(
-      findQuotes(database, threadId, messageId, message).map(quote => [quote, null]),
+      findInboxQuotes(database, threadId, messageId, message).map(quote => [quote, null]),
     ),
     ...Object.fromEntries(Object.keys(media).map(id => [`chatPhotos/${threadId}/${id}`, null])),
     [`chatLinkPreviews/${threadId}/${messageId}`]: null,
     [`${path}/${messageId}`]: {createdAt, deleted: true, ownerId},
   })
-  const left = JSON.stringify(database.read(path) ?? {})
-  const shown = [image, ...Object.values(media).map(({url = ''}) => url)]
-  const addresses = shown.filter(url => !left.includes(url))
+  const remainingMessages = JSON.stringify(database.read(path) ?? {})
+  const pictureUrls = [image, ...Object.values(media).map(({url = ''}) => url)]
+  const unusedUrls = pictureUrls.filter(url => !remainingMessages.includes(url))
   for (const file of files.values()) {
-    const isShown = addresses.some(url => url.includes(`token=${file.token}`))
-    if (file.ownerId === ownerId && isShown) deleteFile(world, file)
+    const isUnused = unusedUrls.some(url => url.includes(`token=${file.token}`))
+    if (file.ownerId === ownerId && isUnused) deleteFile(world, file)
   }
 }
 
-/** What was asked, what could be answered and who did so is gone. */
+/** Marks a poll as deleted, and removes its question, options and votes. */
 export function deletePoll(
   database: Database,
   threadId: string,
@@ -79,7 +90,7 @@ export function deletePoll(
   database.write({...others, [`pollVotes/${pollId}`]: null, [path]: {...rest, deleted: true}})
 }
 
-/** What earlier versions have left of deleted messages and polls. */
+/** Migration: removes content of deleted messages and polls that earlier versions left behind. */
 export function deleteRemainsOfMessages({database}: World) {
   const polls = database.read<Record<string, Record<string, PollRecord>>>('polls/byChat') ?? {}
   for (const [threadId, asked] of Object.entries(polls)) {
@@ -94,7 +105,7 @@ export function deleteRemainsOfMessages({database}: World) {
       ({content}) => content && shortenBody(content) === body,
     )
   }
-  const lost = Object.entries(database.read<Inboxes>('inbox/notifications') ?? {}).flatMap(
+  const outdatedItems = Object.entries(database.read<Inboxes>('inbox/notifications') ?? {}).flatMap(
     ([userId, items]) =>
       Object.entries(items)
         .filter(([inboxId, {body = '', messageId, type}]) => {
@@ -103,5 +114,5 @@ export function deleteRemainsOfMessages({database}: World) {
         })
         .map(([inboxId]) => [`inbox/notifications/${userId}/${inboxId}`, null]),
   )
-  if (lost.length > 0) database.write(Object.fromEntries(lost))
+  if (outdatedItems.length > 0) database.write(Object.fromEntries(outdatedItems))
 }

@@ -1,7 +1,11 @@
 import type {Database} from '../database/Database.ts'
 import {nameOf} from '../records/people.ts'
 import {removeFromChat} from './participants.ts'
-import {isRoleTheOnlyReason, makePermanentParticipants, listLeftByHolder} from './roleHolders.ts'
+import {
+  isInChatOnlyByRole,
+  makePermanentParticipants,
+  listChatsLeftByRoleHolder,
+} from './roleHolders.ts'
 import {chatsOf, chatStatePath, findThread} from './threads.ts'
 import type {ChatMember} from './threads.ts'
 
@@ -13,29 +17,33 @@ type LeftTopic =
 const listPath = (groupId: string, userId: string) => `lastLeaderTopics/${groupId}/${userId}`
 
 /**
- * Stores the private topics of a group's last leader before they leave. Afterwards these topics have no
- * members who could add them again.
+ * Describes the write that stores the private topics of a group's last leader before they leave. Afterwards
+ * these topics have no members who could add them again.
  */
-export function noteTopics(database: Database, groupId: string, userId: string) {
+export function storeLastLeaderTopics(database: Database, groupId: string, userId: string) {
   const topics = chatsOf(database, userId)
     .filter(({thread}) => thread.chatType === 'chatCommunity' && thread.communityId === groupId)
     .map(({thread, threadId}) => [
       threadId,
       {
-        isByRole: isRoleTheOnlyReason(database, threadId, userId),
+        isByRole: isInChatOnlyByRole(database, threadId, userId),
         member: database.read(`chatMembers/${threadId}/members/${userId}`),
         state: database.read(chatStatePath(threadId, thread, userId)),
       },
     ])
-  const out = listLeftByHolder(database, groupId, userId).map(threadId => [threadId, {isOut: true}])
+  const out = listChatsLeftByRoleHolder(database, groupId, userId).map(threadId => [
+    threadId,
+    {isOut: true},
+  ])
   return {[listPath(groupId, userId)]: Object.fromEntries([...topics, ...out])}
 }
 
 /**
- * Restores those topics with their history, read marks and notification settings. Runs once the user leads
- * the group again: the admin role has then added them to all of its topics.
+ * Restores the private topics that the user had as the group's last leader, with their history, read marks
+ * and notification settings. Runs once they lead the group again: the admin role has then added them to all
+ * of its topics.
  */
-export function restoreTopics(database: Database, groupId: string, userId: string) {
+export function restoreLastLeaderTopics(database: Database, groupId: string, userId: string) {
   const list = listPath(groupId, userId)
   const changes: Record<string, unknown> = {[list]: null}
   const topics = Object.entries(database.read<Record<string, LeftTopic>>(list) ?? {})

@@ -2,8 +2,8 @@ import {describeLink} from '../content/webPages.ts'
 import type {World} from '../World.ts'
 import type {Message} from './threads.ts'
 
-/** Tells of the first page that a message leads to. */
-export function previewLink(
+/** Stores a preview of the first link in a message. */
+export function storeLinkPreview(
   world: World,
   threadId: string,
   messageId: string,

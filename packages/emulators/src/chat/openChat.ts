@@ -4,7 +4,7 @@ import {addToChat} from './participants.ts'
 import {updateRoleHolders} from './roleHolders.ts'
 import type {Thread} from './threads.ts'
 
-/** The one direct chat of two people: whoever has left it comes back to it. */
+/** Opens the direct chat of two users. Each pair has one; a user who has left it is added again. */
 export function openDirectChat(
   database: Database,
   userId: string,
@@ -73,7 +73,7 @@ export const joinTopic = (
     ),
   )
 
-/** A topic that the whole group sees. Its people have joined it from the start. */
+/** Creates a topic that the whole group sees. `userIds` are subscribed to it at once. */
 export function openTopic(
   database: Database,
   groupId: string,

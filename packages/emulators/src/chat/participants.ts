@@ -8,36 +8,36 @@ import {inLanguage, readsJapanese, type BilingualText} from '../records/readerLa
 import {chatStatePath, readMembers, updatePath} from './threads.ts'
 import type {ChatMember, Thread} from './threads.ts'
 
-/** A line between the messages. */
+/** Describes the write of an update, which the chat shows between its messages. */
 export const describeUpdate = (threadId: string, thread: Thread, update: ThreadUpdate) => ({
   [`${updatePath(threadId, thread)}/${newKey()}`]: {...update, updateTimestamp: Date.now()},
 })
 
 const supportName: BilingualText = ['Zorvi Support', 'Zorviサポート']
 
-/** Who comes to an event, and has left its chat by themselves. */
+/** Marks attendees who left the event's chat themselves, so that they aren't added again. */
 export const leaverPath = (eventId: string, userId: string) => `chatLeavers/${eventId}/${userId}`
 
-/** What somebody had chosen for a chat that they are no longer in. */
+/** Notification settings of a chat that the user has left, restored when they come back. */
 const leftSettingsPath = (threadId: string, userId: string) =>
   `leftChatSettings/${threadId}/${userId}`
 
-/** With whom somebody has a direct chat, also once the other one has left it. */
+/** Finds the other user of a direct chat, also after they have left it. */
 export function findPartner(database: Database, threadId: string, userId: string) {
   const lookup = database.read<Record<string, string>>(`chatLookup/${userId}`) ?? {}
   return Object.keys(lookup).find(id => lookup[id] === threadId)
 }
 
-/** The direct chats whose other person reads somebody's name there, also those that they have left. */
-export const listNamed = (database: Database, userId: string) =>
+/** Lists the direct chats whose partner sees the user's name, including chats that the user has left. */
+export const listDirectChatsWith = (database: Database, userId: string) =>
   Object.values(database.read<Record<string, Record<string, string>>>('chatLookup') ?? {}).flatMap(
     ({[userId]: threadId}) => (threadId ? [threadId] : []),
   )
 
-/** Without any name a chat would be missing from the list, and what was said there with it. */
-const goneName: BilingualText = ['Deleted account', '削除されたアカウント']
+/** Shown instead of an empty name, since the chat list leaves out chats without a name. */
+const deletedAccountLabel: BilingualText = ['Deleted account', '削除されたアカウント']
 
-/** A chat without a name of its own is called after the others in it. */
+/** Names an unnamed chat after its other members. */
 const chatNameFor = (
   database: Database,
   {thread: {chatType, name}, threadId}: {thread: Thread; threadId: string},
@@ -48,7 +48,7 @@ const chatNameFor = (
   const isJapanese = readsJapanese(database, userId)
   const nameOfOther = (id: string) =>
     database.read(`userSettings/${id}`) === null
-      ? inLanguage(goneName, isJapanese)
+      ? inLanguage(deletedAccountLabel, isJapanese)
       : nameOf(database, id)
   const partnerId = chatType === 'chatDirect' && findPartner(database, threadId, userId)
   if (partnerId) return nameOfOther(partnerId)
@@ -60,14 +60,17 @@ const chatNameFor = (
   return names.join(isJapanese ? '、' : ', ') || nameOf(database, userId)
 }
 
-/** What several groups share lies in their own group for each. */
-const groupFor = (database: Database, thread: Thread, userId: string) =>
+/** Chats of a benefit that several groups share are listed in the member's own group. */
+const findGroupFor = (database: Database, thread: Thread, userId: string) =>
   thread.networkId
     ? audienceOf(database, thread).find(groupId => findMember(database, groupId, userId))
     : thread.communityId
 
-/** What a chat's own record says, repeated for each of its people. */
-export function repeatThread(
+/**
+ * Copies a chat's name, picture and other details to its members' chat states, from which devices build their
+ * chat list.
+ */
+export function copyThreadToMembers(
   database: Database,
   threadId: string,
   thread: Thread,
@@ -83,7 +86,7 @@ export function repeatThread(
       chatName: chatNameFor(database, {thread, threadId}, members, userId),
       chatSubType: thread.chatSubType,
       chatType: thread.chatType,
-      communityId: groupFor(database, thread, userId),
+      communityId: findGroupFor(database, thread, userId),
     }
     for (const [field, value] of Object.entries(fields)) {
       if ((database.read(`${state}/${field}`) ?? undefined) !== value) {
@@ -106,13 +109,13 @@ export function addToChat(
   }: {byUserId?: string; joinedAt?: number; type?: ChatMember['type']} = {},
 ) {
   const members = readMembers(database, threadId, thread)
-  // One who asked for it by themselves has written the time alone.
+  // A user who joins a chat themselves writes only `joinTimestamp`: the rest of their record is added here.
   const added = userIds.filter(userId => !members[userId]?.fullName)
   if (added.length === 0) return
   const changes: Record<string, unknown> = {[`chatMembers/${threadId}/chatType`]: thread.chatType}
   const lastActivity = database.read<number>(`chatActivity/${threadId}`)
-  // The chat of an event or a benefit counts for nothing before somebody writes.
-  const isOfFeature = thread.chatType === 'chatEvent' || thread.chatType === 'chatBenefit'
+  // Event and benefit chats have no activity until somebody writes.
+  const isEventOrBenefitChat = thread.chatType === 'chatEvent' || thread.chatType === 'chatBenefit'
   for (const userId of added) {
     const joinTimestamp = members[userId]?.joinTimestamp ?? joinedAt
     const state = chatStatePath(threadId, thread, userId)
@@ -122,13 +125,15 @@ export function addToChat(
       type,
     }
     changes[`${state}/joinedAt`] = joinTimestamp
-    changes[`${state}/lastActivityTimestamp`] = lastActivity ?? (isOfFeature ? null : joinTimestamp)
+    changes[`${state}/lastActivityTimestamp`] =
+      lastActivity ?? (isEventOrBenefitChat ? null : joinTimestamp)
     changes[`${state}/lastReadTimestamp`] = joinTimestamp
-    // A chat that others bring back rings no louder than before.
-    const left = database.read(leftSettingsPath(threadId, userId))
-    if (left && !members[userId]) changes[`${state}/notificationSettings`] = left
-    if (left) changes[leftSettingsPath(threadId, userId)] = null
-    // People come and go with an event's guest list, which has a place of its own.
+    // Keeps the notification settings that the user had before leaving.
+    const previousSettings = database.read(leftSettingsPath(threadId, userId))
+    if (previousSettings && !members[userId])
+      changes[`${state}/notificationSettings`] = previousSettings
+    if (previousSettings) changes[leftSettingsPath(threadId, userId)] = null
+    // Event chats post no updates about members: the event's guest list shows them.
     if (thread.chatType === 'chatGroup' || thread.chatType === 'chatCommunity') {
       const isNew = Object.keys(members).length === 0
       const update = {
@@ -140,8 +145,8 @@ export function addToChat(
     }
   }
   database.write(changes)
-  // Without a name of its own, it has another one for everybody now.
-  repeatThread(database, threadId, thread, thread.name ? added : undefined)
+  // The name of an unnamed chat changes for all of its members.
+  copyThreadToMembers(database, threadId, thread, thread.name ? added : undefined)
 }
 
 export function removeFromChat(
@@ -155,9 +160,9 @@ export function removeFromChat(
   if (!members[userId]) return
   const [otherId] = Object.keys(members).filter(id => id !== userId)
   const partnerId = findPartner(database, threadId, userId) ?? otherId
-  // A topic is left quietly; those whom others take out of it, and who leaves friends, are told of.
-  // An account that was deleted has no name to tell.
-  const isTold =
+  // Posts an update when somebody leaves a group chat, or is removed from a topic. Leaving a topic oneself
+  // posts none. Deleted accounts have no name to show.
+  const isPosted =
     database.read(`userSettings/${userId}`) !== null &&
     (thread.chatType === 'chatGroup' ||
       (thread.chatType === 'chatCommunity' && byUserId !== userId))
@@ -168,13 +173,13 @@ export function removeFromChat(
     [state]: null,
     ...(thread.chatType === 'chatDirect' &&
       partnerId && {[`chatLookup/${userId}/${partnerId}`]: null}),
-    ...(isTold &&
+    ...(isPosted &&
       describeUpdate(threadId, thread, {
         updateTargetUserId: userId,
         updateTriggerUserId: byUserId,
         updateType: 'member_removed',
       })),
   })
-  // The one who is left goes on seeing with whom they talked.
-  if (thread.chatType !== 'chatDirect') repeatThread(database, threadId, thread)
+  // The remaining user of a direct chat still sees their partner's name.
+  if (thread.chatType !== 'chatDirect') copyThreadToMembers(database, threadId, thread)
 }

@@ -5,7 +5,7 @@ import type {World} from '../World.ts'
 import {chatStatePath, isTopic, readMembers} from './threads.ts'
 import type {Thread} from './threads.ts'
 
-/** Deletes a topic, or the chat of a benefit or an event, with all that was said and shown there. */
+/** Deletes a topic, or the chat of a benefit or an event, with its messages and files. */
 export const removeConversation = (
   world: World,
   {thread, threadId}: {thread: Thread; threadId: string},
@@ -46,7 +46,7 @@ export const removeConversation = (
     ...Object.fromEntries(
       [...own, ...shared.map(list => `${list}/${threadId}`)].map(path => [path, null]),
     ),
-    // Devices that were away hear of it from here.
+    // Devices that were offline read this list to delete their copies.
     ...Object.fromEntries(
       audienceOf(database, thread).map(id => [
         `deletions/communityScoped/${id}/${newKey()}`,

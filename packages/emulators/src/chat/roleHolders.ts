@@ -5,14 +5,14 @@ import {addToChat, removeFromChat} from './participants.ts'
 import {findThread, readMembers} from './threads.ts'
 import type {Thread} from './threads.ts'
 
-/** By person: whether a role alone has brought them into the chat. */
+/** By user id: true if the user was added by a role alone, false if they were also added by name. */
 type Holders = Record<string, boolean>
 
 const listPath = (threadId: string) => `chatRoleHolders/${threadId}`
 
 /**
- * Whoever gets a role of the chat comes in; whoever loses their last one goes, unless somebody has
- * picked them by name. Those who left by themselves are not brought back.
+ * Adds users who get one of the chat's roles. Removes users who lose their last one, unless they were also
+ * added by name. Users who left the chat themselves are not added again.
  */
 export function updateRoleHolders(
   database: Database,
@@ -32,7 +32,7 @@ export function updateRoleHolders(
   )
   const gone = Object.keys(known).filter(userId => !holders.has(userId))
   if (added.length === 0 && gone.length === 0) return
-  const comeByRole = gone.filter(userId => known[userId])
+  const addedByRole = gone.filter(userId => known[userId])
   database.write(
     Object.fromEntries([
       ...added.map(userId => [`${listPath(threadId)}/${userId}`, !members[userId]]),
@@ -40,14 +40,17 @@ export function updateRoleHolders(
     ]),
   )
   addToChat(database, threadId, thread, added, {byUserId, joinedAt})
-  for (const userId of comeByRole) removeFromChat(database, threadId, thread, userId, byUserId)
+  for (const userId of addedByRole) removeFromChat(database, threadId, thread, userId, byUserId)
 }
 
-/** Whom a block has taken out hasn't left by themselves: their role brings them back when it is over. */
+/**
+ * Deletes the entry of a user whom a block removed from the chat: after the block ends, their role adds them
+ * again.
+ */
 export const removeRoleHolder = (database: Database, threadId: string, userId: string) =>
   database.write({[`${listPath(threadId)}/${userId}`]: null})
 
-/** Whom a block kept out of a chat that their role brings comes in when it is over. */
+/** After a block has ended, adds users to the chats of their roles that it had kept them out of. */
 export function addUnblockedRoleHolders(database: Database, userIds: readonly string[]) {
   const chats = database.read<Record<string, Thread>>('threads') ?? {}
   for (const [threadId, thread] of Object.entries(chats)) {
@@ -57,11 +60,11 @@ export function addUnblockedRoleHolders(database: Database, userIds: readonly st
 }
 
 /** Whether the user leaves the chat when they lose their last role of it. */
-export const isRoleTheOnlyReason = (database: Database, threadId: string, userId: string) =>
+export const isInChatOnlyByRole = (database: Database, threadId: string, userId: string) =>
   database.read(`${listPath(threadId)}/${userId}`) === true
 
 /** The group's topics that the user is not in, although they have a role of the topic. */
-export const listLeftByHolder = (database: Database, groupId: string, userId: string) =>
+export const listChatsLeftByRoleHolder = (database: Database, groupId: string, userId: string) =>
   Object.entries(database.read<Record<string, Holders>>('chatRoleHolders') ?? {}).flatMap(
     ([threadId, holders]) => {
       const thread = userId in holders ? findThread(database, threadId) : null
@@ -70,7 +73,7 @@ export const listLeftByHolder = (database: Database, groupId: string, userId: st
     },
   )
 
-/** From now on these people stay, whatever becomes of their roles. */
+/** Marks the users as added by name: they stay in the chat when they lose its roles. */
 export function makePermanentParticipants(
   database: Database,
   threadId: string,
@@ -81,7 +84,7 @@ export function makePermanentParticipants(
   database.write(Object.fromEntries(kept.map(userId => [`${listPath(threadId)}/${userId}`, false])))
 }
 
-/** A role of the group has other holders now. */
+/** Updates the chats that a role gives access to, or those of all the group's roles. */
 export function updateRoleChats(database: Database, groupId: string, roleId: string | undefined) {
   const chats = database.read<Record<string, Thread>>('threads') ?? {}
   for (const [threadId, thread] of Object.entries(chats)) {

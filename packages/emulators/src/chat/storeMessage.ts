@@ -1,10 +1,10 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import {audienceOf} from '../content/benefits.ts'
 import type {Database} from '../database/Database.ts'
-import {holdingGroupIds, readEvent} from '../events/eventRecords.ts'
-import {canBeNamed, hasLeftGroupOf, isForRoles} from '../events/eventRights.ts'
+import {hostingGroupIds, readEvent} from '../events/eventRecords.ts'
+import {isMentionableInEvent, hasLeftGroupOf, isForRoles} from '../events/eventRights.ts'
 import {notifyPeople} from '../notifications/notifyPeople.ts'
-import type {News} from '../notifications/notifyPeople.ts'
+import type {AppNotification} from '../notifications/notifyPeople.ts'
 import {hasBlocked} from '../records/blocks.ts'
 import {readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
@@ -15,11 +15,11 @@ import {listAdmitted} from '../records/admission.ts'
 import {inLanguage, readsJapanese} from '../records/readerLanguage.ts'
 import type {BilingualText} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
-import {canBeCalled} from './chatRights.ts'
+import {canOpenThread} from './chatRights.ts'
 import {chatStatePath, findThread, isPrivate, isTopic, messagePath, readMembers} from './threads.ts'
 import type {Message, Thread} from './threads.ts'
 
-const keptFields = [
+const storedFields = [
   'content',
   'contentType',
   'flags',
@@ -49,16 +49,22 @@ const storedPhoto = (
   }
 }
 
-/** The groups that hold an event learn that its chat is busy, unless it is for some roles only. */
+/**
+ * Stores the time of the last message in the event lists of the hosting groups. Events for some roles only
+ * are not in these lists.
+ */
 function describeEventActivity(database: Database, eventId: string, lastMessageAt: number) {
   const event = readEvent(database, eventId) ?? {}
-  const groupIds = isForRoles(event) ? [] : holdingGroupIds(event)
+  const groupIds = isForRoles(event) ? [] : hostingGroupIds(event)
   return Object.fromEntries(
     groupIds.map(groupId => [`communityEvents/${groupId}/${eventId}/lastMessageAt`, lastMessageAt]),
   )
 }
 
-/** Whoever writes, or asks something, brings the conversation to the top of everybody's list. */
+/**
+ * Describes the writes that move a conversation to the top of everybody's chat list after a message or a
+ * poll.
+ */
 export function describeActivity(
   database: Database,
   threadId: string,
@@ -69,7 +75,8 @@ export function describeActivity(
   const changes: Record<string, unknown> = {}
   if (isTopic(thread)) {
     const writer = `threadState/${ownerId}/${thread.communityId}/${threadId}`
-    // Before the news of it: the writer's other devices would show it as unread.
+    // Written before `lastActivityTimestamp`, so that the sender's other devices don't show the topic as
+    // unread.
     changes[`${writer}/lastReadTimestamp`] = createdAt
     changes[`threadStateShared/${thread.communityId}/${threadId}`] = {
       lastActivityTimestamp: createdAt,
@@ -92,7 +99,7 @@ export function describeActivity(
   return changes
 }
 
-/** All that a message changes, in one step. */
+/** Stores a message, its photos and the chat's new activity in one write. */
 export function storeMessage(
   database: Database,
   threadId: string,
@@ -101,7 +108,7 @@ export function storeMessage(
   message: Message,
   createdAt = Date.now(),
 ) {
-  const stored = Object.fromEntries(keptFields.map(field => [field, message[field]]))
+  const stored = Object.fromEntries(storedFields.map(field => [field, message[field]]))
   const photos = isTopic(thread) ? {} : (message.media ?? {})
   database.write({
     [`${messagePath(threadId, thread)}/${messageId}`]: {...stored, createdAt},
@@ -122,26 +129,30 @@ const linkOf = (threadId: string, thread: Thread, groupId: string) => {
   return ZorviLinks.Topics_OneTopic(groupId, threadId)
 }
 
-/** Anybody who was merely asked to an event opens its chat as well, without having agreed to be rung. */
+/**
+ * Returns a check whether a mention may notify the user. Users who are only invited to an event can open its
+ * chat, but mentions don't notify them.
+ */
 const canBeMentioned = (database: Database, threadId: string, thread: Thread, senderId: string) => {
   const event = thread.chatType === 'chatEvent' ? readEvent(database, threadId) : null
-  const isReader = canBeCalled(database, threadId, thread)
+  const isReader = canOpenThread(database, threadId, thread)
   return (userId: string) =>
-    isReader(userId) && (!event || canBeNamed(database, threadId, event, {senderId, userId}))
+    isReader(userId) &&
+    (!event || isMentionableInEvent(database, threadId, event, {senderId, userId}))
 }
 
-/** Whoever has to pay for the group first doesn't read it in their notifications either. */
+/** Lists who is notified of messages. Members who have to pay for the group first are left out. */
 const listReaders = (database: Database, threadId: string, thread: Thread) =>
   thread.chatType === 'announcement'
     ? listAdmitted(database, thread.communityId ?? '')
     : Object.keys(readMembers(database, threadId, thread)).filter(
-        canBeCalled(database, threadId, thread),
+        canOpenThread(database, threadId, thread),
       )
 
-/** The groups in which a conversation is read: none for a private one, several for a shared event. */
+/** The groups that have the conversation: none for a private one, several for a shared event. */
 function groupsOf(database: Database, threadId: string, thread: Thread) {
   const event = thread.chatType === 'chatEvent' ? readEvent(database, threadId) : null
-  return event ? holdingGroupIds(event) : audienceOf(database, thread)
+  return event ? hostingGroupIds(event) : audienceOf(database, thread)
 }
 
 export function notifyOfMessage(
@@ -167,13 +178,16 @@ export function notifyOfMessage(
     ? readers
     : Object.keys(mentions ?? {}).filter(canBeMentioned(database, threadId, thread, ownerId))
 
-  /** Each in a group of their own, where it is one of several. */
-  const own = (userId: string) =>
+  /** The user's own group, if several groups have the conversation. */
+  const findGroupOf = (userId: string) =>
     groupIds.find(groupId => findMember(database, groupId, userId)) ?? groupIds[0] ?? ''
-  const tell = (userIds: string[], way: Pick<News, 'channelId' | 'inboxId' | 'inboxPicture'>) => {
-    for (const [groupId, members] of Map.groupBy(userIds, own)) {
+  const notify = (
+    userIds: string[],
+    options: Pick<AppNotification, 'channelId' | 'inboxId' | 'inboxPicture'>,
+  ) => {
+    for (const [groupId, members] of Map.groupBy(userIds, findGroupOf)) {
       notifyPeople(world, {
-        ...way,
+        ...options,
         body,
         communityId: groupId || undefined,
         deepLink: linkOf(threadId, thread, groupId),
@@ -187,35 +201,35 @@ export function notifyOfMessage(
       })
     }
   }
-  tell(mentioned, {
+  notify(mentioned, {
     channelId: 'chatsMentions',
     inboxId: `thread_${threadId}`,
     inboxPicture: {userId: ownerId},
   })
-  const called = new Set(mentioned)
-  /** Whoever turned mentions off still hears of new messages, of which this is one. */
-  const isLikeOthers = (userId: string) =>
-    !called.has(userId) ||
+  const mentionedIds = new Set(mentioned)
+  /** Mentioned users who turned off mentions are notified like everybody else. */
+  const getsMessageNotification = (userId: string) =>
+    !mentionedIds.has(userId) ||
     (hasMentionsOff(database, userId) &&
       !wantsPush(database, userId, {
         channelId: 'chatsMentions',
-        communityId: own(userId) || undefined,
+        communityId: findGroupOf(userId) || undefined,
         threadId,
         threadType: thread.chatType,
       }))
-  tell(readers.filter(isLikeOthers), {
+  notify(readers.filter(getsMessageNotification), {
     channelId: isPrivate(thread) ? 'chatsNewPrivateMessage' : 'chatsNewCommunityMessage',
   })
   const sendsMail =
     flags?.announce || (thread.chatType === 'announcement' && !flags?.suppressAnnouncementEmail)
   if (sendsMail) {
-    // Whom its notification doesn't reach, its mail spares too.
-    const isSpared = (userId: string) =>
+    // The email leaves out the users whom the notification doesn't reach either.
+    const isExcludedFromMail = (userId: string) =>
       thread.chatType !== 'announcement' &&
       (hasBlocked(database, userId, ownerId) || hasLeftGroupOf(database, threadId, userId))
     const mailed = filterMailRecipients(
       world,
-      readers.filter(userId => !isSpared(userId)),
+      readers.filter(userId => !isExcludedFromMail(userId)),
     )
     const headingFor = (userId: string) => inLanguage(title, readsJapanese(database, userId))
     for (const [heading, {length}] of Map.groupBy(mailed, headingFor)) {

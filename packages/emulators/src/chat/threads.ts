@@ -3,8 +3,8 @@ import type {Database} from '../database/Database.ts'
 import {readEvent} from '../events/eventRecords.ts'
 
 /**
- * What the back end itself knows of a conversation, at `threads/$thread`. Topics have it from their
- * group's record; an event's chat needs none.
+ * The back end's own record of a conversation, at `threads/$thread`. Topics are copied there from their
+ * group's record; event chats have none.
  */
 export type Thread = {
   chatSubType?: string
@@ -26,7 +26,7 @@ export const isTopic = ({chatType}: Thread) =>
   chatType === 'communityThread' || chatType === 'announcement'
 export const isPrivate = ({chatType}: Thread) =>
   chatType === 'chatDirect' || chatType === 'chatGroup' || chatType === 'support'
-/** Anybody who sees it may join it. */
+/** Whoever can see the conversation may join it. */
 export const isOpen = (thread: Thread) => !isPrivate(thread) && thread.chatSubType !== 'private'
 
 export function findThread(database: Database, threadId: string): Thread | null {
@@ -45,7 +45,7 @@ export const readMembers = (database: Database, threadId: string, thread: Thread
 
 type Memberships = Record<string, {members?: Record<string, ChatMember>}>
 
-/** The chats that somebody is in, but for topics of a whole group. */
+/** Lists the chats that the user is a member of, without topics that are open to the whole group. */
 export const chatsOf = (database: Database, userId: string) =>
   Object.entries(database.read<Memberships>('chatMembers') ?? {}).flatMap(
     ([threadId, {members = {}}]) => {
@@ -60,7 +60,7 @@ export const messagePath = (threadId: string, thread: Thread) =>
 export const updatePath = (threadId: string, thread: Thread) =>
   isTopic(thread) ? `threadUpdates/${thread.communityId}/${threadId}` : `chatUpdates/${threadId}`
 
-/** What one person sees and has read of a chat. */
+/** Where a user's view of a chat is stored: its name, unread count and settings. */
 export function chatStatePath(threadId: string, {chatType, communityId}: Thread, userId: string) {
   const collection =
     chatType === 'chatCommunity'

@@ -3,8 +3,8 @@ import type {Check} from '../checks.ts'
 import {readSize} from '../media/pictureSize.ts'
 import type {Message} from './threads.ts'
 
-/** Has no other fields than these; each may be missing. */
-const isOf =
+/** Accepts records that have no other fields than these. Every field is optional. */
+const hasOnlyFields =
   (fields: Readonly<Record<string, Check>>): Check =>
   value =>
     isRecord(value) &&
@@ -17,7 +17,7 @@ const isOf =
 
 export const isFlags = isListOf(value => value === true)
 
-const isMedium = isOf({
+const isMedium = hasOnlyFields({
   contentType: isText,
   dimensionsHeight: isNumber,
   dimensionsWidth: isNumber,
@@ -26,24 +26,27 @@ const isMedium = isOf({
   url: isText,
 })
 
-/** Everybody's screens draw a message as it is: one unknown thing in it would close the chat for all. */
-export const isValidMessage = isOf({
+/**
+ * Checks every field: clients render messages as they are, so one invalid message would break the chat for
+ * everybody.
+ */
+export const isValidMessage = hasOnlyFields({
   content: isText,
   contentType: isText,
-  // The back end's own time counts.
+  // Ignored: the back end sets the time.
   createdAt: () => true,
   flags: isFlags,
   image: isText,
   imageHeight: isNumber,
   imageWidth: isNumber,
   media: isListOf(isMedium),
-  mentions: isListOf(isOf({fullName: isText})),
+  mentions: isListOf(hasOnlyFields({fullName: isText})),
   ownerId: isText,
   replyToMessageId: isText,
   source: isText,
 })
 
-/** The message with the sizes that its pictures can have. */
+/** Replaces invalid picture sizes. */
 export function withValidSizes(message: Message): Message {
   const {height: imageHeight, width: imageWidth} = readSize(message.imageHeight, message.imageWidth)
   const media = Object.entries(message.media ?? {}).map(([id, medium]) => {

@@ -1,17 +1,17 @@
 import type {Path} from './Database.ts'
 
-type Place = {below: Map<string, Place>; changedIn?: number}
+type PathNode = {below: Map<string, PathNode>; changedIn?: number}
 
-const newPlace = (): Place => ({below: new Map()})
+const createNode = (): PathNode => ({below: new Map()})
 
-const findBelow = (place: Place, path: Path = []): {changedIn: number; path: Path}[] =>
+const listChanges = (place: PathNode, path: Path = []): {changedIn: number; path: Path}[] =>
   place.changedIn === undefined
-    ? [...place.below].flatMap(([key, child]) => findBelow(child, [...path, key]))
+    ? [...place.below].flatMap(([key, child]) => listChanges(child, [...path, key]))
     : [{changedIn: place.changedIn, path}]
 
 /** Where some writes have changed the tree. Each listener asks for its own part of it alone. */
-export class ChangedPlaces {
-  private readonly root = newPlace()
+export class ChangedPaths {
+  private readonly root = createNode()
   private writes = 0
 
   /** Adds the places of one more write. */
@@ -20,7 +20,7 @@ export class ChangedPlaces {
     for (const path of paths) {
       let place = this.root
       for (const key of path) {
-        const next = place.below.get(key) ?? newPlace()
+        const next = place.below.get(key) ?? createNode()
         place.below.set(key, next)
         place = next
       }
@@ -33,13 +33,13 @@ export class ChangedPlaces {
    * stands for all of it.
    */
   find(path: Path): {changedIn: number; paths: readonly Path[]} | null {
-    let place: Place | undefined = this.root
+    let place: PathNode | undefined = this.root
     for (const key of path) {
       if (place.changedIn !== undefined) break
       place = place.below.get(key)
       if (!place) return null
     }
-    const changes = findBelow(place)
+    const changes = listChanges(place)
     return {
       changedIn: changes.reduce((first, {changedIn}) => Math.min(first, changedIn), Infinity),
       paths: changes.map(change => change.path),

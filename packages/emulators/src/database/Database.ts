@@ -10,15 +10,15 @@ export type Stored<Value> = Value extends object
 export type Path = readonly string[]
 
 /** As many keys as the real database takes below one another. */
-const deepest = 32
-const longest = deepest * 800
+const maxDepth = 32
+const maxLength = maxDepth * 800
 
 export function toPath(text: string): Path {
-  if (text.length > longest) throw new InvalidValueError('This path is too long')
+  if (text.length > maxLength) throw new InvalidValueError('This path is too long')
   const path = text.split('/').filter(Boolean)
   const invalid = path.find(key => !isValidKey(key))
   if (invalid !== undefined) throw new InvalidValueError(`Invalid path at "${invalid}"`)
-  if (path.length > deepest) throw new InvalidValueError('This path is too deep')
+  if (path.length > maxDepth) throw new InvalidValueError('This path is too deep')
   return path
 }
 
@@ -31,7 +31,7 @@ export const startsWith = (path: Path, start: Path) =>
 type ChangeListener = (paths: readonly Path[]) => void
 export type Changes = readonly (readonly [Path, unknown])[]
 /** Told of changes before they happen and, where the app makes them, by whom; answers what belongs to them. */
-type Companion = (changes: Changes, writerId?: string) => Readonly<Record<string, unknown>>
+type BeforeWriteHook = (changes: Changes, writerId?: string) => Readonly<Record<string, unknown>>
 
 /**
  * One JSON tree in memory. Whoever writes, every listener hears of it before `write` returns. What is
@@ -43,7 +43,7 @@ export class Database {
   private root: Value = null
   /** One child of each list that others were taken from. */
   private readonly seenChildren = new WeakMap<object, string>()
-  private readonly companions = new Set<Companion>()
+  private readonly beforeWriteHooks = new Set<BeforeWriteHook>()
   private readonly listeners = new Set<ChangeListener>()
 
   constructor(journal = new Journal()) {
@@ -56,8 +56,8 @@ export class Database {
   }
 
   /** What it answers is written in the same step: nobody ever sees one without the other. */
-  addBeforeWriteHook(companion: Companion) {
-    this.companions.add(companion)
+  addBeforeWriteHook(companion: BeforeWriteHook) {
+    this.beforeWriteHooks.add(companion)
   }
 
   onChange(listener: ChangeListener) {
@@ -89,12 +89,12 @@ export class Database {
   }
 
   apply(changes: Changes, writerId?: string) {
-    this.journal.inOneGo(() => this.change(changes, writerId))
+    this.journal.runTransaction(() => this.change(changes, writerId))
   }
 
   private change(changes: Changes, writerId?: string) {
     const now = Date.now()
-    const added = [...this.companions].flatMap(companion =>
+    const added = [...this.beforeWriteHooks].flatMap(companion =>
       Object.entries(companion(changes, writerId)),
     )
     const all = [...changes, ...added.map(([path, value]) => [toPath(path), value] as const)]
@@ -127,7 +127,7 @@ export class Database {
   /** The path tells what was written; branches on the way to it need none. */
   private setRoot<New extends Value>(value: New, path?: Path) {
     const former = this.root
-    this.journal.note(() => (this.root = former), path && [treeList, ...path])
+    this.journal.recordChange(() => (this.root = former), path && [treeList, ...path])
     this.root = value
     return value
   }
@@ -143,7 +143,7 @@ export class Database {
       if (child === undefined) delete parent[key]
       else parent[key] = child
     }
-    this.journal.note(() => put(former), path && [treeList, ...path])
+    this.journal.recordChange(() => put(former), path && [treeList, ...path])
     put(value)
     return value
   }

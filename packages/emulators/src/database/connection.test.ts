@@ -1,6 +1,6 @@
 import type {WebSocket} from 'ws'
 import {personOf} from '../testWorld.ts'
-import {ChangedPlaces} from './ChangedPlaces.ts'
+import {ChangedPaths} from './ChangedPlaces.ts'
 import {Connection} from './connection.ts'
 import {Database} from './Database.ts'
 
@@ -14,12 +14,12 @@ function connect(claims: () => Record<string, unknown> = () => ({})) {
     findPerson: () => ({...personOf('ann'), claims: claims()}),
     isSignedOut: () => false,
     isAllowed: (_operation, _path, person) => person !== null,
-    once: (_person, _requestId, write) => write(),
+    runOnce: (_person, _requestId, write) => write(),
     print: () => undefined,
     publishAll: () => undefined,
   })
   database.onChange(paths => {
-    const changed = new ChangedPlaces()
+    const changed = new ChangedPaths()
     changed.add(paths)
     connection.publish(changed)
   })

@@ -5,7 +5,7 @@ import {parseJson} from '../json.ts'
 import {NotPersistedError} from '../persistence/Journal.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {validateFields} from '../validateFields.ts'
-import type {ChangedPlaces} from './ChangedPlaces.ts'
+import type {ChangedPaths} from './ChangedPlaces.ts'
 import {startsWith, toPath} from './Database.ts'
 import type {Database, Path} from './Database.ts'
 import {LiveWindow} from './LiveWindow.ts'
@@ -29,7 +29,7 @@ type Services = {
   /** Whether the phone was signed out since it got its token. */
   isSignedOut: (person: Person) => boolean
   /** Does nothing where the same person has written by the same id before; `write` answers whether it did. */
-  once: (person: Person | null, requestId: string | undefined, write: () => boolean) => void
+  runOnce: (person: Person | null, requestId: string | undefined, write: () => boolean) => void
   /** Tells all clients at once what has changed by now. */
   publishAll: () => void
 }
@@ -45,10 +45,10 @@ const ok: Answer = {s: 'ok', d: ''}
 const denied: Answer = {s: 'permission_denied', d: 'Permission denied'}
 
 /** As long as the real service takes. */
-export const longestMessage = 16 * 1024 * 1024
+export const maxMessageLength = 16 * 1024 * 1024
 
 /** All of them are written in one go, while everybody else waits. */
-const mostLastWords = 100
+const maxDisconnectWrites = 100
 
 function readText(body: Body, part: string) {
   const text = body[part]
@@ -93,7 +93,7 @@ export class Connection {
     this.services = services
   }
 
-  greet(session: string, host: string) {
+  sendHandshake(session: string, host: string) {
     this.send({t: 'c', d: {t: 'h', d: {ts: Date.now(), v: '5', h: host, s: session}}})
   }
 
@@ -102,7 +102,7 @@ export class Connection {
     if (this.frames) {
       this.frames.text += text
       this.frames.missing -= 1
-      if (this.frames.text.length > longestMessage) {
+      if (this.frames.text.length > maxMessageLength) {
         this.socket.terminate()
         return
       }
@@ -134,7 +134,7 @@ export class Connection {
     try {
       const action = readText(request, 'a')
       // What has no answer yet is asked again.
-      if (!isSignIn(action) && this.endExpired()) return null
+      if (!isSignIn(action) && this.expireSignIn()) return null
       return this.answer(action, isRecord(request.b) ? request.b : {})
     } catch (error) {
       if (error instanceof InvalidValueError) return {s: 'invalid_argument', d: error.message}
@@ -163,7 +163,7 @@ export class Connection {
    * A line may stay open for days, the right to it lasts as long as its token and its session. The client
    * then comes back with a new one and asks for all of it again, or learns that it was signed out.
    */
-  private endExpired() {
+  private expireSignIn() {
     const expiresAt = Number(this.person?.claims.exp) * 1000
     const isOver = this.person !== null && this.services.isSignedOut(this.person)
     if (!isOver && !(expiresAt < Date.now())) return false
@@ -174,8 +174,8 @@ export class Connection {
   }
 
   /** Tells this client what of its listened data has changed, in the order in which it was written. */
-  publish(changed: ChangedPlaces) {
-    if (this.endExpired()) return
+  publish(changed: ChangedPaths) {
+    if (this.expireSignIn()) return
     const concerned = [...this.listeners.values()].flatMap(listener => {
       const found = changed.find(listener.path)
       return found ? [{...found, listener}] : []
@@ -186,7 +186,7 @@ export class Connection {
 
   /** Takes away the listeners that this person may no longer have. */
   recheck() {
-    if (this.endExpired()) return
+    if (this.expireSignIn()) return
     for (const [key, listener] of this.listeners) {
       if (this.mayRead(listener.path, listener.query)) continue
       this.listeners.delete(key)
@@ -226,7 +226,7 @@ export class Connection {
         if (!this.mayWrite(changes)) return denied
         checkChanges(changes)
         const left = this.atDisconnect.reduce((sum, known) => sum + known.changes.length, 0)
-        if (left + changes.length > mostLastWords) {
+        if (left + changes.length > maxDisconnectWrites) {
           throw new InvalidValueError('Too much is left for the end')
         }
         // Found invalid only when the client has gone, nobody could be told.
@@ -271,7 +271,7 @@ export class Connection {
     const {others, requestId} = readRequestId(this.toChanges(action === 'm', body))
     // What was written and sent again, because the line broke before the answer, stays as it is by now.
     let answer = ok
-    this.services.once(this.person, requestId, () => {
+    this.services.runOnce(this.person, requestId, () => {
       answer = this.change(others, body.h)
       return answer === ok
     })

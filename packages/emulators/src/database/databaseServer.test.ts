@@ -23,7 +23,7 @@ import {
 import type {QueryConstraint} from 'firebase/database'
 import {WebSocket} from 'ws'
 import {NotPersistedError} from '../persistence/Journal.ts'
-import {emulators, follow, post, signInAs, withBackEnd} from '../testBackEnd.ts'
+import {emulators, listenTo, post, signInAs, withBackEnd} from '../testBackEnd.ts'
 import type {Client} from '../testBackEnd.ts'
 import {samplePeople} from '../samples/samplePeople.ts'
 
@@ -39,11 +39,11 @@ describe('database', () => {
 
   it('refuses what it can’t keep, and goes on', async () => {
     const {database} = await signInAs(member.userId)
-    const bio = follow(database, `${settings}/bio`)
+    const bio = listenTo(database, `${settings}/bio`)
     await bio.until(() => bio.values.length === 1)
     const [former] = bio.values
     const {journal} = emulators.world
-    journal.keepBy(() => {
+    journal.persistWith(() => {
       throw new NotPersistedError()
     })
     const write = () => set(ref(database, `${settings}/bio`), 'Hello')
@@ -51,7 +51,7 @@ describe('database', () => {
     expect(bio.values.at(-1)).toBe(former)
     const signUp = () => post('/identitytoolkit.googleapis.com/v1/accounts:signUp', '{}')
     expect(await signUp()).toMatchObject({body: {error: {message: 'UNAVAILABLE'}}, status: 503})
-    journal.keepBy(null)
+    journal.persistWith(null)
     await write()
     expect(bio.values.at(-1)).toBe('Hello')
     expect((await signUp()).status).toBe(200)
@@ -71,7 +71,7 @@ describe('database', () => {
 
   it('shows the writer its own value once, and fills in time and sum', async () => {
     const {database} = await signInAs(member.userId)
-    const heard = follow(database, `${counters}/Home`)
+    const heard = listenTo(database, `${counters}/Home`)
     await heard.until(() => heard.values.length === 1)
     await update(ref(database, `${counters}/Home`), {count: increment(1), lastTimestamp: 5})
     await update(ref(database, `${counters}/Home`), {count: increment(2), lastTimestamp: 6})
@@ -103,7 +103,7 @@ describe('database', () => {
   it('moves the window of a live query', async () => {
     const [{database}, other] = [await signInAs(member.userId), await signInAs(member.userId)]
     await set(ref(other.database, counters), {a: {at: 1}, b: {at: 2}})
-    const heard = follow(database, counters, orderByChild('at'), limitToLast(2))
+    const heard = listenTo(database, counters, orderByChild('at'), limitToLast(2))
     await heard.until(() => heard.values.length === 1)
     await set(ref(other.database, `${counters}/c`), {at: 3})
     await heard.until(() => heard.values.length === 2)
@@ -115,16 +115,16 @@ describe('database', () => {
 
   it('refuses a listener, takes a running one away, and allows it again', async () => {
     const {database} = await signInAs(member.userId)
-    const stranger = follow(database, `userSettings/${leader.userId}`)
+    const stranger = listenTo(database, `userSettings/${leader.userId}`)
     await stranger.until(() => stranger.errors.length === 1)
     expect(stranger).toMatchObject({errors: ['PERMISSION_DENIED'], values: []})
 
-    const own = follow(database, settings)
+    const own = listenTo(database, settings)
     await own.until(() => own.values.length === 1)
     await post('/test/deny', {paths: ['userSettings']})
     await own.until(() => own.errors.length === 1)
     await post('/test/deny', {paths: []})
-    const again = follow(database, settings)
+    const again = listenTo(database, settings)
     await again.until(() => again.values.length === 1)
     expect(again.values[0]).toMatchObject({firstName: member.firstName})
   })
@@ -132,7 +132,7 @@ describe('database', () => {
   it('writes what was left for the end of a connection', async () => {
     const [leaving, staying] = [await signInAs(member.userId), await signInAs(member.userId)]
     await onDisconnect(ref(leaving.database, `${counters}/left`)).set(true)
-    const heard = follow(staying.database, `${counters}/left`)
+    const heard = listenTo(staying.database, `${counters}/left`)
     await heard.until(() => heard.values.length === 1)
     goOffline(leaving.database)
     await heard.until(() => heard.values.length === 2)

@@ -5,12 +5,12 @@ import {isAllowed} from '../accessRules.ts'
 import {findStoredResponse, storeResponse} from '../storedResponses.ts'
 import {newId} from '../ids.ts'
 import type {World} from '../World.ts'
-import {ChangedPlaces} from './ChangedPlaces.ts'
-import {Connection, longestMessage} from './connection.ts'
+import {ChangedPaths} from './ChangedPlaces.ts'
+import {Connection, maxMessageLength} from './connection.ts'
 import type {Path} from './Database.ts'
 
 /** All records by which the access rules decide who may read something. */
-const areasOfRights = new Set([
+const accessAreas = new Set([
   'chatMembers',
   'communityBans',
   'communityMembers',
@@ -25,24 +25,24 @@ const areasOfRights = new Set([
 ])
 
 /** Whoever no longer pays is shut out as well. */
-const listsOfRights = new Set(['groupSettings', 'membershipStatus'])
+const accessSubscriptionLists = new Set(['groupSettings', 'membershipStatus'])
 
-const changesRights = ([area, branch, list]: Path) =>
+const changesAccess = ([area, branch, list]: Path) =>
   area === undefined ||
-  areasOfRights.has(area) ||
-  (area === 'stripe' && branch === 'subscriptions' && (!list || listsOfRights.has(list)))
+  accessAreas.has(area) ||
+  (area === 'stripe' && branch === 'subscriptions' && (!list || accessSubscriptionLists.has(list)))
 
 /** The database's side of the real client's protocol, over WebSocket. */
 export function createDatabaseServer(world: World) {
-  const sockets = new WebSocketServer({noServer: true, maxPayload: longestMessage})
-  const connections = new Map<string, {connection: Connection; hangUp: () => void}>()
+  const sockets = new WebSocketServer({noServer: true, maxPayload: maxMessageLength})
+  const connections = new Map<string, {connection: Connection; disconnect: () => void}>()
 
-  let changed: ChangedPlaces | null = null
-  let areRightsChanged = false
+  let changed: ChangedPaths | null = null
+  let isAccessChanged = false
 
   /** Whoever can't be told begins anew, and nobody else notices. */
-  const tellAll = (tell: (connection: Connection) => void) => {
-    for (const {connection, hangUp} of connections.values()) {
+  const notifyAll = (tell: (connection: Connection) => void) => {
+    for (const {connection, disconnect: hangUp} of connections.values()) {
       try {
         tell(connection)
       } catch (error) {
@@ -51,22 +51,22 @@ export function createDatabaseServer(world: World) {
       }
     }
   }
-  const recheckAll = () => tellAll(connection => connection.recheck())
+  const recheckAll = () => notifyAll(connection => connection.recheck())
   const publishAll = () => {
     const places = changed
     if (!places) return
     changed = null
     // Whoever has just left a group, a chat or an event, or lost a role, hears no more of it.
-    if (areRightsChanged) recheckAll()
-    areRightsChanged = false
-    tellAll(connection => connection.publish(places))
+    if (isAccessChanged) recheckAll()
+    isAccessChanged = false
+    notifyAll(connection => connection.publish(places))
   }
   world.database.onChange(paths => {
     // What is done for thousands takes thousands of writes: clients hear of all that was done in one go.
     if (!changed) queueMicrotask(publishAll)
-    changed ??= new ChangedPlaces()
+    changed ??= new ChangedPaths()
     changed.add(paths)
-    areRightsChanged ||= paths.some(changesRights)
+    isAccessChanged ||= paths.some(changesAccess)
   })
   world.onRightsChanged(recheckAll)
 
@@ -78,7 +78,7 @@ export function createDatabaseServer(world: World) {
     }
     sockets.handleUpgrade(request, stream, head, socket => {
       // A client that comes back names its old session, whose line may still look alive.
-      connections.get(new URLSearchParams(parameters).get('ls') ?? '')?.hangUp()
+      connections.get(new URLSearchParams(parameters).get('ls') ?? '')?.disconnect()
       const session = newId(24)
       const connection = new Connection(socket, {
         database: world.database,
@@ -91,8 +91,8 @@ export function createDatabaseServer(world: World) {
         print: world.print,
         findPerson: token => world.accounts.findPerson(token),
         isSignedOut: person => world.accounts.isSignedOut(person),
-        once: (person, requestId, write) =>
-          world.journal.inOneGo(() => {
+        runOnce: (person, requestId, write) =>
+          world.journal.runTransaction(() => {
             const name = person && requestId ? `${person.userId}/${requestId}` : ''
             if (name && findStoredResponse(world, name)) return
             if (write() && name) storeResponse(world, name, {answer: null})
@@ -104,7 +104,7 @@ export function createDatabaseServer(world: World) {
       }
       connections.set(session, {
         connection,
-        hangUp: () => {
+        disconnect: () => {
           end()
           socket.terminate()
         },
@@ -112,12 +112,12 @@ export function createDatabaseServer(world: World) {
       socket.on('message', data => connection.receive(String(data)))
       socket.on('close', end)
       socket.on('error', end)
-      connection.greet(session, request.headers.host ?? 'localhost')
+      connection.sendHandshake(session, request.headers.host ?? 'localhost')
     })
   }
 
   const stop = () => {
-    for (const {hangUp} of connections.values()) hangUp()
+    for (const {disconnect: hangUp} of connections.values()) hangUp()
     sockets.close()
   }
   return {accept, stop}

@@ -60,7 +60,7 @@ const orderValue = (child: Value, orderBy: string): Value => {
     .reduce<Value>((value, key) => childOf(value, key), child)
 }
 
-const compareWithKey = (key: string, bound: string) => {
+const compareWithBoundKey = (key: string, bound: string) => {
   if (bound === '[MIN_NAME]') return 1
   if (bound === '[MAX_NAME]') return -1
   return compareKeys(key, bound)
@@ -76,9 +76,9 @@ const compareWithBound = (
   value: Value | undefined,
   key: string | undefined,
 ): number => {
-  if (byKey) return compareWithKey(row.key, String(value))
+  if (byKey) return compareWithBoundKey(row.key, String(value))
   const byValue = compareValues(row.sortValue, value ?? null)
-  return byValue !== 0 || key === undefined ? byValue : compareWithKey(row.key, key)
+  return byValue !== 0 || key === undefined ? byValue : compareWithBoundKey(row.key, key)
 }
 
 /** The part of a value that a query sees. */

@@ -8,15 +8,15 @@ import {isUnpaid, listUnsigned} from '../records/admission.ts'
 import {findMember, isBanned} from '../records/membership.ts'
 import {isGroupInactive} from '../records/inactiveGroups.ts'
 import type {Person} from '../signIn/Accounts.ts'
-import {holdingGroupIds, hostIds, readAnswer} from './eventRecords.ts'
+import {hostingGroupIds, hostIds, readAnswer} from './eventRecords.ts'
 import type {Attendance, EventRecord, Going, Guest} from './eventRecords.ts'
 import {canEditEvent, canReadEvent, mayRegister} from './eventRights.ts'
 import {scheduleGreeting} from './scheduleGreeting.ts'
-import {placeNote} from './attendeeNotes.ts'
+import {classifyMessage} from './attendeeNotes.ts'
 import {hasRoom, isReserved, listTypes, offeredTypes, partySize} from './places.ts'
 import type {ListedType} from './places.ts'
 import {isBilled, isPaidFor, readEventPayment} from './prices.ts'
-import {attendeeFields, markPending, markPendingInGroups} from './saveEvent.ts'
+import {attendeeFields, touchPendingEvents, touchPendingEventsOfGroups} from './saveEvent.ts'
 
 type AnswerRequest = {
   going: Going
@@ -60,26 +60,27 @@ const chooseType = (
 const comesFromOutside = (database: Database, event: EventRecord, userId: string) =>
   !!event.communityId &&
   event.requiresCommunitySignUp !== false &&
-  !holdingGroupIds(event).some(groupId => findMember(database, groupId, userId))
+  !hostingGroupIds(event).some(groupId => findMember(database, groupId, userId))
 
 /** What the group asks of its own members before they take part, as it does of those from outside. */
-function findOpenDuty(
+function findMissingRequirement(
   database: Database,
   event: EventRecord,
   {byUserId, userId}: {byUserId: string; userId: string},
 ): Refusal | null {
   const {communityId, requiresCommunitySignUp} = event
   if (!communityId) return null
-  const own = holdingGroupIds(event).filter(groupId => findMember(database, groupId, userId))
-  const isLockedOut = own.length > 0 && own.every(groupId => isUnpaid(database, groupId, userId))
-  if (requiresCommunitySignUp !== false && isLockedOut) return 'membership-required'
+  const own = hostingGroupIds(event).filter(groupId => findMember(database, groupId, userId))
+  const isMembershipUnpaid =
+    own.length > 0 && own.every(groupId => isUnpaid(database, groupId, userId))
+  if (requiresCommunitySignUp !== false && isMembershipUnpaid) return 'membership-required'
   // Nobody signs for somebody else.
   if (byUserId !== userId) return null
   return listUnsigned(database, communityId, userId).length > 0 ? 'waiver-required' : null
 }
 
 /** What keeps somebody from joining a group on the way into one of its events. */
-function findClosedDoor(database: Database, groupId: string, userId: string): Refusal | null {
+function findJoinObstacle(database: Database, groupId: string, userId: string): Refusal | null {
   if (isBanned(database, groupId, userId) || isGroupInactive(database, groupId)) return 'no-access'
   const profile = readGroup(database, groupId)
   if (profile?.isGroupFull) return 'group-full'
@@ -92,7 +93,7 @@ function findClosedDoor(database: Database, groupId: string, userId: string): Re
     : null
 }
 
-const keepGuests = (
+const mergeGuests = (
   known: Record<string, Guest> = {},
   changes: Record<string, Guest | null> = {},
 ): Record<string, Guest> => {
@@ -148,10 +149,10 @@ export function planAnswer(
   const known = readAnswer(database, eventId, userId)
   const now = Date.now()
   const answersInvitation = known?.going === 'invited' && going !== 'invited'
-  const marks = answersInvitation
+  const pendingMarks = answersInvitation
     ? {
-        ...markPending(database, `userSettings/${userId}`),
-        ...markPendingInGroups(database, event),
+        ...touchPendingEvents(database, `userSettings/${userId}`),
+        ...touchPendingEventsOfGroups(database, event),
       }
     : {}
 
@@ -162,10 +163,10 @@ export function planAnswer(
   const isCharged = !isEditor && (isUsed || isBilled(event, payment))
   if (going === '') {
     if (isCharged) return 'already-paid'
-    const rest: Attendance = known?.hosting ? {...known, going, lastUpdatedAt: now} : {}
+    const remainingAnswer: Attendance = known?.hosting ? {...known, going, lastUpdatedAt: now} : {}
     return {
-      answer: rest,
-      changes: {...marks, [path]: known?.hosting ? rest : null},
+      answer: remainingAnswer,
+      changes: {...pendingMarks, [path]: known?.hosting ? remainingAnswer : null},
       isUnpaid: false,
       joinsGroupId: '',
       type: {goingStatus: '', id: ''},
@@ -174,8 +175,9 @@ export function planAnswer(
 
   const type = chooseType(database, event, request, known, isEditor)
   if (!type) return 'registration-closed'
-  const note = message === undefined ? null : placeNote(database, event, {text: message, userId})
-  const guests = type.guestSettings ? keepGuests(known?.guests, request.guests) : {}
+  const note =
+    message === undefined ? null : classifyMessage(database, event, {text: message, userId})
+  const guests = type.guestSettings ? mergeGuests(known?.guests, request.guests) : {}
   const isSameChoice = known?.going === going && known.registrationTypeId === type.id
   const hasGrown = !isSameChoice || partySize({guests}) > partySize(known)
   const answer: Attendance = {
@@ -197,7 +199,7 @@ export function planAnswer(
   )
   if (losesGuest) return 'already-paid'
   // Hosts put people in at the door, themselves included.
-  const isAtTheDoor = isEditor && (userId !== person.userId || hostIds(event).includes(userId))
+  const isAddedByHost = isEditor && (userId !== person.userId || hostIds(event).includes(userId))
   if (hasGrown && !isEditor) {
     const mostGuests = Math.min(
       type.guestSettings?.max || Infinity,
@@ -214,28 +216,28 @@ export function planAnswer(
     }
   }
   if (hasGrown && going !== 'no' && !isEditor) {
-    const duty = findOpenDuty(database, event, {byUserId: person.userId, userId})
-    if (duty) return duty
+    const requirement = findMissingRequirement(database, event, {byUserId: person.userId, userId})
+    if (requirement) return requirement
   }
   const joins = going !== 'no' && !isEditor && comesFromOutside(database, event, userId)
   const joinsGroupId = joins ? (event.communityId ?? '') : ''
   // Some accounts join groups by asking alone.
   if (joinsGroupId && person.claims.sb) return 'approval-required'
-  const closedDoor = joinsGroupId && findClosedDoor(database, joinsGroupId, userId)
-  if (closedDoor) return closedDoor
+  const joinObstacle = joinsGroupId && findJoinObstacle(database, joinsGroupId, userId)
+  if (joinObstacle) return joinObstacle
 
   const hasNewPeople = !isSameChoice || Object.keys(guests).some(id => !known.guests?.[id])
   return {
     answer,
     changes: {
-      ...marks,
+      ...pendingMarks,
       ...note?.changes,
       [path]: {...answer, lastUpdatedAt: now},
     },
     isUnpaid:
       hasNewPeople &&
       going === 'yes' &&
-      !isAtTheDoor &&
+      !isAddedByHost &&
       !isPaidFor(database, {answer, event, type, userId}),
     joinsGroupId,
     type,

@@ -5,18 +5,19 @@ import {readAllEvents, readAnswer} from './eventRecords.ts'
 import {attendeeFields} from './saveEvent.ts'
 
 /** Whoever withdraws takes their note along. */
-function forgetNotes(database: Database, paths: readonly Path[]) {
-  const lost = paths
+function deleteNotesOfRemovedAnswers(database: Database, paths: readonly Path[]) {
+  const orphanedNotes = paths
     .filter(path => path[0] === 'eventAttendance' && (path.length === 3 || path.length === 4))
     .filter(path => database.get(path) === null)
     .map(([, , ...place]) => `eventNotes/${place.join('/')}`)
     .filter(path => database.read(path) !== null)
-  if (lost.length > 0) database.write(Object.fromEntries(lost.map(path => [path, null])))
+  if (orphanedNotes.length > 0)
+    database.write(Object.fromEntries(orphanedNotes.map(path => [path, null])))
 }
 
 /** The answers to events repeat names and photos. */
 export const onAttendeesChanged: DatabaseTrigger = ({database}, paths) => {
-  forgetNotes(database, paths)
+  deleteNotesOfRemovedAnswers(database, paths)
   const people = new Set<string>()
   for (const [area, id, field] of paths) {
     if (area === 'userSettings' && id && (!field || personalFields.has(field))) people.add(id)

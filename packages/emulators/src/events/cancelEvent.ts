@@ -1,7 +1,7 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
-import {removeCanceledEventNews} from '../notifications/inbox.ts'
+import {removeCanceledEventItems} from '../notifications/inbox.ts'
 import {notifyPeople} from '../notifications/notifyPeople.ts'
-import {clearUnseenEvent} from '../notifications/unseenNews.ts'
+import {removeEventFromBadges} from '../notifications/badges.ts'
 import {getsRefund} from '../payments/events/eventHolds.ts'
 import type {World} from '../World.ts'
 import {describeForMail} from './describeForMail.ts'
@@ -16,7 +16,7 @@ const canceledAndRefunded = [
   'このイベントは中止になりました。お支払いいただいた金額は返金されます。',
 ] as const
 
-const canceledAlone = ['This event was canceled', 'このイベントは中止になりました'] as const
+const canceledWithoutRefund = ['This event was canceled', 'このイベントは中止になりました'] as const
 
 const listRefunded = ({database}: World, event: EventRecord, eventId: string) =>
   Object.keys(readAttendance(database, eventId)).filter(userId =>
@@ -33,8 +33,8 @@ const listAnswered = ({database}: World, event: EventRecord, eventId: string) =>
 export function cancelEvent(world: World, event: EventRecord, eventId: string, senderId: string) {
   const refunded = listRefunded(world, event, eventId)
   saveEvent(world.database, eventId, {...event, canceled: true})
-  removeCanceledEventNews(world.database, eventId)
-  clearUnseenEvent(world.database, eventId)
+  removeCanceledEventItems(world.database, eventId)
+  removeEventFromBadges(world.database, eventId)
   // Also those for whom it isn't any more, such as former members.
   sendEventNotification(
     world,
@@ -52,7 +52,7 @@ export function cancelEvent(world: World, event: EventRecord, eventId: string, s
     world,
     {...event, eventId},
     {
-      body: canceledAlone,
+      body: canceledWithoutRefund,
       channelId: 'eventsUpdated',
       isMailedTo: () => true,
       notificationType: 'Event_Canceled',
@@ -100,7 +100,7 @@ export function deleteEvent(world: World, event: EventRecord, eventId: string, s
   })
   notifyPeople(world, {
     ...news,
-    body: canceledAlone,
+    body: canceledWithoutRefund,
     deepLink: ZorviLinks.MyEvents(),
     userIds: others,
   })

@@ -2,14 +2,14 @@ import type {Database} from '../database/Database.ts'
 import {FunctionError} from '../FunctionError.ts'
 import {recordVisit} from '../records/presence.ts'
 import type {Person} from '../signIn/Accounts.ts'
-import {holdingGroupIds, readAnswer} from './eventRecords.ts'
+import {hostingGroupIds, readAnswer} from './eventRecords.ts'
 import type {Attendance, EventRecord} from './eventRecords.ts'
 import {canEditEvent, mayRegister} from './eventRights.ts'
-import {celebrateMilestones} from './milestones.ts'
+import {storeMilestones} from './milestones.ts'
 import {listTypes} from './places.ts'
 import {attendeeFields} from './saveEvent.ts'
 
-const earliest = 30 * 60 * 1000
+const selfCheckInPeriod = 30 * 60 * 1000
 
 type CheckIn = {checkedIn: boolean; guestId?: string; registrationTypeId: string; userId: string}
 
@@ -21,7 +21,7 @@ export function checkIn(database: Database, event: EventRecord, person: Person, 
   if (!isEditor && userId !== person.userId) {
     throw new FunctionError('permission-denied', 'Only hosts check others in')
   }
-  if (!isEditor && now <= (event.timestamp ?? 0) - earliest) {
+  if (!isEditor && now <= (event.timestamp ?? 0) - selfCheckInPeriod) {
     throw new FunctionError('failed-precondition', 'Check-in has not opened yet')
   }
   if (event.canceled) throw new FunctionError('failed-precondition', 'This event is canceled')
@@ -46,17 +46,17 @@ export function checkIn(database: Database, event: EventRecord, person: Person, 
   // Whoever simply turns up takes a place, so that they stand in the lists.
   const types = listTypes(event).filter(({goingStatus}) => goingStatus === 'yes')
   const chosen = types.find(({id}) => id === registrationTypeId) ?? types[0]
-  const turnsUp = checkedIn && known?.going !== 'yes'
+  const isWalkIn = checkedIn && known?.going !== 'yes'
   const answer: Attendance = {
     timestampLastModified: now,
     ...known,
     ...attendeeFields(database, userId),
-    ...(turnsUp && {going: 'yes', registrationTypeId: chosen?.id, timestampLastModified: now}),
+    ...(isWalkIn && {going: 'yes', registrationTypeId: chosen?.id, timestampLastModified: now}),
     checkedIn,
     lastUpdatedAt: now,
   }
   database.write({[path]: answer})
   if (!checkedIn) return
-  celebrateMilestones(database, event, userId)
-  for (const groupId of holdingGroupIds(event)) recordVisit(database, groupId, userId)
+  storeMilestones(database, event, userId)
+  for (const groupId of hostingGroupIds(event)) recordVisit(database, groupId, userId)
 }

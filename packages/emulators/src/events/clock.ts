@@ -24,12 +24,13 @@ export const startOfMonth = (time: number, zone: string) =>
   localTime(time, zone).with({day: 1}).startOfDay().epochMilliseconds
 
 /** What the clock there shows then. */
-export const readClock = (time: number, zone: string) => localTime(time, zone).toPlainDateTime()
+export const toPlainDateTime = (time: number, zone: string) =>
+  localTime(time, zone).toPlainDateTime()
 
 /** When the clock there shows it: the first time of two, and an hour later where it leaves the hour out. */
-export const onClock = (clock: Temporal.PlainDateTime, zone: string) =>
+export const toTimestamp = (clock: Temporal.PlainDateTime, zone: string) =>
   clock.toZonedDateTime(localTime(0, zone).timeZoneId).epochMilliseconds
 
 /** So many days from now at "06:30" there. */
-export const atClock = (days: number, clock: string, zone: string) =>
+export const findTimestampAt = (days: number, clock: string, zone: string) =>
   localTime(Date.now(), zone).add({days}).withPlainTime(clock).epochMilliseconds

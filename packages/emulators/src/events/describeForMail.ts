@@ -6,7 +6,7 @@ import {zoneOfReader} from '../records/readerZone.ts'
 import {describeStart} from './describeStart.ts'
 import {readEvent} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
-import {groupOfGuest, isEventFor, isForRoles, isShutOut} from './eventRights.ts'
+import {findGroupForUser, isEventFor, isForRoles, isBannedFromEvent} from './eventRights.ts'
 
 const changeLabels: readonly (readonly [
   label: BilingualText,
@@ -28,9 +28,9 @@ const changeLabels: readonly (readonly [
   [['hosts', 'ホスト'], ['hostUserIds']],
 ]
 
-const noPlace: BilingualText = ['The location is to be announced', '場所は未定になりました']
+const noLocation: BilingualText = ['The location is to be announced', '場所は未定になりました']
 
-const placeOf = ({location, locationData}: EventRecord) =>
+const describeLocation = ({location, locationData}: EventRecord) =>
   [location, locationData?.label].filter(Boolean).join(', ')
 
 function describeChanges(
@@ -55,7 +55,7 @@ function describeChanges(
 /** The link to an event shows it to anyone, unless it is for some roles only. */
 const maySeeDetails = (database: Database, event: EventRecord, userId: string) =>
   isEventFor(database, event.eventId ?? '', event, userId) ||
-  (!isForRoles(event) && !isShutOut(database, event, userId))
+  (!isForRoles(event) && !isBannedFromEvent(database, event, userId))
 
 /**
  * The lines that an e-mail about an event adds to the notification: what has changed, the group, the start
@@ -68,7 +68,7 @@ export function describeForMail(
   before?: EventRecord,
 ): string[] {
   const isJapanese = readsJapanese(database, userId)
-  const groupId = groupOfGuest(database, event, userId) ?? ''
+  const groupId = findGroupForUser(database, event, userId) ?? ''
   const groupName = readGroup(database, groupId)?.communityName
   if (!maySeeDetails(database, event, userId)) return groupName ? [groupName] : []
   const changes = before && describeChanges(database, event, before)
@@ -77,6 +77,7 @@ export function describeForMail(
     changes && inLanguage(changes, isJapanese),
     groupName,
     describeStart(event, zone, isJapanese),
-    placeOf(event) || (before && placeOf(before) && inLanguage(noPlace, isJapanese)),
+    describeLocation(event) ||
+      (before && describeLocation(before) && inLanguage(noLocation, isJapanese)),
   ].flatMap(line => line || [])
 }

@@ -7,11 +7,11 @@ import type {World} from '../World.ts'
 import type {EventRecord} from './eventRecords.ts'
 
 /** Cards have the shape of a phone's screen, as stories do, unless they are to be square. */
-export const width = 1080
-const tall = 1920
+export const cardWidth = 1080
+const storyHeight = 1920
 
-const svg = (content: string, height = tall) =>
-  `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${width} ${height}" font-family="Roboto, Noto Sans JP, sans-serif" text-anchor="middle" fill="#fff">${content}</svg>`
+const svg = (content: string, height = storyHeight) =>
+  `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 ${cardWidth} ${height}" font-family="Roboto, Noto Sans JP, sans-serif" text-anchor="middle" fill="#fff">${content}</svg>`
 
 type TextLine = {size: number; text: string; weight?: number; y: number}
 
@@ -30,7 +30,7 @@ function* breakLines(text: string, letters: number) {
   }
 }
 
-const dataUrl = async (world: World, url: string | undefined) => {
+const loadAsDataUrl = async (world: World, url: string | undefined) => {
   const picture = await loadPicture(world, url ?? '')
   return picture && `data:${picture.contentType};base64,${picture.bytes.toString('base64')}`
 }
@@ -52,16 +52,16 @@ export async function drawMilestoneCard(
     count === 1 ? ['First event!', '初参加！'] : [`${count} events!`, `参加${count}回！`],
     readsJapanese(world.database, userId),
   )
-  const portrait = await dataUrl(world, memberFields(settings).profilePhotoUrl)
-  const icon = await dataUrl(world, group?.iconUrl)
+  const portrait = await loadAsDataUrl(world, memberFields(settings).profilePhotoUrl)
+  const icon = await loadAsDataUrl(world, group?.iconUrl)
   const lines = [...breakLines(event.name ?? '', 24)].map((text, index) =>
     line({size: 58, text, weight: 600, y: 1400 + index * 72}),
   )
   return drawPng(
     svg(
-      `<defs><linearGradient id="ground" x2="1" y2="1"><stop stop-color="#7237ff"/><stop offset="1" stop-color="#31c783"/></linearGradient></defs><rect width="${width}" height="${tall}" fill="url(#ground)"/><g fill="none" stroke="#fff" stroke-width="5" opacity=".25"><circle cx="540" cy="760" r="410"/><circle cx="540" cy="760" r="490"/><circle cx="540" cy="760" r="570"/></g>${roundPicture('portrait', portrait, 540, 760, 300)}${line({size: 108, text: title, weight: 700, y: 240})}${line({size: 52, text: displayName(settings), y: 1220})}${lines.join('')}${roundPicture('icon', icon, 540, 1690, 52)}${line({size: 40, text: group?.communityName ?? '', y: 1830})}`,
+      `<defs><linearGradient id="ground" x2="1" y2="1"><stop stop-color="#7237ff"/><stop offset="1" stop-color="#31c783"/></linearGradient></defs><rect width="${cardWidth}" height="${storyHeight}" fill="url(#ground)"/><g fill="none" stroke="#fff" stroke-width="5" opacity=".25"><circle cx="540" cy="760" r="410"/><circle cx="540" cy="760" r="490"/><circle cx="540" cy="760" r="570"/></g>${roundPicture('portrait', portrait, 540, 760, 300)}${line({size: 108, text: title, weight: 700, y: 240})}${line({size: 52, text: displayName(settings), y: 1220})}${lines.join('')}${roundPicture('icon', icon, 540, 1690, 52)}${line({size: 40, text: group?.communityName ?? '', y: 1830})}`,
     ),
-    width,
+    cardWidth,
   )
 }
 
@@ -71,7 +71,7 @@ type PhotoCardOptions = {
   height?: number
 }
 
-const cut = (text: string, letters: number) =>
+const truncate = (text: string, letters: number) =>
   text.length > letters ? `${text.slice(0, letters)}…` : text
 
 /** A photo of an event with its name, for sharing. */
@@ -79,9 +79,9 @@ export async function drawPhotoCard(
   world: World,
   event: EventRecord,
   photoUrl: string,
-  {details = [], height = tall}: PhotoCardOptions = {},
+  {details = [], height = storyHeight}: PhotoCardOptions = {},
 ) {
-  const photo = await dataUrl(world, photoUrl)
+  const photo = await loadAsDataUrl(world, photoUrl)
   if (!photo) return null
   const group = event.communityId ? readGroup(world.database, event.communityId) : null
   const name = [...breakLines(event.name ?? '', 26)]
@@ -92,14 +92,14 @@ export async function drawPhotoCard(
       line({size: 64, text, weight: 700, y: detailsTop - 84 - (name.length - 1 - index) * 78}),
     ),
     ...details.map((text, index) =>
-      line({size: 42, text: cut(text, 44), y: detailsTop + index * 58}),
+      line({size: 42, text: truncate(text, 44), y: detailsTop + index * 58}),
     ),
   ]
   return drawPng(
     svg(
-      `<defs><linearGradient id="shade" x2="0" y2="1"><stop offset="${details.length > 0 ? 0.45 : 0.6}" stop-opacity="0"/><stop offset="1" stop-opacity=".8"/></linearGradient></defs><image href="${photo}" width="${width}" height="${height}" preserveAspectRatio="xMidYMid slice"/><rect width="${width}" height="${height}" fill="url(#shade)"/>${lines.join('')}${line({size: 44, text: group?.communityName ?? '', y: height - 80})}`,
+      `<defs><linearGradient id="shade" x2="0" y2="1"><stop offset="${details.length > 0 ? 0.45 : 0.6}" stop-opacity="0"/><stop offset="1" stop-opacity=".8"/></linearGradient></defs><image href="${photo}" width="${cardWidth}" height="${height}" preserveAspectRatio="xMidYMid slice"/><rect width="${cardWidth}" height="${height}" fill="url(#shade)"/>${lines.join('')}${line({size: 44, text: group?.communityName ?? '', y: height - 80})}`,
       height,
     ),
-    width,
+    cardWidth,
   )
 }

@@ -6,7 +6,7 @@ import {readGroup} from '../records/groups.ts'
 import {runTasks} from '../runTasks.ts'
 import type {World} from '../World.ts'
 import {localTime} from './clock.ts'
-import {drawPhotoCard, width} from './drawCards.ts'
+import {drawPhotoCard, cardWidth} from './drawCards.ts'
 import {hasSameFlyer, readAllEvents, readEvent} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
 
@@ -47,9 +47,9 @@ async function drawFlyers(world: World, event: EventRecord, eventId: string) {
       name,
       ownerId: event.ownerId ?? '',
     })
-    return makeRenditions(world, file, {height, width})
+    return makeRenditions(world, file, {height, width: cardWidth})
   }
-  const [square, vertical] = await Promise.all([draw(width), draw(1920)])
+  const [square, vertical] = await Promise.all([draw(cardWidth), draw(1920)])
   // The next who asks gets one with what was changed meanwhile.
   const current = readEvent(world.database, eventId)
   if (!hasSameFlyer(current, event)) return
@@ -62,8 +62,8 @@ async function drawFlyers(world: World, event: EventRecord, eventId: string) {
 }
 
 /** Draws them while whoever asked goes on. */
-export const startDrawing = (world: World, event: EventRecord, eventId: string) =>
-  world.journal.whenKept(async () => {
+export const startDrawingFlyers = (world: World, event: EventRecord, eventId: string) =>
+  world.journal.afterCommit(async () => {
     try {
       await drawFlyers(world, event, eventId)
     } catch (error) {
@@ -76,12 +76,12 @@ export const startDrawing = (world: World, event: EventRecord, eventId: string) 
 
 /** Nobody draws on what another run has begun: the next who asks gets one. */
 export function deleteUnfinishedFlyers({database}: World) {
-  const undrawn = readAllEvents(database).filter(
+  const pendingFlyers = readAllEvents(database).filter(
     ({event}) => event.promotionMediaStatus === 'pending',
   )
   database.write(
     Object.fromEntries(
-      undrawn.map(({eventId}) => [`events/v2/${eventId}/promotionMediaStatus`, null]),
+      pendingFlyers.map(({eventId}) => [`events/v2/${eventId}/promotionMediaStatus`, null]),
     ),
   )
 }

@@ -51,7 +51,7 @@ const collaboratorIds = ({collaborators = {}}: EventRecord, status: string) =>
   Object.keys(collaborators).filter(groupId => collaborators[groupId]?.status === status)
 
 /** The groups that hold an event: its own, and those that have agreed to. */
-export const holdingGroupIds = (event: EventRecord) =>
+export const hostingGroupIds = (event: EventRecord) =>
   [event.communityId ?? '', ...collaboratorIds(event, 'accepted')].filter(Boolean)
 
 /** The groups that have been asked to hold it too. */

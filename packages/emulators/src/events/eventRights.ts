@@ -9,12 +9,12 @@ import {
   readPermissions,
   readRoleMemberIds,
 } from '../records/membership.ts'
-import {isAcquainted} from '../records/reach.ts'
+import {isAcquainted} from '../records/contactRights.ts'
 import type {Person} from '../signIn/Accounts.ts'
 import {
   eventEnd,
   hasEnded,
-  holdingGroupIds,
+  hostingGroupIds,
   hostIds,
   invitedGroupIds,
   readAnswer,
@@ -37,7 +37,7 @@ export function isHost(database: Database, event: EventRecord, userId: string) {
 }
 
 /** Who changes all events of a group, and so sees them, also those for roles that they don't hold. */
-export function runsEvents(database: Database, groupId: string, userId: string) {
+export function canEditAllEvents(database: Database, groupId: string, userId: string) {
   const {admin, eventsWrite} = readPermissions(database, groupId, userId)
   return admin === true || (eventsWrite === true && isAdmitted(database, groupId, userId))
 }
@@ -45,13 +45,13 @@ export function runsEvents(database: Database, groupId: string, userId: string) 
 export function canEditEvent(database: Database, event: EventRecord, person: Person | null) {
   if (!person) return false
   if (person.claims.admin === true || isHost(database, event, person.userId)) return true
-  return !!event.communityId && runsEvents(database, event.communityId, person.userId)
+  return !!event.communityId && canEditAllEvents(database, event.communityId, person.userId)
 }
 
 /** Any role at all restricts an event; only those ticked admit. */
 export const isForRoles = ({roleIds}: EventRecord) => Object.keys(roleIds ?? {}).length > 0
 
-export const holdsRole = (
+export const hasEventRole = (
   database: Database,
   {communityId = '', roleIds = {}}: EventRecord,
   id: string,
@@ -60,55 +60,55 @@ export const holdsRole = (
     roleId => roleIds[roleId] && readRoleMemberIds(database, communityId, roleId).includes(id),
   )
 
-const isOfHoldingGroup = (database: Database, event: EventRecord, id: string) =>
-  holdingGroupIds(event).some(groupId => findMember(database, groupId, id))
+const isInHostingGroup = (database: Database, event: EventRecord, id: string) =>
+  hostingGroupIds(event).some(groupId => findMember(database, groupId, id))
 
 /** The group that somebody finds an event in: one of their own, where several hold it. */
-export const groupOfGuest = (database: Database, event: EventRecord, id: string) =>
-  holdingGroupIds(event).find(groupId => findMember(database, groupId, id)) ?? event.communityId
+export const findGroupForUser = (database: Database, event: EventRecord, id: string) =>
+  hostingGroupIds(event).find(groupId => findMember(database, groupId, id)) ?? event.communityId
 
 /** Whoever was banned from a group, or blocked by a personal event's host, comes as no guest either. */
-export function isShutOut(database: Database, event: EventRecord, id: string) {
+export function isBannedFromEvent(database: Database, event: EventRecord, id: string) {
   const {communityId, ownerId = ''} = event
   if (!communityId) return hasBlocked(database, ownerId, id)
   if (isBanned(database, communityId, id)) return true
-  const isBannedSomewhere = holdingGroupIds(event).some(groupId => isBanned(database, groupId, id))
-  return isBannedSomewhere && !isOfHoldingGroup(database, event, id)
+  const isBannedSomewhere = hostingGroupIds(event).some(groupId => isBanned(database, groupId, id))
+  return isBannedSomewhere && !isInHostingGroup(database, event, id)
 }
 
 /** The members for whom an event is held. */
-const isHeldFor = (
+const isOpenToMembersOf = (
   database: Database,
   event: EventRecord,
   id: string,
-  groupIds = holdingGroupIds(event),
+  groupIds = hostingGroupIds(event),
 ) =>
   isForRoles(event)
-    ? holdsRole(database, event, id) && isAdmitted(database, event.communityId ?? '', id)
+    ? hasEventRole(database, event, id) && isAdmitted(database, event.communityId ?? '', id)
     : groupIds.some(groupId => isAdmitted(database, groupId, id))
 
 /** The app shows it to the members of groups that are still asked to hold it as well. */
-const isOpenToMember = (database: Database, event: EventRecord, id: string) =>
-  isHeldFor(database, event, id, [...holdingGroupIds(event), ...invitedGroupIds(event)])
+const isListedForMember = (database: Database, event: EventRecord, id: string) =>
+  isOpenToMembersOf(database, event, id, [...hostingGroupIds(event), ...invitedGroupIds(event)])
 
 /** What lets people from outside in. Whoever says no stays outside. */
 const guestAnswers: readonly (Going | undefined)[] = ['invited', 'maybe', 'yes']
 
 /** Where members alone register, an interest from outside is left over from a membership. */
-const isLeftOver = (event: EventRecord, going: Going | undefined) =>
+const isLeftoverInterest = (event: EventRecord, going: Going | undefined) =>
   going === 'maybe' &&
   !!event.communityId &&
   event.requiresCommunitySignUp !== false &&
   !isForRoles(event)
 
 /** They were at it as a member; what is said there since is for those who still are. */
-const hasLeftSince = (database: Database, event: EventRecord, id: string) =>
+const hasLeftPastRoleEvent = (database: Database, event: EventRecord, id: string) =>
   isForRoles(event) &&
   hasEnded(event) &&
   database.read(`communityAlumni/${event.communityId}/${id}`) !== null
 
 /** Handing over what somebody hosts renews their own answer, in the moment after they have left. */
-const handover = MINUTE
+const handoverPeriod = MINUTE
 
 /**
  * Whoever still comes to an event after leaving its group was told that the group rings them no more. Who
@@ -116,39 +116,43 @@ const handover = MINUTE
  */
 export function hasLeftGroupOf(database: Database, eventId: string, userId: string) {
   const event = readEvent(database, eventId)
-  if (!event || isOfHoldingGroup(database, event, userId)) return false
+  if (!event || isInHostingGroup(database, event, userId)) return false
   const {timestampLastModified = 0} = readAnswer(database, eventId, userId) ?? {}
-  return holdingGroupIds(event).some(groupId => {
+  return hostingGroupIds(event).some(groupId => {
     const leftAt = database.readNumber(`communityAlumni/${groupId}/${userId}/timestampCreation`)
-    return leftAt > 0 && timestampLastModified < leftAt + handover
+    return leftAt > 0 && timestampLastModified < leftAt + handoverPeriod
   })
 }
 
 /** Those who find an event in their lists, see who comes and belong to its chat. */
 export function isEventFor(database: Database, eventId: string, event: EventRecord, id: string) {
   if (isHost(database, event, id)) return true
-  if (isShutOut(database, event, id)) return false
-  if (isOpenToMember(database, event, id)) return true
+  if (isBannedFromEvent(database, event, id)) return false
+  if (isListedForMember(database, event, id)) return true
   // Also where roles decide: only those who may invite to the event ask somebody from outside.
   const going = readAnswer(database, eventId, id)?.going
   return (
-    guestAnswers.includes(going) && !isLeftOver(event, going) && !hasLeftSince(database, event, id)
+    guestAnswers.includes(going) &&
+    !isLeftoverInterest(event, going) &&
+    !hasLeftPastRoleEvent(database, event, id)
   )
 }
 
 /** Those who see an event's pictures and are asked how it was: an interest alone isn't enough. */
 export function takesPart(database: Database, eventId: string, event: EventRecord, id: string) {
   if (isHost(database, event, id)) return true
-  if (isShutOut(database, event, id)) return false
-  return isOpenToMember(database, event, id) || readAnswer(database, eventId, id)?.going === 'yes'
+  if (isBannedFromEvent(database, event, id)) return false
+  return (
+    isListedForMember(database, event, id) || readAnswer(database, eventId, id)?.going === 'yes'
+  )
 }
 
 /** The groups whose members somebody may call to an event: another one may have banned them since. */
-export const listOpenGroups = (database: Database, event: EventRecord, senderId: string) =>
-  holdingGroupIds(event).filter(groupId => !isBanned(database, groupId, senderId))
+export const listGroupsNotBanning = (database: Database, event: EventRecord, senderId: string) =>
+  hostingGroupIds(event).filter(groupId => !isBanned(database, groupId, senderId))
 
 /** Who can be called to an event by name. Whoever is only asked, or whose group is, has agreed to nothing. */
-export function canBeNamed(
+export function isMentionableInEvent(
   database: Database,
   eventId: string,
   event: EventRecord,
@@ -157,7 +161,10 @@ export function canBeNamed(
   if (!isEventFor(database, eventId, event, userId)) return false
   const {going, hosting} = readAnswer(database, eventId, userId) ?? {}
   const hasAgreed = hosting === true || going === 'yes' || going === 'maybe'
-  return hasAgreed || isHeldFor(database, event, userId, listOpenGroups(database, event, senderId))
+  return (
+    hasAgreed ||
+    isOpenToMembersOf(database, event, userId, listGroupsNotBanning(database, event, senderId))
+  )
 }
 
 /** Whom somebody may put on an event's list: themselves, who stands there, and whom they can reach. */
@@ -167,11 +174,11 @@ export function mayRegister(
   event: EventRecord,
   {byUserId, userId}: {byUserId: string; userId: string},
 ) {
-  if (isShutOut(database, event, userId)) return false
+  if (isBannedFromEvent(database, event, userId)) return false
   if (userId === byUserId) return true
   if (guestAnswers.includes(readAnswer(database, eventId, userId)?.going)) return true
   return event.communityId
-    ? isOfHoldingGroup(database, event, userId) && !hasBlockBetween(database, byUserId, userId)
+    ? isInHostingGroup(database, event, userId) && !hasBlockBetween(database, byUserId, userId)
     : isAcquainted(database, byUserId, userId)
 }
 
@@ -199,5 +206,7 @@ export function canReadAttendance(
   if (isForRoles(event)) return false
   // A personal event has no group whose members could be asked for.
   if (person.claims.admin === true) return true
-  return !event.communityId && !person.isAnonymous && !isShutOut(database, event, person.userId)
+  return (
+    !event.communityId && !person.isAnonymous && !isBannedFromEvent(database, event, person.userId)
+  )
 }

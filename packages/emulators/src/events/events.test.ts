@@ -1,6 +1,6 @@
 import {isAllowed} from '../accessRules.ts'
 import {runMigrations} from '../migrations.ts'
-import {postMilestones} from '../chat/eventNews.ts'
+import {postMilestones} from '../chat/eventUpdates.ts'
 import {toPath} from '../database/Database.ts'
 import {HOUR, WEEK} from '../durations.ts'
 import {joinGroup} from '../records/groupMembers.ts'

@@ -1,4 +1,4 @@
-import {listSpeakers} from '../chat/endUnanswered.ts'
+import {listActiveParticipants} from '../chat/unansweredChats.ts'
 import {removeFromChat} from '../chat/participants.ts'
 import {findThread} from '../chat/threads.ts'
 import type {Database} from '../database/Database.ts'
@@ -10,7 +10,7 @@ import type {DatabaseTrigger, World} from '../World.ts'
 import {cancelEvent} from './cancelEvent.ts'
 import {
   hasEnded,
-  holdingGroupIds,
+  hostingGroupIds,
   hostIds,
   readAllEvents,
   readAnswer,
@@ -18,13 +18,13 @@ import {
   readEvent,
 } from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
-import {isForRoles, isShutOut} from './eventRights.ts'
+import {isForRoles, isBannedFromEvent} from './eventRights.ts'
 import {keepsPlace, readEventPayment} from './prices.ts'
 import {repeatEndedEvents} from './recurrence.ts'
 import {saveEvent} from './saveEvent.ts'
 import {sendEventNotification, notifyRemovedGuests} from './notifyOfEvent.ts'
 
-const forgetAnswer = (database: Database, eventId: string, userId: string) =>
+const deleteAnswer = (database: Database, eventId: string, userId: string) =>
   database.write({[`eventAttendance/v2/${eventId}/${userId}`]: null})
 
 /** Where nobody is left, guests from outside would pay for nothing. */
@@ -40,7 +40,7 @@ export function cancelGroupEvents(world: World, groupId: string) {
 }
 
 /** Nobody runs an event alone without knowing of it. */
-function tellOnlyHost(world: World, event: EventRecord, before: EventRecord) {
+function notifyOnlyHost(world: World, event: EventRecord, before: EventRecord) {
   const [hostId = '', ...others] = hostIds(event)
   const wasAlone = hostIds(before).join() === hostId
   if (others.length > 0 || wasAlone || event.canceled || event.isDraft) return
@@ -67,16 +67,16 @@ function handOverEvents(world: World, groupId: string, userId: string) {
   }
   // What has just ended comes again with the hosts that it had.
   repeatEndedEvents(database)
-  const isThere = (id: string) => findMember(database, groupId, id) !== null
-  const heirId = Object.keys(readGroup(database, groupId)?.leadUserIds ?? {}).find(isThere)
+  const isStillMember = (id: string) => findMember(database, groupId, id) !== null
+  const heirId = Object.keys(readGroup(database, groupId)?.leadUserIds ?? {}).find(isStillMember)
   for (const {event, eventId} of readAllEvents(database)) {
     const isRunBy = event.ownerId === userId || hostIds(event).includes(userId)
     const isOver = !event.isDraft && hasEnded(event)
     if (event.communityId !== groupId || !isRunBy || isOver) continue
-    const [ownerId = heirId, ...others] = hostIds(event).filter(isThere)
+    const [ownerId = heirId, ...others] = hostIds(event).filter(isStillMember)
     if (!ownerId) continue
     const isUnpaid = isUnpaidPlace(database, eventId, userId)
-    if (isUnpaid) forgetAnswer(database, eventId, userId)
+    if (isUnpaid) deleteAnswer(database, eventId, userId)
     const handedOver = {
       ...event,
       eventId,
@@ -84,7 +84,7 @@ function handOverEvents(world: World, groupId: string, userId: string) {
       ownerId: event.ownerId === userId ? ownerId : event.ownerId,
     }
     saveEvent(database, eventId, handedOver)
-    tellOnlyHost(world, handedOver, event)
+    notifyOnlyHost(world, handedOver, event)
     if (isUnpaid && !event.canceled) {
       notifyRemovedGuests(world, {...event, eventId}, userId, {isRefunded: false})
     }
@@ -95,7 +95,7 @@ function handOverEvents(world: World, groupId: string, userId: string) {
  * What somebody has planned outside of groups goes on with those who host it too, or not at all. By a name on
  * its list alone nobody has agreed to run it.
  */
-export function leaveOwnEvents(world: World, userId: string) {
+export function handOverPersonalEvents(world: World, userId: string) {
   const {database} = world
   repeatEndedEvents(database)
   for (const {event, eventId} of readAllEvents(database)) {
@@ -104,7 +104,7 @@ export function leaveOwnEvents(world: World, userId: string) {
     const isOver = !isDraft && hasEnded(event)
     if (communityId || canceled || !isRunBy || isOver) continue
     const others = hostIds(event).filter(id => id !== userId)
-    const speakers = listSpeakers(database, eventId, {chatType: 'chatEvent'})
+    const speakers = listActiveParticipants(database, eventId, {chatType: 'chatEvent'})
     const hasAgreed = (id: string) =>
       [ownerId, event.lastUpdateUserId].includes(id) || speakers.has(id)
     const heirId = others.find(hasAgreed)
@@ -121,7 +121,7 @@ export function leaveOwnEvents(world: World, userId: string) {
         ownerId: ownerId === userId ? heirId : ownerId,
       }
       saveEvent(database, eventId, handedOver)
-      tellOnlyHost(world, handedOver, event)
+      notifyOnlyHost(world, handedOver, event)
     }
   }
 }
@@ -136,13 +136,13 @@ const listAnswered = (database: Database, userId: string) =>
  * What a group holds for some of its roles ends with the membership, but for places that are paid or used.
  * Who is asked to it later comes as a guest, and who was there keeps what they have seen.
  */
-function leaveRoleEvents(world: World, groupId: string, userId: string) {
+function removeFromGroupRoleEvents(world: World, groupId: string, userId: string) {
   const {database} = world
   for (const {answer, event, eventId, isOver} of listAnswered(database, userId)) {
     const wasThere = isOver && answer.going === 'yes'
     if (event.communityId !== groupId || !isForRoles(event) || wasThere) continue
     if (keepsPlace(database, event, {answer, userId})) continue
-    forgetAnswer(database, eventId, userId)
+    deleteAnswer(database, eventId, userId)
     if (answer.going === 'yes' && !event.canceled) {
       notifyRemovedGuests(world, {...event, eventId}, userId, {isRefunded: false})
     }
@@ -155,21 +155,22 @@ export const onMembersLeft: DatabaseTrigger = (world, paths) => {
     if (area !== 'communityMembers' || !groupId || !userId || field) continue
     if (findMember(database, groupId, userId)) continue
     handOverEvents(world, groupId, userId)
-    leaveRoleEvents(world, groupId, userId)
+    removeFromGroupRoleEvents(world, groupId, userId)
     // Whom another group that holds an event has banned came as a member of this one.
-    banFromEvents(world, groupId, userId)
+    removeFromBannedEvents(world, groupId, userId)
   }
 }
 
 /** Whoever was banned gives their places back, with the money, and is no longer part of the chats. */
-export function banFromEvents(world: World, groupId: string, userId: string) {
+export function removeFromBannedEvents(world: World, groupId: string, userId: string) {
   const {database} = world
   for (const {answer, event, eventId, isOver} of listAnswered(database, userId)) {
-    if (!holdingGroupIds(event).includes(groupId) || !isShutOut(database, event, userId)) continue
+    if (!hostingGroupIds(event).includes(groupId) || !isBannedFromEvent(database, event, userId))
+      continue
     const thread = findThread(database, eventId)
     if (!isOver) {
       const isRefunded = getsRefund(database, {...event, eventId}, userId)
-      forgetAnswer(database, eventId, userId)
+      deleteAnswer(database, eventId, userId)
       if (answer.going === 'yes' && !event.canceled) {
         notifyRemovedGuests(world, {...event, eventId}, userId, {isRefunded})
       }
@@ -181,7 +182,7 @@ export function banFromEvents(world: World, groupId: string, userId: string) {
  * Who was banned after an event's end, or by a group that holds it only now, can't come to it on its new
  * date: their place ends, with the money, before anybody is charged.
  */
-export const onBansChanged: DatabaseTrigger = (world, paths) => {
+export const removeBannedAttendees: DatabaseTrigger = (world, paths) => {
   const {database} = world
   const eventIds = paths.flatMap(([area, version, id]) =>
     area === 'events' && version === 'v2' && id ? [id] : [],
@@ -189,31 +190,31 @@ export const onBansChanged: DatabaseTrigger = (world, paths) => {
   for (const eventId of new Set(eventIds)) {
     const event = readEvent(database, eventId)
     if (!event || event.canceled || event.isDraft || hasEnded(event)) continue
-    const shutOut = Object.entries(readAttendance(database, eventId))
-      .filter(([userId, {hosting}]) => !hosting && isShutOut(database, event, userId))
+    const banned = Object.entries(readAttendance(database, eventId))
+      .filter(([userId, {hosting}]) => !hosting && isBannedFromEvent(database, event, userId))
       .map(([userId, {going}]) => ({
         going,
         isRefunded: getsRefund(database, {...event, eventId}, userId),
         userId,
       }))
-    if (shutOut.length === 0) continue
+    if (banned.length === 0) continue
     database.write(
       Object.fromEntries(
-        shutOut.map(({userId}) => [`eventAttendance/v2/${eventId}/${userId}`, null]),
+        banned.map(({userId}) => [`eventAttendance/v2/${eventId}/${userId}`, null]),
       ),
     )
-    for (const {going, isRefunded, userId} of shutOut) {
+    for (const {going, isRefunded, userId} of banned) {
       if (going === 'yes') notifyRemovedGuests(world, {...event, eventId}, userId, {isRefunded})
     }
   }
 }
 
 /** Whom a host has blocked finds nothing of their plans any more: nobody keeps a place there for them. */
-export function leaveEventsOf(world: World, hostId: string, userId: string) {
+export function removeFromEventsOfHost(world: World, hostId: string, userId: string) {
   const {database} = world
   for (const {answer, event, eventId, isOver} of listAnswered(database, userId)) {
     if (event.communityId || event.ownerId !== hostId || isOver || answer.hosting) continue
-    forgetAnswer(database, eventId, userId)
+    deleteAnswer(database, eventId, userId)
     if (answer.going === 'yes' && !event.canceled) {
       notifyRemovedGuests(world, {...event, eventId}, userId, {isRefunded: false})
     }
@@ -224,6 +225,6 @@ export function leaveEventsOf(world: World, hostId: string, userId: string) {
 export function releasePlacesOfUser(database: Database, userId: string) {
   for (const {answer, event, eventId, isOver} of listAnswered(database, userId)) {
     const isPaid = readEventPayment(database, event, userId)?.status === 'paid'
-    if (!isOver && !isPaid && !answer.hosting) forgetAnswer(database, eventId, userId)
+    if (!isOver && !isPaid && !answer.hosting) deleteAnswer(database, eventId, userId)
   }
 }

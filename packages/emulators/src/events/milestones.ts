@@ -1,7 +1,7 @@
 import type {CheckInMilestoneRecord} from '../../../components/src/model/auth/settings/userSettingsRecord.ts'
 import type {Database} from '../database/Database.ts'
 import {readMetrics} from '../records/membership.ts'
-import {eventEnd, holdingGroupIds} from './eventRecords.ts'
+import {eventEnd, hostingGroupIds} from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
 
 /** A member's first and tenth event are celebrated by the app. */
@@ -10,31 +10,31 @@ const milestones = [
   [10, 'tenthCheckIn'],
 ] as const
 
-const placeOf = (groupId: string, userId: string, variant: string) =>
+const milestonePath = (groupId: string, userId: string, variant: string) =>
   `userSettings/${userId}/groupSettings/${groupId}/checkInMilestoneByVariant/${variant}`
 
 const countVisits = (database: Database, groupId: string, userId: string) =>
   readMetrics(database, groupId, userId).allTimeEventAttendanceCount ?? 0
 
 /** For whoever has just been checked in. */
-export function celebrateMilestones(database: Database, event: EventRecord, userId: string) {
+export function storeMilestones(database: Database, event: EventRecord, userId: string) {
   const {eventId} = event
-  for (const groupId of holdingGroupIds(event)) {
+  for (const groupId of hostingGroupIds(event)) {
     const visits = countVisits(database, groupId, userId)
     const [count, variant] = milestones.find(([target]) => target === visits) ?? []
     if (!variant) continue
     database.write({
       [`eventMilestones/${eventId}/${count}/${userId}`]: true,
-      [placeOf(groupId, userId, variant)]: {eventEndsAt: eventEnd(event), eventId, variant},
+      [milestonePath(groupId, userId, variant)]: {eventEndsAt: eventEnd(event), eventId, variant},
     })
   }
 }
 
 /** Whoever was checked in by mistake, or taken off the list, has not reached it after all. */
-export function withdrawMilestones(database: Database, groupId: string, userId: string) {
+export function removeMilestones(database: Database, groupId: string, userId: string) {
   const visits = countVisits(database, groupId, userId)
   for (const [count, variant] of milestones) {
-    const place = placeOf(groupId, userId, variant)
+    const place = milestonePath(groupId, userId, variant)
     const reached = visits < count && database.read<CheckInMilestoneRecord>(place)
     if (!reached) continue
     database.write({

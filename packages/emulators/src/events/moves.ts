@@ -5,15 +5,15 @@ import type {EventRecord} from './eventRecords.ts'
 
 const hasNewTime = (event: EventRecord, before: EventRecord) => event.timestamp !== before.timestamp
 
-const hasNewPlace = (event: EventRecord, before: EventRecord) =>
+const hasNewLocation = (event: EventRecord, before: EventRecord) =>
   (event.location || '') !== (before.location || '') ||
   !isDeepStrictEqual(event.locationData || null, before.locationData || null)
 
 /** Whoever counts on what was said before would set out in vain. */
 export const isMoved = (event: EventRecord, before: EventRecord) =>
-  hasNewTime(event, before) || hasNewPlace(event, before)
+  hasNewTime(event, before) || hasNewLocation(event, before)
 
-function describePlace({location, locationData}: EventRecord): BilingualText {
+function describeLocation({location, locationData}: EventRecord): BilingualText {
   const place = [location, locationData?.label].filter(Boolean).join(', ')
   return place
     ? [`New place: ${place}`, `新しい場所：${place}`]
@@ -27,7 +27,7 @@ export function describeMove(event: EventRecord, before: EventRecord, zone: stri
     ...(hasNewTime(event, before)
       ? [[`New time: ${start(false)}`, `新しい日時：${start(true)}`] as const]
       : []),
-    ...(hasNewPlace(event, before) ? [describePlace(event)] : []),
+    ...(hasNewLocation(event, before) ? [describeLocation(event)] : []),
   ]
   return [news.map(([english]) => english).join('. '), news.map(([, text]) => text).join('。')]
 }

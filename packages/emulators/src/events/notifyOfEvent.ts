@@ -1,6 +1,6 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import type {NotificationType} from '../../../components/src/model/notifications/NotificationType.ts'
-import {type News, notifyPeople} from '../notifications/notifyPeople.ts'
+import {type AppNotification, notifyPeople} from '../notifications/notifyPeople.ts'
 import {nameOf} from '../records/people.ts'
 import type {BilingualText} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
@@ -14,9 +14,9 @@ import {
   readAttendance,
 } from './eventRecords.ts'
 import type {EventRecord} from './eventRecords.ts'
-import {groupOfGuest, isEventFor, listOpenGroups} from './eventRights.ts'
+import {findGroupForUser, isEventFor, listGroupsNotBanning} from './eventRights.ts'
 
-type EventNews = {
+type EventChangeNotification = {
   /** the event as it was before a change */
   before?: EventRecord
   body: BilingualText
@@ -39,23 +39,23 @@ export const newEventBy = (author: string): BilingualText => [
 /** How an event looks in people's news. */
 export const pictureOfEvent = ({image, name}: EventRecord) => ({imageAlt: name, imageUri: image})
 
-type NewsOfEvent = Omit<
-  News,
+type EventNotification = Omit<
+  AppNotification,
   'communityId' | 'deepLink' | 'eventId' | 'inboxId' | 'inboxPicture' | 'mailDetails' | 'title'
 > & {
   /** the event as it was: e-mails name what has changed */
   before?: EventRecord
-  title?: News['title']
+  title?: AppNotification['title']
 }
 
 /** Each is told in a group of their own, whose switch and badges count. */
 export function sendEventNotification(
   world: World,
   event: EventRecord,
-  {before, ...news}: NewsOfEvent,
+  {before, ...news}: EventNotification,
 ) {
   const {eventId = '', name = ''} = event
-  const groupOf = (userId: string) => groupOfGuest(world.database, event, userId)
+  const groupOf = (userId: string) => findGroupForUser(world.database, event, userId)
   for (const [groupId, userIds] of Map.groupBy(news.userIds, groupOf)) {
     notifyPeople(world, {
       title: name,
@@ -85,24 +85,24 @@ export function notifyOfEvent(
     isNew = false,
     senderId,
     type,
-  }: EventNews,
+  }: EventChangeNotification,
 ) {
   const {database} = world
   const {communityId, eventId = ''} = event
   const isForAll = mode === 'allMembers'
   const attendance = readAttendance(database, eventId)
-  const isCalled = (userId: string) => {
+  const isRecipient = (userId: string) => {
     const {going = 'no'} = attendance[userId] ?? {}
     // Outside of groups, whoever is invited hears of it too.
     return isForAll || !communityId ? !['', 'no'].includes(going) : going === 'yes'
   }
-  const members = (isForAll ? listOpenGroups(database, event, senderId) : []).flatMap(groupId =>
-    Object.keys(database.read<object>(`communityMembers/${groupId}`) ?? {}),
+  const members = (isForAll ? listGroupsNotBanning(database, event, senderId) : []).flatMap(
+    groupId => Object.keys(database.read<object>(`communityMembers/${groupId}`) ?? {}),
   )
-  const called = [...members, ...Object.keys(attendance).filter(isCalled)].filter(
+  const recipients = [...members, ...Object.keys(attendance).filter(isRecipient)].filter(
     userId => isFor(userId) && isEventFor(database, eventId, event, userId),
   )
-  const chosen = new Set(isForAll || mode === 'rsvpedOnly' ? called : [])
+  const chosen = new Set(isForAll || mode === 'rsvpedOnly' ? recipients : [])
   const everybody = [...chosen.union(new Set(corrections.keys()))]
   for (const [words, userIds] of Map.groupBy(everybody, id => corrections.get(id) ?? body)) {
     sendEventNotification(world, event, {
@@ -110,7 +110,7 @@ export function notifyOfEvent(
       body: words,
       channelId: isNew ? 'eventsNew' : 'eventsUpdated',
       isMailedTo: userId => chosen.has(userId),
-      isNeededBy: userId => isMoved && isInterested(attendance[userId]),
+      isImportantTo: userId => isMoved && isInterested(attendance[userId]),
       notificationType: type,
       senderId,
       userIds,
@@ -118,7 +118,7 @@ export function notifyOfEvent(
   }
 }
 
-const removalNews = {
+const removalTexts = {
   /** They were interested or invited, or had said that they don't come. */
   listed: ['You are no longer on the list of this event', 'このイベントのリストから外れました'],
   refunded: [
@@ -139,7 +139,7 @@ export const notifyRemovedGuests = (
   {isRefunded, wasRegistered = true}: {isRefunded: boolean; wasRegistered?: boolean},
 ) =>
   sendEventNotification(world, event, {
-    body: removalNews[isRefunded ? 'refunded' : wasRegistered ? 'registered' : 'listed'],
+    body: removalTexts[isRefunded ? 'refunded' : wasRegistered ? 'registered' : 'listed'],
     channelId: 'eventsUpdated',
     isMailedTo: () => wasRegistered,
     notificationType: 'Event_Changed',
@@ -147,8 +147,8 @@ export const notifyRemovedGuests = (
   })
 
 /** Whoever plans one event after another puts friends on many lists, and rings them for some. */
-export const mayRing = ({uses}: World, senderId: string, userId: string) =>
-  uses.take('invitationsToOnePerson', `${senderId} ${userId}`)
+export const takeInvitation = ({rateLimiter: uses}: World, senderId: string, userId: string) =>
+  uses.consume('invitationsToOnePerson', `${senderId} ${userId}`)
 
 /** Those who become hosts by what somebody else has saved. */
 export function listNewHosts(event: EventRecord, before: EventRecord | null, byUserId: string) {
@@ -173,11 +173,13 @@ export const notifyNewHosts = (
     channelId: 'miscellaneousImportant',
     notificationType: 'Event_NewHost',
     senderId,
-    userIds: listNewHosts(event, before, senderId).filter(id => mayRing(world, senderId, id)),
+    userIds: listNewHosts(event, before, senderId).filter(id =>
+      takeInvitation(world, senderId, id),
+    ),
   })
 }
 
-const askLeaders = (
+const notifyLeadersOfRequest = (
   world: World,
   event: EventRecord,
   groupId: string,
@@ -207,7 +209,7 @@ export function notifyOfOpenRequests(world: World, groupId: string, userId: stri
     if (event.isDraft || event.canceled || hasEnded(event)) continue
     if (!invitedGroupIds(event).includes(groupId)) continue
     const senderId = event.collaborators?.[groupId]?.createdBy
-    askLeaders(world, {...event, eventId}, groupId, {senderId, userIds: [userId]})
+    notifyLeadersOfRequest(world, {...event, eventId}, groupId, {senderId, userIds: [userId]})
   }
 }
 
@@ -222,9 +224,9 @@ export function notifyInvitedGroups(
   const known = before?.isDraft ? [] : invitedGroupIds(before ?? {})
   for (const groupId of invitedGroupIds(event).filter(id => !known.includes(id))) {
     // Anybody may ask any group, though not its leaders' phones all day.
-    if (!world.uses.take('invitations', senderId)) return
-    if (!mayRing(world, senderId, groupId)) continue
+    if (!world.rateLimiter.consume('invitations', senderId)) return
+    if (!takeInvitation(world, senderId, groupId)) continue
     const leaders = world.database.read<object>(`communityProfiles/${groupId}/leadUserIds`)
-    askLeaders(world, event, groupId, {senderId, userIds: Object.keys(leaders ?? {})})
+    notifyLeadersOfRequest(world, event, groupId, {senderId, userIds: Object.keys(leaders ?? {})})
   }
 }

@@ -1,4 +1,4 @@
-import {opensToAllAt} from '../../../components/src/model/events/rules/opensToAllAt.ts'
+import {generalRegistrationOpensAt} from '../../../components/src/model/events/rules/generalRegistrationOpensAt.ts'
 import type {Database} from '../database/Database.ts'
 import {readRoleMemberIds, readRoles} from '../records/membership.ts'
 import {hostIds, readAnswer, readAttendance} from './eventRecords.ts'
@@ -17,7 +17,7 @@ export const readReservations = (database: Database, eventId: string) =>
   database.read<Record<string, Record<string, Reservation>>>(reservationsPath(eventId)) ?? {}
 
 /** What one person keeps at the moment. */
-export const listKept = (database: Database, eventId: string, userId: string) =>
+export const listActiveReservations = (database: Database, eventId: string, userId: string) =>
   Object.values(readReservations(database, eventId)[userId] ?? {}).filter(
     ({expiresAt}) => expiresAt > Date.now(),
   )
@@ -42,7 +42,7 @@ const countTaken = (database: Database, eventId: string, typeId: string, exceptU
 }
 
 /** How many more people a type takes beside one person's own party; nothing without a limit. */
-export const countPlacesLeft = (
+export const countFreePlaces = (
   database: Database,
   eventId: string,
   {cap, id}: ListedType,
@@ -73,7 +73,7 @@ export function offeredTypes(database: Database, eventId: string, event: EventRe
   return listTypes(event).filter(
     type =>
       (type.id === registrationTypeId && type.goingStatus === going) ||
-      (!type.closed && countPlacesLeft(database, eventId, type, id) !== 0),
+      (!type.closed && countFreePlaces(database, eventId, type, id) !== 0),
   )
 }
 
@@ -85,7 +85,7 @@ export function hasRoom(
   answer: Attendance,
   userId: string,
 ) {
-  return partySize(answer) <= (countPlacesLeft(database, eventId, type, userId) ?? Infinity)
+  return partySize(answer) <= (countFreePlaces(database, eventId, type, userId) ?? Infinity)
 }
 
 /** The parties that take places, in the order in which they are served. Hosts take none. */
@@ -113,12 +113,12 @@ export function listWaiting(event: EventRecord, attendance: Record<string, Atten
 }
 
 /** Those who are shown as waiting: whoever was let in is there, though their money follows the queue. */
-export const listStillWaiting = (event: EventRecord, attendance: Record<string, Attendance>) =>
+export const listShownAsWaiting = (event: EventRecord, attendance: Record<string, Attendance>) =>
   listWaiting(event, attendance).filter(userId => !attendance[userId]?.checkedIn)
 
 /** How many people come, with their guests, as the event's own page counts them. */
-export function countComing(event: EventRecord, attendance: Record<string, Attendance>) {
-  const waiting = new Set(listStillWaiting(event, attendance))
+export function countAttendees(event: EventRecord, attendance: Record<string, Attendance>) {
+  const waiting = new Set(listShownAsWaiting(event, attendance))
   return listParties(event, attendance)
     .filter(({userId}) => !waiting.has(userId))
     .reduce((sum, {size}) => sum + size, 0)
@@ -130,13 +130,17 @@ export function countQueue(database: Database, eventId: string, event: EventReco
   if (typeof places !== 'number') return undefined
   const {[id]: _, ...others} = readAttendance(database, eventId)
   const taken = listParties(event, others).reduce((sum, {size}) => sum + size, 0)
-  return {placesLeft: Math.max(0, places - taken), waiting: listStillWaiting(event, others).length}
+  return {
+    placesLeft: Math.max(0, places - taken),
+    waiting: listShownAsWaiting(event, others).length,
+  }
 }
 
 /** For some days only members with the right role may take a place. */
 export function isReserved(database: Database, event: EventRecord, userId: string) {
   const {communityId, priorityAccess} = event
-  if (!communityId || !priorityAccess?.enabled || Date.now() >= opensToAllAt(event)) return false
+  if (!communityId || !priorityAccess?.enabled || Date.now() >= generalRegistrationOpensAt(event))
+    return false
   return !readRoles(database, communityId).some(
     ({benefits, id}) =>
       benefits?.eventPriorityAccess &&

@@ -1,15 +1,15 @@
 import {Temporal} from 'temporal-polyfill'
-import {reopenTypes} from '../../../components/src/model/events/rules/reopenTypes.ts'
+import {reopenRegistrationTypes} from '../../../components/src/model/events/rules/reopenRegistrationTypes.ts'
 import type {Database} from '../database/Database.ts'
 import {WEEK} from '../durations.ts'
 import {newId} from '../ids.ts'
-import {onClock, readClock} from './clock.ts'
+import {toTimestamp, toPlainDateTime} from './clock.ts'
 import {hasEnded, readAllEvents, readEvent, withoutFlyers} from './eventRecords.ts'
 import type {ChosenTimes, EventRecord} from './eventRecords.ts'
 import {saveEvent} from './saveEvent.ts'
 
 /** What belongs to one occurrence alone. */
-const ofOneTime = {
+const occurrenceFields = {
   canceled: undefined,
   duplicateFromEventId: undefined,
   notificationMode: undefined,
@@ -18,9 +18,9 @@ const ofOneTime = {
 }
 
 const readTimes = ({timestamp = 0, timestampEnd, timezone = ''}: EventRecord): ChosenTimes => {
-  const start = readClock(timestamp, timezone)
+  const start = toPlainDateTime(timestamp, timezone)
   if (!timestampEnd) return {start: start.toString()}
-  const length = start.until(readClock(timestampEnd, timezone)).total('milliseconds')
+  const length = start.until(toPlainDateTime(timestampEnd, timezone)).total('milliseconds')
   // In the night that has an hour twice, the clock may show less at the end than at the start.
   return {length: length > 0 ? length : timestampEnd - timestamp, start: start.toString()}
 }
@@ -29,20 +29,20 @@ const readTimes = ({timestamp = 0, timestampEnd, timezone = ''}: EventRecord): C
  * Both ends go by the clock: in the night when it is changed, an event gets longer or shorter. One that
  * would start in the hour left out starts an hour later, and ends as much later.
  */
-const timesAfter = ({length, start}: ChosenTimes, weeks: number, zone: string) => {
-  const timestamp = onClock(Temporal.PlainDateTime.from(start).add({weeks}), zone)
+const findTimesAfter = ({length, start}: ChosenTimes, weeks: number, zone: string) => {
+  const timestamp = toTimestamp(Temporal.PlainDateTime.from(start).add({weeks}), zone)
   if (length === undefined) return {timestamp, timestampEnd: undefined}
-  const end = readClock(timestamp, zone).add({milliseconds: length})
-  return {timestamp, timestampEnd: onClock(end, zone)}
+  const end = toPlainDateTime(timestamp, zone).add({milliseconds: length})
+  return {timestamp, timestampEnd: toTimestamp(end, zone)}
 }
 
 /** What was chosen for all dates, unless a host has given this one other times since. */
 function findChosenTimes(event: EventRecord) {
   const {chosenTimes, timestamp = 0, timestampEnd, timezone = ''} = event
   if (chosenTimes) {
-    const first = timesAfter(chosenTimes, 0, timezone)
+    const first = findTimesAfter(chosenTimes, 0, timezone)
     const weeks = Math.round((timestamp - first.timestamp) / WEEK)
-    const made = timesAfter(chosenTimes, weeks, timezone)
+    const made = findTimesAfter(chosenTimes, weeks, timezone)
     if (made.timestamp === timestamp && made.timestampEnd === timestampEnd) {
       return {chosenTimes, weeks}
     }
@@ -54,17 +54,17 @@ function nextOccurrence(event: EventRecord, now: number): EventRecord {
   const {recurrenceInterval = 1, timezone = ''} = event
   const {chosenTimes, weeks} = findChosenTimes(event)
   // An event of long ago costs no more than one of last week: the loop corrects for changed clocks alone.
-  const passed = now - timesAfter(chosenTimes, weeks, timezone).timestamp
+  const passed = now - findTimesAfter(chosenTimes, weeks, timezone).timestamp
   const rounds = Math.max(1, Math.floor(passed / (recurrenceInterval * WEEK)))
   let next = weeks + rounds * recurrenceInterval
-  while (timesAfter(chosenTimes, next, timezone).timestamp <= now) next += recurrenceInterval
+  while (findTimesAfter(chosenTimes, next, timezone).timestamp <= now) next += recurrenceInterval
   return {
     ...event,
-    ...ofOneTime,
-    ...timesAfter(chosenTimes, next, timezone),
+    ...occurrenceFields,
+    ...findTimesAfter(chosenTimes, next, timezone),
     chosenTimes,
     createdAt: now,
-    registrationTypes: event.registrationTypes && reopenTypes(event.registrationTypes),
+    registrationTypes: event.registrationTypes && reopenRegistrationTypes(event.registrationTypes),
   }
 }
 
@@ -77,13 +77,13 @@ const repetitionPath = (eventId: string) => `eventRepetitions/${eventId}`
  * more where it was. With `most`, the others wait for the next run.
  */
 export function repeatEndedEvents(database: Database, now = Date.now(), most = Infinity) {
-  let left = most
+  let remaining = most
   for (const {event, eventId} of readAllEvents(database)) {
     const {recurrenceInterval = 0, recurrenceUnits} = event
     const isWeekly = recurrenceInterval > 0 && recurrenceUnits === 'weeks'
     if (!isWeekly || event.canceled || event.isDraft || !hasEnded(event, now)) continue
-    if (left === 0) return
-    left -= 1
+    if (remaining === 0) return
+    remaining -= 1
     const knownId = database.read<string>(repetitionPath(eventId))
     const known = knownId ? readEvent(database, knownId) : null
     if (knownId && known && !known.canceled) {

@@ -4,7 +4,7 @@ import {findMember, readRoleMemberIds} from '../records/membership.ts'
 import type {DatabaseTrigger, World} from '../World.ts'
 import {
   hasEnded,
-  holdingGroupIds,
+  hostingGroupIds,
   hostIds,
   readAllEvents,
   readAnswer,
@@ -12,11 +12,11 @@ import {
   readEvent,
 } from './eventRecords.ts'
 import type {Attendance, EventRecord} from './eventRecords.ts'
-import {holdsRole, isForRoles, runsEvents} from './eventRights.ts'
+import {hasEventRole, isForRoles, canEditAllEvents} from './eventRights.ts'
 import {keepsPlace} from './prices.ts'
 import {notifyRemovedGuests} from './notifyOfEvent.ts'
 
-const list = 'formerRoleHolders'
+const formerHoldersList = 'formerRoleHolders'
 
 /** Who stands in a role's list until this write: afterwards nobody could tell. */
 export function storeFormerRoleHolders(
@@ -30,7 +30,8 @@ export function storeFormerRoleHolders(
     const single = isHolder ? [userId] : []
     const known = userId ? single : readRoleMemberIds(database, groupId, roleId)
     const present = userId ? {[userId]: value} : Object(value)
-    for (const id of known) if (!present[id]) former[`${list}/${groupId}/${roleId}/${id}`] = true
+    for (const id of known)
+      if (!present[id]) former[`${formerHoldersList}/${groupId}/${roleId}/${id}`] = true
   }
   return former
 }
@@ -42,14 +43,14 @@ const wasThere = (event: EventRecord, {going}: Attendance) => going === 'yes' &&
  * What a group holds for some of its roles ends with the role, but for places that are paid or used. Who
  * was asked by name, and has not answered yet, stays invited.
  */
-function leaveRoleEvents(world: World, [, groupId = '', roleId = '', userId = '']: Path) {
+function removeFromRoleEvents(world: World, [, groupId = '', roleId = '', userId = '']: Path) {
   const {database} = world
-  database.write({[`${list}/${groupId}/${roleId}/${userId}`]: null})
+  database.write({[`${formerHoldersList}/${groupId}/${roleId}/${userId}`]: null})
   // Whoever has left the group has lost all of this with it.
   if (!findMember(database, groupId, userId)) return
   for (const {event, eventId} of readAllEvents(database)) {
     if (event.communityId !== groupId || !event.roleIds?.[roleId]) continue
-    if (holdsRole(database, event, userId) || hostIds(event).includes(userId)) continue
+    if (hasEventRole(database, event, userId) || hostIds(event).includes(userId)) continue
     const answer = readAnswer(database, eventId, userId)
     if (!answer || wasThere(event, answer)) continue
     const {going} = answer
@@ -61,10 +62,10 @@ function leaveRoleEvents(world: World, [, groupId = '', roleId = '', userId = ''
   }
 }
 
-const guests = 'guestsByRight'
+const permissionGuestsList = 'guestsByRight'
 
 /** Whether a write may take from a member to run the group's events. */
-const isAboutRights = ([area = '', groupId, , field]: Path) =>
+const affectsPermissions = ([area = '', groupId, , field]: Path) =>
   !!groupId &&
   (area === 'communityRoles' ||
     area === 'communityRoleMembers' ||
@@ -76,12 +77,12 @@ export function storeGuestsByPermission(
   changes: readonly (readonly [Path, unknown])[],
 ): Record<string, true> {
   const marks: Record<string, true> = {}
-  const groupIds = new Set(changes.flatMap(([path]) => (isAboutRights(path) ? path[1] : [])))
+  const groupIds = new Set(changes.flatMap(([path]) => (affectsPermissions(path) ? path[1] : [])))
   if (groupIds.size === 0) return marks
   const known = new Map<string, boolean>()
-  const runsAll = (groupId: string, userId: string) => {
+  const canEditAll = (groupId: string, userId: string) => {
     const key = `${groupId}/${userId}`
-    const isEditor = known.get(key) ?? runsEvents(database, groupId, userId)
+    const isEditor = known.get(key) ?? canEditAllEvents(database, groupId, userId)
     known.set(key, isEditor)
     return isEditor
   }
@@ -90,8 +91,8 @@ export function storeGuestsByPermission(
     if (!groupIds.has(communityId) || !isForRoles(event)) continue
     for (const [userId, answer] of Object.entries(readAttendance(database, eventId))) {
       if (wasThere(event, answer)) continue
-      if (!runsAll(communityId, userId) || holdsRole(database, event, userId)) continue
-      marks[`${guests}/${eventId}/${userId}`] = true
+      if (!canEditAll(communityId, userId) || hasEventRole(database, event, userId)) continue
+      marks[`${permissionGuestsList}/${eventId}/${userId}`] = true
     }
   }
   return marks
@@ -101,16 +102,17 @@ export function storeGuestsByPermission(
  * With the right goes what they saw by it alone, and the money comes back. Who was asked by name, or has
  * used their place already, stays.
  */
-function leaveAsFormerEditor(world: World, [, eventId = '', userId = '']: Path) {
+function removeFormerEditorFromEvent(world: World, [, eventId = '', userId = '']: Path) {
   const {database} = world
-  database.write({[`${guests}/${eventId}/${userId}`]: null})
+  database.write({[`${permissionGuestsList}/${eventId}/${userId}`]: null})
   const [event, answer] = [readEvent(database, eventId), readAnswer(database, eventId, userId)]
   const {communityId = ''} = event ?? {}
   // Whoever has left the group has lost all of this with it.
   if (!event || !answer || !findMember(database, communityId, userId)) return
   const {checkedIn, going, wasInvited} = answer
   if (going === 'invited' || wasInvited || checkedIn || hostIds(event).includes(userId)) return
-  if (holdsRole(database, event, userId) || runsEvents(database, communityId, userId)) return
+  if (hasEventRole(database, event, userId) || canEditAllEvents(database, communityId, userId))
+    return
   const isRefunded = getsRefund(database, {...event, eventId}, userId)
   database.write({[`eventAttendance/v2/${eventId}/${userId}`]: null})
   if (going === 'yes' && !event.canceled) {
@@ -122,9 +124,10 @@ function leaveAsFormerEditor(world: World, [, eventId = '', userId = '']: Path) 
 export const onRoleHoldersChanged: DatabaseTrigger = (world, paths) => {
   const {database} = world
   for (const path of paths) {
-    if (path[0] === list && path.length === 4 && database.get(path)) leaveRoleEvents(world, path)
-    if (path[0] === guests && path.length === 3 && database.get(path)) {
-      leaveAsFormerEditor(world, path)
+    if (path[0] === formerHoldersList && path.length === 4 && database.get(path))
+      removeFromRoleEvents(world, path)
+    if (path[0] === permissionGuestsList && path.length === 3 && database.get(path)) {
+      removeFormerEditorFromEvent(world, path)
     }
   }
   const changed = paths.filter(([area]) => area === 'communityRoleMembers')
@@ -137,7 +140,7 @@ export const onRoleHoldersChanged: DatabaseTrigger = (world, paths) => {
         ([, groupId, roleId]) => groupId === communityId && (!roleId || roleIds[roleId]),
       ),
     )
-    .flatMap(({event}) => holdingGroupIds(event))
+    .flatMap(({event}) => hostingGroupIds(event))
   database.write(
     Object.fromEntries(
       groupIds.map(groupId => [`communityProfiles/${groupId}/latestEventCreationTimestamp`, now]),

@@ -4,7 +4,7 @@ import {findMember} from '../records/membership.ts'
 import {memberFields, readSettings} from '../records/people.ts'
 import type {World} from '../World.ts'
 import {
-  holdingGroupIds,
+  hostingGroupIds,
   hasSameFlyer,
   hostIds,
   invitedGroupIds,
@@ -15,7 +15,7 @@ import {
   withoutFlyers,
 } from './eventRecords.ts'
 import type {Attendance, EventRecord} from './eventRecords.ts'
-import {holdsRole, isForRoles, runsEvents} from './eventRights.ts'
+import {hasEventRole, isForRoles, canEditAllEvents} from './eventRights.ts'
 import {listTypes} from './places.ts'
 import {keepsPlace} from './prices.ts'
 
@@ -31,16 +31,18 @@ export const attendeeFields = (database: Database, userId: string) => {
  * Moves the time by which the app tells that a list of drafts and invitations has changed, also when
  * something left it: it keeps such a list for a day. `place` is a group's profile or a person's settings.
  */
-export function markPending(database: Database, place: string): Changes {
+export function touchPendingEvents(database: Database, place: string): Changes {
   const path = `${place}/latestPendingEventTimestamp`
   return {[path]: Math.max(Date.now(), (database.read<number>(path) ?? 0) + 1)}
 }
 
 /** Their members find their invitations to it in the group's tab. */
-export const markPendingInGroups = (database: Database, event: EventRecord): Changes =>
+export const touchPendingEventsOfGroups = (database: Database, event: EventRecord): Changes =>
   Object.assign(
     {},
-    ...holdingGroupIds(event).map(groupId => markPending(database, `communityProfiles/${groupId}`)),
+    ...hostingGroupIds(event).map(groupId =>
+      touchPendingEvents(database, `communityProfiles/${groupId}`),
+    ),
   )
 
 /** How an event concerns each group. */
@@ -48,12 +50,12 @@ const groupsOf = (event: EventRecord | null) => {
   const isDraft = event?.isDraft === true
   return {
     drafting: event && isDraft && event.communityId ? [event.communityId] : [],
-    holding: event && !isDraft ? holdingGroupIds(event) : [],
+    holding: event && !isDraft ? hostingGroupIds(event) : [],
     invited: event && !isDraft ? invitedGroupIds(event) : [],
   }
 }
 
-function changeGroups(
+function describeGroupChanges(
   database: Database,
   eventId: string,
   before: EventRecord | null,
@@ -71,7 +73,7 @@ function changeGroups(
     changes[`communityDraftEvents/${groupId}/${eventId}`] = isDrafting || null
     changes[`communityCollabInvites/${groupId}/${eventId}`] = isInvited || null
     if (wasPending || isDrafting || isInvited) {
-      Object.assign(changes, markPending(database, `communityProfiles/${groupId}`))
+      Object.assign(changes, touchPendingEvents(database, `communityProfiles/${groupId}`))
     }
     const listed = `communityEvents/${groupId}/${eventId}`
     // Every member reads this list, so it leaves out what is for some roles only.
@@ -106,7 +108,7 @@ const findFreeTypeId = (event: EventRecord) =>
  * Hosts take part from the beginning; whoever no longer hosts stays as a guest, but not without a ticket
  * where everybody else pays for one.
  */
-function changeHosts(
+function describeHostChanges(
   database: Database,
   eventId: string,
   before: EventRecord | null,
@@ -150,7 +152,7 @@ function changeHosts(
  * An interest, and being asked while all members could come, end where an event is for some roles from now
  * on. Places stay, and so do people from outside whom somebody has asked by name.
  */
-function closeToOthers(
+function describeRemovedOutsiders(
   database: Database,
   eventId: string,
   before: EventRecord | null,
@@ -162,10 +164,11 @@ function closeToOthers(
   const isOver = ([userId, answer]: [string, Attendance]) => {
     const {going, wasInvited} = answer
     if (going !== 'maybe' && (going !== 'invited' || !wasOpen)) return false
-    if (!wasOpen && !holdsRole(database, before, userId)) return false
+    if (!wasOpen && !hasEventRole(database, before, userId)) return false
     if (wasInvited && !findMember(database, communityId, userId)) return false
-    if (hostIds(event).includes(userId) || runsEvents(database, communityId, userId)) return false
-    return !holdsRole(database, event, userId) && !keepsPlace(database, event, {answer, userId})
+    if (hostIds(event).includes(userId) || canEditAllEvents(database, communityId, userId))
+      return false
+    return !hasEventRole(database, event, userId) && !keepsPlace(database, event, {answer, userId})
   }
   return Object.fromEntries(
     Object.entries(readAttendance(database, eventId))
@@ -175,19 +178,25 @@ function closeToOthers(
 }
 
 /** Earlier versions left everybody in who had been interested; of the invitations nobody knows the time. */
-export function closeRestricted({database}: World) {
+export function removeOutsidersFromRoleEvents({database}: World) {
   for (const {event, eventId} of readAllEvents(database)) {
     const before = {...event, roleIds: undefined}
-    const lost = Object.keys(closeToOthers(database, eventId, before, event)).filter(path => {
-      const {going, wasInvited} = database.read<Attendance>(path) ?? {}
-      return going === 'maybe' && !wasInvited
-    })
+    const lost = Object.keys(describeRemovedOutsiders(database, eventId, before, event)).filter(
+      path => {
+        const {going, wasInvited} = database.read<Attendance>(path) ?? {}
+        return going === 'maybe' && !wasInvited
+      },
+    )
     if (lost.length > 0) database.write(Object.fromEntries(lost.map(path => [path, null])))
   }
 }
 
 /** Those outside of groups who find the event among what waits for them. */
-const waitingPeople = (database: Database, eventId: string, event: EventRecord | null) => {
+const listPeopleWithPendingEvent = (
+  database: Database,
+  eventId: string,
+  event: EventRecord | null,
+) => {
   if (!event) return []
   if (event.isDraft) return event.communityId ? [] : hostIds(event)
   return Object.entries(readAttendance(database, eventId))
@@ -204,17 +213,19 @@ export function saveEvent(
 ) {
   const before = readEvent(database, eventId)
   const isFlyerOld = before?.name !== event?.name || before?.image !== event?.image
-  const people = new Set([before, event].flatMap(it => waitingPeople(database, eventId, it)))
+  const people = new Set(
+    [before, event].flatMap(it => listPeopleWithPendingEvent(database, eventId, it)),
+  )
   const marks = [
-    ...Array.from(people, userId => markPending(database, `userSettings/${userId}`)),
-    ...[before, event].map(it => it && people.size > 0 && markPendingInGroups(database, it)),
+    ...Array.from(people, userId => touchPendingEvents(database, `userSettings/${userId}`)),
+    ...[before, event].map(it => it && people.size > 0 && touchPendingEventsOfGroups(database, it)),
   ]
   database.write({
     ...changes,
-    ...changeGroups(database, eventId, before, event),
+    ...describeGroupChanges(database, eventId, before, event),
     ...Object.assign({}, ...marks),
-    ...(event && !event.isDraft && changeHosts(database, eventId, before, event)),
-    ...(event && !event.isDraft && closeToOthers(database, eventId, before, event)),
+    ...(event && !event.isDraft && describeHostChanges(database, eventId, before, event)),
+    ...(event && !event.isDraft && describeRemovedOutsiders(database, eventId, before, event)),
     ...(!event && {[`eventAttendance/v2/${eventId}`]: null}),
     [`events/v2/${eventId}`]: event && {
       ...event,

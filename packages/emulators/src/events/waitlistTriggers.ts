@@ -11,7 +11,7 @@ import {sendEventNotification} from './notifyOfEvent.ts'
 /** Who comes, and whether they had a place when it was last looked. */
 type Places = Record<string, boolean>
 
-const news = {
+const texts = {
   placed: ['You have a place now', 'キャンセル待ちから繰り上がり、参加が確定しました'],
   /** The event has begun, and nobody pays for what they may have missed. */
   placedLate: [
@@ -34,12 +34,12 @@ const news = {
   ],
 } as const satisfies Record<string, BilingualText>
 
-function chooseNews(
+function chooseText(
   {database}: World,
   event: EventRecord,
   userId: string,
   hasPlace: boolean,
-): keyof typeof news {
+): keyof typeof texts {
   const {eventId = '', timestamp = 0} = event
   const isUnpaid = isUnpaidPlace(database, eventId, userId)
   if (!hasPlace) {
@@ -51,11 +51,16 @@ function chooseNews(
   return hold && isLatePlace(hold, event) && isUnpaid ? 'placedLate' : 'placed'
 }
 
-function tell(world: World, event: EventRecord, moved: readonly string[], hasPlace: boolean) {
-  const choose = (userId: string) => chooseNews(world, event, userId, hasPlace)
+function notifyOfPlaces(
+  world: World,
+  event: EventRecord,
+  moved: readonly string[],
+  hasPlace: boolean,
+) {
+  const choose = (userId: string) => chooseText(world, event, userId, hasPlace)
   for (const [words, userIds] of Map.groupBy(moved, choose)) {
     sendEventNotification(world, event, {
-      body: news[words],
+      body: texts[words],
       channelId: 'eventsUpdated',
       isMailedTo: () => true,
       notificationType: hasPlace ? 'Event_UpgradedFromWaitlist' : 'Event_Waitlisted',
@@ -101,7 +106,7 @@ export const onWaitlistsChanged: DatabaseTrigger = (world, paths) => {
         id => places[id] === hasPlace && known[id] === !hasPlace && isConcerned(id),
       )
     for (const hasPlace of [true, false]) {
-      tell(world, {...event, eventId}, findMoved(hasPlace), hasPlace)
+      notifyOfPlaces(world, {...event, eventId}, findMoved(hasPlace), hasPlace)
     }
   }
 }

@@ -1,8 +1,8 @@
 import {isEmailAddress} from '../../../components/src/model/auth/isEmailAddress.ts'
-import {onePhoneNumber} from '../../../components/src/model/auth/phoneVerification/number/onePhoneNumber.ts'
+import {normalizePhoneNumber} from '../../../components/src/model/auth/phoneVerification/number/normalizePhoneNumber.ts'
 import {FunctionError} from '../FunctionError.ts'
 import {inLanguage, type BilingualText} from '../records/readerLanguage.ts'
-import {isPresent, newCode, sampleCode} from '../signIn/Accounts.ts'
+import {hasRecentSignIn, newCode, sampleCode} from '../signIn/Accounts.ts'
 import type {Account} from '../signIn/Accounts.ts'
 import {
   attemptPath,
@@ -13,7 +13,7 @@ import {
 } from '../signIn/signInAttempts.ts'
 import type {SignInAttempt} from '../signIn/signInAttempts.ts'
 import {sendAccountMail} from '../signIn/signInServer.ts'
-import {toAddress} from '../signIn/toAddress.ts'
+import {normalizeEmail} from '../signIn/toAddress.ts'
 import {isSampleEmail} from '../samples/samplePeople.ts'
 import {askedTooOften, countUse, readId, readText, requirePerson} from './callable.ts'
 import type {Call, Callables, Payload} from './callable.ts'
@@ -22,7 +22,7 @@ const speaksJapanese = ({app}: Call) => readText(app, 'locale').startsWith('ja')
 
 const requireAttempt = (payload: Payload, {world}: Call) => {
   const attempt = readAttempt(world, readText(payload, 'secret'))
-  const email = toAddress(readText(payload, 'email'))
+  const email = normalizeEmail(readText(payload, 'email'))
   if (!attempt || !isOpen(attempt) || attempt.email !== email) {
     throw new FunctionError('not-found', 'No sign-in by e-mail waits for this')
   }
@@ -34,20 +34,20 @@ function requireCode(
   {world}: Call,
   {email, verificationCode, wrongCodes = 0}: SignInAttempt,
 ) {
-  if (!world.uses.mayTryCode(email, wrongCodes)) {
+  if (!world.rateLimiter.mayTryCode(email, wrongCodes)) {
     throw new FunctionError('resource-exhausted', 'Too many wrong codes: ask for a new mail')
   }
   if (verificationCode !== readText(payload, 'verificationCode').trim()) {
     const path = `${attemptPath(readText(payload, 'secret'))}/wrongCodes`
     world.database.write({[path]: wrongCodes + 1})
-    world.uses.take('wrongCodes', email)
+    world.rateLimiter.consume('wrongCodes', email)
     throw new FunctionError('invalid-argument', 'The code does not match')
   }
 }
 
 function requireNewLogin(call: Call, email: string) {
   const person = requirePerson(call)
-  if (!isPresent(person)) {
+  if (!hasRecentSignIn(person)) {
     throw new FunctionError('failed-precondition', 'Sign in again first')
   }
   requireFree(call, email, person.userId)
@@ -102,7 +102,7 @@ function changeLogin(call: Call, account: Account, email: string): string[] {
 function countMail(call: Call, name: 'codeMails' | 'otherMails', email: string) {
   const {address = '', world} = call
   countUse(call, 'sentCodes', {whom: address})
-  if (!world.uses.takeShare(name, email, address)) throw askedTooOften()
+  if (!world.rateLimiter.consumeShared(name, email, address)) throw askedTooOften()
 }
 
 export const authFunctions = {
@@ -115,7 +115,7 @@ export const authFunctions = {
 
   sendResetPasswordEmail: (payload, call) => {
     const {world} = call
-    const email = toAddress(readText(payload, 'email'))
+    const email = normalizeEmail(readText(payload, 'email'))
     countMail(call, 'otherMails', email)
     // Whether the address is known stays between the mail and its reader.
     if (world.accounts.findByEmail(email)) {
@@ -132,7 +132,7 @@ export const authFunctions = {
     const {person, world} = call
     if (!person) throw new FunctionError('unauthenticated', 'Sign in anonymously first')
     const secret = readId(payload, 'secret')
-    const email = toAddress(readText(payload, 'email'))
+    const email = normalizeEmail(readText(payload, 'email'))
     if (!isEmailAddress(email)) {
       throw new FunctionError('invalid-argument', 'The e-mail address is invalid')
     }
@@ -200,7 +200,7 @@ export const authFunctions = {
 export const authFetchTypes = {
   accountExists: (payload, call) => {
     countUse(call, 'knownNumbers')
-    const phoneNumber = onePhoneNumber(readText(payload, 'phoneNumber'))
+    const phoneNumber = normalizePhoneNumber(readText(payload, 'phoneNumber'))
     return {accountExists: call.world.accounts.findByPhoneNumber(phoneNumber) !== undefined}
   },
   authPreflight: payload => ({authorized: readText(payload, 'phoneNumber') !== ''}),

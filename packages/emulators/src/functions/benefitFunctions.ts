@@ -99,7 +99,7 @@ function requireBenefit(payload: Payload, call: Call) {
 }
 
 function announce({world}: Call, benefitId: string, benefit: Benefit, senderId: string) {
-  if (!world.uses.take('groupNews', senderId)) return
+  if (!world.rateLimiter.consume('groupNews', senderId)) return
   const told = new Set<string>()
   for (const groupId of audienceOf(world.database, benefit)) {
     // Whoever is in several of the groups hears of it once.

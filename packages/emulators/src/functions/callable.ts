@@ -76,5 +76,5 @@ export function countUse(
   name: LimitName,
   {amount, whom = callerOf(call)}: {amount?: number; whom?: string} = {},
 ) {
-  if (!call.world.uses.take(name, whom, amount)) throw askedTooOften()
+  if (!call.world.rateLimiter.consume(name, whom, amount)) throw askedTooOften()
 }

@@ -1,6 +1,6 @@
 import {isRecord} from '../checks.ts'
 import {HOUR} from '../durations.ts'
-import {holdingGroupIds, hostIds, readEvent} from '../events/eventRecords.ts'
+import {hostingGroupIds, hostIds, readEvent} from '../events/eventRecords.ts'
 import {takesPart} from '../events/eventRights.ts'
 import {FunctionError} from '../FunctionError.ts'
 import {newKey} from '../ids.ts'
@@ -53,7 +53,7 @@ function requireGuest(
   }
   const eventId = readId(payload, 'eventId')
   const event = readEvent(database, eventId)
-  if (!event || event.isDraft || !holdingGroupIds(event).includes(groupId)) {
+  if (!event || event.isDraft || !hostingGroupIds(event).includes(groupId)) {
     throw new FunctionError('not-found', 'The group holds no such event')
   }
   // Nobody rates their own event.

@@ -161,7 +161,7 @@ export async function runFunction(
   const type = readText(payload, 'type')
   const fullName = kinds ? `${name}:${type}` : name
   const {world} = services
-  const fault = world.takeFault(fullName) ?? (kinds ? world.takeFault(name) : null)
+  const fault = world.consumeFault(fullName) ?? (kinds ? world.consumeFault(name) : null)
   if (fault?.delay) await wait(fault.delay)
   const fail = () => {
     if (fault && isFunctionErrorCode(fault.code)) {
@@ -188,7 +188,7 @@ export async function runFunction(
   }
   try {
     validateFields({...payload, app}, '')
-    const running = world.journal.inOneGo(() =>
+    const running = world.journal.runTransaction(() =>
       runIdempotently(call, () => {
         if (isLimited(fullName)) countUse(call, fullName)
         return run(payload, call)

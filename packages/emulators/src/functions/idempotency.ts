@@ -34,7 +34,7 @@ export function runIdempotently(call: Call, run: () => unknown): unknown {
     return kept
   }
   // What only reads may answer anew. Whoever has deleted their account leaves nothing behind.
-  if (world.journal.hasWork && !world.accounts.isSignedOut(person)) {
+  if (world.journal.hasChanges && !world.accounts.isSignedOut(person)) {
     storeResponse(world, name, {answer})
   }
   return answer

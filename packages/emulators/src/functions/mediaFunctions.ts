@@ -1,4 +1,4 @@
-import {postAlbumUpdate} from '../chat/eventNews.ts'
+import {postAlbumUpdate} from '../chat/eventUpdates.ts'
 import {isRecord} from '../checks.ts'
 import {readEvent} from '../events/eventRecords.ts'
 import {canEditEvent} from '../events/eventRights.ts'

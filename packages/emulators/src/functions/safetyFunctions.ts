@@ -1,7 +1,7 @@
-import {endUnanswered} from '../chat/endUnanswered.ts'
+import {removeFromUnansweredChats} from '../chat/unansweredChats.ts'
 import {removeFromChat} from '../chat/participants.ts'
 import {findThread} from '../chat/threads.ts'
-import {leaveEventsOf} from '../events/leaveEvents.ts'
+import {removeFromEventsOfHost} from '../events/leaveEvents.ts'
 import {FunctionError} from '../FunctionError.ts'
 import {newKey} from '../ids.ts'
 import {withdrawInvitations} from '../leaving/withdrawInvitations.ts'
@@ -39,9 +39,9 @@ export const blockCreateTypes = {
     const threadId = database.read<string>(`chatLookup/${person.userId}/${userId}`)
     const thread = threadId && findThread(database, threadId)
     if (thread) removeFromChat(database, threadId, thread, person.userId)
-    endUnanswered(database, userId, id => id === person.userId)
+    removeFromUnansweredChats(database, userId, id => id === person.userId)
     withdrawInvitations(database, userId, [person.userId])
-    leaveEventsOf(call.world, person.userId, userId)
+    removeFromEventsOfHost(call.world, person.userId, userId)
     return threadId
   },
 } satisfies Callables

@@ -1,13 +1,17 @@
-import {endUnanswered} from '../chat/unansweredChats.ts'
-import {banFromEvents} from '../events/leaveEvents.ts'
-import {leaveAndTell} from '../notifications/notifyOfMembers.ts'
+import {removeFromUnansweredChats} from '../chat/unansweredChats.ts'
+import {removeFromBannedEvents} from '../events/leaveEvents.ts'
+import {removeMemberAndNotify} from '../notifications/notifyOfMembers.ts'
 import {cancelPurchases} from '../payments/buyMembership.ts'
 import {notifyOfKeptPlaces} from '../payments/events/notifyOfKeptPlaces.ts'
 import {closePlanRequest} from '../payments/memberships.ts'
 import {recordRemoval, readPermissions} from '../records/membership.ts'
 import {canReach} from '../records/contactRights.ts'
 import type {World} from '../World.ts'
-import {withdrawFromGroup, withdrawGuests, withdrawInvitations} from './withdrawInvitations.ts'
+import {
+  withdrawCollaborations,
+  withdrawGuestInvitations,
+  withdrawInvitations,
+} from './withdrawInvitations.ts'
 
 /** Takes somebody out of a group for good; or again, where they have come back since they were banned. */
 export function banMember(world: World, groupId: string, userId: string, since?: number) {
@@ -19,7 +23,7 @@ export function banMember(world: World, groupId: string, userId: string, since?:
     // Once they are forgiven, nothing that they were given before lets them in.
     ...(since === undefined && recordRemoval(groupId, userId)),
   })
-  const left = leaveAndTell(world, groupId, userId, {isRemoved: true})
+  const left = removeMemberAndNotify(world, groupId, userId, {isRemoved: true})
   // What is begun or offered would bring them back later.
   cancelPurchases(database, groupId, userId)
   database.write({
@@ -27,13 +31,13 @@ export function banMember(world: World, groupId: string, userId: string, since?:
     [`stripe/subscriptions/membershipPlanAssignments/${groupId}/${userId}`]: null,
     ...closePlanRequest(groupId, userId),
   })
-  banFromEvents(world, groupId, userId)
+  removeFromBannedEvents(world, groupId, userId)
   if (left) notifyOfKeptPlaces(world, groupId, userId)
-  withdrawFromGroup(database, groupId, userId)
-  withdrawGuests(database, groupId, userId)
+  withdrawCollaborations(database, groupId, userId)
+  withdrawGuestInvitations(database, groupId, userId)
   const members = Object.keys(database.read<object>(`communityMembers/${groupId}`) ?? {})
   const lost = members.filter(id => !canReach(database, userId, id))
-  endUnanswered(database, userId, (id, {communityId}) =>
+  removeFromUnansweredChats(database, userId, (id, {communityId}) =>
     // What a leader has told some of the members stays theirs.
     communityId ? communityId === groupId && !hasLed : lost.includes(id),
   )

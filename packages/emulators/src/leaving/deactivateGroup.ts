@@ -18,15 +18,15 @@ import type {DatabaseTrigger, World} from '../World.ts'
 
 const keysOf = (database: Database, path: string) => Object.keys(database.read<object>(path) ?? {})
 
-function tell(
+function notify(
   world: World,
   groupId: string,
   {
     body,
     inboxId,
-    isQuiet,
+    isInboxOnly,
     userIds,
-  }: {body: BilingualText; inboxId: string; isQuiet?: boolean; userIds: string[]},
+  }: {body: BilingualText; inboxId: string; isInboxOnly?: boolean; userIds: string[]},
 ) {
   const {communityName = '', iconUrl} = readGroup(world.database, groupId) ?? {}
   notifyPeople(world, {
@@ -36,7 +36,7 @@ function tell(
     deepLink: ZorviLinks.GroupPage(groupId),
     inboxId,
     inboxPicture: {imageAlt: communityName, imageUri: iconUrl},
-    isQuiet,
+    isInboxOnly,
     notificationType: 'Generic_Informational',
     title: communityName,
     userIds,
@@ -44,7 +44,7 @@ function tell(
 }
 
 /** Whoever waits at the door hears that nobody will open it. */
-function endRequests(world: World, groupId: string) {
+function closeRequests(world: World, groupId: string) {
   const {database} = world
   const lists = ['communityProspects', `${subscriptionsPath}/membershipPlanRequests`]
   const userIds = [...new Set(lists.flatMap(list => keysOf(database, `${list}/${groupId}`)))]
@@ -57,7 +57,7 @@ function endRequests(world: World, groupId: string) {
     ...Object.assign({}, ...requests),
     [`${subscriptionsPath}/membershipPlanAssignments/${groupId}`]: null,
   })
-  tell(world, groupId, {
+  notify(world, groupId, {
     body: [
       'Everybody has left this group. Your request to join has ended.',
       'メンバー全員が退会したため、参加リクエストは終了しました。',
@@ -68,14 +68,14 @@ function endRequests(world: World, groupId: string) {
 }
 
 /** Those that its members sent to people here ended with their senders' rights. */
-function endMailedInvitations(database: Database, groupId: string) {
+function deleteMailedInvites(database: Database, groupId: string) {
   const list = `invites/communityInvitees/${groupId}`
   const mailed = keysOf(database, list).map(inviteId => [`invites/personal/${inviteId}`, null])
   database.write({...Object.fromEntries(mailed), [list]: null})
 }
 
 /** Whoever asked the group to hold an event with theirs hears that no answer will come. */
-function leaveAskedEvents(world: World, groupId: string) {
+function declineCollaborations(world: World, groupId: string) {
   const {database} = world
   const name = readGroup(database, groupId)?.communityName ?? ''
   for (const {event, eventId} of readAllEvents(database)) {
@@ -100,12 +100,12 @@ function leaveAskedEvents(world: World, groupId: string) {
   }
 }
 
-function restGroup(world: World, groupId: string) {
+function closeInactiveGroup(world: World, groupId: string) {
   const {database} = world
   cancelGroupEvents(world, groupId)
-  endRequests(world, groupId)
-  endMailedInvitations(database, groupId)
-  leaveAskedEvents(world, groupId)
+  closeRequests(world, groupId)
+  deleteMailedInvites(database, groupId)
+  declineCollaborations(world, groupId)
   cancelPurchases(database, groupId)
 }
 
@@ -114,16 +114,16 @@ export const onLastMemberLeft: DatabaseTrigger = (world, paths) => {
   for (const [area, groupId, userId, field] of paths) {
     if (area !== 'communityMembers' || !groupId || !userId || field) continue
     if (findMember(database, groupId, userId) || !isGroupInactive(database, groupId)) continue
-    restGroup(world, groupId)
+    closeInactiveGroup(world, groupId)
     if (!canReactivateGroup(database, groupId, userId)) continue
     // No search finds it any more: this is their way back. Who leaves was promised no more pushes.
-    tell(world, groupId, {
+    notify(world, groupId, {
       body: [
         'Everybody has left, so the group rests. You can come back and lead it again at any time.',
         'メンバー全員が退会したため、グループは休止中です。いつでも戻って、もう一度管理者になれます。',
       ],
       inboxId: `resting_${groupId}`,
-      isQuiet: true,
+      isInboxOnly: true,
       userIds: [userId],
     })
   }
@@ -143,6 +143,6 @@ export function deactivateLeaderlessGroups(world: World) {
     for (const userId of keysOf(database, `communityMembers/${groupId}`)) {
       cancelOnLeaving(database, groupId, userId)
     }
-    restGroup(world, groupId)
+    closeInactiveGroup(world, groupId)
   }
 }

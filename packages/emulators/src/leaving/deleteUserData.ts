@@ -2,42 +2,42 @@ import {removeFromChat} from '../chat/participants.ts'
 import {chatsOf} from '../chat/threads.ts'
 import type {Database, Path} from '../database/Database.ts'
 import {isBranch, type Value} from '../database/values.ts'
-import {releasePlacesOfUser, leaveOwnEvents} from '../events/leaveEvents.ts'
+import {releasePlacesOfUser, handOverPersonalEvents} from '../events/leaveEvents.ts'
 import {removeUserFromInvites} from '../invites/inviteRecords.ts'
 import {deleteFile} from '../media/storedFiles.ts'
 import {hideSender} from '../notifications/hideSender.ts'
-import {leaveAndTell} from '../notifications/notifyOfMembers.ts'
+import {removeMemberAndNotify} from '../notifications/notifyOfMembers.ts'
 import {readCustomer} from '../payments/paymentRecords.ts'
 import {cancelIntents} from '../payments/provider/provider.ts'
 import {readSettings} from '../records/people.ts'
 import type {World} from '../World.ts'
 
-const hosts = 'those who ran the event, and count who came'
-const payments = 'the books of those whom they paid'
-const talks = 'those who talked with them'
+const forHosts = 'those who ran the event, and count who came'
+const forPayments = 'the books of those whom they paid'
+const forChats = 'those who talked with them'
 
 /**
  * Who still needs what stands under somebody's id once their account is gone. Whatever stands elsewhere
  * under it goes with the account, also what nobody thought of here. "$" is any key.
  */
 export const keptRecords: Readonly<Record<string, string>> = {
-  'chatLookup/$/$user': talks,
+  'chatLookup/$/$user': forChats,
   'chatMembers/$/members/$user': 'the support team, which reads on what was said',
-  'chatMessages/$/$/mentions/$user': talks,
-  'disputes/$user': payments,
+  'chatMessages/$/$/mentions/$user': forChats,
+  'disputes/$user': forPayments,
   'eSignatureSummaries/byGroup/$/$/$user': 'the group whose waiver they signed',
-  'eventAttendance/v2/$/$user': hosts,
-  'eventHolds/$/$user': payments,
-  'eventPlaces/$/$user': hosts,
+  'eventAttendance/v2/$/$user': forHosts,
+  'eventHolds/$/$user': forPayments,
+  'eventPlaces/$/$user': forHosts,
   'events/v2/$/hostUserIds/$user': 'those who came to their event',
-  'messages/$/$/$/mentions/$user': talks,
-  'pollVotes/$/$/$user': talks,
-  'stripe/eventPayments/$/$/$user': payments,
-  'stripe/incompletePayments/$user': payments,
-  'stripe/subscriptions/byGroup/$/$user': payments,
-  'stripe/subscriptions/byUser/$user': payments,
-  'stripe/subscriptions/membershipStatus/$/$user': payments,
-  'stripe/userPayments/$user': payments,
+  'messages/$/$/$/mentions/$user': forChats,
+  'pollVotes/$/$/$user': forChats,
+  'stripe/eventPayments/$/$/$user': forPayments,
+  'stripe/incompletePayments/$user': forPayments,
+  'stripe/subscriptions/byGroup/$/$user': forPayments,
+  'stripe/subscriptions/byUser/$user': forPayments,
+  'stripe/subscriptions/membershipStatus/$/$user': forPayments,
+  'stripe/userPayments/$user': forPayments,
   'userChatState/support/$user': 'the support team, which reads on what was said',
 }
 
@@ -51,20 +51,20 @@ const isKept = (place: Path) =>
   )
 
 /** All places that have a record under the key. */
-const findPlaces = (value: Value, key: string, place: Path = []): Path[] =>
+const findParentPaths = (value: Value, key: string, place: Path = []): Path[] =>
   isBranch(value)
     ? Object.entries(value).flatMap(([name, child]) =>
-        name === key ? [place] : findPlaces(child, key, [...place, name]),
+        name === key ? [place] : findParentPaths(child, key, [...place, name]),
       )
     : []
 
-function forgetRecords(database: Database, userId: string) {
-  const places = findPlaces(database.get([]), userId).filter(place => !isKept(place))
+function deleteRecords(database: Database, userId: string) {
+  const places = findParentPaths(database.get([]), userId).filter(place => !isKept(place))
   database.apply(places.map(place => [[...place, userId], null]))
 }
 
 /** What they told a group's organizers stays, without their name. */
-function hideSubmitter(database: Database, groupId: string, userId: string) {
+function anonymizeFeedback(database: Database, groupId: string, userId: string) {
   const list = `communityFeedback/${groupId}`
   const own = Object.entries(database.read<Record<string, {userId?: string}>>(list) ?? {}).filter(
     ([, feedback]) => feedback.userId === userId,
@@ -82,8 +82,8 @@ export function deleteUserData(world: World, userId: string) {
   const {communities = {}} = readSettings(database, userId)
   // Nobody is rung to hear what they lose with their own account.
   database.write({[`userDevices/${userId}`]: null})
-  for (const groupId of Object.keys(communities)) leaveAndTell(world, groupId, userId)
-  leaveOwnEvents(world, userId)
+  for (const groupId of Object.keys(communities)) removeMemberAndNotify(world, groupId, userId)
+  handOverPersonalEvents(world, userId)
   removeUserFromInvites(world, userId)
   hideSender(database, userId)
   // Others host their events by now.
@@ -94,7 +94,7 @@ export function deleteUserData(world: World, userId: string) {
   // Its card leaves the payment provider too.
   database.write({[`stripe/users/${userId}/paymentMethod`]: null})
   const groupIds = Object.keys(database.read<object>('communities') ?? {})
-  for (const groupId of groupIds) hideSubmitter(database, groupId, userId)
+  for (const groupId of groupIds) anonymizeFeedback(database, groupId, userId)
   // First, so that whoever talked with them alone reads that the account is gone.
   database.write({[`userProfiles/${userId}`]: null, [`userSettings/${userId}`]: null})
   for (const {thread, threadId} of chatsOf(database, userId)) {
@@ -107,6 +107,6 @@ export function deleteUserData(world: World, userId: string) {
   }
   // What is held against them is known by their addresses from here on.
   accounts.remove(userId)
-  forgetRecords(database, userId)
-  world.rightsChanged()
+  deleteRecords(database, userId)
+  world.emitRightsChanged()
 }

@@ -59,7 +59,7 @@ const collect = <Fact>({database}: World, list: string, userId: string) =>
     }),
   )
 
-function remember(world: World, userId: string, addresses: readonly string[]) {
+function storeFormerPerson(world: World, userId: string, addresses: readonly string[]) {
   const trials = Object.entries(collect<{status?: string}>(world, statuses, userId))
     .filter(([, {status = 'none'}]) => status !== 'none')
     .map(([groupId]) => [groupId, true])
@@ -71,13 +71,13 @@ function remember(world: World, userId: string, addresses: readonly string[]) {
   }
   const own = hashAll(world, addresses)
   // What was known of the same addresses had come back to the account, and is told anew.
-  const renewed = findFormer(world, addresses).filter(former =>
+  const replaced = findFormer(world, addresses).filter(former =>
     Object.keys(former.addresses).every(hash => own.includes(hash)),
   )
-  const isWorthIt = Object.values(facts).some(list => Object.keys(list).length > 0)
+  const hasRecords = Object.values(facts).some(list => Object.keys(list).length > 0)
   world.database.write({
-    ...Object.fromEntries(renewed.map(({id}) => [`formerPeople/${id}`, null])),
-    ...(isWorthIt && {
+    ...Object.fromEntries(replaced.map(({id}) => [`formerPeople/${id}`, null])),
+    ...(hasRecords && {
       [`formerPeople/${newKey()}`]: {
         ...facts,
         addresses: Object.fromEntries(own.map(hash => [hash, true])),
@@ -86,7 +86,7 @@ function remember(world: World, userId: string, addresses: readonly string[]) {
   })
 }
 
-function recognise(world: World, userId: string, addresses: readonly string[]) {
+function applyFormerRecords(world: World, userId: string, addresses: readonly string[]) {
   const {database} = world
   for (const {bans = {}, blocks = {}, taken = {}, trials = {}} of findFormer(world, addresses)) {
     for (const [groupId, since] of Object.entries(bans)) {
@@ -120,7 +120,11 @@ function recognise(world: World, userId: string, addresses: readonly string[]) {
 }
 
 /** People are known to their friends by their number: who gives it up is no longer taken for its next owner. */
-function dropFormerNumber({accounts, database}: World, userId: string, former: readonly string[]) {
+function removeFormerNumber(
+  {accounts, database}: World,
+  userId: string,
+  former: readonly string[],
+) {
   const path = `userSettings/${userId}/phoneNumber`
   if (former.includes(database.read<string>(path) ?? '')) {
     database.write({[path]: accounts.get(userId)?.phoneNumber ?? null})
@@ -136,16 +140,16 @@ export const registerAddressListener = (world: World) => {
       for (const other of accounts.all()) {
         const confirmed = other.userId === userId ? [] : listConfirmedAddresses(other)
         if (confirmed.some(address => gained.includes(address))) {
-          remember(world, other.userId, confirmed)
+          storeFormerPerson(world, other.userId, confirmed)
         }
       }
-      recognise(world, userId, gained)
+      applyFormerRecords(world, userId, gained)
       removeArrivedInviteesOfUser(world, userId)
     }
     const lost = before.filter(address => !after.includes(address))
-    dropFormerNumber(world, userId, lost)
+    removeFormerNumber(world, userId, lost)
     // With the new ones: whoever forgives them knows these alone.
-    if (lost.length > 0) remember(world, userId, [...lost, ...after])
+    if (lost.length > 0) storeFormerPerson(world, userId, [...lost, ...after])
   }
 }
 
@@ -157,9 +161,11 @@ export const onBansLifted: DatabaseTrigger = (world, paths) => {
     const list = lists[area]
     const account = list ? world.accounts.get(userId) : undefined
     if (!list || !account || world.database.read(`${area}/${ownerId}/${userId}`)) continue
-    const forgiven = findAllFormer(world, listConfirmedAddresses(account))
+    const unbannedPeople = findAllFormer(world, listConfirmedAddresses(account))
     world.database.write(
-      Object.fromEntries(forgiven.map(({id}) => [`formerPeople/${id}/${list}/${ownerId}`, null])),
+      Object.fromEntries(
+        unbannedPeople.map(({id}) => [`formerPeople/${id}/${list}/${ownerId}`, null]),
+      ),
     )
   }
 }

@@ -1,15 +1,15 @@
-import {listSpeakers} from '../chat/endUnanswered.ts'
+import {listActiveParticipants} from '../chat/unansweredChats.ts'
 import type {Database} from '../database/Database.ts'
 import {hasEnded, hostIds, readAllEvents, readAnswer, readEvent} from '../events/eventRecords.ts'
-import {markPending, saveEvent} from '../events/saveEvent.ts'
+import {touchPendingEvents, saveEvent} from '../events/saveEvent.ts'
 import {readInvite} from '../invites/inviteRecords.ts'
 import {readSettings} from '../records/people.ts'
 
 /** Nobody stays a host in a plan of somebody's own to which they have never said a word. */
-function leaveHosting(database: Database, fromUserId: string, userIds: readonly string[]) {
+function removeInactiveHosts(database: Database, fromUserId: string, userIds: readonly string[]) {
   for (const {event, eventId} of readAllEvents(database)) {
     if (event.communityId || event.ownerId !== fromUserId || hasEnded(event)) continue
-    const speakers = listSpeakers(database, eventId, {chatType: 'chatEvent'})
+    const speakers = listActiveParticipants(database, eventId, {chatType: 'chatEvent'})
     const silent = hostIds(event).filter(id => userIds.includes(id) && !speakers.has(id))
     if (silent.length === 0) continue
     const left = hostIds(event).filter(id => !silent.includes(id))
@@ -22,7 +22,7 @@ function leaveHosting(database: Database, fromUserId: string, userIds: readonly 
 }
 
 /** What one person has asked others, who have not answered. */
-function forgetAsked(
+function deleteUnansweredInvitations(
   database: Database,
   fromUserId: string,
   userIds: readonly string[],
@@ -36,7 +36,7 @@ function forgetAsked(
       changes[`userSettings/${userId}/personalInviteIds/${inviteId}`] = null
       if (!eventId || readAnswer(database, eventId, userId)?.going !== 'invited') continue
       changes[`eventAttendance/v2/${eventId}/${userId}`] = null
-      Object.assign(changes, markPending(database, `userSettings/${userId}`))
+      Object.assign(changes, touchPendingEvents(database, `userSettings/${userId}`))
     }
   }
   database.write(changes)
@@ -48,14 +48,14 @@ export function withdrawInvitations(
   fromUserId: string,
   userIds: readonly string[],
 ) {
-  forgetAsked(database, fromUserId, userIds)
-  leaveHosting(database, fromUserId, userIds)
+  deleteUnansweredInvitations(database, fromUserId, userIds)
+  removeInactiveHosts(database, fromUserId, userIds)
 }
 
 /** Nobody is a guest of a group by the word alone of whom it has banned. */
-export function withdrawGuests(database: Database, groupId: string, userId: string) {
+export function withdrawGuestInvitations(database: Database, groupId: string, userId: string) {
   const people = Object.keys(database.read<object>('userSettings') ?? {})
-  forgetAsked(
+  deleteUnansweredInvitations(
     database,
     userId,
     people,
@@ -64,7 +64,7 @@ export function withdrawGuests(database: Database, groupId: string, userId: stri
 }
 
 /** A group no longer holds what somebody plans, nor is it asked to. */
-export function withdrawFromGroup(database: Database, groupId: string, userId: string) {
+export function withdrawCollaborations(database: Database, groupId: string, userId: string) {
   for (const {event, eventId} of readAllEvents(database)) {
     const {[groupId]: asked, ...others} = event.collaborators ?? {}
     const isOwnPlan = !event.communityId && event.ownerId === userId

@@ -4,7 +4,7 @@ import type {Changes, Database} from '../database/Database.ts'
 import {localTime} from '../events/clock.ts'
 import {FunctionError} from '../FunctionError.ts'
 import {
-  groupsWithNewLeads,
+  findGroupsWithChangedLeaders,
   hasStoppedLeading,
   listOtherLeaders,
   notifyLeaders,
@@ -123,7 +123,7 @@ const scheduleTransfer = (world: World, groupId: string) =>
 
 /** The first transfer doesn't wait for the night, nor does the end of the last one. */
 export const onMailchimpSettingsChanged: DatabaseTrigger = (world, paths) => {
-  for (const groupId of groupsWithNewLeads(paths)) disconnectFormerLeader(world, groupId)
+  for (const groupId of findGroupsWithChangedLeaders(paths)) disconnectFormerLeader(world, groupId)
   for (const path of paths) {
     const [area, groupId = '', service, field] = path
     const isChosen =

@@ -2,7 +2,7 @@ import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLi
 import {withoutLinks} from '../content/escapeText.ts'
 import {localTime} from '../events/clock.ts'
 import {describeStart} from '../events/describeStart.ts'
-import {holdingGroupIds, readAllEvents} from '../events/eventRecords.ts'
+import {hostingGroupIds, readAllEvents} from '../events/eventRecords.ts'
 import {isEventFor} from '../events/eventRights.ts'
 import {readGroup, zoneOfGroup} from '../records/groups.ts'
 import {inLanguage, readsJapanese, type BilingualText} from '../records/readerLanguage.ts'
@@ -20,7 +20,7 @@ const maxEvents = 10
 const findUpcoming = ({database}: World, groupId: string, userId: string) =>
   readAllEvents(database)
     .filter(({event}) => !event.isDraft && !event.canceled && (event.timestamp ?? 0) > Date.now())
-    .filter(({event}) => holdingGroupIds(event).includes(groupId))
+    .filter(({event}) => hostingGroupIds(event).includes(groupId))
     .filter(({event, eventId}) => isEventFor(database, eventId, event, userId))
     .toSorted(({event: one}, {event: other}) => (one.timestamp ?? 0) - (other.timestamp ?? 0))
     .slice(0, maxEvents)

@@ -5,7 +5,7 @@ import type {Exchange} from '../http.ts'
 import {newId} from '../ids.ts'
 import {parseJson} from '../json.ts'
 import type {World} from '../World.ts'
-import {chosenMetadata, describe, readMediaType, refuse} from './fileAnswers.ts'
+import {chosenMetadata, describe, readMediaType, refuse} from './fileResponses.ts'
 import {storeFile} from './storedFiles.ts'
 
 /** Asked again when all is there: between the first piece and the last, people lose rights. */

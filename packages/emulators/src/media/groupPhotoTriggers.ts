@@ -59,7 +59,7 @@ async function publish(world: World, upload: UploadRecord) {
 
 const publishLater = (world: World, upload: unknown) => {
   if (!isRecord(upload)) return
-  world.journal.whenKept(() => {
+  world.journal.afterCommit(() => {
     publish(world, upload as UploadRecord).catch(error =>
       console.error('Publishing a photo failed', error),
     )

@@ -97,11 +97,11 @@ it('refuses a file for which there is no room, or never will be', async () => {
     })
   expect((await start(3 * 1024 ** 3)).status).toBe(413)
   const address = (await start(2)).headers.get('x-goog-upload-url') ?? ''
-  journal.keepBy(() => {
+  journal.persistWith(() => {
     throw new NotPersistedError()
   })
   const finished = await send(address, {'x-goog-upload-command': 'upload, finalize'})
-  journal.keepBy(null)
+  journal.persistWith(null)
   // The clients' code for this is "quota-exceeded", and they don't try for minutes.
   expect([finished.status, findFile(backEnd.world, 'b', 'avatars/large')]).toEqual([402, undefined])
 })

@@ -8,7 +8,7 @@ import {drawPng} from '../pictures.ts'
 import type {World} from '../World.ts'
 import {drawSampleImage} from '../samples/pictures/sampleImages.ts'
 import {createUploads} from './createUploads.ts'
-import {chosenMetadata, describe, readMediaType, refuse} from './fileAnswers.ts'
+import {chosenMetadata, describe, readMediaType, refuse} from './fileResponses.ts'
 import {sendFile, sendResized} from './sendFile.ts'
 import {changeFile, deleteFile, findFile} from './storedFiles.ts'
 

@@ -3,18 +3,21 @@ import {readGroup} from '../records/groups.ts'
 import {readPermissions} from '../records/membership.ts'
 import type {World} from '../World.ts'
 import {notifyPeople} from './notifyPeople.ts'
-import type {News} from './notifyPeople.ts'
+import type {AppNotification} from './notifyPeople.ts'
 
-/** What leaders have tied to a group outlasts their lead: those who lead it then have to know. */
+/**
+ * Notifies leaders about things that a former leader set up for the group and that outlast their role, such
+ * as its payout account.
+ */
 
-const areasOfLead = new Set(['communityMembers', 'communityRoleMembers', 'communityRoles'])
+const leadershipAreas = new Set(['communityMembers', 'communityRoleMembers', 'communityRoles'])
 
-const isAboutLead = ([area = '', , field]: Path) =>
-  areasOfLead.has(area) || (area === 'communityProfiles' && field === 'leadUserIds')
+const affectsLeaders = ([area = '', , field]: Path) =>
+  leadershipAreas.has(area) || (area === 'communityProfiles' && field === 'leadUserIds')
 
-/** The groups in which a change may have ended somebody's lead, or begun it. */
-export const groupsWithNewLeads = (paths: readonly Path[]) =>
-  new Set(paths.flatMap(path => (isAboutLead(path) && path[1]) || []))
+/** The groups whose leaders may have changed. */
+export const findGroupsWithChangedLeaders = (paths: readonly Path[]) =>
+  new Set(paths.flatMap(path => (affectsLeaders(path) && path[1]) || []))
 
 export const hasStoppedLeading = ({accounts, database}: World, groupId: string, userId: string) =>
   accounts.get(userId)?.claims.admin !== true && !readPermissions(database, groupId, userId).admin
@@ -27,11 +30,11 @@ export const listOtherLeaders = (database: Database, groupId: string, formerId: 
 export function notifyLeaders(
   world: World,
   groupId: string,
-  news: Pick<News, 'body' | 'deepLink' | 'inboxId' | 'userIds'>,
+  notification: Pick<AppNotification, 'body' | 'deepLink' | 'inboxId' | 'userIds'>,
 ) {
   const {communityName = '', iconUrl} = readGroup(world.database, groupId) ?? {}
   notifyPeople(world, {
-    ...news,
+    ...notification,
     channelId: 'miscellaneousImportant',
     communityId: groupId,
     inboxPicture: {imageAlt: communityName, imageUri: iconUrl},

@@ -5,8 +5,8 @@ import type {Database} from '../database/Database.ts'
 import {readGroup} from '../records/groups.ts'
 import {inLanguage, readsJapanese, type BilingualText} from '../records/readerLanguage.ts'
 
-/** What is left to tell where the news had a name in them. */
-const namelessBodies: Partial<Record<NotificationType, BilingualText>> = {
+/** Texts that replace those that contain the sender's name. */
+const bodiesWithoutName: Partial<Record<NotificationType, BilingualText>> = {
   Chat_NewTopic: ['There is a new topic.', '新しいトピックがあります。'],
   Event_NewEvent: ['New event', '新しいイベント'],
   Event_NewHost: [
@@ -16,13 +16,13 @@ const namelessBodies: Partial<Record<NotificationType, BilingualText>> = {
   Prospect_Invited: ['You are invited', '招待されています'],
 }
 
-/** Messages are headed by who wrote them, and where. */
-function findPlace(database: Database, inboxId: string) {
+/** The title of a message's inbox item names its sender. Returns the chat's or the group's name instead. */
+function findChatName(database: Database, inboxId: string) {
   const thread = findThread(database, inboxId.replace('thread_', ''))
   return thread?.name || readGroup(database, thread?.communityId ?? '')?.communityName
 }
 
-/** The news in other people's inboxes no longer name or show whoever has deleted their account. */
+/** Removes the name and picture of a user who deletes their account from other people's inboxes. */
 export function hideSender(database: Database, userId: string) {
   const inboxes =
     database.read<Record<string, Record<string, InboxNotification>>>('inbox/notifications') ?? {}
@@ -32,8 +32,8 @@ export function hideSender(database: Database, userId: string) {
       if (item.senderId !== userId) continue
       const path = `inbox/notifications/${readerId}/${inboxId}`
       const isMessage = item.type === 'Chat_NewMessage'
-      const title = isMessage ? findPlace(database, inboxId) : item.title
-      const body = item.type && namelessBodies[item.type]
+      const title = isMessage ? findChatName(database, inboxId) : item.title
+      const body = item.type && bodiesWithoutName[item.type]
       changes[path] = title
         ? {
             ...item,
@@ -43,7 +43,7 @@ export function hideSender(database: Database, userId: string) {
             title,
             userId: null,
           }
-        : // Of a private conversation there is nobody left to tell.
+        : // Private chats have no other title: the item is deleted.
           null
     }
   }

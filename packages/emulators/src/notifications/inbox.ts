@@ -1,20 +1,20 @@
 import type {InboxNotification} from '../../../components/src/model/notifications/inbox/inboxNotification.ts'
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
-import {canBeCalled} from '../chat/chatRights.ts'
+import {canOpenThread} from '../chat/chatRights.ts'
 import {findThread} from '../chat/threads.ts'
-import {withoutMarks} from '../content/asWritten.ts'
+import {withoutMarks} from '../content/escapeText.ts'
 import {audienceOf, readBenefit} from '../content/benefits.ts'
 import type {Database, Path} from '../database/Database.ts'
-import {holdingGroupIds, invitedGroupIds, readAnswer, readEvent} from '../events/eventRecords.ts'
+import {hostingGroupIds, invitedGroupIds, readAnswer, readEvent} from '../events/eventRecords.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
-import {isEventFor, isForRoles, runsEvents} from '../events/eventRights.ts'
+import {isEventFor, isForRoles, canEditAllEvents} from '../events/eventRights.ts'
 import {findMember, isBanned} from '../records/membership.ts'
 import {nameOf} from '../records/people.ts'
 import {inLanguage, readsJapanese, type BilingualText} from '../records/readerLanguage.ts'
 import type {DatabaseTrigger, World} from '../World.ts'
 
-/** The bell tells of unread news since the person last looked into the inbox. */
-function countNews({database}: World, userId: string) {
+/** Counts the items for the badge of the bell: unread, and newer than the user's last visit to the inbox. */
+function countUnreadItems({database}: World, userId: string) {
   const lastVisit = database.readNumber(
     `userImpressions/${userId}/NotificationCenterScreen/lastTimestamp`,
   )
@@ -36,14 +36,14 @@ export const onInboxesChanged: DatabaseTrigger = (world, paths) => {
   const changes: Record<string, number | null> = {}
   for (const userId of people) {
     const path = `inAppBadges/${userId}/inboxNotifications`
-    const count = countNews(world, userId)
+    const count = countUnreadItems(world, userId)
     if ((world.database.read(path) ?? 0) !== count) changes[path] = count || null
   }
   if (Object.keys(changes).length > 0) world.database.write(changes)
 }
 
 type Inbox = Record<string, InboxNotification>
-type Found = {inboxId: string; item: InboxNotification; userId: string}
+type InboxEntry = {inboxId: string; item: InboxNotification; userId: string}
 
 const readInboxes = (database: Database) =>
   database.read<Record<string, Inbox>>('inbox/notifications') ?? {}
@@ -52,10 +52,10 @@ const readInbox = (database: Database, userId: string) => ({
   [userId]: database.read<Inbox>(`inbox/notifications/${userId}`) ?? {},
 })
 
-function takeBack(
+function removeStaleItems(
   database: Database,
   inboxes: Readonly<Record<string, Inbox>>,
-  isStale: (found: Found) => boolean,
+  isStale: (found: InboxEntry) => boolean,
 ) {
   const stale = Object.entries(inboxes).flatMap(([userId, items]) =>
     Object.entries(items)
@@ -65,34 +65,42 @@ function takeBack(
   if (stale.length > 0) database.write(Object.fromEntries(stale))
 }
 
-type Rewording = {inboxId: string; told: BilingualText; userId: string; words: BilingualText}
+type Rewording = {
+  inboxId: string
+  newText: BilingualText
+  userId: string
+  currentText: BilingualText
+}
 
-/** News that hold these words say something else from now on; whoever has read them isn't called again. */
-export function rewordNews(database: Database, {inboxId, told, userId, words}: Rewording) {
+/** Replaces a text in an inbox item. The item keeps its read state, and no push is sent. */
+export function replaceInboxText(
+  database: Database,
+  {inboxId, newText, userId, currentText}: Rewording,
+) {
   const path = `inbox/notifications/${userId}/${inboxId}/body`
   const asStored = (text: BilingualText) =>
     withoutMarks(inLanguage(text, readsJapanese(database, userId)))
-  if (!database.read<string>(path)?.includes(asStored(words))) return
-  database.write({[path]: asStored(told)})
+  if (!database.read<string>(path)?.includes(asStored(currentText))) return
+  database.write({[path]: asStored(newText)})
 }
 
 const isReminder = ({type}: InboxNotification) => type === 'Event_Reminder'
 
-/** What it says of an event's time holds no more. */
+/** Removes an event's reminders from inboxes when its time or place has changed. */
 export const removeReminders = (database: Database, eventId: string) =>
-  takeBack(
+  removeStaleItems(
     database,
     readInboxes(database),
     ({inboxId, item}) => inboxId === `event_${eventId}` && isReminder(item),
   )
 
-/** Somebody tells the group of an event; what concerns a person's own place has no sender. */
+/** Whether the item is about the event itself. Items about the user's own registration have no sender. */
 const isAnnouncement = ({senderId, type}: InboxNotification) =>
   type === 'Event_NewEvent' || (type !== 'Event_Canceled' && senderId !== undefined)
 
-/** Nobody is drawn to an event that doesn't take place; those who were coming are told so. */
-export const removeCanceledEventNews = (database: Database, eventId: string) =>
-  takeBack(
+/** Removes notifications about a canceled event, except for those to people who were going. */
+export const removeCanceledEventItems = (database: Database, eventId: string) =>
+  removeStaleItems(
     database,
     readInboxes(database),
     ({inboxId, item}) =>
@@ -100,30 +108,33 @@ export const removeCanceledEventNews = (database: Database, eventId: string) =>
       (inboxId === `event_${eventId}` && (isAnnouncement(item) || isReminder(item))),
   )
 
-/** Those whom an event is no longer for had read of it while it was. */
-export const removeNewsOfHiddenEvents: DatabaseTrigger = ({database}, paths) => {
+/**
+ * Removes items about events and their chats for users who can no longer see them, since an event was limited
+ * to some roles.
+ */
+export const removeItemsOfHiddenEvents: DatabaseTrigger = ({database}, paths) => {
   const events = new Map<string, EventRecord>(
     paths.flatMap(([area, , id, field]) => {
       const event = area === 'events' && id && !field ? readEvent(database, id) : null
       if (!event || !isForRoles(event)) return []
-      // Those of its chat quote what is said there.
+      // Items of the event's chat quote its messages.
       return ['event', 'thread'].map(kind => [`${kind}_${id}`, event] as const)
     }),
   )
   if (events.size === 0) return
-  takeBack(database, readInboxes(database), ({inboxId, item, userId}) => {
+  removeStaleItems(database, readInboxes(database), ({inboxId, item, userId}) => {
     const event = events.get(inboxId)
     return (
       event !== undefined &&
       (isAnnouncement(item) || isReminder(item)) &&
       !isEventFor(database, event.eventId ?? '', event, userId) &&
-      !runsEvents(database, event.communityId ?? '', userId)
+      !canEditAllEvents(database, event.communityId ?? '', userId)
     )
   })
 }
 
-/** Whether an invitation has had its answer, or was taken back. */
-function isSettled(database: Database, {inboxId, item, userId}: Found) {
+/** Whether an invitation was answered or withdrawn. */
+function isInvitationClosed(database: Database, {inboxId, item, userId}: InboxEntry) {
   const [kind, id = ''] = inboxId.split(/_(.*)/s)
   if (item.type === 'Event_CollabInvite') {
     const asked = invitedGroupIds(readEvent(database, id) ?? {})
@@ -137,7 +148,7 @@ function isSettled(database: Database, {inboxId, item, userId}: Found) {
     : readAnswer(database, id, userId)?.going !== 'invited'
 }
 
-/** An invitation is news until it is answered, in whatever way. */
+/** Removes invitations from inboxes once they are answered or withdrawn. */
 export const removeAnsweredInvitations: DatabaseTrigger = ({database}, paths) => {
   const people = new Set<string>()
   const events = new Set<string>()
@@ -147,46 +158,62 @@ export const removeAnsweredInvitations: DatabaseTrigger = ({database}, paths) =>
     if (area === 'events' && second && !third) events.add(`collab_${second}`)
   }
   for (const userId of people) {
-    takeBack(database, readInbox(database, userId), found => isSettled(database, found))
+    removeStaleItems(database, readInbox(database, userId), found =>
+      isInvitationClosed(database, found),
+    )
   }
   if (events.size === 0) return
-  takeBack(
+  removeStaleItems(
     database,
     readInboxes(database),
-    found => events.has(found.inboxId) && isSettled(database, found),
+    found => events.has(found.inboxId) && isInvitationClosed(database, found),
   )
 }
 
-/** What still concerns those who are out of a group: their money, and events that they are part of. */
-function isOwnMatter(database: Database, groupId: string, {inboxId, item, userId}: Found) {
+/**
+ * Whether a user who has left the group, or was removed, keeps the item: it is about their payments, or about
+ * an event that they still attend.
+ */
+function staysAfterLeaving(
+  database: Database,
+  groupId: string,
+  {inboxId, item, userId}: InboxEntry,
+) {
   const [kind = '', id = ''] = inboxId.split(/_(.*)/s)
   if (kind === 'membership' || kind === 'payment') return true
-  // It may tell of a refund.
+  // It may announce a refund.
   if (kind === 'event' && !isAnnouncement(item) && !isReminder(item)) return true
   const {going = 'no'} = readAnswer(database, id, userId) ?? {}
   return going !== 'no' && !isBanned(database, groupId, userId)
 }
 
-/** The groups through which somebody finds an event or a benefit, and the chats of both. */
-function listWays(database: Database, inboxId: string, userId: string) {
+/** Lists the groups that give the user access to the event, benefit or chat of an inbox item. */
+function listGroupsWithAccess(database: Database, inboxId: string, userId: string) {
   const [kind = '', id = ''] = inboxId.split(/_(.*)/s)
   if (!['benefit', 'event', 'thread'].includes(kind)) return []
   const event = readEvent(database, id)
-  if (event) return isEventFor(database, id, event, userId) ? holdingGroupIds(event) : []
+  if (event) return isEventFor(database, id, event, userId) ? hostingGroupIds(event) : []
   return audienceOf(database, readBenefit(database, id) ?? {})
 }
 
-/** What news lead to once their reader is out of a group, but still in another one that has it too. */
-function findOtherWay(database: Database, groupId: string, {inboxId, item, userId}: Found) {
-  const otherId = listWays(database, inboxId, userId).find(
+/** Finds the item's link in another of the user's groups that has the same event or benefit. */
+function findLinkThroughOtherGroup(
+  database: Database,
+  groupId: string,
+  {inboxId, item, userId}: InboxEntry,
+) {
+  const otherId = listGroupsWithAccess(database, inboxId, userId).find(
     id => id !== groupId && findMember(database, id, userId),
   )
   const place = (id: string) => `/${encodeURIComponent(id)}/`
   return (otherId && item.deepLink?.replace(place(groupId), place(otherId))) || null
 }
 
-/** Whoever is out of a group finds nothing behind its news, unless another way leads there. */
-export const removeNewsOfLeftGroups: DatabaseTrigger = ({database}, paths) => {
+/**
+ * Removes the inbox items of a group that the user has left, or that banned them, since their links no longer
+ * work. Items that another group also has get a link there.
+ */
+export const removeItemsOfLeftGroups: DatabaseTrigger = ({database}, paths) => {
   for (const [area, groupId = '', userId = '', field] of paths) {
     if (!userId || field) continue
     const isOut =
@@ -198,15 +225,15 @@ export const removeNewsOfLeftGroups: DatabaseTrigger = ({database}, paths) => {
       if (item.deepLink?.split('/')[2] !== encodeURIComponent(groupId)) continue
       const found = {inboxId, item, userId}
       const path = `inbox/notifications/${userId}/${inboxId}`
-      const otherWay = findOtherWay(database, groupId, found)
-      if (otherWay) changes[`${path}/deepLink`] = otherWay
-      else if (!isOwnMatter(database, groupId, found)) changes[path] = null
+      const otherLink = findLinkThroughOtherGroup(database, groupId, found)
+      if (otherLink) changes[`${path}/deepLink`] = otherLink
+      else if (!staysAfterLeaving(database, groupId, found)) changes[path] = null
     }
     if (Object.keys(changes).length > 0) database.write(changes)
   }
 }
 
-/** What an inbox item is about, by the record that it leads to. */
+/** The kinds of inbox items by the list that has the record they link to. */
 const kinds: Readonly<Record<string, readonly string[]>> = {
   benefits: ['benefit'],
   communityMembers: ['member'],
@@ -216,23 +243,23 @@ const kinds: Readonly<Record<string, readonly string[]>> = {
   threads: ['thread'],
 }
 
-/** These lists stand one step below their area. */
+/** The records of these lists are one level deeper, such as `events/v2/$event`. */
 const isNested = (area: string) => area === 'events' || area === 'invites'
 
 const isOfGroup = (area: string) => area.startsWith('community')
 
-/** Whether a record that news can be about is no more. */
-export const isGone = (database: Database, path: Path) => {
+/** Whether the path is that of a deleted record that inbox items link to. */
+export const isDeletedRecord = (database: Database, path: Path) => {
   const [area = ''] = path
   const depth = isOfGroup(area) || isNested(area) ? 3 : 2
   return Object.hasOwn(kinds, area) && path.length === depth && database.get(path) === null
 }
 
-/** News of what is no more would lead nowhere. */
-export const removeNewsOfDeletedRecords: DatabaseTrigger = ({database}, paths) => {
+/** Removes the inbox items of deleted records. */
+export const removeItemsOfDeletedRecords: DatabaseTrigger = ({database}, paths) => {
   const inboxIds = paths.flatMap(path => {
     const [area = ''] = path
-    if (!isGone(database, path)) return []
+    if (!isDeletedRecord(database, path)) return []
     const subject = path.slice(isOfGroup(area) ? 1 : -1).join('_')
     return kinds[area]!.map(kind => `${kind}_${subject}`)
   })
@@ -243,29 +270,29 @@ export const removeNewsOfDeletedRecords: DatabaseTrigger = ({database}, paths) =
   if (stale.length > 0) database.write(Object.fromEntries(stale.map(path => [path, null])))
 }
 
-/** The news that are headed by a name, by the record that has it. */
-const headedKinds: Readonly<Record<string, readonly string[]>> = {
+/** The kinds of inbox items whose title is a name, by the list that has the named record. */
+const kindsTitledByName: Readonly<Record<string, readonly string[]>> = {
   events: ['collab', 'event', 'payment'],
   threads: ['thread'],
   userSettings: ['member', 'planRequest', 'prospect'],
 }
-const otherwiseHeaded: readonly unknown[] = ['Chat_NewMessage', 'Event_Reminder']
+const typesWithOtherTitle: readonly unknown[] = ['Chat_NewMessage', 'Event_Reminder']
 
-/** A new name is for those alone who can still look up what has it. */
-function mayKnowName(database: Database, kind: string, id: string, userId: string) {
-  if (headedKinds.userSettings?.includes(kind)) return true
+/** Whether the user may still see the record whose name changed. */
+function canSeeName(database: Database, kind: string, id: string, userId: string) {
+  if (kindsTitledByName.userSettings?.includes(kind)) return true
   const thread = kind === 'thread' && findThread(database, id)
-  if (thread) return canBeCalled(database, id, thread)(userId)
+  if (thread) return canOpenThread(database, id, thread)(userId)
   const event = readEvent(database, id)
   return event !== null && isEventFor(database, id, event, userId)
 }
 
-/** News stand under the name that whoever or whatever they tell of has now. */
-export const updateNamesInNews: DatabaseTrigger = ({database}, paths) => {
+/** Updates the titles of inbox items after a person, an event or a topic was renamed. */
+export const updateNamesInItems: DatabaseTrigger = ({database}, paths) => {
   const names = new Map<string, string>()
   for (const path of paths) {
     const [area = ''] = path
-    const kinds = headedKinds[area]
+    const kinds = kindsTitledByName[area]
     const depth = area === 'events' ? 3 : 2
     const [id, field = 'name'] = path.slice(depth - 1)
     if (!kinds || !id || !/name$/i.test(field)) continue
@@ -281,8 +308,8 @@ export const updateNamesInNews: DatabaseTrigger = ({database}, paths) => {
       const [kind = '', ...parts] = inboxId.split('_')
       const id = parts.at(-1) ?? ''
       const name = names.get(`${kind} ${id}`)
-      if (!name || name === title || otherwiseHeaded.includes(type)) continue
-      if (!mayKnowName(database, kind, id, userId)) continue
+      if (!name || name === title || typesWithOtherTitle.includes(type)) continue
+      if (!canSeeName(database, kind, id, userId)) continue
       const item = `inbox/notifications/${userId}/${inboxId}`
       changes[`${item}/title`] = name
       if (imageAlt === title) changes[`${item}/imageAlt`] = name
@@ -291,7 +318,7 @@ export const updateNamesInNews: DatabaseTrigger = ({database}, paths) => {
   if (Object.keys(changes).length > 0) database.write(changes)
 }
 
-/** A push token is one device's: whoever signs in there last gets its pushes. */
+/** A device's push token belongs to the account that signed in there last. Removes it from the others. */
 export const onDevicesChanged: DatabaseTrigger = ({database}, paths) => {
   for (const [area, userId, deviceId] of paths) {
     if (area !== 'userDevices' || !userId || !deviceId) continue
@@ -307,11 +334,11 @@ export const onDevicesChanged: DatabaseTrigger = ({database}, paths) => {
   }
 }
 
-/** A phone that was signed out from another one reads along no longer. */
+/** Ends push notifications and open connections of devices that were signed out remotely. */
 export const registerSessionListener = (world: World) => {
   world.accounts.onSessionsEnded = userId => {
     world.database.write({[`userDevices/${userId}`]: null})
-    world.rightsChanged()
+    world.emitRightsChanged()
   }
 }
 

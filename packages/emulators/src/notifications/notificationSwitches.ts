@@ -5,12 +5,14 @@ import type {
 import {notificationSwitches} from '../../../components/src/model/notifications/notificationSwitches.ts'
 import type {Database} from '../database/Database.ts'
 
-const directKinds = new Set(['chatDirect', 'support'])
+const directChatTypes = new Set(['chatDirect', 'support'])
 
-/** What has no switch of its own no group silences. */
-const hasSwitch = (channelId: string) => Object.hasOwn(notificationSwitches, channelId)
-/** Except for what is told to a whole group. */
-const isForWholeGroup = ({notificationType}: Subject) => notificationType === 'Benefits_NewBenefit'
+/** Notifications without a switch of their own are sent even if the user has turned off the group's. */
+const hasOwnSwitch = (channelId: string) => Object.hasOwn(notificationSwitches, channelId)
+/**
+ * New benefits have no switch of their own either, but turning off the group's notifications includes them.
+ */
+const isForAllMembers = ({notificationType}: Subject) => notificationType === 'Benefits_NewBenefit'
 
 const chatCollections: Record<string, string> = {
   chatBenefit: 'benefit',
@@ -20,8 +22,8 @@ const chatCollections: Record<string, string> = {
   support: 'support',
 }
 
-/** Where a person's own settings of a chat lie. */
-const pathOfChat = (
+/** Where the user's notification settings of a chat are stored. */
+const chatSettingsPath = (
   userId: string,
   {communityId = '', threadId = '', threadType = ''}: Subject,
 ) => {
@@ -46,7 +48,10 @@ const isEnabled = (setting: boolean | NotificationSetting | undefined) =>
 export const hasMentionsOff = (database: Database, userId: string) =>
   database.read(`userSettings/${userId}/notificationSettings/chatsMentions/enabled`) === false
 
-/** Whether somebody wants a push: the chat's own switch wins, then the group's, then the channel's. */
+/**
+ * Whether the user gets a push. The chat's own switch wins over the channel's. Turning off a whole group wins
+ * over both.
+ */
 export function wantsPush(database: Database, userId: string, subject: Subject) {
   const {channelId, communityId, threadId, threadType = ''} = subject
   const own =
@@ -57,19 +62,19 @@ export function wantsPush(database: Database, userId: string, subject: Subject) 
       )
     : null
   const isGroupOff = group !== null && !Object.values(group).some(isEnabled)
-  if (isGroupOff && (hasSwitch(channelId) || isForWholeGroup(subject))) return false
+  if (isGroupOff && (hasOwnSwitch(channelId) || isForAllMembers(subject))) return false
   if (threadId) {
     const name = channelId === 'chatsNewMembers' ? 'newMembers' : 'newMessages'
-    const chosen = database.read<NotificationSetting>(
-      `${pathOfChat(userId, subject)}/notificationSettings/${name}`,
+    const isEnabledInChat = database.read<NotificationSetting>(
+      `${chatSettingsPath(userId, subject)}/notificationSettings/${name}`,
     )?.enabled
-    // Who comes to a chat is told to those alone who asked for it there.
+    // New members are announced only to users who turned that on for the chat.
     if (channelId === 'chatsNewMembers')
-      return chosen === true && isEnabled(own[channelId]) !== false
-    if (chosen !== undefined) return chosen
-    if (directKinds.has(threadType)) return true
+      return isEnabledInChat === true && isEnabled(own[channelId]) !== false
+    if (isEnabledInChat !== undefined) return isEnabledInChat
+    if (directChatTypes.has(threadType)) return true
   }
-  // A private group chat follows the switch for messages, as its settings show.
+  // Private group chats use the switch for group messages, as the settings screen shows.
   const ownId = threadType === 'chatGroup' ? 'chatsNewCommunityMessage' : channelId
   return isEnabled(own[ownId]) ?? true
 }

@@ -1,7 +1,7 @@
 import {recordLanguage} from '../records/readerLanguage.ts'
 import {startEmulators} from '../startEmulators.ts'
 import type {PushMessage} from '../World.ts'
-import {notifyPeople, type News} from './notifyPeople.ts'
+import {notifyPeople, type AppNotification} from './notifyPeople.ts'
 import {sendDueReminders} from './reminders.ts'
 
 let stop: () => Promise<void>
@@ -28,7 +28,7 @@ beforeEach(() => {
   })
 })
 
-const news: News = {
+const news: AppNotification = {
   body: 'Hello',
   channelId: 'chatsNewCommunityMessage',
   communityId: 'run',

@@ -1,5 +1,5 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
-import {canBeCalled} from '../chat/chatRights.ts'
+import {canOpenThread} from '../chat/chatRights.ts'
 import {readMembers} from '../chat/threads.ts'
 import type {Thread} from '../chat/threads.ts'
 import {DAY} from '../durations.ts'
@@ -16,7 +16,7 @@ import {notifyPeople} from './notifyPeople.ts'
 const groupNameOf = ({database}: World, groupId: string) =>
   readGroup(database, groupId)?.communityName ?? ''
 
-/** Leaders hear of those who wait at the door. */
+/** Notifies a group's leaders about a request to join. */
 export const notifyOfRequest = (world: World, groupId: string, userId: string) =>
   notifyPeople(world, {
     body: [
@@ -36,7 +36,7 @@ export const notifyOfRequest = (world: World, groupId: string, userId: string) =
     ),
   })
 
-/** Whoever waited hears that the door is open. */
+/** Notifies a user that their request to join was approved. */
 export const notifyOfApproval = (world: World, groupId: string, userId: string) =>
   notifyPeople(world, {
     body: ['Your request was approved. Welcome!', 'リクエストが承認されました。ようこそ！'],
@@ -53,8 +53,10 @@ export const notifyOfApproval = (world: World, groupId: string, userId: string) 
     userIds: [userId],
   })
 
-/** Takes somebody out of a group; whoever leads it then learns of it. */
-export function leaveAndTell(
+/**
+ * Removes a member from the group. If that was the last admin, notifies the member who becomes the new one.
+ */
+export function removeMemberAndNotify(
   world: World,
   groupId: string,
   userId: string,
@@ -85,7 +87,7 @@ export function leaveAndTell(
   return true
 }
 
-const tellOfMember = (world: World, groupId: string, userId: string) =>
+const notifyOfNewMember = (world: World, groupId: string, userId: string) =>
   notifyPeople(world, {
     body: [
       `Is new in ${groupNameOf(world, groupId)}. Say hello!`,
@@ -102,12 +104,12 @@ const tellOfMember = (world: World, groupId: string, userId: string) =>
     userIds: listAdmitted(world.database, groupId),
   })
 
-/** Milliseconds. The sample people joined long before. */
-const isNew = 10_000
+/** In milliseconds. Members who joined earlier, such as those of the sample data, are not announced. */
+const maxJoinDelay = 10_000
 
 /**
- * A group hears of a new face, whichever way they came: by a link, a plan or an event. Whoever was let
- * in and has to pay first is one once they have.
+ * Notifies a group about a new member, however they joined. Members who have to pay first are announced once
+ * they have paid.
  */
 export const onMembersJoined: DatabaseTrigger = (world, paths) => {
   for (const path of paths) {
@@ -117,22 +119,26 @@ export const onMembersJoined: DatabaseTrigger = (world, paths) => {
     if (!key || !(hasJoined || hasPaid)) continue
     const [groupId, userId] = hasPaid ? [key, payerId] : [key, branch]
     const joinedAt = findMember(world.database, groupId, userId)?.joinTimestamp ?? 0
-    if (Date.now() - joinedAt >= (hasPaid ? DAY : isNew)) continue
+    if (Date.now() - joinedAt >= (hasPaid ? DAY : maxJoinDelay)) continue
     if (isUnpaid(world.database, groupId, userId)) continue
     const place = `${groupId} ${userId}`
-    if (world.uses.take('arrivalsInOnePlace', place)) tellOfMember(world, groupId, userId)
+    if (world.rateLimiter.consume('arrivalsInOnePlace', place))
+      notifyOfNewMember(world, groupId, userId)
   }
 }
 
 type Topic = {name: string; ownerId: string; threadId: string; userIds: readonly string[]}
 
-/** Those who were put into a topic at once hear of its messages instead. */
+/**
+ * Notifies a group about a new topic. The people who were added to the topic are notified of its messages
+ * instead.
+ */
 export const notifyOfTopic = (
   world: World,
   groupId: string,
   {name, ownerId, threadId, userIds}: Topic,
 ) => {
-  if (!world.uses.take('groupNews', ownerId)) return
+  if (!world.rateLimiter.consume('groupNews', ownerId)) return
   notifyPeople(world, {
     body: [
       `${nameOf(world.database, ownerId)} started a topic in ${groupNameOf(world, groupId)}.`,
@@ -150,7 +156,7 @@ export const notifyOfTopic = (
   })
 }
 
-/** Whoever others put into a conversation would otherwise not know of it before somebody writes. */
+/** Notifies people who were added to a conversation. */
 export const notifyAddedParticipants = (
   world: World,
   threadId: string,
@@ -171,10 +177,10 @@ export const notifyAddedParticipants = (
     threadId,
     threadType: chatType,
     title: name || author,
-    // Whoever is taken out and put back all day hears of it once.
+    // At most one notification a day per person, even if they are removed and added again.
     userIds: userIds
-      .filter(canBeCalled(world.database, threadId, thread))
-      .filter(id => world.uses.take('arrivalsInOnePlace', `${threadId} ${id} added`)),
+      .filter(canOpenThread(world.database, threadId, thread))
+      .filter(id => world.rateLimiter.consume('arrivalsInOnePlace', `${threadId} ${id} added`)),
   })
 }
 
@@ -186,7 +192,7 @@ const describeJoiners = (name: string, others: number): BilingualText =>
         `${name}さんほか${others}人が参加しました。`,
       ]
 
-/** Those who talk in a topic hear who came, except for whoever brought them. */
+/** Notifies a topic's members about people who joined it, except for the person who added them. */
 export function notifyOfJoiners(
   world: World,
   threadId: string,
@@ -207,6 +213,6 @@ export function notifyOfJoiners(
     title: thread.name ?? '',
     userIds: Object.keys(readMembers(world.database, threadId, thread))
       .filter(id => id !== byUserId && !userIds.includes(id))
-      .filter(canBeCalled(world.database, threadId, thread)),
+      .filter(canOpenThread(world.database, threadId, thread)),
   })
 }

@@ -12,30 +12,33 @@ import type {World} from '../World.ts'
 import {wantsPush} from './notificationSwitches.ts'
 import {countUnseen} from './badges.ts'
 
-export type News = {
+export type AppNotification = {
   body: string | BilingualText
   channelId: NotificationChannelId
   communityId?: string
-  /** a path of the app */
+  /** a path in the app */
   deepLink: string
-  /** what it tells of: those who have left the group hear of its events only what they need */
+  /** The event that it is about. People who have left its group are notified only of what matters to them. */
   eventId?: string
-  /** names the inbox item, as in "event_e1": news of one subject renew one item */
+  /** The id of the inbox item, such as "event_e1". Later notifications with the same id replace the item. */
   inboxId?: string
-  /** the inbox item's picture, and what stands there without one; by default the title */
+  /** The inbox item's picture, and its alternative text, which is the title by default. */
   inboxPicture?: Pick<InboxNotification, 'imageAlt' | 'imageUri' | 'userId'>
-  /** gets it by e-mail too */
+  /** Who also gets an email. */
   isMailedTo?: (userId: string) => boolean
-  /** more lines for the e-mail, in the reader's language */
+  /** Additional lines of the email, in the reader's language. */
   mailDetails?: (userId: string) => readonly string[]
-  /** would set out in vain without it, such as to the old place */
-  isNeededBy?: (userId: string) => boolean
-  /** waits in their Activity, without a push */
-  isQuiet?: boolean
-  /** the message that the news quotes, with which they go */
+  /**
+   * Who is notified even of events whose group they have left, or whose sender they have blocked, such as
+   * attendees of an event that was moved.
+   */
+  isImportantTo?: (userId: string) => boolean
+  /** Adds it to the inbox only, without a push. */
+  isInboxOnly?: boolean
+  /** The quoted message. The inbox item is deleted with it. */
   messageId?: string
   notificationType: NotificationType
-  /** hears nothing of their own doing */
+  /** Is not notified. */
   senderId?: string
   threadId?: string
   threadType?: string
@@ -43,22 +46,22 @@ export type News = {
   userIds: readonly string[]
 }
 
-/** News in the words that its readers read. */
-type WordedNews = News & {body: string; title: string}
+/** A notification in its readers' language. */
+type LocalizedNotification = AppNotification & {body: string; title: string}
 
-/** The push service takes nothing large, in which the words stand twice; and news are short. */
-const shorten = (text: string, longest: number) => {
+/** Push messages are limited to 4096 bytes, and contain the text twice. */
+const shorten = (text: string, maxLength: number) => {
   const letters = [...text]
-  return letters.length > longest ? `${letters.slice(0, longest - 1).join('')}…` : text
+  return letters.length > maxLength ? `${letters.slice(0, maxLength - 1).join('')}…` : text
 }
 
 export const shortenBody = (text: string) => shorten(text, 200)
 
-/** As the phone's library draws it; messages of one chat gather in one notification there. */
-const describe = (world: World, news: WordedNews, time: number) => {
-  const {body, channelId, deepLink, notificationType, senderId, threadId, threadType} = news
-  const title = shorten(news.title, 80)
-  const id = `${threadId ?? news.inboxId ?? notificationType}-${time}`
+/** The notification as react-native-notify-kit expects it. Android groups the messages of one chat. */
+const buildPush = (world: World, notification: LocalizedNotification, time: number) => {
+  const {body, channelId, deepLink, notificationType, senderId, threadId, threadType} = notification
+  const title = shorten(notification.title, 80)
+  const id = `${threadId ?? notification.inboxId ?? notificationType}-${time}`
   const name = senderId ? displayName(readSettings(world.database, senderId)) : title
   return {
     android: {
@@ -71,7 +74,7 @@ const describe = (world: World, news: WordedNews, time: number) => {
           messages: [{person: {name}, text: body, timestamp: time}],
           person: {name},
           title,
-          // The library's number of the messaging style.
+          // react-native-notify-kit's `AndroidStyle.MESSAGING`.
           type: 3,
         },
       }),
@@ -87,63 +90,70 @@ const describe = (world: World, news: WordedNews, time: number) => {
 
 type Device = {notificationToken?: string}
 
-const isNeeded = ({isNeededBy, notificationType}: News, userId: string) =>
-  notificationType === 'Event_Canceled' || isNeededBy?.(userId) === true
+const isImportantFor = ({isImportantTo, notificationType}: AppNotification, userId: string) =>
+  notificationType === 'Event_Canceled' || isImportantTo?.(userId) === true
 
-/** Of their own place people hear from nobody in particular. */
-const isOfOwnPlace = ({channelId, senderId}: News) =>
+/** Notifications about the user's own registration have no sender. */
+const isAboutOwnRegistration = ({channelId, senderId}: AppNotification) =>
   senderId === undefined && !channelId.endsWith('Reminder')
 
-/** Whether they have left the group behind an event, and can do without this. */
-function isPast(database: Database, news: News, userId: string) {
-  const eventId = news.threadType === 'chatEvent' ? news.threadId : news.eventId
+/** Whether the notification is about an event whose group the user has left, and isn't important to them. */
+function isAboutFormerGroup(database: Database, notification: AppNotification, userId: string) {
+  const eventId =
+    notification.threadType === 'chatEvent' ? notification.threadId : notification.eventId
   return (
     eventId !== undefined &&
-    !isOfOwnPlace(news) &&
-    !isNeeded(news, userId) &&
+    !isAboutOwnRegistration(notification) &&
+    !isImportantFor(notification, userId) &&
     hasLeftGroupOf(database, eventId, userId)
   )
 }
 
 /**
- * Neither chats nor what people plan outside of groups bring news from whom somebody has blocked. What
- * a group's leaders announce does, and so does what keeps somebody from setting out in vain.
+ * Whether the user has blocked the sender. Chats and personal events send nothing from blocked people.
+ * Announcements of a group's leaders, and important changes of events, are sent anyway.
  */
-const isUnwelcome = (database: Database, news: News, userId: string) => {
-  const {communityId, notificationType, senderId, threadType} = news
+const isFromBlockedSender = (database: Database, notification: AppNotification, userId: string) => {
+  const {communityId, notificationType, senderId, threadType} = notification
   return (
     senderId !== undefined &&
     (!communityId || notificationType.startsWith('Chat_')) &&
-    !isNeeded(news, userId) &&
+    !isImportantFor(notification, userId) &&
     threadType !== 'announcement' &&
     hasBlocked(database, userId, senderId)
   )
 }
 
 /**
- * The one door through which every area tells people something. Lists that others keep, such as of those
- * who have paid for an event, also name people whose account is gone.
+ * Sends a notification: to the inbox, and by push and email as the users' settings allow. All areas use it.
+ * `userIds` may include deleted accounts, such as those of paid attendees.
  */
-export function notifyPeople(world: World, news: News) {
+export function notifyPeople(world: World, notification: AppNotification) {
   const {database} = world
-  const userIds = [...new Set(news.userIds)].filter(
+  const userIds = [...new Set(notification.userIds)].filter(
     userId =>
-      userId !== news.senderId &&
+      userId !== notification.senderId &&
       hasSettings(database, userId) &&
-      !isUnwelcome(database, news, userId),
+      !isFromBlockedSender(database, notification, userId),
   )
   for (const isJapanese of [false, true]) {
     const readers = userIds.filter(userId => readsJapanese(database, userId) === isJapanese)
     if (readers.length === 0) continue
-    const body = shortenBody(inLanguage(news.body, isJapanese))
-    tell(world, {...news, body, title: inLanguage(news.title, isJapanese), userIds: readers})
+    const body = shortenBody(inLanguage(notification.body, isJapanese))
+    deliver(world, {
+      ...notification,
+      body,
+      title: inLanguage(notification.title, isJapanese),
+      userIds: readers,
+    })
   }
 }
 
-function mail(world: World, news: WordedNews, userIds: string[]) {
-  const {body, deepLink, isMailedTo, mailDetails = () => [], title} = news
+function sendMails(world: World, notification: LocalizedNotification, userIds: string[]) {
+  const {body, deepLink, isMailedTo, mailDetails = () => [], title} = notification
   if (!isMailedTo) return
-  const isUrgent = (userId: string) => isOfOwnPlace(news) || isNeeded(news, userId)
+  const isUrgent = (userId: string) =>
+    isAboutOwnRegistration(notification) || isImportantFor(notification, userId)
   const readers = filterMailRecipients(world, userIds.filter(isMailedTo), isUrgent)
   const compose = (userId: string) =>
     [
@@ -155,44 +165,48 @@ function mail(world: World, news: WordedNews, userIds: string[]) {
   }
 }
 
-function tell(world: World, news: WordedNews) {
+function deliver(world: World, notification: LocalizedNotification) {
   const {database} = world
-  const {userIds} = news
+  const {userIds} = notification
   const now = Date.now()
-  if (news.inboxId) {
+  if (notification.inboxId) {
     const item: InboxNotification = {
-      // The inbox reads Markdown, which people write in messages; all else has names in it.
-      body: news.notificationType === 'Chat_NewMessage' ? news.body : withoutMarks(news.body),
-      deepLink: news.deepLink,
+      // The inbox renders Markdown. Messages may contain it; all other texts contain names, which must not be
+      // formatted.
+      body:
+        notification.notificationType === 'Chat_NewMessage'
+          ? notification.body
+          : withoutMarks(notification.body),
+      deepLink: notification.deepLink,
       lastModifiedAt: now,
-      messageId: news.messageId,
-      senderId: news.senderId,
-      title: news.title,
-      type: news.notificationType,
-      ...(news.inboxPicture ?? {imageAlt: news.title}),
+      messageId: notification.messageId,
+      senderId: notification.senderId,
+      title: notification.title,
+      type: notification.notificationType,
+      ...(notification.inboxPicture ?? {imageAlt: notification.title}),
     }
-    // Earlier news of the same subject may have had another picture.
+    // The earlier item with this id may have had another picture.
     const fields = {imageUri: null, userId: null, ...item, lastReadAt: null}
-    const places = userIds.map(userId => `inbox/notifications/${userId}/${news.inboxId}`)
+    const places = userIds.map(userId => `inbox/notifications/${userId}/${notification.inboxId}`)
     database.write(
       Object.fromEntries(
         places.map(path => [path, {...database.read<InboxNotification>(path), ...fields}]),
       ),
     )
   }
-  if (news.isQuiet) return
-  const reachable = userIds.filter(userId => !isPast(database, news, userId))
-  mail(world, news, reachable)
-  const hearing = reachable.filter(userId => wantsPush(database, userId, news))
-  if (hearing.length === 0) return
-  countUnseen(database, news, hearing)
-  const data = {notification: JSON.stringify(describe(world, news, now))}
-  for (const userId of hearing) {
+  if (notification.isInboxOnly) return
+  const reachable = userIds.filter(userId => !isAboutFormerGroup(database, notification, userId))
+  sendMails(world, notification, reachable)
+  const pushRecipients = reachable.filter(userId => wantsPush(database, userId, notification))
+  if (pushRecipients.length === 0) return
+  countUnseen(database, notification, pushRecipients)
+  const data = {notification: JSON.stringify(buildPush(world, notification, now))}
+  for (const userId of pushRecipients) {
     const devices = database.read<Record<string, Device>>(`userDevices/${userId}`) ?? {}
     for (const {notificationToken} of Object.values(devices)) {
       if (notificationToken) world.sendPush(notificationToken, {data})
     }
   }
-  const names = hearing.map(userId => displayName(readSettings(database, userId)))
-  world.print(`Notice to ${names.join(', ')}: ${news.title}: ${news.body}`)
+  const names = pushRecipients.map(userId => displayName(readSettings(database, userId)))
+  world.print(`Notice to ${names.join(', ')}: ${notification.title}: ${notification.body}`)
 }

@@ -4,16 +4,16 @@ import {WebSocketServer} from 'ws'
 import type {WebSocket} from 'ws'
 import type {World} from '../World.ts'
 
-/** What the real service still takes, in bytes. */
-const largestMessage = 4096
-/** A page that is being loaded again hears what was sent meanwhile, but not the news of days. */
-const keptFor = 60_000
+/** The size limit of Firebase Cloud Messaging, in bytes. */
+const maxMessageBytes = 4096
+/** In milliseconds. Pages that reload get the pushes that were sent in the meantime. */
+const pendingPushLifetime = 60_000
 
-/** Devices wait here for their pushes: each opens a line under its token. */
+/** Simulates the push service: devices connect with their token by WebSocket. */
 export function createPushServer(world: World) {
   const sockets = new WebSocketServer({noServer: true})
-  const lines = new Map<string, Set<WebSocket>>()
-  let unheard: {sentAt: number; text: string; token: string}[] = []
+  const socketsByToken = new Map<string, Set<WebSocket>>()
+  let pendingPushes: {sentAt: number; text: string; token: string}[] = []
 
   const accept = (request: IncomingMessage, stream: Duplex, head: Buffer) => {
     const token = new URL(request.url ?? '', 'http://localhost').searchParams.get('token') ?? ''
@@ -22,13 +22,13 @@ export function createPushServer(world: World) {
       return
     }
     sockets.handleUpgrade(request, stream, head, socket => {
-      const devices = lines.get(token) ?? new Set()
-      lines.set(token, devices.add(socket))
-      for (const push of unheard) if (push.token === token) socket.send(push.text)
-      unheard = unheard.filter(push => push.token !== token)
+      const devices = socketsByToken.get(token) ?? new Set()
+      socketsByToken.set(token, devices.add(socket))
+      for (const push of pendingPushes) if (push.token === token) socket.send(push.text)
+      pendingPushes = pendingPushes.filter(push => push.token !== token)
       const end = () => {
         devices.delete(socket)
-        if (devices.size === 0) lines.delete(token)
+        if (devices.size === 0) socketsByToken.delete(token)
       }
       socket.on('close', end)
       socket.on('error', end)
@@ -36,26 +36,26 @@ export function createPushServer(world: World) {
   }
 
   const send = (token: string, text: string) => {
-    const devices = lines.get(token)
+    const devices = socketsByToken.get(token)
     if (devices) for (const socket of devices) socket.send(text)
     else {
       const now = Date.now()
-      // Thousands may be told at once: the others are not copied for each. The oldest come first.
-      const firstKept = unheard.findIndex(({sentAt}) => sentAt > now - keptFor)
-      unheard.splice(0, firstKept < 0 ? unheard.length : firstKept)
-      unheard.push({sentAt: now, text, token})
+      // The oldest pushes come first. Removes the expired ones in place, since thousands may be sent at once.
+      const firstRecent = pendingPushes.findIndex(({sentAt}) => sentAt > now - pendingPushLifetime)
+      pendingPushes.splice(0, firstRecent < 0 ? pendingPushes.length : firstRecent)
+      pendingPushes.push({sentAt: now, text, token})
     }
   }
 
   world.sendPush = (token, message) => {
     const text = JSON.stringify(message)
-    if (Buffer.byteLength(text) > largestMessage) return 'too-big'
-    world.journal.whenKept(() => send(token, text))
+    if (Buffer.byteLength(text) > maxMessageBytes) return 'too-big'
+    world.journal.afterCommit(() => send(token, text))
     return 'sent'
   }
 
   const stop = () => {
-    for (const devices of lines.values()) for (const socket of devices) socket.terminate()
+    for (const devices of socketsByToken.values()) for (const socket of devices) socket.terminate()
     sockets.close()
   }
   return {accept, stop}

@@ -4,7 +4,7 @@ import {DAY} from '../durations.ts'
 import {localTime} from '../events/clock.ts'
 import {hasEnded, isInterested, readAllEvents, readAttendance} from '../events/eventRecords.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
-import {groupOfGuest, hasLeftGroupOf, isEventFor} from '../events/eventRights.ts'
+import {findGroupForUser, hasLeftGroupOf, isEventFor} from '../events/eventRights.ts'
 import {describeMove, isMoved} from '../events/moves.ts'
 import {listWaiting} from '../events/places.ts'
 import {sendEventNotification} from '../events/notifyOfEvent.ts'
@@ -17,44 +17,44 @@ import {wantsPush} from './notificationSwitches.ts'
 import {notifyPeople} from './notifyPeople.ts'
 
 type Reminder = 'dayOf' | 'weekly'
-type Plan = {event: EventRecord; eventId: string}
+type PlannedEvent = {event: EventRecord; eventId: string}
 
-/** In the morning, and once a week on Mondays, where the person is. */
-const morning = 7
+/** Hour at which reminders are sent in the user's time zone: daily, and on Mondays for the week. */
+const usualHour = 7
 
-/** Who has told nothing of theirs is where their events are. */
-const zoneOf = ({database}: World, userId: string, plans: readonly Plan[]) =>
+/** The user's time zone, or that of their first event that has one. */
+const findZone = ({database}: World, userId: string, plans: readonly PlannedEvent[]) =>
   zoneOfReader(database, userId) ?? plans.find(({event}) => event.timezone)?.event.timezone ?? 'UTC'
 
-/** Who has a place at it, or is interested in it. */
-function listComing(database: Database, {event, eventId}: Plan) {
+/** Lists who is reminded of an event: everybody who has a place or is interested. */
+function listReminded(database: Database, {event, eventId}: PlannedEvent) {
   const attendance = readAttendance(database, eventId)
   const waiting = new Set(listWaiting(event, attendance))
   return Object.keys(attendance).filter(
     userId =>
       isInterested(attendance[userId]) &&
       !waiting.has(userId) &&
-      // The hosts keep the paid places also of those whose account is gone.
+      // Paid places of deleted accounts stay on the hosts' list.
       hasSettings(database, userId) &&
-      // Whoever has left the group was interested once.
+      // Former members may still be marked as interested.
       isEventFor(database, eventId, event, userId),
   )
 }
 
-/** What each person has planned, and is still ahead. */
+/** Lists the coming events of each user. */
 function collectPlans({database}: World, now: number) {
-  const plans = new Map<string, Plan[]>()
+  const plans = new Map<string, PlannedEvent[]>()
   for (const plan of readAllEvents(database)) {
     const {canceled, isDraft, timestamp = 0} = plan.event
     if (isDraft || canceled || timestamp <= now) continue
-    for (const userId of listComing(database, plan)) {
+    for (const userId of listReminded(database, plan)) {
       plans.set(userId, [...(plans.get(userId) ?? []), plan])
     }
   }
   return plans
 }
 
-const describeDay = ({event}: Plan, zone: string): BilingualText => {
+const describeDay = ({event}: PlannedEvent, zone: string): BilingualText => {
   const start = localTime(event.timestamp ?? 0, zone)
   const clockIn = (language: string) =>
     start.toLocaleString(language, {hour: 'numeric', minute: '2-digit'})
@@ -64,7 +64,7 @@ const describeDay = ({event}: Plan, zone: string): BilingualText => {
   ]
 }
 
-const findToday = (plans: readonly Plan[], zone: string, now: number) => {
+const findToday = (plans: readonly PlannedEvent[], zone: string, now: number) => {
   const today = localTime(now, zone).toPlainDate()
   return plans.filter(({event}) =>
     localTime(event.timestamp ?? 0, zone)
@@ -73,20 +73,20 @@ const findToday = (plans: readonly Plan[], zone: string, now: number) => {
   )
 }
 
-/** A run at 6:30 is over before others get up. */
-const hourToRemind = (plans: readonly Plan[], zone: string, now: number) => {
+/** Sends reminders earlier on days that start with an early event. */
+const findReminderHour = (plans: readonly PlannedEvent[], zone: string, now: number) => {
   const starts = findToday(plans, zone, now).map(
     ({event}) => localTime(event.timestamp ?? 0, zone).hour,
   )
-  return Math.max(0, Math.min(morning, ...starts.map(hour => hour - 1)))
+  return Math.max(0, Math.min(usualHour, ...starts.map(hour => hour - 1)))
 }
 
-/** The events whose day somebody was told: in its morning, or when it was moved. */
+/** Events of which the user has been told the day, by a reminder or by a notification about a new time. */
 const remindedPath = (userId: string) => `remindedOf/${userId}`
 
-function remindOfDay(world: World, userId: string, plans: readonly Plan[], now: number) {
+function remindOfDay(world: World, userId: string, plans: readonly PlannedEvent[], now: number) {
   const {database} = world
-  const zone = zoneOf(world, userId, plans)
+  const zone = findZone(world, userId, plans)
   const today = findToday(plans, zone, now)
   const known = database.read<Record<string, true>>(remindedPath(userId)) ?? {}
   const ahead = plans.filter(plan => known[plan.eventId] || today.includes(plan))
@@ -98,7 +98,7 @@ function remindOfDay(world: World, userId: string, plans: readonly Plan[], now: 
       world,
       {...plan.event, eventId: plan.eventId},
       {
-        body: describeDay(plan, zoneOf(world, userId, [plan])),
+        body: describeDay(plan, findZone(world, userId, [plan])),
         channelId: 'eventsDayOfReminder',
         notificationType: 'Event_Reminder',
         title: ['Today', '今日の予定'],
@@ -108,12 +108,12 @@ function remindOfDay(world: World, userId: string, plans: readonly Plan[], now: 
   }
 }
 
-function remindOfWeek(world: World, userId: string, plans: readonly Plan[], now: number) {
+function remindOfWeek(world: World, userId: string, plans: readonly PlannedEvent[], now: number) {
   const weekEnd = now + 7 * DAY
   const channelId = 'eventsWeeklyReminder'
   const {database} = world
   const coming = plans.filter(({event, eventId}) => {
-    const communityId = groupOfGuest(database, event, userId)
+    const communityId = findGroupForUser(database, event, userId)
     return (
       (event.timestamp ?? 0) < weekEnd &&
       !hasLeftGroupOf(database, eventId, userId) &&
@@ -134,19 +134,19 @@ function remindOfWeek(world: World, userId: string, plans: readonly Plan[], now:
 
 const remind = {dayOf: remindOfDay, weekly: remindOfWeek}
 
-/** Reminds everybody at once, whatever the hour. */
+/** Sends the reminders to everybody now, at any time of day. */
 export function sendReminders(world: World, kind: Reminder, now = Date.now()) {
   for (const [userId, plans] of collectPlans(world, now)) remind[kind](world, userId, plans, now)
 }
 
-/** Reminds those whose morning it is, once a day; run it as often as you like. */
+/** Sends the reminders of users whose reminder hour it is, once a day. Safe to run at any interval. */
 export function sendDueReminders(world: World, now = Date.now()) {
   for (const [userId, plans] of collectPlans(world, now)) {
-    const zone = zoneOf(world, userId, plans)
+    const zone = findZone(world, userId, plans)
     const here = localTime(now, zone)
     const path = `sentReminders/${userId}`
     const today = here.toPlainDate().toString()
-    const isTime = here.hour === hourToRemind(plans, zone, now)
+    const isTime = here.hour === findReminderHour(plans, zone, now)
     if (!isTime || world.database.read(path) === today) continue
     world.database.write({[path]: today})
     remindOfDay(world, userId, plans, now)
@@ -154,21 +154,24 @@ export function sendDueReminders(world: World, now = Date.now()) {
   }
 }
 
-/** Whether this morning has told somebody of an event, or was over before it was moved to this day. */
-function wasReminded(world: World, userId: string, plan: Plan, now: number) {
+/**
+ * Whether the user has been reminded of the event, or today's reminders were already sent when it was moved
+ * to today.
+ */
+function wasReminded(world: World, userId: string, plan: PlannedEvent, now: number) {
   const {database} = world
   if (database.read(`${remindedPath(userId)}/${plan.eventId}`)) return true
-  const zone = zoneOf(world, userId, [plan])
+  const zone = findZone(world, userId, [plan])
   const here = localTime(now, zone)
   const isOver =
     database.read(`sentReminders/${userId}`) === here.toPlainDate().toString() ||
-    here.hour > hourToRemind([plan], zone, now)
+    here.hour > findReminderHour([plan], zone, now)
   return isOver && findToday([plan], zone, now).length > 0
 }
 
 /**
- * Takes back what reminders say of an event that was moved since. Answers what to tell those who count on
- * them, however quietly it was moved.
+ * Removes reminders of an event that was moved. Returns the corrections by user id: these people are notified
+ * even if the host chose to notify nobody.
  */
 export function correctReminders(
   world: World,
@@ -180,12 +183,12 @@ export function correctReminders(
   const {eventId = ''} = event
   if (!isMoved(event, before)) return corrections
   removeReminders(world.database, eventId)
-  // What was over is held once more: nobody counts on its old time.
+  // An ended event that gets a new date takes place again: nobody expects it at the old time.
   if (hasEnded(event, now) || hasEnded(before, now)) return corrections
   const plan = {event, eventId}
-  for (const userId of listComing(world.database, plan)) {
+  for (const userId of listReminded(world.database, plan)) {
     if (!wasReminded(world, userId, plan, now)) continue
-    corrections.set(userId, describeMove(event, before, zoneOf(world, userId, [plan])))
+    corrections.set(userId, describeMove(event, before, findZone(world, userId, [plan])))
     world.database.write({[`${remindedPath(userId)}/${eventId}`]: true})
   }
   return corrections

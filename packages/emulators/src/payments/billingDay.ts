@@ -4,38 +4,41 @@ import {DAY, HOUR} from '../durations.ts'
 import {localTime} from '../events/clock.ts'
 import type {EventRecord} from '../events/eventRecords.ts'
 import {pictureOfEvent} from '../events/notifyOfEvent.ts'
-import {rewordNews} from '../notifications/inbox.ts'
+import {replaceInboxText} from '../notifications/inbox.ts'
 import {notifyPeople} from '../notifications/notifyPeople.ts'
 import type {BilingualText} from '../records/readerLanguage.ts'
 import {zoneOfReader} from '../records/readerZone.ts'
 import type {World} from '../World.ts'
 
-/** When the event charges whoever registers now: twelve hours before it where nothing is set, or at once. */
+/**
+ * When the event charges users who register now: by default 12 hours before the start; 0 means immediately.
+ */
 export const findBillingTime = (database: Database, event: EventRecord) => {
-  const ofGroup = database.read<number>(
+  const groupCutoff = database.read<number>(
     `communityProfiles/${event.communityId}/paidEventCutoffInHours`,
   )
-  const cutoff = typeof event.billingCutoffHours === 'number' ? event.billingCutoffHours : ofGroup
+  const cutoff =
+    typeof event.billingCutoffHours === 'number' ? event.billingCutoffHours : groupCutoff
   return cutoff === -1 ? 0 : (event.timestamp ?? 0) - (cutoff || 12) * HOUR
 }
 
 /**
- * Until when a guest was told that they may cancel, as far as the event allows: one that was moved to an
- * earlier day charges at its start. Nobody has less than a day to think about it.
+ * Limits an agreed cancellation deadline to the event's new, earlier start, but leaves at least a day from
+ * now.
  */
-export const shortenCancellationPeriod = (toldDay: number, {timestamp = 0}: EventRecord) =>
-  Math.min(toldDay, Math.max(timestamp, Date.now() + DAY))
+export const shortenCancellationPeriod = (agreedDay: number, {timestamp = 0}: EventRecord) =>
+  Math.min(agreedDay, Math.max(timestamp, Date.now() + DAY))
 
-export type BillingNews = {
+export type BillingNotice = {
   billedAt: number
   event: EventRecord
-  /** with the day in the reader's own time */
-  say: (day: (language: string) => string) => BilingualText
+  /** `day` formats the billing time in the user's time zone. */
+  toText: (day: (language: string) => string) => BilingualText
   userId: string
 }
 
-/** A day in the reader's own time. */
-function createDayFormatter(database: Database, {event, userId}: BillingNews, time: number) {
+/** Formats a time in the user's time zone. */
+function createDayFormatter(database: Database, {event, userId}: BillingNotice, time: number) {
   const zone = zoneOfReader(database, userId) ?? event.timezone ?? 'UTC'
   return (language: string) =>
     localTime(time, zone).toLocaleString(language, {
@@ -48,22 +51,22 @@ function createDayFormatter(database: Database, {event, userId}: BillingNews, ti
     })
 }
 
-/** The news in their Activity that name the former day say this instead; nobody is told anew. */
-export function correctBillingNotice({database}: World, news: BillingNews, formerDay: number) {
-  const former = createDayFormatter(database, news, formerDay)
-  rewordNews(database, {
-    inboxId: `payment_${news.event.eventId}`,
-    told: news.say(createDayFormatter(database, news, news.billedAt)),
-    userId: news.userId,
-    words: [former('en-US'), former('ja-JP')],
+/** Replaces the notice with the former day in the user's Activity, without a push. */
+export function correctBillingNotice({database}: World, notice: BillingNotice, formerDay: number) {
+  const former = createDayFormatter(database, notice, formerDay)
+  replaceInboxText(database, {
+    inboxId: `payment_${notice.event.eventId}`,
+    newText: notice.toText(createDayFormatter(database, notice, notice.billedAt)),
+    userId: notice.userId,
+    currentText: [former('en-US'), former('ja-JP')],
   })
 }
 
-export function notifyOfBilling(world: World, news: BillingNews) {
-  const {billedAt, event, say, userId} = news
+export function notifyOfBilling(world: World, notice: BillingNotice) {
+  const {billedAt, event, toText, userId} = notice
   const {communityId = '', eventId = '', name = ''} = event
   notifyPeople(world, {
-    body: say(createDayFormatter(world.database, news, billedAt)),
+    body: toText(createDayFormatter(world.database, notice, billedAt)),
     channelId: 'eventsUpdated',
     communityId,
     deepLink: ZorviLinks.Event_Details(communityId, eventId),

@@ -10,9 +10,9 @@ import {updatePartyPayment} from './events/updatePartyPayment.ts'
 import {changedIntents} from './provider/provider.ts'
 
 /**
- * Paid places. The places of a party are kept while it pays (`reserveParty`); the provider's word that its
- * card is good registers it (`followIntent`, `registerParty`); and from then on `findPartyPhase` tells how it
- * stands, at each change and as time goes by, and `settleParty` does what that asks for.
+ * Payments for events. `reserveParty` reserves the places during checkout, and `applyIntent` registers the
+ * party once the card is accepted. From then on, `updatePartyPayment` runs after each change and on a
+ * schedule. It finds the current phase (`partyPhase.ts`) and charges or refunds accordingly.
  */
 
 function updateEventPayments(world: World, eventId: string) {
@@ -27,20 +27,20 @@ function recordFreePlaces(database: Database, eventId: string, userIds: Iterable
   for (const userId of userIds) recordFreePlace(database, {...event, eventId}, userId)
 }
 
-/** Keeps places and money in step with the provider's word, with the answers and with the events. */
+/** Updates places and payments after changes of payment intents, RSVPs or events. */
 export function onEventPaymentsChanged(world: World, paths: readonly Path[]) {
   const {database} = world
   for (const intent of changedIntents(database, paths)) {
     const purpose = eventPurposeOf(intent)
     if (purpose) applyIntent(world, intent, purpose)
   }
-  /** whose answers have changed, event by event; all of them where the event itself has */
+  /** The users whose RSVPs changed, by event; all attendees if the event itself changed. */
   const events = new Map<string, Set<string>>()
   for (const [area, version, eventId, userId] of paths) {
     const isEvent = area === 'events' || area === 'eventAttendance'
     if (!isEvent || version !== 'v2' || !eventId) continue
-    const changed = userId && area === 'eventAttendance' ? [userId] : null
-    const userIds = changed ?? Object.keys(readAttendance(database, eventId))
+    const changedUserIds = userId && area === 'eventAttendance' ? [userId] : null
+    const userIds = changedUserIds ?? Object.keys(readAttendance(database, eventId))
     events.set(eventId, new Set([...(events.get(eventId) ?? []), ...userIds]))
   }
   for (const [eventId, userIds] of events) {
@@ -49,7 +49,7 @@ export function onEventPaymentsChanged(world: World, paths: readonly Path[]) {
   }
 }
 
-/** Charges what is due by now, and gives up places that nobody paid for in time. */
+/** Charges due payments, and releases reservations that weren't paid in time. */
 export function processEventPayments(world: World) {
   for (const eventId of Object.keys(world.database.read<object>('eventHolds') ?? {})) {
     updateEventPayments(world, eventId)

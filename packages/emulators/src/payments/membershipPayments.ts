@@ -1,7 +1,7 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import type {Database} from '../database/Database.ts'
 import {notifyPeople} from '../notifications/notifyPeople.ts'
-import type {News} from '../notifications/notifyPeople.ts'
+import type {AppNotification} from '../notifications/notifyPeople.ts'
 import {readGroup} from '../records/groups.ts'
 import type {World} from '../World.ts'
 import type {MembershipPurpose} from './buyMembership.ts'
@@ -183,7 +183,7 @@ function applyMembershipIntent(world: World, intent: Intent, purpose: Membership
 function notifyPayer(
   world: World,
   {communityId, userId}: MembershipPurpose,
-  news: Pick<News, 'body' | 'notificationType'>,
+  news: Pick<AppNotification, 'body' | 'notificationType'>,
 ) {
   const {communityName = '', iconUrl} = readGroup(world.database, communityId) ?? {}
   notifyPeople(world, {

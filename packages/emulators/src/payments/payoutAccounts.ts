@@ -5,7 +5,7 @@ import {FunctionError} from '../FunctionError.ts'
 import {redirect, sendPage} from '../http.ts'
 import type {Handler} from '../http.ts'
 import {
-  groupsWithNewLeads,
+  findGroupsWithChangedLeaders,
   hasStoppedLeading,
   listOtherLeaders,
   notifyLeaders,
@@ -120,7 +120,8 @@ function notifyOfFormerAccountOwner(world: World, groupId: string) {
 }
 
 export const onPayoutLeadersChanged: DatabaseTrigger = (world, paths) => {
-  for (const groupId of groupsWithNewLeads(paths)) notifyOfFormerAccountOwner(world, groupId)
+  for (const groupId of findGroupsWithChangedLeaders(paths))
+    notifyOfFormerAccountOwner(world, groupId)
 }
 
 export const findGroupOfAccount = (database: Database, accountId: string) =>
@@ -225,7 +226,7 @@ export const createPayoutReturnHandler =
         'あなたのあとに、グループの別の管理者が銀行口座の登録を始めたため、ここでは登録されませんでした。ほかの管理者に確認するか、アプリからもう一度お試しください。',
       )
     }
-    if (!world.journal.inOneGo(() => linkByCode(world, groupId, code))) {
+    if (!world.journal.runTransaction(() => linkByCode(world, groupId, code))) {
       return tell(403, 'This link was used already.', 'このリンクはすでに使用されています。')
     }
     return redirect(exchange, toAppUrl(world, state))

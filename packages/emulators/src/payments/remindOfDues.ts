@@ -1,6 +1,6 @@
 import {ZorviLinks} from '../../../components/src/model/navigation/links/ZorviLinks.ts'
 import {notifyPeople} from '../notifications/notifyPeople.ts'
-import type {News} from '../notifications/notifyPeople.ts'
+import type {AppNotification} from '../notifications/notifyPeople.ts'
 import {isUnpaid} from '../records/admission.ts'
 import {readGroup} from '../records/groups.ts'
 import {findMember} from '../records/membership.ts'
@@ -9,7 +9,7 @@ import {describeDay} from './dayTexts.ts'
 import {membershipStatusPath} from './memberships.ts'
 import type {MembershipStatus} from './paymentRecords.ts'
 
-type DuesNews = Pick<News, 'body' | 'notificationType'>
+type DuesNews = Pick<AppNotification, 'body' | 'notificationType'>
 
 const duesNotices = {
   exemption: {

@@ -37,14 +37,14 @@ it.each(Object.keys(open().actions))('%s that can’t be kept has never been', a
   const kept = jest.fn(() => {
     throw new NotPersistedError()
   })
-  world.journal.keepBy(kept)
+  world.journal.persistWith(kept)
   await expect((async () => actions[name]?.())()).rejects.toMatchObject({code: 'unavailable'})
   expect(snapshot()).toEqual(before)
   expect(world.accounts.get(member)).toBe(account)
   expect(printed.filter(line => !line.startsWith('Refused'))).toEqual([])
   expect(kept).toHaveBeenCalledTimes(1)
   // There is room again.
-  world.journal.keepBy(null)
+  world.journal.persistWith(null)
   await actions[name]?.()
   expect(snapshot()).not.toEqual(before)
 })

@@ -7,7 +7,7 @@ export type Place = readonly [list: string, ...path: string[]]
 export const treeList = 'tree'
 
 /** Writes down what stands at these places by now: all of it or, when it throws, nothing. */
-type Keep = (places: readonly Place[]) => void
+type Persist = (places: readonly Place[]) => void
 
 /** Nothing of what was asked for has happened. */
 export class NotPersistedError extends FunctionError {
@@ -22,63 +22,63 @@ export class NotPersistedError extends FunctionError {
  */
 export class Journal {
   readonly lists = new Map<string, Map<string, unknown>>()
-  private keep: Keep | null = null
-  private isOpen = false
-  private hasDone = false
+  private persist: Persist | null = null
+  private isInTransaction = false
+  private hasChangedAnything = false
   private places: Place[] = []
-  private undoing: (() => void)[] = []
-  private telling: (() => void)[] = []
+  private undoSteps: (() => void)[] = []
+  private afterCommitCallbacks: (() => void)[] = []
 
   /** From here on, all changes are kept this way; with null, in memory alone. */
-  keepBy(keep: Keep | null) {
-    this.keep = keep
+  persistWith(keep: Persist | null) {
+    this.persist = keep
   }
 
   /** All that this does before it waits for something belongs together, also what it calls. */
-  inOneGo<Result>(work: () => Result): Result {
-    if (this.isOpen) return work()
-    this.isOpen = true
-    this.hasDone = false
+  runTransaction<Result>(work: () => Result): Result {
+    if (this.isInTransaction) return work()
+    this.isInTransaction = true
+    this.hasChangedAnything = false
     try {
       return work()
     } finally {
       // What was done before a refusal, such as counting a wrong code, stays.
-      this.close()
+      this.commit()
     }
   }
 
   /** Whether anything has changed, or is going to be told, since this go began. */
-  get hasWork() {
-    return this.hasDone
+  get hasChanges() {
+    return this.hasChangedAnything
   }
 
   /** Told of a change while it is made; without a place, of one that lives in memory alone. */
-  note(undo: () => void, place?: Place) {
-    this.hasDone = true
-    if (!this.keep || !this.isOpen) return
-    this.undoing.push(undo)
+  recordChange(undo: () => void, place?: Place) {
+    this.hasChangedAnything = true
+    if (!this.persist || !this.isInTransaction) return
+    this.undoSteps.push(undo)
     if (place) this.places.push(place)
   }
 
   /** Tells somebody of what is being done, once it can't be lost any more. */
-  whenKept(tell: () => void) {
-    this.hasDone = true
-    if (this.isOpen) this.telling.push(tell)
+  afterCommit(tell: () => void) {
+    this.hasChangedAnything = true
+    if (this.isInTransaction) this.afterCommitCallbacks.push(tell)
     else tell()
   }
 
-  private close() {
-    const {places, telling, undoing} = this
+  private commit() {
+    const {places, afterCommitCallbacks: telling, undoSteps: undoing} = this
     this.places = []
-    this.telling = []
-    this.undoing = []
+    this.afterCommitCallbacks = []
+    this.undoSteps = []
     try {
-      if (places.length > 0) this.keep?.(places)
+      if (places.length > 0) this.persist?.(places)
     } catch (error) {
       for (const undo of undoing.toReversed()) undo()
       throw error
     } finally {
-      this.isOpen = false
+      this.isInTransaction = false
     }
     for (const tell of telling) tell()
   }

@@ -15,8 +15,8 @@ export class PersistentMap<Value> extends Map<string, Value> {
   override set(id: string, value: Value) {
     const former = this.get(id)
     const undo = former === undefined ? () => super.delete(id) : () => super.set(id, former)
-    this.journal.inOneGo(() => {
-      this.journal.note(undo, [this.list, id])
+    this.journal.runTransaction(() => {
+      this.journal.recordChange(undo, [this.list, id])
       super.set(id, value)
     })
     return this
@@ -25,14 +25,14 @@ export class PersistentMap<Value> extends Map<string, Value> {
   override delete(id: string) {
     const former = this.get(id)
     if (former === undefined) return false
-    return this.journal.inOneGo(() => {
-      this.journal.note(() => super.set(id, former), [this.list, id])
+    return this.journal.runTransaction(() => {
+      this.journal.recordChange(() => super.set(id, former), [this.list, id])
       return super.delete(id)
     })
   }
 
   override clear() {
-    this.journal.inOneGo(() => {
+    this.journal.runTransaction(() => {
       for (const id of this.keys()) this.delete(id)
     })
   }
@@ -46,8 +46,8 @@ export class PersistentMap<Value> extends Map<string, Value> {
       for (const field in fields) delete record[field]
       Object.assign(record, former)
     }
-    this.journal.inOneGo(() => {
-      this.journal.note(undo, [this.list, id])
+    this.journal.runTransaction(() => {
+      this.journal.recordChange(undo, [this.list, id])
       Object.assign(record, fields)
     })
   }

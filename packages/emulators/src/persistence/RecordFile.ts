@@ -18,7 +18,7 @@ export const splitPlace = (text: string) => {
 }
 
 /** The first text after all that begin with this one. */
-const after = (place: string) => `${place.slice(0, -1)}0`
+const endOfRange = (place: string) => `${place.slice(0, -1)}0`
 
 type Row = {place: string; value: string}
 
@@ -69,7 +69,7 @@ export class RecordFile {
   }
 
   /** Whether all of the file can be read. */
-  isSound() {
+  isIntact() {
     return this.statements.check.get()?.quick_check === 'ok'
   }
 
@@ -87,7 +87,7 @@ export class RecordFile {
   }
 
   /** The record that holds a place: its own, or that of something around it. */
-  findAround(place: string) {
+  findContaining(place: string) {
     const row = this.statements.last.get(place) as Row | undefined
     return row && place.startsWith(row.place) ? row.place : undefined
   }
@@ -102,7 +102,7 @@ export class RecordFile {
 
   /** Takes away what stands at a place and below. */
   removeBelow(place: string) {
-    this.statements.removeBelow.run(place, after(place))
+    this.statements.removeBelow.run(place, endOfRange(place))
   }
 
   replaceText(former: string, next: string) {
@@ -110,7 +110,7 @@ export class RecordFile {
   }
 
   /** All of it reaches the file, or nothing. */
-  inOneStep(write: () => void) {
+  runTransaction(write: () => void) {
     this.database.exec('BEGIN')
     try {
       write()

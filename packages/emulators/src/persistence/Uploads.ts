@@ -9,7 +9,7 @@ export class Uploads {
     this.folder = folder
   }
 
-  areThere() {
+  exist() {
     return existsSync(this.folder)
   }
 

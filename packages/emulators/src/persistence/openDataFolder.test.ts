@@ -75,7 +75,7 @@ it('finds the tree as it was, whatever was written in whatever order', () => {
   let world = start()
   for (let run = 0; run < 12; run += 1) {
     for (let write = 0; write < 60; write += 1) {
-      world.journal.inOneGo(() => {
+      world.journal.runTransaction(() => {
         for (let part = roll(3); part >= 0; part -= 1) {
           world.database.apply([[randomPath(), randomValue(0)]])
         }

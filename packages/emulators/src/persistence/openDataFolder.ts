@@ -6,7 +6,7 @@ import type {StoredFile, World, WorldSnapshot} from '../World.ts'
 import {NotPersistedError, treeList} from './Journal.ts'
 import type {Place} from './Journal.ts'
 import {RecordFile, splitPlace, toId, toPath, toText} from './RecordFile.ts'
-import {keepTree, TreeReader} from './treeRecords.ts'
+import {persistTree, TreeReader} from './treeRecords.ts'
 import {Uploads} from './Uploads.ts'
 
 /** Why no back end can start with this folder, in words for whoever has started it. */
@@ -17,7 +17,7 @@ type FileRecord = Omit<StoredFile, 'bytes'>
 
 const fileList = 'files'
 /** Files that were deleted, whose bytes may still be there if the process ended at that moment. */
-const wasteList = 'waste'
+const deletedFileList = 'waste'
 
 /** where the app reached stored files in the last run */
 const originSetting = 'storageOrigin'
@@ -27,13 +27,13 @@ const names = {json: 'world.json', records: 'world.db', uploads: 'uploads'}
 
 /** As the record file numbers them. */
 const [busy, corrupt, notOurs] = [5, 11, 26]
-const numberOf = (error: unknown) => Number(Object(error).errcode) & 0xff
+const sqliteErrorCode = (error: unknown) => Number(Object(error).errcode) & 0xff
 
 const isUnreadable = (error: unknown) =>
-  error instanceof SyntaxError || [corrupt, notOurs].includes(numberOf(error))
+  error instanceof SyntaxError || [corrupt, notOurs].includes(sqliteErrorCode(error))
 
 /** Anything else is a fault of ours, whose place we want to know. */
-const isOfSystem = (error: unknown) => Object(error).code !== undefined
+const isSystemError = (error: unknown) => Object(error).code !== undefined
 
 const messageOf = (error: unknown) => (error instanceof Error ? error.message : String(error))
 
@@ -51,8 +51,8 @@ function setAside(folder: string, error: unknown) {
 }
 
 /** Puts the records of an earlier run into an empty world; answers whether there are any. */
-function load(world: World, records: RecordFile, uploads: Uploads) {
-  if (!records.isSound()) throw new SyntaxError('it is damaged')
+function loadRecords(world: World, records: RecordFile, uploads: Uploads) {
+  if (!records.isIntact()) throw new SyntaxError('it is damaged')
   const origin = records.find(originPlace)
   if (typeof origin !== 'string') {
     // Somebody's first start failed half-way.
@@ -61,7 +61,7 @@ function load(world: World, records: RecordFile, uploads: Uploads) {
   }
   if (origin !== world.storageOrigin) {
     // The addresses of stored pictures follow the process to another host or port.
-    records.inOneStep(() => {
+    records.runTransaction(() => {
       records.replaceText(`${origin}/`, `${world.storageOrigin}/`)
       records.put(toText(originPlace), JSON.stringify(world.storageOrigin))
     })
@@ -70,7 +70,7 @@ function load(world: World, records: RecordFile, uploads: Uploads) {
   for (const {place, value} of records.all()) {
     const [list, rest] = splitPlace(place)
     if (list === treeList) tree.add(toPath(rest), value)
-    else if (list === wasteList) uploads.delete(toId(rest))
+    else if (list === deletedFileList) uploads.delete(toId(rest))
     else if (list === fileList) {
       const file: FileRecord = JSON.parse(value)
       const bytes = uploads.read(file.token, file.name)
@@ -82,7 +82,7 @@ function load(world: World, records: RecordFile, uploads: Uploads) {
 }
 
 /** What was kept before there was a record file; it stays as it is. */
-function readEarlier(folder: string, world: World, uploads: Uploads): WorldSnapshot | null {
+function readLegacySnapshot(folder: string, world: World, uploads: Uploads): WorldSnapshot | null {
   const path = join(folder, names.json)
   if (!existsSync(path)) return null
   const text = readFileSync(path, 'utf8')
@@ -100,55 +100,56 @@ function readEarlier(folder: string, world: World, uploads: Uploads): WorldSnaps
 type Services = {records: RecordFile; uploads: Uploads; world: World}
 
 /** Writes changes down, each step whole. */
-const createKeep = (folder: string, {records, uploads, world}: Services) => {
-  let toldAt = 0
+const createPersist = (folder: string, {records, uploads, world}: Services) => {
+  let lastLoggedAt = 0
   // That of the last run went at the start.
-  let hasWaste = true
+  let hasDeletedFiles = true
 
   return (places: readonly Place[]) => {
-    const written: string[] = []
-    const unneeded: string[] = []
+    const writtenTokens: string[] = []
+    const deletedTokens: string[] = []
 
-    const keepFile = (id: string) => {
+    const persistFile = (id: string) => {
       const file = world.files.get(id)
       const former = records.find([fileList, id]) as FileRecord | undefined
       if (former && former.token !== file?.token) {
-        unneeded.push(former.token)
-        records.put(toText([wasteList, former.token]), 'true')
+        deletedTokens.push(former.token)
+        records.put(toText([deletedFileList, former.token]), 'true')
       }
       if (!file) return undefined
       const {bytes, ...record} = file
-      if (uploads.write(file.token, bytes)) written.push(file.token)
+      if (uploads.write(file.token, bytes)) writtenTokens.push(file.token)
       return record
     }
 
     try {
-      records.inOneStep(() => {
-        if (hasWaste) records.removeBelow(toText([wasteList]))
+      records.runTransaction(() => {
+        if (hasDeletedFiles) records.removeBelow(toText([deletedFileList]))
         const paths: Path[] = []
         for (const [list, ...path] of places) {
           const id = path[0] ?? ''
           if (list === treeList) paths.push(path)
           else {
-            const value = list === fileList ? keepFile(id) : world.journal.lists.get(list)?.get(id)
+            const value =
+              list === fileList ? persistFile(id) : world.journal.lists.get(list)?.get(id)
             if (value === undefined) records.remove(toText([list, id]))
             else records.put(toText([list, id]), JSON.stringify(value))
           }
         }
-        keepTree(records, world.database, paths)
+        persistTree(records, world.database, paths)
       })
     } catch (error) {
-      for (const token of written) uploads.delete(token)
+      for (const token of writtenTokens) uploads.delete(token)
       // A full disk refuses one after the other: the reason stands there once a minute.
-      if (toldAt < Date.now() - MINUTE) {
-        toldAt = Date.now()
-        const reason = isOfSystem(error) ? messageOf(error) : error
+      if (lastLoggedAt < Date.now() - MINUTE) {
+        lastLoggedAt = Date.now()
+        const reason = isSystemError(error) ? messageOf(error) : error
         console.error(`Nothing can be stored in ${folder}; what people do is refused.`, reason)
       }
       throw new NotPersistedError()
     }
-    for (const token of unneeded) uploads.delete(token)
-    hasWaste = unneeded.length > 0
+    for (const token of deletedTokens) uploads.delete(token)
+    hasDeletedFiles = deletedTokens.length > 0
   }
 }
 
@@ -160,9 +161,9 @@ function openRecords(folder: string) {
   return new RecordFile(path)
 }
 
-const explain = (folder: string, error: unknown) =>
+const toDataFolderError = (folder: string, error: unknown) =>
   new DataFolderError(
-    numberOf(error) === busy
+    sqliteErrorCode(error) === busy
       ? `Another back end keeps its data in ${folder}. End it first, or name another folder in EMULATOR_DATA.`
       : `No data can be kept in ${folder}: ${messageOf(error)}`,
   )
@@ -177,10 +178,10 @@ export function openDataFolder(folder: string, world: World, fill: (world: World
     let records: RecordFile | undefined
     try {
       records = openRecords(folder)
-      const isLoaded = load(world, records, uploads)
-      const earlier = isLoaded ? null : readEarlier(folder, world, uploads)
+      const isLoaded = loadRecords(world, records, uploads)
+      const earlier = isLoaded ? null : readLegacySnapshot(folder, world, uploads)
       // New samples beside the photos of somebody else's world: its records are lost.
-      if (!isLoaded && !earlier && uploads.areThere()) throw new SyntaxError('nothing is in it')
+      if (!isLoaded && !earlier && uploads.exist()) throw new SyntaxError('nothing is in it')
       return {earlier, isLoaded, records}
     } catch (error) {
       records?.close()
@@ -195,19 +196,19 @@ export function openDataFolder(folder: string, world: World, fill: (world: World
     try {
       return open()
     } catch (error) {
-      throw isOfSystem(error) ? explain(folder, error) : error
+      throw isSystemError(error) ? toDataFolderError(folder, error) : error
     }
   }
   const {earlier, isLoaded, records} = openOrExplain()
   const {journal, settings} = world
   const close = () => {
-    journal.keepBy(null)
+    journal.persistWith(null)
     records.close()
   }
-  journal.keepBy(createKeep(folder, {records, uploads, world}))
+  journal.persistWith(createPersist(folder, {records, uploads, world}))
   try {
     if (!isLoaded) {
-      journal.inOneGo(() => {
+      journal.runTransaction(() => {
         if (earlier) world.restore(earlier)
         else fill(world)
         // By this the next start knows that all of it is there.

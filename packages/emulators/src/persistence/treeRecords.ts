@@ -9,16 +9,16 @@ import {toPath, toText} from './RecordFile.ts'
  * The tree lies in pieces: each is a record that holds all below its place. One that has grown past so
  * many characters is parted into its children: a change writes no more than that, however much there is.
  */
-const largestPiece = 2000
+const maxRecordLength = 2000
 
 /** Brings the pieces in step with what stands at these paths by now. */
-export function keepTree(file: RecordFile, database: Database, paths: readonly Path[]) {
+export function persistTree(file: RecordFile, database: Database, paths: readonly Path[]) {
   const written = new Set<string>()
   /** Answers whether it stands there in one piece. */
   const put = (place: string, value: Value): boolean => {
     if (value === null) return false
     const text = JSON.stringify(value)
-    if (text.length > largestPiece && isBranch(value)) {
+    if (text.length > maxRecordLength && isBranch(value)) {
       for (const [key, child] of Object.entries(value)) put(place + toText([key]), child)
       return false
     }
@@ -28,7 +28,7 @@ export function keepTree(file: RecordFile, database: Database, paths: readonly P
   }
   for (const path of paths) {
     const place = toText([treeList, ...path])
-    const around = file.findAround(place)
+    const around = file.findContaining(place)
     if (around === undefined) {
       file.removeBelow(place)
       put(place, database.get(path))
@@ -40,9 +40,9 @@ export function keepTree(file: RecordFile, database: Database, paths: readonly P
 }
 
 /** Parsed objects know words that nobody has told them, such as "constructor". In place: there are many. */
-function forgetPrototypes(value: Stored) {
+function removePrototypes(value: Stored) {
   if (!isBranch(value)) return
-  for (const key of Object.keys(value)) forgetPrototypes(value[key]!)
+  for (const key of Object.keys(value)) removePrototypes(value[key]!)
   Object.setPrototypeOf(value, null)
 }
 
@@ -52,7 +52,7 @@ export class TreeReader {
 
   add(path: string[], text: string) {
     const value: Stored = JSON.parse(text)
-    forgetPrototypes(value)
+    removePrototypes(value)
     const key = path.pop()
     if (key === undefined) {
       this.root = value

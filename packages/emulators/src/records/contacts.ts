@@ -1,7 +1,7 @@
 import {
-  fromSameCountry,
-  onePhoneNumber,
-} from '../../../components/src/model/auth/phoneVerification/number/onePhoneNumber.ts'
+  addCallingCode,
+  normalizePhoneNumber,
+} from '../../../components/src/model/auth/phoneVerification/number/normalizePhoneNumber.ts'
 import type {Database} from '../database/Database.ts'
 import {hasBlockBetween} from './blocks.ts'
 import type {UserSettings} from './people.ts'
@@ -27,7 +27,7 @@ export const readUploadedNumbers = (database: Database, userId: string) =>
 
 /** The number that an uploaded key stands for: without a country it belongs to the uploader's own. */
 export const numberOfKey = (key: string, ownNumber = '') =>
-  key.startsWith('+') ? onePhoneNumber(key) : fromSameCountry(key, ownNumber)
+  key.startsWith('+') ? normalizePhoneNumber(key) : addCallingCode(key, ownNumber)
 
 /**
  * The names that a person's phones have for those of their contacts who have an account with that number, where neither has blocked

@@ -1,5 +1,5 @@
 import {findSuccessor} from '../../../components/src/model/groups/leaving/findSuccessor.ts'
-import {noteTopics} from '../chat/lastLeaderTopics.ts'
+import {storeLastLeaderTopics} from '../chat/lastLeaderTopics.ts'
 import type {Database} from '../database/Database.ts'
 import {newKey} from '../ids.ts'
 import {revokeLogins} from '../payments/provider/connect.ts'
@@ -201,7 +201,7 @@ export function leaveGroup(
     ...Object.fromEntries(roles),
     ...(member.isLead && endPayoutLinks(database, groupId)),
     ...(isRemoved && recordRemoval(groupId, userId)),
-    ...(!heirId && !isRemoved && noteTopics(database, groupId, userId)),
+    ...(!heirId && !isRemoved && storeLastLeaderTopics(database, groupId, userId)),
     ...(database.read(greeter) === userId && {[greeter]: null}),
     // The group speaks to its members in its owner's name.
     ...(heirId && database.read(owner) === userId && {[owner]: heirId}),

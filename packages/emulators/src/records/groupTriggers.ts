@@ -1,4 +1,4 @@
-import {isResting} from '../../../components/src/model/groups/leaving/isResting.ts'
+import {isInactiveProfile} from '../../../components/src/model/groups/leaving/isInactiveProfile.ts'
 import type {Database, Path} from '../database/Database.ts'
 import type {DatabaseTrigger} from '../World.ts'
 import {readGroup} from './groups.ts'
@@ -49,7 +49,7 @@ const cutToCard = (description = '') =>
 function indexGroup(database: Database, groupId: string) {
   const profile = readGroup(database, groupId)
   const entry =
-    profile && !profile.isPrivate && !isResting(profile)
+    profile && !profile.isPrivate && !isInactiveProfile(profile)
       ? {
           communityName: profile.communityName,
           description: cutToCard(profile.description),

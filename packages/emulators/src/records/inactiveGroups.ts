@@ -1,10 +1,10 @@
-import {isResting} from '../../../components/src/model/groups/leaving/isResting.ts'
+import {isInactiveProfile} from '../../../components/src/model/groups/leaving/isInactiveProfile.ts'
 import type {Database} from '../database/Database.ts'
 import {readGroup} from './groups.ts'
 import {isBanned, wasRemovedSince} from './membership.ts'
 
 export const isGroupInactive = (database: Database, groupId: string) =>
-  isResting(readGroup(database, groupId) ?? {})
+  isInactiveProfile(readGroup(database, groupId) ?? {})
 
 /** Each owner who leaves hands the group on: the last one stays in its record. */
 export const readLastLeader = (database: Database, groupId: string) =>

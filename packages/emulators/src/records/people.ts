@@ -2,10 +2,10 @@ import type {UserProfileRecord} from '../../../components/src/model/auth/profile
 import type {UserSettingsRecord} from '../../../components/src/model/auth/settings/userSettingsRecord.ts'
 import {
   fieldsWith,
-  personFields,
-  shownTexts,
-  type PersonField,
-} from '../../../components/src/model/auth/settings/personFields.ts'
+  userFields,
+  publicTextFields,
+  type UserField,
+} from '../../../components/src/model/auth/settings/userFields.ts'
 import {IsValidName} from '../../../components/src/model/members/personName.ts'
 import type {Database, Stored} from '../database/Database.ts'
 import type {DatabaseTrigger} from '../World.ts'
@@ -17,18 +17,18 @@ export const isOfPerson = (answers: object) => JSON.stringify(answers).length <=
 
 export type UserSettings = Stored<UserSettingsRecord>
 
-const isPersonField = (name: string): name is keyof UserSettingsRecord => name in personFields
+const isUserField = (name: string): name is keyof UserSettingsRecord => name in userFields
 
 /** What people write of themselves, by path or by call, in the place of what stands there. */
 export function isOwnField(name: string, value: unknown, current: unknown) {
-  if (!isPersonField(name)) return false
-  const {holds, isNeeded, writer}: PersonField = personFields[name]
-  if (writer === 'personRemoves') return value === null
-  if (writer !== 'person') return false
-  if (value === null || value === '') return !current || !isNeeded
+  if (!isUserField(name)) return false
+  const {isRequired, type, writer}: UserField = userFields[name]
+  if (writer === 'userClears') return value === null
+  if (writer !== 'user') return false
+  if (value === null || value === '') return !current || !isRequired
   if (typeof value !== 'string') return false
-  if (holds === 'link') return /^https?:\/\//.test(value)
-  return holds !== 'name' || IsValidName(value)
+  if (type === 'link') return /^https?:\/\//.test(value)
+  return type !== 'name' || IsValidName(value)
 }
 
 export const readSettings = (database: Database, userId: string) =>
@@ -71,7 +71,7 @@ function repeatSettings(database: Database, userId: string): Record<string, unkn
   const settings = readSettings(database, userId)
   const photos = Object.entries(settings.profilePhotos ?? {})
   const profile = {
-    ...Object.fromEntries(shownTexts.map(field => [field, settings[field]])),
+    ...Object.fromEntries(publicTextFields.map(field => [field, settings[field]])),
     fullName: displayName(settings),
     profilePhotos: Object.fromEntries(
       photos.map(([id, {order, url = ''}]) => [id, {order, ...rendition(url)}]),
@@ -96,7 +96,7 @@ function repeatSettings(database: Database, userId: string): Record<string, unkn
 }
 
 /** What others see of a person is repeated in many places. */
-export const personalFields: ReadonlySet<string> = new Set(fieldsWith({reader: 'everybody'}))
+export const personalFields: ReadonlySet<string> = new Set(fieldsWith({reader: 'everyone'}))
 
 /** What those who lead a person's groups know of them too. */
 const contactFields = fieldsWith({reader: 'leaders'})

@@ -11,7 +11,7 @@ import type {MemberRecord} from './membership.ts'
 const usualThreshold = 30
 
 /** Every open app hears of a member's record: that they were there is noted twice a day at most. */
-const pause = 12 * HOUR
+const minUpdateInterval = 12 * HOUR
 
 function isAway(groupId: string, member: MemberRecord, now: number) {
   const {joinTimestamp = 0, lastActiveTimestamp = 0} = member
@@ -32,7 +32,7 @@ function settle(database: Database, groupId: string, userIds: readonly string[],
 
 export function recordVisit(database: Database, groupId: string, userId: string, now = Date.now()) {
   const member = findMember(database, groupId, userId)
-  if (!member || now - (member.lastActiveTimestamp ?? 0) < pause) return
+  if (!member || now - (member.lastActiveTimestamp ?? 0) < minUpdateInterval) return
   changeMember(database, groupId, userId, {lastActiveTimestamp: now})
   if (member.hidden) settle(database, groupId, [userId], now)
 }

@@ -2,7 +2,7 @@ import type {World} from '../World.ts'
 import {addGroupsToDiscover} from './groupsToDiscover.ts'
 import {portraitPath} from './pictures/sampleImages.ts'
 import {addSampleChats} from './sampleChats.ts'
-import {giveSampleContacts} from './sampleContacts.ts'
+import {addSampleContacts} from './sampleContacts.ts'
 import {addSampleContent} from './sampleContent.ts'
 import {addSampleEvents} from './sampleEvents.ts'
 import {addSampleGroups} from './sampleGroups.ts'
@@ -15,7 +15,7 @@ import {samplePeople} from './samplePeople.ts'
 import {addSamplePhotos} from './samplePhotos.ts'
 
 /** Empties a world and writes the sample one, through the functions that the callables use. */
-export const addSamples = (world: World) => world.journal.inOneGo(() => fill(world))
+export const addSamples = (world: World) => world.journal.runTransaction(() => fill(world))
 
 function fill(world: World) {
   world.clear()
@@ -55,7 +55,7 @@ function fill(world: World) {
   addSamplePhotos(world)
   addSampleChats(world)
   addGroupsToDiscover(world)
-  giveSampleContacts(world, samplePeople.visitor.userId)
+  addSampleContacts(world, samplePeople.visitor.userId)
   addSampleContent(world)
   addSampleNews(world)
 }

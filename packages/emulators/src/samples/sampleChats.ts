@@ -1,5 +1,5 @@
-import {postAlbumUpdate} from '../chat/eventNews.ts'
-import {previewLink} from '../chat/linkPreviews.ts'
+import {postAlbumUpdate} from '../chat/eventUpdates.ts'
+import {storeLinkPreview} from '../chat/linkPreviews.ts'
 import {openChat, openDirectChat, openTopic} from '../chat/openChat.ts'
 import {storeMessage} from '../chat/storeMessage.ts'
 import {findThread} from '../chat/threads.ts'
@@ -16,7 +16,7 @@ import {neighbour, neighbours, samplePeople} from './samplePeople.ts'
 type Line = readonly [ownerId: string, content: string, fields?: Partial<Message>]
 
 /** The last line was written so long ago, the others some minutes apart before it. */
-function say(database: Database, threadId: string, lines: readonly Line[], ago: number) {
+function addMessages(database: Database, threadId: string, lines: readonly Line[], ago: number) {
   const thread = findThread(database, threadId)
   if (!thread) return
   for (const [index, [ownerId, content, fields]] of lines.entries()) {
@@ -26,7 +26,12 @@ function say(database: Database, threadId: string, lines: readonly Line[], ago: 
   }
 }
 
-const react = (threadId: string, line: number, symbol: string, userIds: readonly string[]) =>
+const createReactions = (
+  threadId: string,
+  line: number,
+  symbol: string,
+  userIds: readonly string[],
+) =>
   userIds.map((userId, index) => [
     `reactions/${threadId}/${threadId}-${line}-${symbol.codePointAt(0)}-${index}`,
     {
@@ -89,10 +94,10 @@ function addTopics(world: World) {
   topic('sample-saturdays', 'Saturday routes', {
     notes: 'Where we run this week, how far, and who sets the pace.',
   })
-  say(database, 'sample-saturdays', planSaturdays(leader, member), 50 * MINUTE)
+  addMessages(database, 'sample-saturdays', planSaturdays(leader, member), 50 * MINUTE)
 
   topic('sample-general', 'General', {threadSubType: 'general'})
-  say(
+  addMessages(
     database,
     'sample-general',
     [
@@ -125,14 +130,14 @@ function addTopics(world: World) {
   )
   database.write(
     Object.fromEntries([
-      ...react('sample-general', 2, '😆', [leader, neighbour(2), neighbour(5)]),
-      ...react('sample-general', 2, '❤️', [neighbour(11)]),
-      ...react('sample-general', 4, '👍', [leader]),
+      ...createReactions('sample-general', 2, '😆', [leader, neighbour(2), neighbour(5)]),
+      ...createReactions('sample-general', 2, '❤️', [neighbour(11)]),
+      ...createReactions('sample-general', 4, '👍', [leader]),
     ]),
   )
 
   const asksForFlag = database.read<Message>(`messages/${groupId}/sample-general/sample-general-3`)
-  previewLink(world, 'sample-general', 'sample-general-3', asksForFlag ?? {})
+  storeLinkPreview(world, 'sample-general', 'sample-general-3', asksForFlag ?? {})
   database.write({
     'pollThreads/sample-cake': 'sample-general',
     'pollVotes/sample-cake': {
@@ -154,7 +159,7 @@ function addTopics(world: World) {
   })
 
   topic('sample-hello', 'Introductions', {threadSubType: 'introductions'})
-  say(
+  addMessages(
     database,
     'sample-hello',
     [
@@ -165,14 +170,19 @@ function addTopics(world: World) {
     3 * DAY,
   )
   topic('sample-coffee', 'Coffee afterwards', {threadSubType: 'social'})
-  say(
+  addMessages(
     database,
     'sample-coffee',
     [[neighbour(14), 'Café Marisol keeps the long table for us, from 7:45.']],
     9 * DAY,
   )
   topic('sample-shoes', 'Shoes and gear', {ownerId: neighbour(6), userIds: neighbours(1, 9)})
-  say(database, 'sample-shoes', [[neighbour(6), 'Trail shoes, half price, until Friday.']], 6 * DAY)
+  addMessages(
+    database,
+    'sample-shoes',
+    [[neighbour(6), 'Trail shoes, half price, until Friday.']],
+    6 * DAY,
+  )
 
   const silent = [
     ['sample-relay', 'Relay in autumn', 'We were fourth! Thank you all.'],
@@ -181,7 +191,7 @@ function addTopics(world: World) {
   ] as const
   for (const [index, [threadId, name, content]] of silent.entries()) {
     topic(threadId, name)
-    say(database, threadId, [[neighbour(3 + index), content]], (60 + index) * DAY)
+    addMessages(database, threadId, [[neighbour(3 + index), content]], (60 + index) * DAY)
   }
 
   openChat(
@@ -201,7 +211,7 @@ function addTopics(world: World) {
       userIds: [],
     },
   )
-  say(
+  addMessages(
     database,
     'sample-captains-table',
     [
@@ -212,7 +222,7 @@ function addTopics(world: World) {
   )
 
   const announcements = database.read<string>(`communities/${groupId}/announcementThreadId`) ?? ''
-  say(
+  addMessages(
     database,
     announcements,
     [[leader, 'We meet ten minutes earlier from next week on: 6:20 at the yellow flag.']],
@@ -239,21 +249,26 @@ function addPrivateChats({database}: World) {
     const threadId = `sample-direct-${index + 1}`
     openDirectChat(database, leader.userId, otherId, {createdAt, threadId})
     const line: Line = [index % 3 ? leader.userId : otherId, smallTalk[index % 6] ?? '']
-    say(database, threadId, [line], ago)
+    addMessages(database, threadId, [line], ago)
   }
   for (let index = 0; index < 18; index += 1) {
     const ago = (index + 1) * 5 * DAY
     const userIds = [leader.userId, partners[index] ?? '', partners[index + 9] ?? '']
     const thread = {chatType: 'chatGroup', createdAt: Date.now() - ago - HOUR}
     const threadId = openChat(database, thread, {threadId: `sample-trio-${index + 1}`, userIds})
-    say(database, threadId, [[userIds[1] ?? '', 'Shall the three of us set the tables?']], ago)
+    addMessages(
+      database,
+      threadId,
+      [[userIds[1] ?? '', 'Shall the three of us set the tables?']],
+      ago,
+    )
   }
 
   const friends = openDirectChat(database, leader.userId, member.userId, {
     createdAt: Date.now() - 90 * DAY,
     threadId: 'sample-direct-member',
   })
-  say(
+  addMessages(
     database,
     friends,
     [
@@ -272,7 +287,7 @@ function addPrivateChats({database}: World) {
       userIds: [member.userId, leader.userId, neighbour(5)],
     },
   )
-  say(
+  addMessages(
     database,
     trio,
     [
@@ -285,13 +300,13 @@ function addPrivateChats({database}: World) {
   for (const {firstName, userId} of [leader, member, supporter, visitor]) {
     const threadId = openSupportChat(database, userId, Date.now() - 30 * DAY)
     const greeting = `Hi ${firstName}! Whatever you need help with, write it here.`
-    say(database, threadId, [[supportHelperId, greeting, {source: 'supportBot'}]], 30 * DAY)
+    addMessages(database, threadId, [[supportHelperId, greeting, {source: 'supportBot'}]], 30 * DAY)
   }
 }
 
 function addEventChats({database}: World) {
   const {leader, member} = samplePeople
-  say(
+  addMessages(
     database,
     'sample-now',
     [

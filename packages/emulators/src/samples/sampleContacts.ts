@@ -37,14 +37,14 @@ export const sampleAddressBook = () =>
   }))
 
 /** As if an earlier phone had told: the first screen shows groups with friends in them. */
-export const giveSampleContacts = ({database}: World, userId: string) =>
+export const addSampleContacts = ({database}: World, userId: string) =>
   database.write({[`uploadedContacts/${userId}/former-phone`]: numbers})
 
 /** Everybody who registers here knows somebody, and can write to the support team. */
 export const onUsersCreated: DatabaseTrigger = (world, paths) => {
   for (const [area, userId, field] of paths) {
     if (area !== 'userSettings' || !userId || field !== 'creationTimestamp') continue
-    if (!world.database.read(`uploadedContacts/${userId}`)) giveSampleContacts(world, userId)
+    if (!world.database.read(`uploadedContacts/${userId}`)) addSampleContacts(world, userId)
     if (!world.database.read(`userChatState/support/${userId}`)) {
       openSupportChat(world.database, userId)
     }

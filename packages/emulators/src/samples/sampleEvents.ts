@@ -1,5 +1,5 @@
 import {DAY, HOUR, MINUTE} from '../durations.ts'
-import {atClock} from '../events/clock.ts'
+import {findTimestampAt} from '../events/clock.ts'
 import type {Attendance, EventRecord, Guest} from '../events/eventRecords.ts'
 import {attendeeFields, saveEvent} from '../events/saveEvent.ts'
 import type {World} from '../World.ts'
@@ -60,7 +60,7 @@ export function addSampleEvents({database, storageOrigin}: World) {
   // Every week since the group began: more than one page of them.
   for (let week = 1; week <= 54; week += 1) {
     const eventId = `sample-long-run-${String(week).padStart(2, '0')}`
-    const timestamp = atClock(-7 * week + 1, '08:00', harbour)
+    const timestamp = findTimestampAt(-7 * week + 1, '08:00', harbour)
     add(eventId, leader.userId, {
       ...runners,
       createdAt: timestamp - 6 * DAY,
@@ -93,7 +93,7 @@ export function addSampleEvents({database, storageOrigin}: World) {
     notes: 'Three paces: 5:30, 6:00 and 6:45 a kilometre. Lights on, please.',
     recurrenceInterval: 1,
     recurrenceUnits: 'weeks',
-    timestamp: atClock(2, '06:30', harbour),
+    timestamp: findTimestampAt(2, '06:30', harbour),
   })
   answer('sample-weekly', neighbours(1, 11))
   answer('sample-weekly', neighbours(14, 3), {going: 'maybe', registrationTypeId: 'interested'})
@@ -106,7 +106,7 @@ export function addSampleEvents({database, storageOrigin}: World) {
     location: 'Eastside Track',
     name: 'Track Session with Samuel',
     notes: '8 × 400 metres. The track is small, so eight of us at most.',
-    timestamp: atClock(4, '18:30', harbour),
+    timestamp: findTimestampAt(4, '18:30', harbour),
   })
   answer('sample-full', [neighbour(2)], {guests: guests('Dele Okafor')})
   answer('sample-full', neighbours(5, 6))
@@ -119,7 +119,7 @@ export function addSampleEvents({database, storageOrigin}: World) {
     location: 'Lighthouse Café, upstairs',
     name: 'Route Captains’ Planning Night',
     roleIds: {'sample-captains': true},
-    timestamp: atClock(6, '19:00', harbour),
+    timestamp: findTimestampAt(6, '19:00', harbour),
   })
   answer('sample-private', [neighbour(11)])
 
@@ -134,7 +134,7 @@ export function addSampleEvents({database, storageOrigin}: World) {
     registrationTypes: {
       'sample-mat': {currency: 'usd', name: 'Place with a mat', order: 1, priceInCents: 1200},
     },
-    timestamp: atClock(9, '07:00', harbour),
+    timestamp: findTimestampAt(9, '07:00', harbour),
   })
   answer('sample-yoga', [neighbour(7)], {registrationTypeId: 'sample-mat'})
 
@@ -144,7 +144,7 @@ export function addSampleEvents({database, storageOrigin}: World) {
     hours: 2,
     image: picture('lantern'),
     name: '[CANCELED] Headlamp Run to the Lighthouse',
-    timestamp: atClock(11, '20:00', harbour),
+    timestamp: findTimestampAt(11, '20:00', harbour),
   })
 
   add('sample-race', leader.userId, {
@@ -176,7 +176,7 @@ export function addSampleEvents({database, storageOrigin}: World) {
       },
       'sample-volunteer': {description: 'Water, bananas, cheering', name: 'Volunteer', order: 3},
     },
-    timestamp: atClock(38, '09:00', harbour),
+    timestamp: findTimestampAt(38, '09:00', harbour),
   })
   answer('sample-race', neighbours(20, 3), {registrationTypeId: 'sample-relay'})
   answer('sample-race', neighbours(24, 4), {registrationTypeId: 'sample-volunteer'})
@@ -187,7 +187,7 @@ export function addSampleEvents({database, storageOrigin}: World) {
     image: picture('coffee'),
     isDraft: true,
     name: 'Anniversary Breakfast',
-    timestamp: atClock(24, '09:30', harbour),
+    timestamp: findTimestampAt(24, '09:30', harbour),
   })
 
   add('sample-collab', neighbour(5), {
@@ -197,7 +197,7 @@ export function addSampleEvents({database, storageOrigin}: World) {
     image: picture('planting'),
     location: 'Mill Lane 14',
     name: 'Run to the Garden, Plant a Tree',
-    timestamp: atClock(17, '10:00', harbour),
+    timestamp: findTimestampAt(17, '10:00', harbour),
   })
   answer('sample-collab', neighbours(6, 5))
 
@@ -208,7 +208,7 @@ export function addSampleEvents({database, storageOrigin}: World) {
     location: '代々木公園 中央広場',
     name: 'お花見ことば交換ピクニック',
     notes: 'お弁当を持ってきてください。Bring something to share.',
-    timestamp: atClock(13, '12:00', tokyo),
+    timestamp: findTimestampAt(13, '12:00', tokyo),
     timezone: tokyo,
   })
   answer('sample-tokyo', [member.userId, ...neighbours(23, 6)])
@@ -220,7 +220,7 @@ export function addSampleEvents({database, storageOrigin}: World) {
     location: 'At Kenji’s',
     name: 'Board Games and Curry',
     requiresCommunitySignUp: false,
-    timestamp: atClock(5, '19:30', harbour),
+    timestamp: findTimestampAt(5, '19:30', harbour),
   })
   answer('sample-personal', [neighbour(19)])
   answer('sample-personal', [leader.userId, visitor.userId], {

@@ -39,7 +39,7 @@ const byId = (plans: Plan[]) =>
   )
 
 /** One member in each place that somebody who pays, or doesn't, can be in; "days" end from today. */
-const standings = [
+const memberStatuses = [
   {daysLeft: 20, status: 'active'},
   {daysLeft: 12, status: 'canceled_user'},
   {daysLeft: -6, status: 'canceled_unpaid'},
@@ -132,7 +132,7 @@ export function addPaidGroups({database, storageOrigin: imageOrigin}: World) {
     groupId: string,
     planId: string,
     userId: string,
-    {daysLeft, status}: (typeof standings)[number],
+    {daysLeft, status}: (typeof memberStatuses)[number],
   ) => {
     const end = now + daysLeft * DAY
     const period = {
@@ -207,7 +207,7 @@ export function addPaidGroups({database, storageOrigin: imageOrigin}: World) {
     })
   }
 
-  const singers = standings.map((_, index) => neighbour(index + 3))
+  const singers = memberStatuses.map((_, index) => neighbour(index + 3))
   addGroup({
     foundedDaysAgo: 470,
     groupId: 'sample-choir',
@@ -255,7 +255,7 @@ export function addPaidGroups({database, storageOrigin: imageOrigin}: World) {
     },
     settings: {freeTrialNumDays: 14, membershipType: 'required'},
   })
-  for (const [index, standing] of standings.entries()) {
+  for (const [index, standing] of memberStatuses.entries()) {
     subscribe('sample-choir', 'choir-singer', neighbour(index + 3), standing)
   }
   subscribe('sample-choir', 'choir-singer', supporter.userId, {daysLeft: 17, status: 'active'})

@@ -110,7 +110,10 @@ const otherPayments = [
 ]
 
 /** Since when members of the other groups pay, which is also how often they did. */
-const steadyPayers = (ends: [userIndex: number, daysLeft: number][], months: number): Story[] =>
+const createSteadyPayers = (
+  ends: [userIndex: number, daysLeft: number][],
+  months: number,
+): Story[] =>
   ends.map(([index, daysLeft]) => ({
     events: [['paidMembershipStarted', 30 * months - daysLeft]],
     fees: [[30 - daysLeft, months]],
@@ -179,10 +182,10 @@ export function addPaymentHistory({database}: World) {
   tell(
     'sample-climbers',
     2400,
-    steadyPayers(
+    createSteadyPayers(
       [11, 15, 19, 28].map(index => [index, index]),
       3,
     ),
   )
-  tell('sample-tea', 1500, steadyPayers([[18, 8]], 2))
+  tell('sample-tea', 1500, createSteadyPayers([[18, 8]], 2))
 }

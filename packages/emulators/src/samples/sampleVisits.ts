@@ -4,7 +4,7 @@ import {recordVisit} from '../records/presence.ts'
 import type {World} from '../World.ts'
 
 /** The sample people have no phones: they look into their groups all the same, once a week. */
-export function playVisits({database}: World, now = Date.now()) {
+export function simulateVisits({database}: World, now = Date.now()) {
   const groups =
     database.read<Record<string, Record<string, MemberRecord>>>('communityActiveMembers') ?? {}
   for (const [groupId, members] of Object.entries(groups)) {

@@ -4,7 +4,7 @@ import {newId} from '../ids.ts'
 import {parseJson} from '../json.ts'
 import type {Journal} from '../persistence/Journal.ts'
 import {PersistentMap} from '../persistence/PersistentMap.ts'
-import {toAddress} from './toAddress.ts'
+import {normalizeEmail} from './toAddress.ts'
 
 export type Identity = {providerId: string; rawId: string; email?: string; displayName?: string}
 
@@ -36,11 +36,11 @@ export type Person = {
 }
 
 /** As long as a sign-in service takes somebody's last sign-in for a proof that they are there. */
-const presence = 5 * MINUTE
+const recentSignInPeriod = 5 * MINUTE
 
 /** The ways into an account are its keys: whoever merely holds its phone can't change them. */
-export const isPresent = (person: Person | null) =>
-  Date.now() - Number(person?.claims.auth_time ?? 0) * 1000 <= presence
+export const hasRecentSignIn = (person: Person | null) =>
+  Date.now() - Number(person?.claims.auth_time ?? 0) * 1000 <= recentSignInPeriod
 
 type SentText = {
   phoneNumber: string
@@ -65,10 +65,10 @@ type SentMail = {
 type Session = {userId: string; provider: string; signedInAt: number}
 
 /** As earlier runs have kept it: anybody could name an address, and prove it later or never. */
-type KeptAccount = Account & {emailVerified?: boolean; signsInByLink?: boolean}
+type StoredAccount = Account & {emailVerified?: boolean; signsInByLink?: boolean}
 
 export type AccountsSnapshot = {
-  accounts: KeptAccount[]
+  accounts: StoredAccount[]
   endedSessions?: [string, number][]
   sessions: [string, Session][]
   mails: SentMail[]
@@ -84,7 +84,8 @@ const tokenSeconds = 3600
 /** By this a token names the session that it belongs to; the rest of a refresh token is its secret. */
 const sessionId = (refreshToken: string) => refreshToken.slice(0, 12)
 
-const encode = (value: unknown) => Buffer.from(JSON.stringify(value)).toString('base64url')
+const encodeBase64Json = (value: unknown) =>
+  Buffer.from(JSON.stringify(value)).toString('base64url')
 
 /** The payload of a token; the local back end signs nothing, as the official emulator does. */
 export function decodeToken(token: string): Record<string, unknown> | null {
@@ -107,7 +108,7 @@ export const newCode = () => String(randomInt(1_000_000)).padStart(6, '0')
 export const isFresh = ({sentAt}: {sentAt: number}) => Date.now() - sentAt < codeLifetime
 
 /** The numbers and addresses that are shown to be somebody's own. */
-export const listConfirmed = ({confirmedEmail, email, phoneNumber}: Account) => [
+export const listConfirmedAddresses = ({confirmedEmail, email, phoneNumber}: Account) => [
   ...new Set([phoneNumber, email, confirmedEmail].filter(address => address !== undefined)),
 ]
 
@@ -115,7 +116,7 @@ export const listConfirmed = ({confirmedEmail, email, phoneNumber}: Account) => 
  * Takes the addresses away that accounts of earlier runs never proved. Who had proven another one before
  * signs in with that again, unless it is somebody's by now.
  */
-function withProvenAddresses(kept: readonly KeptAccount[]): Account[] {
+function removeUnverified(kept: readonly StoredAccount[]): Account[] {
   const taken = new Set(kept.map(({email, emailVerified}) => emailVerified !== false && email))
   return kept.map(({emailVerified = true, signsInByLink: _, ...account}) => {
     if (emailVerified || !account.email) return account
@@ -140,7 +141,7 @@ export class Accounts {
   private readonly sentMails: PersistentMap<SentMail>
   readonly projectId: string
   /** Told when confirmed addresses come to an account or leave it; whoever keeps records sets it. */
-  onAddresses: (change: AddressChange) => void = () => {}
+  onConfirmedAddressesChanged: (change: AddressChange) => void = () => {}
   /** Told when phones of an account were signed out; the one that goes on registers itself again. */
   onSessionsEnded: (userId: string) => void = () => {}
 
@@ -167,10 +168,10 @@ export class Accounts {
   }
 
   /** Brings accounts up to date that an earlier version has kept. */
-  forgetUnprovenAddresses() {
-    const kept: KeptAccount[] = this.all()
+  removeUnverifiedEmails() {
+    const kept: StoredAccount[] = this.all()
     if (!kept.some(account => 'emailVerified' in account)) return
-    for (const account of withProvenAddresses(kept)) this.accounts.set(account.userId, account)
+    for (const account of removeUnverified(kept)) this.accounts.set(account.userId, account)
   }
 
   snapshot(): AccountsSnapshot {
@@ -194,9 +195,9 @@ export class Accounts {
       ...rest,
     }
     if (plainPassword) account.password = hashPassword(plainPassword)
-    return this.journal.inOneGo(() => {
+    return this.journal.runTransaction(() => {
       this.accounts.set(account.userId, account)
-      this.compareAddresses(account, [])
+      this.notifyOfAddressChange(account, [])
       return account
     })
   }
@@ -211,46 +212,46 @@ export class Accounts {
   }
 
   /** Codes go with their time, never because others were sent since. */
-  keepText(text: SentText) {
-    for (const sent of this.texts) if (!isFresh(sent)) this.forgetText(sent)
+  storeSentText(text: SentText) {
+    for (const sent of this.texts) if (!isFresh(sent)) this.deleteSentText(sent)
     this.sentTexts.set(text.sessionInfo, text)
   }
 
-  changeText({sessionInfo}: SentText, fields: Partial<SentText>) {
+  updateSentText({sessionInfo}: SentText, fields: Partial<SentText>) {
     this.sentTexts.change(sessionInfo, fields)
   }
 
-  forgetText({sessionInfo}: SentText) {
+  deleteSentText({sessionInfo}: SentText) {
     this.sentTexts.delete(sessionInfo)
   }
 
-  keepMail(mail: SentMail) {
-    for (const sent of this.mails) if (!isFresh(sent)) this.forgetMail(sent)
+  storeSentMail(mail: SentMail) {
+    for (const sent of this.mails) if (!isFresh(sent)) this.deleteSentMail(sent)
     this.sentMails.set(mail.oobCode, mail)
   }
 
-  forgetMail({oobCode}: SentMail) {
+  deleteSentMail({oobCode}: SentMail) {
     this.sentMails.delete(oobCode)
   }
 
   /** Whether the person has shown that they read what is sent there. */
   hasConfirmed(userId: string, address: string) {
     const {confirmedEmail, email} = this.accounts.get(userId) ?? {}
-    return [email, confirmedEmail].includes(toAddress(address))
+    return [email, confirmedEmail].includes(normalizeEmail(address))
   }
 
   update(account: Account, fields: Partial<Account>) {
-    const before = listConfirmed(account)
-    this.journal.inOneGo(() => {
+    const before = listConfirmedAddresses(account)
+    this.journal.runTransaction(() => {
       this.accounts.change(account.userId, fields)
-      this.compareAddresses(account, before)
+      this.notifyOfAddressChange(account, before)
     })
   }
 
-  private compareAddresses(account: Account, before: string[]) {
-    const after = listConfirmed(account)
+  private notifyOfAddressChange(account: Account, before: string[]) {
+    const after = listConfirmedAddresses(account)
     const {userId} = account
-    if (before.join() !== after.join()) this.onAddresses({after, before, userId})
+    if (before.join() !== after.join()) this.onConfirmedAddressesChanged({after, before, userId})
   }
 
   setPassword(account: Account, password: string) {
@@ -266,10 +267,10 @@ export class Accounts {
   remove(userId: string) {
     const account = this.accounts.get(userId)
     if (!account) return
-    this.journal.inOneGo(() => {
+    this.journal.runTransaction(() => {
       this.accounts.delete(userId)
       this.endSessions(account)
-      this.onAddresses({after: [], before: listConfirmed(account), userId})
+      this.onConfirmedAddressesChanged({after: [], before: listConfirmedAddresses(account), userId})
     })
   }
 
@@ -299,7 +300,7 @@ export class Accounts {
   signIn(account: Account, provider: string) {
     const refreshToken = newId(40)
     const signedInAt = Date.now()
-    this.journal.inOneGo(() => {
+    this.journal.runTransaction(() => {
       this.sessions.set(refreshToken, {provider, signedInAt, userId: account.userId})
       this.update(account, {lastLoginAt: signedInAt})
     })
@@ -309,7 +310,7 @@ export class Accounts {
   /** Phones with an older e-mail address or password have to sign in anew. */
   endSessions({userId}: Account, keptId = '') {
     const now = Date.now()
-    this.journal.inOneGo(() => {
+    this.journal.runTransaction(() => {
       for (const [id, endedAt] of this.endedSessions) {
         if (endedAt < now - tokenSeconds * 1000) this.endedSessions.delete(id)
       }
@@ -402,7 +403,7 @@ export class Accounts {
     }
     return {
       expiresIn: String(tokenSeconds),
-      idToken: `${encode({alg: 'none', typ: 'JWT'})}.${encode(payload)}.`,
+      idToken: `${encodeBase64Json({alg: 'none', typ: 'JWT'})}.${encodeBase64Json(payload)}.`,
       localId: account.userId,
       refreshToken,
     }

@@ -49,5 +49,5 @@ export function deleteOtherSignInAttempts(
   )
   database.write(Object.fromEntries(former.map(([secret]) => [attemptPath(secret), null])))
   const links = new Set(former.map(([, {signInLink}]) => signInLink))
-  for (const mail of accounts.mails) if (links.has(mail.oobLink)) accounts.forgetMail(mail)
+  for (const mail of accounts.mails) if (links.has(mail.oobLink)) accounts.deleteSentMail(mail)
 }

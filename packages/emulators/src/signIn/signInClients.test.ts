@@ -11,7 +11,7 @@ import {
   updatePassword,
 } from 'firebase/auth'
 import {ref, set} from 'firebase/database'
-import {connect, emulators, follow, post, signInAs, withBackEnd} from '../testBackEnd.ts'
+import {connect, emulators, listenTo, post, signInAs, withBackEnd} from '../testBackEnd.ts'
 import type {Client} from '../testBackEnd.ts'
 import {samplePeople} from '../samples/samplePeople.ts'
 
@@ -102,7 +102,7 @@ describe('signing in', () => {
     const settings = `userSettings/${userId}`
     const device = `userDevices/${userId}/lost`
     await set(ref(lost.database, device), {notificationToken: 'token'})
-    const [lostHears, keptHears] = [lost, kept].map(({database}) => follow(database, settings))
+    const [lostHears, keptHears] = [lost, kept].map(({database}) => listenTo(database, settings))
     await Promise.all([lostHears, keptHears].map(({until, values}) => until(() => !!values[0])))
     const token = await lost.auth.currentUser!.getIdToken()
 
@@ -175,7 +175,7 @@ describe('signing in', () => {
     const client = connect()
     await startMailAttempt(client)
     const path = `auth/pendingEmailVerificationByUser/${client.auth.currentUser?.uid}/attempt-1`
-    const heard = follow(client.database, path)
+    const heard = listenTo(client.database, path)
     const {oobLink} = emulators.world.accounts.mails.at(-1) ?? {oobLink: ''}
     // A mail program looks at the link before anybody reads the mail.
     expect(await (await fetch(oobLink)).text()).toContain('<button')

@@ -1,6 +1,6 @@
 import {setTimeout as wait} from 'node:timers/promises'
 import {isRecord, textsOf} from '../checks.ts'
-import {readBody, readJson, sendJson, sendPage, sendQuestion} from '../http.ts'
+import {readBody, readJson, sendJson, sendPage, sendConfirmationPage} from '../http.ts'
 import type {Exchange, Handler} from '../http.ts'
 import {parseJson} from '../json.ts'
 import {inDeviceLanguage} from '../records/readerLanguage.ts'
@@ -12,8 +12,8 @@ const operationPath = /^\/identitytoolkit\.googleapis\.com\/v[12]\/accounts:(\w+
 const codesPath = /^\/emulator\/v1\/projects\/[^/]+\/(oobCodes|verificationCodes)$/
 
 /** The phones' clients still use an older set of paths for the same operations. */
-const olderPath = /^\/www\.googleapis\.com\/identitytoolkit\/v3\/relyingparty\/(\w+)$/
-const olderNames: Record<string, string> = {
+const legacyPath = /^\/www\.googleapis\.com\/identitytoolkit\/v3\/relyingparty\/(\w+)$/
+const legacyOperations: Record<string, string> = {
   createAuthUri: 'createAuthUri',
   deleteAccount: 'delete',
   emailLinkSignin: 'signInWithEmailLink',
@@ -65,7 +65,7 @@ const translate = (exchange: Exchange, name: keyof typeof texts) =>
  * What a mailed link shows when it is opened outside the app. Mail programs look at links before
  * anybody reads them, so the page asks, and only a press does anything.
  */
-async function followMailLink(exchange: Exchange, world: World) {
+async function handleMailLink(exchange: Exchange, world: World) {
   const {request, url} = exchange
   const say = (name: keyof typeof texts) => translate(exchange, name)
   const isPressed = request.method === 'POST'
@@ -74,7 +74,7 @@ async function followMailLink(exchange: Exchange, world: World) {
   const mode = url.searchParams.get('mode')
   if (mode === 'signIn' && secret) {
     if (!isPressed) {
-      return sendQuestion(exchange, {button: say('signIn'), text: say('signInAsked')})
+      return sendConfirmationPage(exchange, {button: say('signIn'), text: say('signInAsked')})
     }
     const link = new URL(url.pathname + url.search, world.origin).href
     const {error} = deliverSignInLink(world, secret, link)
@@ -83,7 +83,11 @@ async function followMailLink(exchange: Exchange, world: World) {
   if (mode === 'resetPassword') {
     if (!isPressed) {
       const field = {label: say('password'), name: 'newPassword'}
-      return sendQuestion(exchange, {button: say('save'), field, text: say('choosePassword')})
+      return sendConfirmationPage(exchange, {
+        button: say('save'),
+        field,
+        text: say('choosePassword'),
+      })
     }
     const form = new URLSearchParams(await readBody(request))
     const body = {newPassword: form.get('newPassword'), oobCode}
@@ -98,12 +102,12 @@ export const createSignInHandler =
   (world: World): Handler =>
   async exchange => {
     const {path, request} = exchange
-    const older = olderNames[olderPath.exec(path)?.[1] ?? '']
+    const older = legacyOperations[legacyPath.exec(path)?.[1] ?? '']
     const name = operationPath.exec(path)?.[1] ?? older
     const address = request.socket.remoteAddress
     try {
       if (name) {
-        const fault = world.takeFault(name)
+        const fault = world.consumeFault(name)
         if (fault?.delay) await wait(fault.delay)
         if (fault?.code) throw new SignInError(fault.code)
         const body = await readJson(request)
@@ -122,7 +126,7 @@ export const createSignInHandler =
         const form = text.startsWith('{') ? textsOf(parseJson(text)) : text
         return sendJson(exchange, refreshTokens(world, new URLSearchParams(form)))
       }
-      if (path === '/emulator/action') return await followMailLink(exchange, world)
+      if (path === '/emulator/action') return await handleMailLink(exchange, world)
     } catch (error) {
       if (!(error instanceof SignInError)) throw error
       if (path === '/emulator/action')

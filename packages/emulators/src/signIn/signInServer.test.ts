@@ -16,7 +16,7 @@ const resetPassword = () => {
 
 beforeEach(() => {
   for (const {userId} of accounts.all()) accounts.remove(userId)
-  world.uses.clear()
+  world.rateLimiter.clear()
 })
 
 const openMail = () => {

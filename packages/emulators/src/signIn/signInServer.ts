@@ -1,14 +1,21 @@
 import {isEmailAddress} from '../../../components/src/model/auth/isEmailAddress.ts'
-import {onePhoneNumber} from '../../../components/src/model/auth/phoneVerification/number/onePhoneNumber.ts'
+import {normalizePhoneNumber} from '../../../components/src/model/auth/phoneVerification/number/normalizePhoneNumber.ts'
 import {newId} from '../ids.ts'
 import {deleteUserData} from '../leaving/deleteUserData.ts'
 import type {SharedLimitName} from '../limits.ts'
 import {inLanguage, readsJapanese, type BilingualText} from '../records/readerLanguage.ts'
 import type {World} from '../World.ts'
 import {isSamplePhoneNumber} from '../samples/samplePeople.ts'
-import {decodeToken, isFresh, isPresent, listConfirmed, newCode, sampleCode} from './Accounts.ts'
+import {
+  decodeToken,
+  isFresh,
+  hasRecentSignIn,
+  listConfirmedAddresses,
+  newCode,
+  sampleCode,
+} from './Accounts.ts'
 import type {Account, Identity} from './Accounts.ts'
-import {toAddress} from './toAddress.ts'
+import {normalizeEmail} from './toAddress.ts'
 
 /** An error by the name that the real clients translate ("EMAIL_EXISTS"). */
 export class SignInError extends Error {}
@@ -24,18 +31,18 @@ type Request = {
 type Operation = (request: Request) => Record<string, unknown>
 
 /** Tokens are the longest of what comes here. */
-const longestText = 10_000
+const maxTextLength = 10_000
 
 const text = (body: Record<string, unknown>, field: string) => {
   const value = body[field]
-  return typeof value === 'string' && value.length <= longestText ? value : ''
+  return typeof value === 'string' && value.length <= maxTextLength ? value : ''
 }
 
 const refuse = (message: string): never => {
   throw new SignInError(message)
 }
 
-const signedInAccount = ({body, world}: Request): Account => {
+const requireAccount = ({body, world}: Request): Account => {
   const person = world.accounts.readIdToken(text(body, 'idToken'))
   if (!person) return refuse('INVALID_ID_TOKEN')
   const account = world.accounts.get(person.userId)
@@ -45,31 +52,32 @@ const signedInAccount = ({body, world}: Request): Account => {
 }
 
 /** The signed-in person when the request links another way of signing in. */
-const linkingAccount = (request: Request) =>
-  text(request.body, 'idToken') === '' ? undefined : signedInAccount(request)
+const findLinkingAccount = (request: Request) =>
+  text(request.body, 'idToken') === '' ? undefined : requireAccount(request)
 
-const requirePresence = ({body, world}: Request) => {
-  if (!isPresent(world.accounts.readIdToken(text(body, 'idToken')))) {
+const requireRecentSignIn = ({body, world}: Request) => {
+  if (!hasRecentSignIn(world.accounts.readIdToken(text(body, 'idToken')))) {
     refuse('CREDENTIAL_TOO_OLD_LOGIN_AGAIN')
   }
 }
 
 /** A visitor's account has none yet. */
-const hasWayIn = ({email, identities, phoneNumber}: Account) =>
+const hasSignInMethod = ({email, identities, phoneNumber}: Account) =>
   email !== undefined || phoneNumber !== undefined || identities.length > 0
 
-const checkedEmail = (email: string) =>
-  isEmailAddress(toAddress(email)) ? toAddress(email) : refuse('INVALID_EMAIL')
+const requireValidEmail = (email: string) =>
+  isEmailAddress(normalizeEmail(email)) ? normalizeEmail(email) : refuse('INVALID_EMAIL')
 
-const tooOften = 'TOO_MANY_ATTEMPTS_TRY_LATER'
+const tooManyAttempts = 'TOO_MANY_ATTEMPTS_TRY_LATER'
 
 /** Codes cost money and nerves: neither one phone or mailbox nor one sender gets many. */
-const countCode = ({address = '', world}: Request, name: SharedLimitName, whom: string) => {
-  const {uses} = world
-  if (!uses.take('sentCodes', address) || !uses.takeShare(name, whom, address)) refuse(tooOften)
+const limitSentCodes = ({address = '', world}: Request, name: SharedLimitName, whom: string) => {
+  const {rateLimiter: uses} = world
+  if (!uses.consume('sentCodes', address) || !uses.consumeShared(name, whom, address))
+    refuse(tooManyAttempts)
 }
 
-const checkedPassword = (password: string) =>
+const requireValidPassword = (password: string) =>
   password.length >= 6
     ? password
     : refuse('WEAK_PASSWORD : Password should be at least 6 characters')
@@ -78,7 +86,7 @@ const signIn = (world: World, account: Account, provider: string) =>
   account.isDisabled ? refuse('USER_DISABLED') : world.accounts.signIn(account, provider)
 
 /** Another way in is no proof of who holds the phone: the session stays as old as it is. */
-const goOn = ({body, world}: Request) =>
+const renewTokens = ({body, world}: Request) =>
   world.accounts.renew(text(body, 'idToken')) ?? refuse('TOKEN_EXPIRED')
 
 /** Whoever comes by Google or Apple has no more than their address; any other also has codes by mail. */
@@ -111,8 +119,8 @@ const describe = (account: Account) => ({
  * The address of a request, if the account may sign in by it: the one that it has, or else the one that
  * it has proven for mail. Another one comes by `verifyEmailDomain` alone.
  */
-const ownEmail = ({accounts}: World, account: Account, text: string) => {
-  const email = checkedEmail(text)
+const requireOwnEmail = ({accounts}: World, account: Account, text: string) => {
+  const email = requireValidEmail(text)
   if ((account.email ?? account.confirmedEmail) !== email) return refuse('OPERATION_NOT_ALLOWED')
   return (accounts.findByEmail(email) ?? account) === account ? email : refuse('EMAIL_EXISTS')
 }
@@ -144,7 +152,7 @@ export function sendAccountMail(
     sentAt: Date.now(),
     verificationCode: mail.verificationCode,
   }
-  world.accounts.keepMail(sent)
+  world.accounts.storeSentMail(sent)
   const {isJapanese = false, verificationCode: code} = mail
   const signIn: BilingualText = [
     `your code is ${code}, or open ${link.href}`,
@@ -186,13 +194,14 @@ const readIdentity = (postBody: string): Identity => {
 
 const changeAccount: Operation = request => {
   const {body, world} = request
-  const account = signedInAccount(request)
+  const account = requireAccount(request)
   const password = text(body, 'password')
   const isNewLogin = password !== '' || text(body, 'email') !== ''
   const removed = Array.isArray(body.deleteProvider) ? body.deleteProvider : []
-  if (isNewLogin || removed.length > 0) requirePresence(request)
+  if (isNewLogin || removed.length > 0) requireRecentSignIn(request)
   const changes: Partial<Account> = {}
-  if (text(body, 'email') !== '') changes.email = ownEmail(world, account, text(body, 'email'))
+  if (text(body, 'email') !== '')
+    changes.email = requireOwnEmail(world, account, text(body, 'email'))
   if (typeof body.displayName === 'string') changes.displayName = body.displayName
   if (typeof body.photoUrl === 'string') changes.photoUrl = body.photoUrl
   if (removed.includes('phone')) changes.phoneNumber = undefined
@@ -203,10 +212,10 @@ const changeAccount: Operation = request => {
     if (changes.identities.every(({email}) => email !== account.email)) changes.email = undefined
   }
   // Nobody could open it again.
-  if (removed.length > 0 && !hasWayIn({...account, ...changes})) {
+  if (removed.length > 0 && !hasSignInMethod({...account, ...changes})) {
     return refuse('OPERATION_NOT_ALLOWED')
   }
-  if (password !== '') checkedPassword(password)
+  if (password !== '') requireValidPassword(password)
   world.accounts.update(account, changes)
   if (password !== '') world.accounts.setPassword(account, password)
   if (!isNewLogin) return describe(account)
@@ -234,15 +243,15 @@ function notifyOfNewPhoneNumber(world: World, account: Account, former?: string)
         `電話番号${phoneNumber}でもZorviにログインできるようになりました。お心当たりがない場合は、Zorviサポートまでご連絡ください。`,
       ]
   if (former) world.sendText(former, inLanguage(byText, isJapanese))
-  for (const address of listConfirmed(account)) {
+  for (const address of listConfirmedAddresses(account)) {
     if (address !== phoneNumber) world.sendMail(address, inLanguage(byMail, isJapanese))
   }
 }
 
 const operations: Record<string, Operation> = {
   createAuthUri: ({address = '', body, world}) => {
-    const email = checkedEmail(text(body, 'identifier'))
-    if (!world.uses.take('knownAddresses', address)) return refuse(tooOften)
+    const email = requireValidEmail(text(body, 'identifier'))
+    if (!world.rateLimiter.consume('knownAddresses', address)) return refuse(tooManyAttempts)
     const account = world.accounts.findByEmail(email)
     const methods = account
       ? [
@@ -261,11 +270,11 @@ const operations: Record<string, Operation> = {
 
   delete: request => {
     // Without an account, nobody could ask for the rest to go.
-    deleteUserData(request.world, signedInAccount(request).userId)
+    deleteUserData(request.world, requireAccount(request).userId)
     return {}
   },
 
-  lookup: request => ({users: [describe(signedInAccount(request))]}),
+  lookup: request => ({users: [describe(requireAccount(request))]}),
 
   resetPassword: ({body, world}) => {
     const newPassword = text(body, 'newPassword')
@@ -276,14 +285,14 @@ const operations: Record<string, Operation> = {
         ? {email: known.email, requestType: known.requestType}
         : refuse('INVALID_OOB_CODE')
     }
-    checkedPassword(newPassword)
+    requireValidPassword(newPassword)
     const sent = findMail(world, code, 'PASSWORD_RESET')
-    world.accounts.forgetMail(sent)
+    world.accounts.deleteSentMail(sent)
     const {email, requestType} = sent
     const account = world.accounts.findByEmail(email)
     if (!account) return refuse('USER_NOT_FOUND')
     world.accounts.setPassword(account, newPassword)
-    world.uses.forgetShares('wrongPasswords', account.userId)
+    world.rateLimiter.resetShared('wrongPasswords', account.userId)
     world.accounts.endSessions(account)
     return {email, requestType}
   },
@@ -294,8 +303,8 @@ const operations: Record<string, Operation> = {
     if (!['EMAIL_SIGNIN', 'PASSWORD_RESET'].includes(requestType)) {
       return refuse('INVALID_REQ_TYPE')
     }
-    const email = checkedEmail(text(body, 'email'))
-    countCode(request, requestType === 'EMAIL_SIGNIN' ? 'codeMails' : 'otherMails', email)
+    const email = requireValidEmail(text(body, 'email'))
+    limitSentCodes(request, requestType === 'EMAIL_SIGNIN' ? 'codeMails' : 'otherMails', email)
     if (requestType === 'PASSWORD_RESET' && !world.accounts.findByEmail(email)) {
       return refuse('EMAIL_NOT_FOUND')
     }
@@ -305,14 +314,20 @@ const operations: Record<string, Operation> = {
 
   sendVerificationCode: request => {
     const {body, world} = request
-    const phoneNumber = onePhoneNumber(text(body, 'phoneNumber'))
+    const phoneNumber = normalizePhoneNumber(text(body, 'phoneNumber'))
     if (!/^\+[1-9]\d{6,14}$/.test(phoneNumber)) return refuse('INVALID_PHONE_NUMBER')
     // Nobody gets a text for the numbers whose code everybody knows.
     const isSample = isSamplePhoneNumber(phoneNumber)
-    if (!isSample) countCode(request, 'codeTexts', phoneNumber)
+    if (!isSample) limitSentCodes(request, 'codeTexts', phoneNumber)
     const code = isSample ? sampleCode : newCode()
     const sessionInfo = newId(30)
-    world.accounts.keepText({code, phoneNumber, sentAt: Date.now(), sessionInfo, wrongCodes: 0})
+    world.accounts.storeSentText({
+      code,
+      phoneNumber,
+      sentAt: Date.now(),
+      sessionInfo,
+      wrongCodes: 0,
+    })
     const told: BilingualText = [`your code is ${code}`, `認証コードは${code}です`]
     world.sendText(phoneNumber, inLanguage(told, request.isJapanese === true))
     return {sessionInfo}
@@ -333,10 +348,10 @@ const operations: Record<string, Operation> = {
   signInWithEmailLink: ({body, world}) => {
     // A link proves the mailbox, not that its reader has the account that it would be added to.
     if (text(body, 'idToken') !== '') return refuse('OPERATION_NOT_ALLOWED')
-    const email = checkedEmail(text(body, 'email'))
+    const email = requireValidEmail(text(body, 'email'))
     const sent = findMail(world, text(body, 'oobCode'), 'EMAIL_SIGNIN')
     if (sent.email !== email) return refuse('INVALID_EMAIL')
-    world.accounts.forgetMail(sent)
+    world.accounts.deleteSentMail(sent)
     const known = world.accounts.findByEmail(email)
     const account = known ?? world.accounts.add({email})
     return {...signIn(world, account, 'password'), email, isNewUser: !known}
@@ -346,9 +361,9 @@ const operations: Record<string, Operation> = {
     const {body, world} = request
     const identity = readIdentity(text(body, 'postBody'))
     const {displayName, email, providerId, rawId} = identity
-    const current = linkingAccount(request)
-    const isAddition = current !== undefined && hasWayIn(current)
-    if (isAddition) requirePresence(request)
+    const current = findLinkingAccount(request)
+    const isAddition = current !== undefined && hasSignInMethod(current)
+    if (isAddition) requireRecentSignIn(request)
     const owner = world.accounts.findByIdentity(providerId, rawId)
     if (current && owner && owner !== current) return refuse('FEDERATED_USER_ID_ALREADY_LINKED')
     const known = current ?? owner ?? (email ? world.accounts.findByEmail(email) : undefined)
@@ -361,7 +376,7 @@ const operations: Record<string, Operation> = {
       })
     }
     return {
-      ...(isAddition ? goOn(request) : signIn(world, account, providerId)),
+      ...(isAddition ? renewTokens(request) : signIn(world, account, providerId)),
       displayName,
       email,
       federatedId: rawId,
@@ -372,19 +387,20 @@ const operations: Record<string, Operation> = {
   },
 
   signInWithPassword: ({address = '', body, world}) => {
-    const email = checkedEmail(text(body, 'email'))
+    const email = requireValidEmail(text(body, 'email'))
     // One password may be tried on many accounts, too.
-    if (world.uses.isSpent('failedSignIns', address)) return refuse(tooOften)
+    if (world.rateLimiter.isExhausted('failedSignIns', address)) return refuse(tooManyAttempts)
     const account = world.accounts.findByEmail(email)
     if (!account) {
-      world.uses.take('failedSignIns', address)
+      world.rateLimiter.consume('failedSignIns', address)
       return refuse('EMAIL_NOT_FOUND')
     }
     // A new password, by mail, opens it again.
-    if (world.uses.isShareSpent('wrongPasswords', account.userId, address)) return refuse(tooOften)
+    if (world.rateLimiter.isSharedExhausted('wrongPasswords', account.userId, address))
+      return refuse(tooManyAttempts)
     if (!world.accounts.hasPassword(account, text(body, 'password'))) {
-      world.uses.take('failedSignIns', address)
-      world.uses.takeShare('wrongPasswords', account.userId, address)
+      world.rateLimiter.consume('failedSignIns', address)
+      world.rateLimiter.consumeShared('wrongPasswords', account.userId, address)
       return refuse('INVALID_PASSWORD')
     }
     return {...signIn(world, account, 'password'), email: account.email, registered: true}
@@ -400,30 +416,30 @@ const operations: Record<string, Operation> = {
     )
     if (!sent) return refuse(proof ? 'INVALID_TEMPORARY_PROOF' : 'INVALID_SESSION_INFO')
     const {phoneNumber} = sent
-    if (!proof && !world.uses.mayTryCode(phoneNumber, sent.wrongCodes)) {
+    if (!proof && !world.rateLimiter.mayTryCode(phoneNumber, sent.wrongCodes)) {
       return refuse('SESSION_EXPIRED')
     }
     if (!proof && sent.code !== text(body, 'code')) {
-      world.accounts.changeText(sent, {wrongCodes: sent.wrongCodes + 1})
-      world.uses.take('wrongCodes', phoneNumber)
+      world.accounts.updateSentText(sent, {wrongCodes: sent.wrongCodes + 1})
+      world.rateLimiter.consume('wrongCodes', phoneNumber)
       return refuse('INVALID_CODE')
     }
-    const current = linkingAccount(request)
+    const current = findLinkingAccount(request)
     const owner = world.accounts.findByPhoneNumber(phoneNumber)
     if (current && owner && owner !== current) {
       const temporaryProof = sent.proof ?? newId(30)
-      world.accounts.changeText(sent, {proof: temporaryProof})
+      world.accounts.updateSentText(sent, {proof: temporaryProof})
       return {phoneNumber, temporaryProof}
     }
     if (!owner && body.operation === 'REAUTH') return refuse('USER_NOT_FOUND')
-    world.accounts.forgetText(sent)
+    world.accounts.deleteSentText(sent)
     const known = current ?? owner
     const account = known ?? world.accounts.add({phoneNumber})
-    const isAddition = current !== undefined && hasWayIn(current)
+    const isAddition = current !== undefined && hasSignInMethod(current)
     const former = account.phoneNumber
     world.accounts.update(account, {phoneNumber})
     if (isAddition && former !== phoneNumber) notifyOfNewPhoneNumber(world, account, former)
-    const tokens = isAddition ? goOn(request) : signIn(world, account, 'phone')
+    const tokens = isAddition ? renewTokens(request) : signIn(world, account, 'phone')
     return {...tokens, isNewUser: !known, phoneNumber}
   },
 
@@ -443,7 +459,7 @@ const operations: Record<string, Operation> = {
 export function runSignIn(name: string, request: Request) {
   const operation = Object.hasOwn(operations, name) ? operations[name] : undefined
   if (!operation) return refuse('OPERATION_NOT_ALLOWED')
-  return request.world.journal.inOneGo(() => operation(request))
+  return request.world.journal.runTransaction(() => operation(request))
 }
 
 export function refreshTokens(world: World, form: URLSearchParams) {

@@ -20,7 +20,7 @@ export class WatchedRights extends RightsScene {
 
   async watch() {
     this.settle()
-    this.world.uses.clear()
+    this.world.rateLimiter.clear()
     this.judgeRoles()
     this.judgePlaces()
     for (const name of names) {

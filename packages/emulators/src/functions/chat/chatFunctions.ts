@@ -2,15 +2,15 @@ import {mergeIntoRecord} from '../../threeWayMerge.ts'
 import {replaceWithTombstone} from '../../chat/deleteMessage.ts'
 import {
   historyStart,
-  isPartnerGone,
+  isPartnerDeleted,
   mayAnnounce,
   mayDelete,
   mayEditChat,
   maySee,
   mayWrite,
-  leadsPlace,
+  isLeaderOfThread,
 } from '../../chat/chatRights.ts'
-import {previewLink} from '../../chat/linkPreviews.ts'
+import {storeLinkPreview} from '../../chat/linkPreviews.ts'
 import {joinTopic, openChat, openDirectChat, openTopic} from '../../chat/openChat.ts'
 import {
   addToChat,
@@ -18,7 +18,7 @@ import {
   findPartner,
   leaverPath,
   removeFromChat,
-  repeatThread,
+  copyThreadToMembers,
 } from '../../chat/participants.ts'
 import {makePermanentParticipants, updateRoleHolders} from '../../chat/roleHolders.ts'
 import {removeConversation} from '../../chat/removeConversation.ts'
@@ -35,13 +35,13 @@ import {
 import type {Message, Thread} from '../../chat/threads.ts'
 import {isRecord} from '../../checks.ts'
 import type {Database} from '../../database/Database.ts'
-import {forbid, FunctionError} from '../../FunctionError.ts'
+import {permissionDenied, FunctionError} from '../../FunctionError.ts'
 import {newKey} from '../../ids.ts'
 import {notifyAddedParticipants, notifyOfTopic} from '../../notifications/notifyOfMembers.ts'
 import {hasBlockBetween} from '../../records/blocks.ts'
 import {findMember, isLeader, readRoleMemberIds, readShownRoles} from '../../records/membership.ts'
 import {readSettings} from '../../records/people.ts'
-import {mayWriteTo} from '../../records/reach.ts'
+import {mayWriteTo} from '../../records/contactRights.ts'
 import type {Person} from '../../signIn/Accounts.ts'
 import {countUse, readId, readIds, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
@@ -65,24 +65,26 @@ function sendMessage(payload: Payload, call: Call) {
   const {database, person, thread, threadId} = place
   const messageId = readId(payload, 'messageId')
   const message: Message = isRecord(payload.message) ? payload.message : {}
-  if (message.ownerId !== person.userId) throw forbid('Nobody writes in the name of another')
-  if (isPartnerGone(place)) {
+  if (message.ownerId !== person.userId)
+    throw permissionDenied('Nobody writes in the name of another')
+  if (isPartnerDeleted(place)) {
     const reason = {reason: 'account-deleted'}
     throw new FunctionError('permission-denied', 'The other one has deleted their account', reason)
   }
-  if (!mayWrite(place)) throw forbid('Only for those who take part')
+  if (!mayWrite(place)) throw permissionDenied('Only for those who take part')
   if (message.flags?.announce && !mayAnnounce(place))
-    throw forbid('Only leads, hosts and moderators')
+    throw permissionDenied('Only leads, hosts and moderators')
   if (!isValidMessage(message)) throw new FunctionError('invalid-argument', 'This is no message')
   if (!readText(message, 'content').trim() && Object.keys(message.media ?? {}).length === 0) {
     throw new FunctionError('invalid-argument', 'The message is empty')
   }
   // The answer to the first call may have been lost.
   const known = database.read<Message>(`${messagePath(threadId, thread)}/${messageId}`)
-  if (known && known.ownerId !== person.userId) throw forbid('The id is taken')
+  if (known && known.ownerId !== person.userId) throw permissionDenied('The id is taken')
   if (known) return null
   const isTaken = (photoId: string) => database.read(`chatPhotos/${threadId}/${photoId}`) !== null
-  if (Object.keys(message.media ?? {}).some(isTaken)) throw forbid('The id of a photo is taken')
+  if (Object.keys(message.media ?? {}).some(isTaken))
+    throw permissionDenied('The id of a photo is taken')
   countMessage(call, place, message.flags?.announce === true)
   // A mention brings somebody to a conversation that they are not in.
   const members = readMembers(database, threadId, thread)
@@ -93,7 +95,7 @@ function sendMessage(payload: Payload, call: Call) {
   const {source: _source, ...written} = withValidSizes(message)
   if (thread.chatType === 'chatDirect') bringBack(place)
   storeMessage(database, threadId, thread, messageId, written)
-  previewLink(call.world, threadId, messageId, written)
+  storeLinkPreview(call.world, threadId, messageId, written)
   notifyOfMessage(call.world, threadId, messageId, written)
   return null
 }
@@ -137,7 +139,7 @@ const requireName = (payload: Payload) => {
 
 const requireGroupMembers = ({world: {database}}: Call, groupId: string, userIds: string[]) => {
   if (userIds.some(userId => !findMember(database, groupId, userId))) {
-    throw forbid('Only members of the group can take part')
+    throw permissionDenied('Only members of the group can take part')
   }
 }
 
@@ -147,7 +149,7 @@ const withoutCutOff = ({database, person}: {database: Database; person: Person},
 
 const requireReach = ({world: {database}}: Call, userId: string, others: readonly string[]) => {
   if (!others.every(id => mayWriteTo(database, userId, id))) {
-    throw forbid('One of them can’t be written to')
+    throw permissionDenied('One of them can’t be written to')
   }
 }
 
@@ -207,7 +209,7 @@ function summarize({database, person, thread, threadId}: PersonalPlace) {
 function updateChat(payload: Payload, call: Call) {
   const place = requireThread(payload, call)
   const {database, person, thread, threadId} = place
-  if (!mayEditChat(place)) throw forbid('Only for those who look after the chat')
+  if (!mayEditChat(place)) throw permissionDenied('Only for those who look after the chat')
   const groupId = thread.communityId ?? ''
   const addedRoleIds = readIds(payload, 'addedRoleIds')
   const known = {...readMembers(database, threadId, thread)}
@@ -284,7 +286,7 @@ function updateChat(payload: Payload, call: Call) {
     removeFromChat(database, threadId, next, userId, byUserId)
   }
   updateRoleHolders(database, threadId, next, {byUserId})
-  repeatThread(database, threadId, next)
+  copyThreadToMembers(database, threadId, next)
   const userIds = Object.keys(readMembers(database, threadId, next)).filter(id => !known[id])
   notifyAddedParticipants(call.world, threadId, next, {byUserId, userIds})
   return null
@@ -501,7 +503,7 @@ export const chatRemoveTypes = {
     const {database, person, thread, threadId} = place
     const userId = readId(payload, 'userId')
     if (userId !== person.userId && !mayEditChat(place))
-      throw forbid('Only for those who look after it')
+      throw permissionDenied('Only for those who look after it')
     removeFromChat(database, threadId, thread, userId, person.userId)
     if (thread.chatType === 'chatEvent') database.write({[leaverPath(threadId, userId)]: true})
     return null
@@ -514,7 +516,8 @@ export const chatRemoveTypes = {
     const path = `${messagePath(threadId, thread)}/${messageId}`
     const message = database.read<Message>(path)
     if (!message || !isTopic(thread)) throw new FunctionError('not-found', 'No such message')
-    if (!mayDelete(place, message.ownerId)) throw forbid('Only the author and those who lead')
+    if (!mayDelete(place, message.ownerId))
+      throw permissionDenied('Only the author and those who lead')
     const deletion = {messageId, threadId, timestamp: Date.now(), type: 'MESSAGE'}
     replaceWithTombstone(
       call.world,
@@ -531,9 +534,9 @@ export const chatRemoveTypes = {
     const {person, thread} = place
     const mayRemove =
       thread.chatType === 'communityThread'
-        ? leadsPlace(place) || thread.ownerId === person.userId
+        ? isLeaderOfThread(place) || thread.ownerId === person.userId
         : thread.chatType === 'chatCommunity' && mayEditChat(place)
-    if (!mayRemove) throw forbid('Only for those who look after the topic')
+    if (!mayRemove) throw permissionDenied('Only for those who look after the topic')
     removeConversation(call.world, place)
     return null
   },

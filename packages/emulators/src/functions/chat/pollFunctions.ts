@@ -2,13 +2,13 @@ import type {
   PollOptionRecord,
   PollRecord,
 } from '../../../../components/src/model/chat/chatRecords.ts'
-import {deletePoll, takeFromCounts} from '../../chat/deleteMessage.ts'
+import {deletePoll, buildUnreadCountChanges} from '../../chat/deleteMessage.ts'
 import {mayDelete, mayWrite} from '../../chat/chatRights.ts'
 import {isFlags} from '../../chat/validMessage.ts'
 import {describeActivity, notifyOfMessage} from '../../chat/storeMessage.ts'
 import {isTopic} from '../../chat/threads.ts'
 import {isRecord} from '../../checks.ts'
-import {forbid, FunctionError, invalid} from '../../FunctionError.ts'
+import {permissionDenied, FunctionError, invalidArgument} from '../../FunctionError.ts'
 import {memberFields, readSettings} from '../../records/people.ts'
 import {readId, readNumber, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
@@ -36,10 +36,11 @@ function readOptions({options}: Payload) {
   const read = given.map(([id, option]): [string, PollOptionRecord] => {
     const fields = isRecord(option) ? option : {}
     const text = readText(fields, 'text')
-    if (!text || text.length > longestOption) throw invalid('An option is empty or too long')
+    if (!text || text.length > longestOption)
+      throw invalidArgument('An option is empty or too long')
     return [id, {order: readNumber(fields, 'order'), text, votes: 0}]
   })
-  if (read.length < 2) throw invalid('A poll needs two options')
+  if (read.length < 2) throw invalidArgument('A poll needs two options')
   return Object.fromEntries(read)
 }
 
@@ -56,10 +57,10 @@ export const pollCreateTypes = {
     const place = requireThread(given, call, 'chatId' in given ? 'chatId' : 'threadId')
     const {database, person, thread, threadId} = place
     if (!mayWrite(place) || ['chatDirect', 'support'].includes(thread.chatType)) {
-      throw forbid('The caller asks nothing here')
+      throw permissionDenied('The caller asks nothing here')
     }
     const question = readText(given, 'question')
-    if (!question) throw invalid('A poll asks something')
+    if (!question) throw invalidArgument('A poll asks something')
     const path = `polls/byChat/${threadId}/${pollId}`
     if (database.read(`pollThreads/${pollId}`)) {
       if (!isUntouched(database.read<PollRecord>(path), person.userId)) {
@@ -70,7 +71,7 @@ export const pollCreateTypes = {
       return null
     }
     const {flags = {}} = given
-    if (!isFlags(flags)) throw invalid('A poll has no such flags')
+    if (!isFlags(flags)) throw invalidArgument('A poll has no such flags')
     const options = readOptions(given)
     countMessage(call, place, false)
     const createdAt = Date.now()
@@ -121,7 +122,7 @@ export const pollUpdateTypes = {
     const {path, place, poll, pollId} = requirePoll(payload, call)
     const {database, person} = place
     const optionId = readId(payload, 'optionId')
-    if (poll.deleted || !poll.options?.[optionId]) throw forbid('Nothing to vote on')
+    if (poll.deleted || !poll.options?.[optionId]) throw permissionDenied('Nothing to vote on')
     const votePath = `pollVotes/${pollId}/${optionId}`
     const vote =
       payload.vote === true ? (database.read(`${votePath}/${person.userId}`) ?? Date.now()) : null
@@ -136,7 +137,8 @@ export const pollUpdateTypes = {
 export const pollRemoveTypes = {
   poll: (payload, call) => {
     const {place, poll, pollId} = requirePoll(payload, call)
-    if (!mayDelete(place, poll.createdBy)) throw forbid('Only its creator and those who lead')
+    if (!mayDelete(place, poll.createdBy))
+      throw permissionDenied('Only its creator and those who lead')
     // The answer to a first try may have been lost.
     if (poll.deleted) return null
     const {database, thread, threadId} = place
@@ -144,7 +146,7 @@ export const pollRemoveTypes = {
       database,
       threadId,
       pollId,
-      takeFromCounts(database, threadId, thread, poll.createdAt),
+      buildUnreadCountChanges(database, threadId, thread, poll.createdAt),
     )
     return null
   },

@@ -2,11 +2,11 @@ import {
   GetReactionLabel,
   REACTION_UNKNOWN,
 } from '../../../../components/src/model/chat/reactions/legacyReactions.ts'
-import {isCutOff} from '../../chat/chatRights.ts'
+import {isDirectChatClosed} from '../../chat/chatRights.ts'
 import {messagePath} from '../../chat/threads.ts'
 import type {Message} from '../../chat/threads.ts'
 import {isText} from '../../checks.ts'
-import {forbid, FunctionError} from '../../FunctionError.ts'
+import {permissionDenied, FunctionError} from '../../FunctionError.ts'
 import {readId, readNumber, readText} from '../callable.ts'
 import type {Callables} from '../callable.ts'
 import {requireThread} from './requireThread.ts'
@@ -53,7 +53,7 @@ export const reactionCreateTypes = {
   reaction: (payload, call) => {
     const place = requireThread(payload, call, 'aggregatorId')
     const {database, person, thread, threadId} = place
-    if (isCutOff(place)) throw forbid('Nothing reaches the other one')
+    if (isDirectChatClosed(place)) throw permissionDenied('Nothing reaches the other one')
     const {entityType, tone} = payload
     const symbol = readText(payload, 'symbol')
     const isSymbol = [...symbol].length <= 12 && isEmoji(symbol)
@@ -66,7 +66,7 @@ export const reactionCreateTypes = {
     if (!message || message.deleted) throw new FunctionError('not-found', 'No such message')
     const path = `reactions/${threadId}/${readId(payload, 'id')}`
     const known = database.read<{userId?: string}>(path)
-    if (known && known.userId !== person.userId) throw forbid('The id is taken')
+    if (known && known.userId !== person.userId) throw permissionDenied('The id is taken')
     const now = Date.now()
     const reaction = {
       createdAt: Math.min(readNumber(payload, 'createdAt') || now, now),

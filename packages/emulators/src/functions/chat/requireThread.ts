@@ -1,12 +1,12 @@
 import {maySee} from '../../chat/chatRights.ts'
-import type {Place} from '../../chat/chatRights.ts'
+import type {ThreadAccess} from '../../chat/chatRights.ts'
 import {findThread} from '../../chat/threads.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import type {Person} from '../../signIn/Accounts.ts'
 import {readId, requirePerson} from '../callable.ts'
 import type {Call, Payload} from '../callable.ts'
 
-export type PersonalPlace = Place & {person: Person}
+export type PersonalPlace = ThreadAccess & {person: Person}
 
 /** The conversation that the payload names; nobody learns of one that they may not see. */
 export function requireThread(payload: Payload, call: Call, field = 'threadId'): PersonalPlace {

@@ -1,7 +1,7 @@
 import {isDeepStrictEqual} from 'node:util'
 import {mergeIntoRecord, isUnchanged} from '../../threeWayMerge.ts'
-import {listSpeakers} from '../../chat/endUnanswered.ts'
-import {postEventUpdate} from '../../chat/eventNews.ts'
+import {listActiveParticipants} from '../../chat/unansweredChats.ts'
+import {postEventUpdate} from '../../chat/eventUpdates.ts'
 import {isFlag, isListOf, isNumber, isRecord, isText} from '../../checks.ts'
 import type {Check} from '../../checks.ts'
 import type {Database} from '../../database/Database.ts'
@@ -10,7 +10,7 @@ import {isZone} from '../../events/clock.ts'
 import {eventEnd, hasEnded, hostIds, readAttendance, readEvent} from '../../events/eventRecords.ts'
 import type {EventRecord} from '../../events/eventRecords.ts'
 import {isForRoles} from '../../events/eventRights.ts'
-import {keepTickets} from '../../events/keepTickets.ts'
+import {preserveTickets} from '../../events/preserveTickets.ts'
 import {isMoved} from '../../events/moves.ts'
 import {listTypes, listWaiting} from '../../events/places.ts'
 import type {ListedType} from '../../events/places.ts'
@@ -22,7 +22,7 @@ import {
   notifyNewHosts,
   notifyOfEvent,
 } from '../../events/notifyOfEvent.ts'
-import {FunctionError, refuse} from '../../FunctionError.ts'
+import {FunctionError, failedPrecondition} from '../../FunctionError.ts'
 import {newId} from '../../ids.ts'
 import {correctReminders} from '../../notifications/reminders.ts'
 import {currencyOf, isBeingSold} from '../../payments/events/eventHolds.ts'
@@ -32,7 +32,7 @@ import {hasBlockBetween} from '../../records/blocks.ts'
 import {readGroup} from '../../records/groups.ts'
 import {findMember, isBanned, readPermissions, readRoles} from '../../records/membership.ts'
 import {displayName, readSettings} from '../../records/people.ts'
-import {isAcquainted} from '../../records/reach.ts'
+import {isAcquainted} from '../../records/contactRights.ts'
 import {isGroupInactive} from '../../records/inactiveGroups.ts'
 import {readId, readText, refuseUnknown, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
@@ -190,21 +190,21 @@ export function validateEvent(call: Call, event: EventRecord, before: EventRecor
   // An older event may cost less than can be charged today.
   const knownPrices = before ? listPrices(before) : []
   if (!prices.every(price => knownPrices.includes(price) || isPrice(price, currency))) {
-    throw refuse('A price can’t be charged')
+    throw failedPrecondition('A price can’t be charged')
   }
   // What is sold in money that nobody can charge is never paid for.
   const knownCurrencies = before ? listCurrencies(before) : []
   const isSold = prices.some(price => price > 0)
   const canCharge = (code: string) => isChargeable(code) || knownCurrencies.includes(code)
   if (isSold && !listCurrencies(event).every(canCharge)) {
-    throw refuse('There is no such currency')
+    throw failedPrecondition('There is no such currency')
   }
   const isChanged = (field: keyof EventRecord) =>
     JSON.stringify(event[field]) !== JSON.stringify(before?.[field])
   if (communityId) {
     const profile: {isPrivate?: boolean} | null = readGroup(database, communityId)
     if (profile?.isPrivate && event.isVisibleToPublic && isChanged('isVisibleToPublic')) {
-      throw refuse('A private group has no public events')
+      throw failedPrecondition('A private group has no public events')
     }
     const known = before?.roleIds ?? {}
     const added = Object.entries(event.roleIds ?? {}).flatMap(([id, isChosen]) =>
@@ -220,7 +220,8 @@ export function validateEvent(call: Call, event: EventRecord, before: EventRecor
     createdBy === userId &&
     readGroup(database, groupId) !== null &&
     !isBanned(database, groupId, userId)
-  if (!newPartners.every(isPartner)) throw refuse('There is no such group to hold it with')
+  if (!newPartners.every(isPartner))
+    throw failedPrecondition('There is no such group to hold it with')
   const isNewlyAsked = (groupId: string) =>
     event.collaborators?.[groupId]?.status === 'invited' &&
     before?.collaborators?.[groupId]?.status !== 'invited'
@@ -233,24 +234,26 @@ export function validateEvent(call: Call, event: EventRecord, before: EventRecor
   // Their members would be asked to what they can't see.
   const isShared = Object.keys(event.collaborators ?? {}).length > 0
   if (isShared && isForRoles(event) && (newPartners.length > 0 || isChanged('roleIds'))) {
-    throw refuse('An event for some roles is held by their group alone')
+    throw failedPrecondition('An event for some roles is held by their group alone')
   }
   const known = hostIds(before ?? {})
   const isPossible = (id: string) => known.includes(id) || mayHost(database, event, userId, id)
   if (!hostIds(event).every(isPossible)) {
-    throw refuse('Hosts are members of the group, or people whom the host knows')
+    throw failedPrecondition('Hosts are members of the group, or people whom the host knows')
   }
   // Whoever acts has agreed, and so has who talks in the event's chat.
   const hasAgreed = (id: string) =>
-    id === userId || listSpeakers(database, event.eventId ?? '', {chatType: 'chatEvent'}).has(id)
+    id === userId ||
+    listActiveParticipants(database, event.eventId ?? '', {chatType: 'chatEvent'}).has(id)
   const hosts = hostIds(event)
   if (!communityId && hosts.length > 0 && isChanged('hostUserIds') && !hosts.some(hasAgreed)) {
     const reason = {reason: 'only-host'}
     throw new FunctionError('failed-precondition', 'None of the hosts has agreed', reason)
   }
   if (isDraft) return
-  if (!name.trim() || !timestamp) throw refuse('An event needs a name and a time')
-  if (timestampEnd && timestampEnd < timestamp) throw refuse('An event ends after its start')
+  if (!name.trim() || !timestamp) throw failedPrecondition('An event needs a name and a time')
+  if (timestampEnd && timestampEnd < timestamp)
+    throw failedPrecondition('An event ends after its start')
   // Last week's may be entered afterwards, and what was published long ago can still be edited.
   if (isLongOver(event) && !(before && !before.isDraft && isLongOver(before))) {
     const reason = {reason: 'long-over'}
@@ -314,7 +317,7 @@ export const notifyAboutSavedEvent = (
   const reseated = isNew ? new Set<string>() : listReseated(call.world.database, event, before)
   const isLoud = mode !== '' && mode !== 'silent'
   // The event is saved all the same: its members' phones ring no more for today.
-  const isSpent = isLoud && !call.world.uses.take('groupNews', userId)
+  const isSpent = isLoud && !call.world.rateLimiter.consume('groupNews', userId)
   const author = displayName(readSettings(call.world.database, userId))
   notifyOfEvent(call.world, event, isSpent ? 'silent' : mode, {
     before: isNew ? undefined : before,
@@ -406,7 +409,7 @@ function updateEvent(payload: Payload, call: Call) {
   )
   const {database} = call.world
   const isJapanese = readText(call.app, 'locale').startsWith('ja')
-  const {changes: ofHolders, event: changed} = keepTickets(
+  const {changes: ofHolders, event: changed} = preserveTickets(
     database,
     keepAnswers({...event, ...changes, eventId}, event),
     event,
@@ -469,7 +472,7 @@ export const eventEditingFunctions = {
     // Asked again, it is gone already.
     if (!readEvent(database, readId(payload, 'eventId'))) return null
     const {event, eventId} = requireEditableEvent(payload, call)
-    if (!event.isDraft) throw refuse('This event is published')
+    if (!event.isDraft) throw failedPrecondition('This event is published')
     saveEvent(database, eventId, null)
     return null
   },

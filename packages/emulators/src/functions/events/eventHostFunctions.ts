@@ -1,15 +1,15 @@
 import {isRecord} from '../../checks.ts'
 import {cancelEvent} from '../../events/cancelEvent.ts'
-import {startDrawing} from '../../events/drawFlyers.ts'
+import {startDrawingFlyers} from '../../events/drawFlyers.ts'
 import {hostIds, readAnswer, readAttendance, readEvent} from '../../events/eventRecords.ts'
 import type {EventRecord} from '../../events/eventRecords.ts'
-import {canReadAttendance, isHost, runsEvents} from '../../events/eventRights.ts'
-import {placeNote} from '../../events/notes.ts'
+import {canReadAttendance, isHost, canEditAllEvents} from '../../events/eventRights.ts'
+import {classifyMessage} from '../../events/attendeeNotes.ts'
 import {listWaiting} from '../../events/places.ts'
 import {readEventPayment} from '../../events/prices.ts'
 import {saveEvent} from '../../events/saveEvent.ts'
 import {sendEventNotification} from '../../events/notifyOfEvent.ts'
-import {FunctionError, refuse} from '../../FunctionError.ts'
+import {FunctionError, failedPrecondition} from '../../FunctionError.ts'
 import {findAgreedPrice} from '../../payments/events/eventHolds.ts'
 import {minimumCharge} from '../../payments/platformFee.ts'
 import {readGroup} from '../../records/groups.ts'
@@ -82,9 +82,9 @@ function setPrice(payload: Payload, call: Call) {
     throw new FunctionError('invalid-argument', 'This price can’t be charged')
   }
   const {status} = readEventPayment(database, event, userId) ?? {}
-  if (status === 'paid') throw refuse('Already paid')
+  if (status === 'paid') throw failedPrecondition('Already paid')
   // Nobody would owe less by it: what a card refused stands among their payments.
-  if (status === 'error') throw refuse('Their card was charged, and refused')
+  if (status === 'error') throw failedPrecondition('Their card was charged, and refused')
   const path = `stripe/eventPayments/${event.communityId}/${eventId}/${userId}`
   const guestId = payload.guestId ? readId(payload, 'guestId') : undefined
   if (price > findAgreedPrice(database, eventId, {guestId, userId})) {
@@ -116,7 +116,7 @@ function tellAsker(
   const name = readGroup(database, groupId)?.communityName ?? ''
   // Whoever asked may have left since, or run no events any more.
   const isStillRun =
-    isHost(database, event, askerId) || runsEvents(database, event.communityId ?? '', askerId)
+    isHost(database, event, askerId) || canEditAllEvents(database, event.communityId ?? '', askerId)
   sendEventNotification(world, event, {
     body: isAccepted
       ? ['Your event has one more host group', 'イベントの共同開催グループが増えました']
@@ -184,8 +184,8 @@ export const eventHostFunctions = {
     const isNote = payload.isNote === true
     const {database} = call.world
     const text = readNote(payload, {isNote})
-    const {changes, message} = placeNote(database, event, {isNote, text, userId})
-    if (!readAnswer(database, eventId, userId)) throw refuse('Register first')
+    const {changes, message} = classifyMessage(database, event, {isNote, text, userId})
+    if (!readAnswer(database, eventId, userId)) throw failedPrecondition('Register first')
     const answer = `eventAttendance/v2/${eventId}/${userId}`
     database.write({
       ...changes,
@@ -203,7 +203,7 @@ export const eventHostFunctions = {
     const status = event.promotionMediaStatus
     if (!event.image || status === 'ok' || status === 'pending') return null
     database.write({[`events/v2/${eventId}/promotionMediaStatus`]: 'pending'})
-    startDrawing(call.world, event, eventId)
+    startDrawingFlyers(call.world, event, eventId)
     return null
   },
 } satisfies Callables

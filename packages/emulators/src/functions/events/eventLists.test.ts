@@ -1,7 +1,7 @@
 import {
   type EventListParts,
   mergeEventList,
-  versionsOf,
+  getPartVersions,
 } from '../../../../components/src/model/events/eventListParts.ts'
 import {DAY} from '../../durations.ts'
 import type {EventRecord} from '../../events/eventRecords.ts'
@@ -33,7 +33,7 @@ it.each([
   let held: EventListParts = {}
   const ask = async () => {
     const whole = Object(await call(leader, 'api-fetch', {type, ...payload}))[field]
-    const versions = versionsOf(held)
+    const versions = getPartVersions(held)
     const answer = Object(await call(leader, 'api-fetch', {type, ...payload, versions}))
     const sent: EventRecord[] = answer[field]
     held = mergeEventList(held, {events: sent, versions: answer.versions})

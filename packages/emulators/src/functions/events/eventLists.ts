@@ -1,9 +1,9 @@
 import {createHash} from 'node:crypto'
-import {partOfEvent} from '../../../../components/src/model/events/eventListParts.ts'
+import {getListPart} from '../../../../components/src/model/events/eventListParts.ts'
 import {ZorviLinks} from '../../../../components/src/model/navigation/links/ZorviLinks.ts'
 import {
   hasEnded,
-  holdingGroupIds,
+  hostingGroupIds,
   hostIds,
   invitedGroupIds,
   readAllEvents,
@@ -11,10 +11,10 @@ import {
   readAttendance,
 } from '../../events/eventRecords.ts'
 import type {EventRecord} from '../../events/eventRecords.ts'
-import {canEditEvent, isEventFor, isForRoles, isShutOut} from '../../events/eventRights.ts'
+import {canEditEvent, isEventFor, isForRoles, isBannedFromEvent} from '../../events/eventRights.ts'
 import {
-  countComing,
-  countPlacesLeft,
+  countAttendees,
+  countFreePlaces,
   countQueue,
   listTypes,
   offeredTypes,
@@ -40,14 +40,14 @@ const readTime = (payload: Payload, field: string, otherwise: number) =>
 /** A list without the parts that the caller knows as they are. */
 function leaveOutKnown(payload: Payload, events: ReturnType<typeof toRecord>[]) {
   const versions = Object.fromEntries(
-    [...Map.groupBy(events, partOfEvent)].map(([part, inPart]) => [
+    [...Map.groupBy(events, getListPart)].map(([part, inPart]) => [
       part,
       createHash('sha256').update(JSON.stringify(inPart)).digest('base64').slice(0, 12),
     ]),
   )
   const known: Record<string, unknown> = Object(payload.versions)
   const isNews = (event: EventRecord) => {
-    const part = partOfEvent(event)
+    const part = getListPart(event)
     return known[part] !== versions[part]
   }
   return {events: events.filter(isNews), versions}
@@ -63,7 +63,7 @@ function listGroupEvents(payload: Payload, call: Call) {
   return (
     readAllEvents(database)
       .filter(({event: {timestamp = 0}}) => timestamp >= from && timestamp <= to)
-      .filter(({event}) => !event.isDraft && holdingGroupIds(event).includes(groupId))
+      .filter(({event}) => !event.isDraft && hostingGroupIds(event).includes(groupId))
       .filter(
         ({event, eventId}) =>
           !isForRoles(event) || isEventFor(database, eventId, event, person.userId),
@@ -115,7 +115,7 @@ function listPendingInGroup(payload: Payload, call: Call) {
         .map(found => ({event: toRecord(found), type: 'collab'}))
     : []
   const isPending = (event: EventRecord) =>
-    event.isDraft ? event.communityId === groupId : holdingGroupIds(event).includes(groupId)
+    event.isDraft ? event.communityId === groupId : hostingGroupIds(event).includes(groupId)
   return [...requests, ...listPending(call, isPending)]
 }
 
@@ -171,11 +171,11 @@ export const eventFetchTypes = {
       ? listTypes(event)
       : offeredTypes(database, eventId, event, userId)
     return {
-      isShutOut: userId !== '' && isShutOut(database, event, userId),
+      isShutOut: userId !== '' && isBannedFromEvent(database, event, userId),
       queue: countQueue(database, eventId, event, userId),
       registrationTypes: types.map(type => ({
         ...type,
-        placesLeft: countPlacesLeft(database, eventId, type, userId),
+        placesLeft: countFreePlaces(database, eventId, type, userId),
       })),
     }
   },
@@ -192,7 +192,7 @@ export const eventFetchTypes = {
     return {
       events: readAllEvents(database)
         .filter(({event}) => !event.isDraft && !event.canceled && !hasEnded(event))
-        .filter(({event}) => holdingGroupIds(event).includes(groupId))
+        .filter(({event}) => hostingGroupIds(event).includes(groupId))
         .filter(
           ({event, eventId}) => isPublic(event) || isEventFor(database, eventId, event, userId),
         )
@@ -206,7 +206,7 @@ export const eventFetchTypes = {
             id: eventId,
             image: event.image,
             name: event.name,
-            rsvpCount: countComing(event, readAttendance(database, eventId)),
+            rsvpCount: countAttendees(event, readAttendance(database, eventId)),
             timestamp: event.timestamp,
           }
         }),
@@ -238,7 +238,7 @@ export const eventFetchTypes = {
       pendingEvents: listPending(call, event =>
         event.isDraft
           ? !event.communityId && (event.ownerId === userId || hostIds(event).includes(userId))
-          : !holdingGroupIds(event).some(isMember),
+          : !hostingGroupIds(event).some(isMember),
       ),
     }
   },

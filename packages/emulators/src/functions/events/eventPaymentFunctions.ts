@@ -1,6 +1,6 @@
 import {answerEvent, planAnswer} from '../../events/answerEvent.ts'
-import {listKept} from '../../events/places.ts'
-import {FunctionError, refuse} from '../../FunctionError.ts'
+import {listActiveReservations} from '../../events/places.ts'
+import {FunctionError, failedPrecondition} from '../../FunctionError.ts'
 import {
   payWithSavedCard,
   requireSameTotal,
@@ -34,8 +34,8 @@ function requireMeans(call: Call, place: {cardId: string; customerId: string; ev
   const {database} = call.world
   const card = readPaymentMethod(database, cardId)
   if (!card || (card.customerId && card.customerId !== customerId))
-    throw refuse('Choose a card first')
-  const isNew = listKept(database, eventId, userId).length === 0
+    throw failedPrecondition('Choose a card first')
+  const isNew = listActiveReservations(database, eventId, userId).length === 0
   if (isNew) countUse(call, 'keptPlaces', {whom: `${userId} ${eventId}`})
 }
 

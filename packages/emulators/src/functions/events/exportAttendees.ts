@@ -1,15 +1,15 @@
 import type {Database} from '../../database/Database.ts'
 import {readAttendance} from '../../events/eventRecords.ts'
 import type {Attendance, EventRecord} from '../../events/eventRecords.ts'
-import {findNote} from '../../events/notes.ts'
-import {listStillWaiting, listTypes} from '../../events/places.ts'
+import {findNote} from '../../events/attendeeNotes.ts'
+import {listShownAsWaiting, listTypes} from '../../events/places.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {isLeader} from '../../records/membership.ts'
 import {deletedAccountName, hasSettings} from '../../records/people.ts'
 import {inLanguage} from '../../records/readerLanguage.ts'
 import {readText, requirePerson} from '../callable.ts'
 import type {Call, Payload} from '../callable.ts'
-import {requireOwnAddress} from '../ownAddress.ts'
+import {requireOwnAddress} from '../requireConfirmedEmail.ts'
 import {toSpreadsheet} from '../toSpreadsheet.ts'
 import {requireEvent} from './requireEvent.ts'
 
@@ -35,7 +35,7 @@ function* listRows(
   isJapanese: boolean,
 ) {
   const types = listTypes(event)
-  const waiting = new Set(listStillWaiting(event, attendance))
+  const waiting = new Set(listShownAsWaiting(event, attendance))
   const mark = (checkedIn: boolean | undefined) => (checkedIn ? '✓' : '')
   for (const [userId, person] of Object.entries(attendance)) {
     const {checkedIn, going = '', guests, message, registrationTypeId} = person

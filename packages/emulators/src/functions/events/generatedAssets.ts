@@ -1,6 +1,6 @@
 import {isRecord} from '../../checks.ts'
 import {drawMilestoneCard, drawPhotoCard} from '../../events/drawCards.ts'
-import {holdingGroupIds} from '../../events/eventRecords.ts'
+import {hostingGroupIds} from '../../events/eventRecords.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {canSeeAlbum} from '../../media/albumRights.ts'
 import {readEntry} from '../../media/mediaAlbums.ts'
@@ -17,7 +17,7 @@ function drawMilestone(payload: Payload, call: Call) {
   const variant = readId(payload, 'variant')
   const count = counts[variant]
   // Each group that holds an event counts its own members' visits.
-  const groupId = holdingGroupIds(event).find(id => {
+  const groupId = hostingGroupIds(event).find(id => {
     const milestones = `userSettings/${userId}/groupSettings/${id}/checkInMilestoneByVariant`
     return call.world.database.read(`${milestones}/${variant}/eventId`) === eventId
   })

@@ -2,16 +2,20 @@ import {ZorviLinks} from '../../../../components/src/model/navigation/links/Zorv
 import type {Database} from '../../database/Database.ts'
 import {readAnswer, readEvent} from '../../events/eventRecords.ts'
 import type {EventRecord} from '../../events/eventRecords.ts'
-import {canEditEvent, isShutOut} from '../../events/eventRights.ts'
-import {attendeeFields, markPending, markPendingInGroups} from '../../events/saveEvent.ts'
-import {mayRing} from '../../events/notifyOfEvent.ts'
+import {canEditEvent, isBannedFromEvent} from '../../events/eventRights.ts'
+import {
+  attendeeFields,
+  touchPendingEvents,
+  touchPendingEventsOfGroups,
+} from '../../events/saveEvent.ts'
+import {takeInvitation} from '../../events/notifyOfEvent.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {newId} from '../../ids.ts'
 import {invitePath} from '../../invites/inviteRecords.ts'
 import {notifyPeople} from '../../notifications/notifyPeople.ts'
 import {hasBlockBetween} from '../../records/blocks.ts'
 import {displayName, readSettings} from '../../records/people.ts'
-import {mayWriteTo} from '../../records/reach.ts'
+import {mayWriteTo} from '../../records/contactRights.ts'
 import type {Person} from '../../signIn/Accounts.ts'
 import {countUse, readId} from '../callable.ts'
 import type {Call, Payload} from '../callable.ts'
@@ -19,7 +23,10 @@ import {requireInvitableEvent} from './requireEvent.ts'
 
 /** Whom somebody may ask: whom they can write to, and who was at the event of theirs that it repeats. */
 function mayAsk(database: Database, event: EventRecord, person: Person, userId: string) {
-  if (isShutOut(database, event, userId) || hasBlockBetween(database, person.userId, userId))
+  if (
+    isBannedFromEvent(database, event, userId) ||
+    hasBlockBetween(database, person.userId, userId)
+  )
     return false
   if (mayWriteTo(database, person.userId, userId)) return true
   const earlierId = event.duplicateFromEventId ?? ''
@@ -48,8 +55,8 @@ export function inviteUsers(payload: Payload, call: Call) {
     const inviteId = newId()
     const now = Date.now()
     database.write({
-      ...markPending(database, `userSettings/${userId}`),
-      ...markPendingInGroups(database, event),
+      ...touchPendingEvents(database, `userSettings/${userId}`),
+      ...touchPendingEventsOfGroups(database, event),
       [`eventAttendance/v2/${eventId}/${userId}`]: {
         ...attendeeFields(database, userId),
         going: 'invited',
@@ -78,7 +85,7 @@ export function inviteUsers(payload: Payload, call: Call) {
     notificationType: 'Prospect_Invited',
     senderId: person.userId,
     title: event.name ?? '',
-    userIds: userIds.filter(userId => mayRing(world, person.userId, userId)),
+    userIds: userIds.filter(userId => takeInvitation(world, person.userId, userId)),
   })
   return null
 }

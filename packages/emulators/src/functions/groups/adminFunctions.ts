@@ -11,7 +11,7 @@ import {findEmailForLeaders} from '../../records/privateAnswers.ts'
 import type {World} from '../../World.ts'
 import {readText} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
-import {requireOwnAddress} from '../ownAddress.ts'
+import {requireOwnAddress} from '../requireConfirmedEmail.ts'
 import {toSpreadsheet} from '../toSpreadsheet.ts'
 import {requireLeader} from './requireGroup.ts'
 

@@ -4,7 +4,7 @@ import {ZorviRoutes} from '../../../../components/src/model/navigation/links/Zor
 import {ZorviLinks} from '../../../../components/src/model/navigation/links/ZorviLinks.ts'
 import {mergeIntoRecord} from '../../threeWayMerge.ts'
 import {isRecord} from '../../checks.ts'
-import {asWritten} from '../../content/asWritten.ts'
+import {asWritten} from '../../content/escapeText.ts'
 import {describeBenefits} from '../../content/benefits.ts'
 import {isZone, localTime} from '../../events/clock.ts'
 import {readAllEvents} from '../../events/eventRecords.ts'

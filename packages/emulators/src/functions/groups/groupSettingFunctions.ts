@@ -2,7 +2,7 @@ import {maySee} from '../../chat/chatRights.ts'
 import {isPrivate} from '../../chat/threads.ts'
 import type {Thread} from '../../chat/threads.ts'
 import type {Page} from '../../content/pages.ts'
-import {holdingGroupIds, readAllEvents} from '../../events/eventRecords.ts'
+import {hostingGroupIds, readAllEvents} from '../../events/eventRecords.ts'
 import {isEventFor} from '../../events/eventRights.ts'
 import {FunctionError} from '../../FunctionError.ts'
 import {newKey} from '../../ids.ts'
@@ -17,7 +17,7 @@ import type {Person} from '../../signIn/Accounts.ts'
 import type {World} from '../../World.ts'
 import {readId, readText, requirePerson} from '../callable.ts'
 import type {Call, Callables} from '../callable.ts'
-import {requireOwnAddress} from '../ownAddress.ts'
+import {requireOwnAddress} from '../requireConfirmedEmail.ts'
 import {requireLeader, requireMember} from './requireGroup.ts'
 
 /** The key is all that these calls get: whoever leads a group may try one. */
@@ -54,7 +54,7 @@ export const groupSettingFunctions = {
 function listReadable({database}: World, groupId: string, person: Person) {
   const events = readAllEvents(database)
     .filter(({event}) => !event.isDraft && !event.canceled && (event.timestamp ?? 0) > Date.now())
-    .filter(({event}) => holdingGroupIds(event).includes(groupId))
+    .filter(({event}) => hostingGroupIds(event).includes(groupId))
     .filter(({event, eventId}) => isEventFor(database, eventId, event, person.userId))
     .toSorted(({event: one}, {event: other}) => (one.timestamp ?? 0) - (other.timestamp ?? 0))
     .map(({event}) => event.name)

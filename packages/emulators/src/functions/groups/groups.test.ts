@@ -1,5 +1,5 @@
 import {get, ref, set} from 'firebase/database'
-import {emulators, follow, post, signInAs, withBackEnd} from '../../testBackEnd.ts'
+import {emulators, listenTo, post, signInAs, withBackEnd} from '../../testBackEnd.ts'
 import type {Client} from '../../testBackEnd.ts'
 import {samplePeople} from '../../samples/samplePeople.ts'
 
@@ -12,8 +12,8 @@ const garden = 'sample-garden'
 describe('groups', () => {
   it('joins in one update, which marks the onboarding and counts the member', async () => {
     const {call, database} = await signInAs(visitor.userId)
-    const settings = follow(database, `userSettings/${visitor.userId}`)
-    const count = follow(database, `communityProfiles/${runners}/metrics/countActiveMembers`)
+    const settings = listenTo(database, `userSettings/${visitor.userId}`)
+    const count = listenTo(database, `communityProfiles/${runners}/metrics/countActiveMembers`)
     await settings.until(() => settings.values.length === 1)
     await count.until(() => count.values.length === 1)
     const answer = await call('members-joinCommunity', {communityId: runners})
@@ -118,7 +118,7 @@ describe('groups', () => {
 
   it('tells nothing more to someone who was removed', async () => {
     const [{database}, {call}] = [await signInAs(member.userId), await signInAs(leader.userId)]
-    const members = follow(database, `communityActiveMembers/${runners}`)
+    const members = listenTo(database, `communityActiveMembers/${runners}`)
     await members.until(() => members.values.length === 1)
     const removal = {communityId: runners, memberUserId: member.userId, type: 'communityMember'}
     await call('api-remove', removal)

@@ -15,7 +15,7 @@ import {findMember, isBanned} from '../../records/membership.ts'
 import {displayName, nameOf, readSettings} from '../../records/people.ts'
 import {mayWriteTo} from '../../records/contactRights.ts'
 import {inLanguage, readsJapanese} from '../../records/readerLanguage.ts'
-import {toAddress} from '../../signIn/toAddress.ts'
+import {normalizeEmail} from '../../signIn/toAddress.ts'
 import type {World} from '../../World.ts'
 import {countUse, readId, readText, readTexts, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
@@ -24,7 +24,7 @@ import {requireInvitableEvent} from '../events/requireEvent.ts'
 import {requireOwnAddress} from '../requireConfirmedEmail.ts'
 
 const readAddresses = (payload: Payload) =>
-  readTexts(payload, 'emails').map(toAddress).filter(isEmailAddress)
+  readTexts(payload, 'emails').map(normalizeEmail).filter(isEmailAddress)
 
 const describeOwner = (call: Call, userId: string) => ({
   name: displayName(readSettings(call.world.database, userId)),

@@ -16,7 +16,7 @@ import {
   readShownRoles,
 } from '../../records/membership.ts'
 import {findEmailForLeaders} from '../../records/privateAnswers.ts'
-import {canReach} from '../../records/reach.ts'
+import {canReach} from '../../records/contactRights.ts'
 import {readId, readIds, readNumber, readText, refuseUnknown, requirePerson} from '../callable.ts'
 import type {Call, Callables, Payload} from '../callable.ts'
 import {requireGroup, requireLeader} from '../groups/requireGroup.ts'

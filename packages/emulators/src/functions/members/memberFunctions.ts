@@ -1,5 +1,5 @@
 import {conflictError} from '../../threeWayMerge.ts'
-import {restoreTopics} from '../../chat/lastLeaderTopics.ts'
+import {restoreLastLeaderTopics} from '../../chat/lastLeaderTopics.ts'
 import {isRecord} from '../../checks.ts'
 import type {Database} from '../../database/Database.ts'
 import {FunctionError} from '../../FunctionError.ts'
@@ -13,7 +13,7 @@ import {
 import {recordInviter, readInvite} from '../../invites/inviteRecords.ts'
 import {notifyOfKeptPlaces} from '../../payments/events/notifyOfKeptPlaces.ts'
 import {
-  leaveAndTell,
+  removeMemberAndNotify,
   notifyOfApproval,
   notifyOfRequest,
 } from '../../notifications/notifyOfMembers.ts'
@@ -130,7 +130,7 @@ export const memberFunctions = {
       const changes = {[`inbox/notifications/${userId}/resting_${groupId}`]: null}
       joinGroupWithPlan(database, groupId, userId, {changes, isWelcomed: true})
       setLeader(database, groupId, userId)
-      restoreTopics(database, groupId, userId)
+      restoreLastLeaderTopics(database, groupId, userId)
       return {member: {...findMember(database, groupId, userId), id: userId}}
     }
     const invite = findInvite(payload, call, groupId, userId)
@@ -209,7 +209,7 @@ export const memberRemoveTypes = {
     const joinedAt = isRecord(call.asRead) ? readNumber(call.asRead, 'joinTimestamp') : 0
     if (member && joinedAt > 0 && joinedAt !== member.joinTimestamp) throw conflictError()
     // Whoever has left already stays away: the answer to a first try may have been lost.
-    const hasLeft = leaveAndTell(call.world, groupId, userId, {
+    const hasLeft = removeMemberAndNotify(call.world, groupId, userId, {
       isRemoved: userId !== person.userId,
     })
     if (hasLeft) notifyOfKeptPlaces(call.world, groupId, userId)

@@ -3,7 +3,7 @@ import {longestPlanDescription} from '../../../../components/src/model/payments/
 import type {MembershipPlanUpdates} from '../../../../components/src/model/payments/membershipRecords.ts'
 import {mergeIntoRecord} from '../../threeWayMerge.ts'
 import {isRecord} from '../../checks.ts'
-import {FunctionError, invalid} from '../../FunctionError.ts'
+import {FunctionError, invalidArgument} from '../../FunctionError.ts'
 import {newKey} from '../../ids.ts'
 import {
   changePlanRoles,
@@ -29,9 +29,9 @@ const lastOffer = () =>
 function readAmount(fields: Payload, field: string, currency: string) {
   const amount = fields[field]
   if (typeof amount !== 'number' || !Number.isSafeInteger(amount) || amount < 0) {
-    throw invalid(`${field} is no amount of money`)
+    throw invalidArgument(`${field} is no amount of money`)
   }
-  if (amount > maximumCharge(currency)) throw invalid('So much can’t be charged')
+  if (amount > maximumCharge(currency)) throw invalidArgument('So much can’t be charged')
   return amount
 }
 
@@ -46,7 +46,8 @@ const readers: Readonly<
 > = {
   description: fields => {
     const description = readText(fields, 'description')
-    if (description.length > longestPlanDescription) throw invalid('The description is too long')
+    if (description.length > longestPlanDescription)
+      throw invalidArgument('The description is too long')
     return {description}
   },
   initiationFeeInCents: (fields, {world: {database}}, groupId) => {
@@ -56,7 +57,7 @@ const readers: Readonly<
   },
   label: fields => {
     const name = readText(fields, 'label')
-    if (name === '') throw invalid('A plan needs a name')
+    if (name === '') throw invalidArgument('A plan needs a name')
     return {name}
   },
   requiresApproval: fields => ({requiresApproval: fields.requiresApproval === true}),
@@ -85,12 +86,12 @@ function readPrice(fields: Payload, call: Call, groupId: string, planId: string)
     throw new FunctionError('failed-precondition', 'The price is not in the group’s currency')
   }
   const amountInCents = readAmount(fields, 'amountInCents', currency)
-  if (amountInCents < minimumCharge(currency)) throw invalid('So little can’t be charged')
+  if (amountInCents < minimumCharge(currency)) throw invalidArgument('So little can’t be charged')
   const {interval} = fields
   const intervalCount = readNumber(fields, 'intervalCount')
   const isYearly = interval === 'year' && intervalCount === 1
   const isMonthly = interval === 'month' && [1, 3, 6].includes(intervalCount)
-  if (!isYearly && !isMonthly) throw invalid('There is no such billing interval')
+  if (!isYearly && !isMonthly) throw invalidArgument('There is no such billing interval')
   const id = `price_${planId}`
   return {amountInCents, currency, id, interval, intervalCount}
 }
@@ -117,7 +118,7 @@ export const membershipPlanCreateTypes = {
         const price = readPrice(fields, call, groupId, planId)
         if (!plan || isDeepStrictEqual(plan.price, price)) return
         if (isPriceSettled(database, groupId, planId)) {
-          throw invalid('Members pay the first price already')
+          throw invalidArgument('Members pay the first price already')
         }
         savePlan(database, groupId, {...plan, price})
       },
@@ -173,7 +174,7 @@ export const membershipPlanFunctions = {
     const {groupId, plan} = requirePlan(payload, call, 'tierId')
     const updates = isRecord(payload.updates) ? payload.updates : {}
     if (updates.primary !== true || !plan.active || !plan.userVisible) {
-      throw invalid('Only a plan that members see becomes the primary one')
+      throw invalidArgument('Only a plan that members see becomes the primary one')
     }
     savePlan(call.world.database, groupId, {...plan, primary: true})
     return null

@@ -14,7 +14,10 @@ import {releaseIntent} from './refund.ts'
 import {registerParty} from './registerParty.ts'
 import {reservationPath} from './reserveParty.ts'
 
-/** The sum that was charged stands in the record from now on: no discount comes off it again. */
+/**
+ * Records a successful charge. The attendee's price becomes the charged amount, with the discount already
+ * applied.
+ */
 function recordCharge(database: Database, intent: Intent, purpose: EventPurpose) {
   const {communityId: groupId, eventId, userId} = purpose
   const path = paymentPath(groupId, eventId, userId)
@@ -49,7 +52,7 @@ const notifyOfDebt = (world: World, {communityId, eventId, userId}: EventPurpose
   })
 }
 
-/** The card that was left for the event may be gone by now, or refused: the saved one is asked next. */
+/** If the card for the event is removed or declined, tries the user's saved card. */
 function trySavedCard(database: Database, intent: Intent, userId: string) {
   const {paymentMethod} = readCustomer(database, userId)
   if (!paymentMethod?.id || paymentMethod.id === intent.paymentMethodId) return false
@@ -57,22 +60,22 @@ function trySavedCard(database: Database, intent: Intent, userId: string) {
   return true
 }
 
-/** What the provider reports. Told twice, it changes nothing more. */
+/** Applies a status change of a payment intent. Applying the same status again has no effect. */
 export function applyIntent(world: World, intent: Intent, purpose: EventPurpose) {
   const {database} = world
   const {communityId: groupId, eventId, userId} = purpose
-  const isHeld = readHold(database, eventId, userId)?.intentId === intent.id
+  const isOfHold = readHold(database, eventId, userId)?.intentId === intent.id
   const isCharged = isTaken(intent)
   const isCardGood =
     intent.status === 'requires_capture' ||
     (intent.status === 'succeeded' && intent.amount === undefined)
-  if (isCardGood && !isHeld) {
-    const isKept = database.read(reservationPath(eventId, userId, intent.id)) !== null
-    if (isKept) registerParty(database, intent, purpose)
+  if (isCardGood && !isOfHold) {
+    const isReserved = database.read(reservationPath(eventId, userId, intent.id)) !== null
+    if (isReserved) registerParty(database, intent, purpose)
     else if (intent.status === 'requires_capture') releaseIntent(database, intent)
-  } else if (isCharged && (isHeld || purpose.isCharge)) {
+  } else if (isCharged && (isOfHold || purpose.isCharge)) {
     if (!isPaid(database, purpose)) recordCharge(database, intent, purpose)
-  } else if (isHeld && purpose.isCharge && intent.error) {
+  } else if (isOfHold && purpose.isCharge && intent.error) {
     const statusPath = `${paymentPath(groupId, eventId, userId)}/status`
     const isNew = database.read(statusPath) !== 'error'
     if (isNew && trySavedCard(database, intent, userId)) return

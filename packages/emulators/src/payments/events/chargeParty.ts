@@ -12,26 +12,29 @@ export function listCharge(database: Database, party: Party, amount: number): Ch
   const {guestPrices, listPrice, ofGuests, own} = findPrices(database, party)
   return {
     feeInCents: amount - own - ofGuests || undefined,
-    // Whoever was taken off the party before is not paid for.
+    // Only the guests who are still in the party.
     guestPrices,
     listPriceInCents: listPrice,
     priceInCents: own,
   }
 }
 
-export function chargeParty({database}: World, {eventId, facts, intent, sold, userId}: ReadParty) {
+export function chargeParty(
+  {database}: World,
+  {eventId, facts, intent, partyDetails, userId}: ReadParty,
+) {
   const purpose = eventPurposeOf(intent)
-  if (!sold || !intent || !purpose) return
+  if (!partyDetails || !intent || !purpose) return
   const {priceInCents} = facts
   const path = holdPath(eventId, userId)
-  database.write({[`${path}/charge`]: listCharge(database, sold, priceInCents)})
-  if (facts.money === 'held') {
+  database.write({[`${path}/charge`]: listCharge(database, partyDetails, priceInCents)})
+  if (facts.paymentState === 'held') {
     captureIntent(database, intent, priceInCents)
     return
   }
   const newCharge = createIntent(database, {
     amount: priceInCents,
-    currency: currencyOf(sold.event, sold.type),
+    currency: currencyOf(partyDetails.event, partyDetails.type),
     customerId: intent.customerId,
     purpose: {...purpose, isCharge: true, paymentId: newKey()},
   })
@@ -39,11 +42,14 @@ export function chargeParty({database}: World, {eventId, facts, intent, sold, us
   confirmIntent(database, newCharge, {offSession: true, paymentMethodId: intent.paymentMethodId})
 }
 
-/** A refused card leaves a debt, which shrinks with the party and its prices until the event is over. */
-export function lowerDebt({database}: World, {eventId, facts, intent, sold, userId}: ReadParty) {
+/** Reduces the debt of a declined charge when guests are removed or prices drop. */
+export function lowerDebt(
+  {database}: World,
+  {eventId, facts, intent, partyDetails, userId}: ReadParty,
+) {
   const {priceInCents} = facts
-  if (!sold || !intent?.amount || intent.amount <= priceInCents) return
-  const charge = listCharge(database, sold, priceInCents)
+  if (!partyDetails || !intent?.amount || intent.amount <= priceInCents) return
+  const charge = listCharge(database, partyDetails, priceInCents)
   database.write({[`${holdPath(eventId, userId)}/charge`]: charge})
   lowerIntent(database, intent, priceInCents)
 }

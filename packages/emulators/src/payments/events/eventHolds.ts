@@ -1,7 +1,7 @@
 import type {Database} from '../../database/Database.ts'
 import {hasEnded, readAnswer} from '../../events/eventRecords.ts'
 import type {EventRecord, Guest} from '../../events/eventRecords.ts'
-import {listKept, readReservations} from '../../events/places.ts'
+import {listActiveReservations, readReservations} from '../../events/places.ts'
 import type {ListedType} from '../../events/places.ts'
 import {readEventPayment} from '../../events/prices.ts'
 import type {EventPayment} from '../../events/prices.ts'
@@ -10,51 +10,51 @@ import type {Purpose} from '../charges.ts'
 import {readIntent} from '../provider/provider.ts'
 import type {Intent} from '../provider/provider.ts'
 
-/** What a payment for an event says of itself. */
+/** Data attached to the payment intent of an event. */
 export type EventPurpose = Purpose & {
-  /** What the payer was told: a price that changes meanwhile is for whoever comes next. */
+  /** The prices that the user agreed to. Later price changes don't apply to them. */
   agreed?: Omit<EventPayment, 'registrationTypeId' | 'status'>
-  /** The payer was told that they may cancel until then. */
+  /** Until when the user was told that they can cancel. */
   billedAt?: number
   eventId: string
   guests?: Record<string, Guest>
-  /** Takes the money of a party that is registered already. */
+  /** The intent charges a party that is already registered. */
   isCharge?: boolean
   registrationTypeId: string
   totalInCents?: number
   type: 'eventPayment'
 }
 
-/** What the card was asked for, line by line: prices may change before it is paid. */
+/** The charged amounts, itemized, because prices may change before the charge succeeds. */
 export type Charge = Pick<EventPayment, 'feeInCents' | 'guestPrices' | 'priceInCents'> & {
   /** before the discount */
   listPriceInCents: number
 }
 
-/** Ties a registered party to its money. */
+/** Links a registered party to its payment intent. */
 export type Hold = {
-  /** in place of the day that the payer was told: the event has been moved to before it */
+  /** Overrides the agreed billing day while the event is scheduled before it. */
   billedAt?: number
-  /** the day that they were told since they paid, in place of the one that they read then */
+  /** The latest billing day that the user was notified of. Replaces the one at checkout. */
   billedFrom?: number
   charge?: Charge
   groupId: string
-  /** They came no more when it was over: their payment comes back if it takes place another day. */
+  /** They were removed after the event. They get a refund if it gets a new date. */
   hasLeft?: true
   intentId: string
-  /** Nothing is taken and nothing given back any more, unless the date was wrong and is put right. */
+  /** The event is over: no more charges or refunds, unless it gets a new date. */
   isOver?: true
-  /** what stood in the list for who still waited when the event was over */
+  /** The payment record of an unpaid user, moved here after the event. */
   payment?: EventPayment
   /**
-   * `awaited`: they wait for a place. `hosting`: they need none, and hear of it before they have to pay again.
-   * `late`: they got one once the event had begun, or lost a paid one then. They have read of no charge but
-   * for being there, and that holds wherever the event is moved.
+   * `awaited`: on the waitlist. `hosting`: a host, who needs no ticket, or a former host who hasn't been
+   * notified of the price yet. `late`: got a place, or lost a paid one, after the event had started. They
+   * were told that they pay only if they check in, which stays valid if the event moves.
    */
   place?: 'awaited' | 'hosting' | 'late'
 }
 
-/** Stands in the hold of a party that has nothing to pay. */
+/** The `intentId` of a party that has nothing to pay. */
 export const noIntent = 'none'
 
 export const holdsPath = (eventId: string) => `eventHolds/${eventId}`
@@ -70,10 +70,10 @@ export const eventPurposeOf = (intent: Intent | null) =>
 export const currencyOf = ({currency}: EventRecord, type: ListedType) =>
   type.currency || currency || 'usd'
 
-/** Money that was taken, and not given back. */
+/** Whether a charge succeeded and wasn't refunded. */
 export const isTaken = ({amount, status}: Intent) => status === 'succeeded' && amount !== undefined
 
-/** Whether somebody gets money back who loses their place now: for an event that is over it stays paid. */
+/** Whether a user who loses their place now gets a refund. There are no refunds after the event. */
 export function getsRefund(
   database: Database,
   event: Pick<EventRecord, 'eventId' | 'timestamp' | 'timestampEnd'>,
@@ -84,16 +84,16 @@ export function getsRefund(
   return intent !== null && isTaken(intent) && !hasEnded(event)
 }
 
-/** Whether their place still has to be paid for, be it on a later day. */
+/** Whether the user's place is still to be paid, now or later. */
 export function isUnpaidPlace(database: Database, eventId: string, userId: string) {
   const intentId = readHold(database, eventId, userId)?.intentId ?? noIntent
   const intent = readIntent(database, intentId)
   return intent !== null && !isTaken(intent)
 }
 
-/** Whether the place that they get now costs them something only if they are there. */
+/** Whether the user pays only if they check in, because they got their place after the start. */
 export const isLatePlace = ({isOver, place}: Hold, {timestamp = 0}: EventRecord) =>
-  // Nobody is late for another date.
+  // Doesn't apply to a new date.
   !isOver && (place === 'late' || (place !== undefined && timestamp <= Date.now()))
 
 const ownPrice = ({
@@ -103,14 +103,14 @@ const ownPrice = ({
 }: NonNullable<EventPurpose['agreed']> = {}) =>
   priceWasAdjusted ? priceInCents : Math.round(priceInCents * (1 - discountPercent))
 
-/** What somebody was told when they left their card: no more is ever taken from it unasked. */
+/** The price that the user agreed to. They are never charged more without confirming it. */
 export function findAgreedPrice(
   database: Database,
   eventId: string,
   {guestId, userId}: {guestId?: string; userId: string},
 ) {
   const {intentId = noIntent} = readHold(database, eventId, userId) ?? {}
-  // Who came in for free has left no card.
+  // Attendees without an intent registered for free.
   const isComing = readAnswer(database, eventId, userId)?.going === 'yes'
   if (isComing && intentId === noIntent) return 0
   const agreed = eventPurposeOf(readIntent(database, intentId))?.agreed
@@ -119,7 +119,7 @@ export function findAgreedPrice(
   return ownPrice(agreed)
 }
 
-/** Whether somebody has agreed to pay for a type, or is about to. */
+/** Whether a user has agreed to pay for a ticket type, or is checking out with it. */
 export function isBeingSold(database: Database, event: EventRecord, typeId: string) {
   const {eventId = ''} = event
   const holds = Object.entries(database.read<Record<string, Hold>>(holdsPath(eventId)) ?? {})
@@ -128,11 +128,13 @@ export function isBeingSold(database: Database, event: EventRecord, typeId: stri
     return intentId !== noIntent && agreed?.registrationTypeId === typeId
   })
   const buyerIds = Object.keys(readReservations(database, eventId))
-  const kept = buyerIds.flatMap(userId => listKept(database, eventId, userId))
-  return hasAgreed || kept.some(({registrationTypeId}) => registrationTypeId === typeId)
+  const reserved = buyerIds.flatMap(userId => listActiveReservations(database, eventId, userId))
+  return hasAgreed || reserved.some(({registrationTypeId}) => registrationTypeId === typeId)
 }
 
-/** What they read of fees: hosts may pass them on later, to others. */
+/**
+ * The service fee that the user agreed to. Hosts may start passing it on later, but only to new attendees.
+ */
 export function findAgreedFee({agreed, totalInCents = Infinity}: Partial<EventPurpose>) {
   const ofGuests = Object.values(agreed?.guestPrices ?? {})
   const sum = ofGuests.reduce((total, {priceInCents = 0}) => total + priceInCents, 0)

@@ -7,11 +7,11 @@ import type {EventPayment} from '../../events/prices.ts'
 import {currencyOf, holdPath, noIntent, paymentPath, readHold} from './eventHolds.ts'
 import type {Hold} from './eventHolds.ts'
 
-const free = {priceInCents: 0}
+const freePrice = {priceInCents: 0}
 
 /**
- * Who joins a paid party by an answer alone stays free: hosts have put them in, or they cost nothing by then.
- * Whoever is paid for comes with the payment.
+ * Guests who are added without a payment stay free: a host added them, or their price was 0. Returns the
+ * changes that store this.
  */
 export function listFreeGuests(
   database: Database,
@@ -20,27 +20,27 @@ export function listFreeGuests(
 ) {
   const hold = readHold(database, eventId, userId)
   if (!hold) return {}
-  const ofList = paymentPath(hold.groupId, eventId, userId)
-  const path = hold.payment ? `${holdPath(eventId, userId)}/payment` : ofList
-  const known = readAnswer(database, eventId, userId)?.guests
+  const listedPath = paymentPath(hold.groupId, eventId, userId)
+  const path = hold.payment ? `${holdPath(eventId, userId)}/payment` : listedPath
+  const formerGuests = readAnswer(database, eventId, userId)?.guests
   const prices = database.read<EventPayment>(path)?.guestPrices
-  const added = Object.keys(answer.guests ?? {}).filter(id => !known?.[id] && !prices?.[id])
-  return Object.fromEntries(added.map(id => [`${path}/guestPrices/${id}`, free]))
+  const added = Object.keys(answer.guests ?? {}).filter(id => !formerGuests?.[id] && !prices?.[id])
+  return Object.fromEntries(added.map(id => [`${path}/guestPrices/${id}`, freePrice]))
 }
 
 /**
- * Who came in without paying owes nothing later either: their role paid it all, a host put them in, or the
- * event was free by then. The record keeps that promise, and shows hosts why nothing is charged.
+ * Records that a user who registered without paying won't be charged later: their role gave a full discount,
+ * a host added them, or the event was free. Hosts see the reason in the payment record.
  */
 export function recordFreePlace(database: Database, event: EventRecord, userId: string) {
   const {communityId: groupId, eventId = ''} = event
   const answer = readAnswer(database, eventId, userId)
   const type = listTypes(event).find(({id}) => id === answer?.registrationTypeId)
   if (!groupId || !type || answer?.going !== 'yes') return
-  const known = readEventPayment(database, event, userId)
+  const payment = readEventPayment(database, event, userId)
   const guestIds = Object.keys(answer.guests ?? {})
-  // A price that hosts had set before is for those who pay.
-  if (known?.status || hostIds(event).includes(userId)) return
+  // Skips prices that hosts set before, which apply to paying users.
+  if (payment?.status || hostIds(event).includes(userId)) return
   if (readHold(database, eventId, userId)) return
   const {discount, listPrice, ofGuests} = findPrices(database, {answer, event, type, userId})
   if (listPrice + ofGuests === 0) return
@@ -50,7 +50,7 @@ export function recordFreePlace(database: Database, event: EventRecord, userId: 
     [paymentPath(groupId, eventId, userId)]: {
       currency: currencyOf(event, type),
       ...(isFreeByRole && {discountPercent: discount}),
-      guestPrices: Object.fromEntries(guestIds.map(id => [id, free])),
+      guestPrices: Object.fromEntries(guestIds.map(id => [id, freePrice])),
       priceInCents: isFreeByRole ? listPrice : 0,
       registrationTypeId: type.id,
       status: 'scheduled',

@@ -6,25 +6,25 @@ import {findPartyPhase, partyPhases} from './partyPhase.ts'
 import {readParty} from './readParty.ts'
 import {notifyOfCharge} from './notifyOfCharge.ts'
 
-const listParties = (database: Database, groupId: string, userId: string) =>
+const readPartiesInGroup = (database: Database, groupId: string, userId: string) =>
   Object.keys(database.read<object>('eventHolds') ?? {}).flatMap(eventId => {
     const hold = readHold(database, eventId, userId)
     return hold?.groupId === groupId ? readParty(database, eventId, userId, hold) : []
   })
 
-/** Whoever leaves a group keeps what they have registered for: they hear what that still costs them. */
+/** Users who leave a group stay registered for its events: notifies them of upcoming charges. */
 export function notifyOfKeptPlaces(world: World, groupId: string, userId: string) {
-  for (const party of listParties(world.database, groupId, userId)) {
+  for (const party of readPartiesInGroup(world.database, groupId, userId)) {
     const {event, eventId, facts} = party
     const {charge} = partyPhases[findPartyPhase(facts)]
     if (!event) continue
-    if (charge === 'withPlace' && facts.money === 'promised') {
-      const say = () =>
+    if (charge === 'withPlace' && facts.paymentState === 'cardSaved') {
+      const toText = () =>
         [
           'You are no longer in the group, and still on the waitlist here. If you get a place, your card is charged, unless you cancel before.',
           'グループのメンバーではなくなりましたが、このイベントのキャンセル待ちは続いています。参加が確定するとお支払いが行われます。不要な場合は、その前にキャンセルしてください。',
         ] as const
-      notifyOfBilling(world, {billedAt: 0, event: {...event, eventId}, say, userId})
+      notifyOfBilling(world, {billedAt: 0, event: {...event, eventId}, toText, userId})
     } else if (charge === 'later') {
       notifyOfCharge(world, party, facts.billedAt, day => [
         `You are no longer in the group, and keep your place here. Your card is charged on ${day('en-US')}, unless you cancel before.`,

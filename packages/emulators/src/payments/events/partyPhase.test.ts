@@ -3,7 +3,7 @@ import type {PartyFacts, PartyPhase} from './partyPhase.ts'
 
 const [start, end] = [100, 103]
 
-/** Somebody with a place and a good card, who can still cancel. */
+/** A user with a place and a saved card, before the billing day. */
 const party: PartyFacts = {
   billedAt: 90,
   hasAccount: true,
@@ -14,8 +14,8 @@ const party: PartyFacts = {
   isLate: false,
   isOver: false,
   isRegistered: true,
-  money: 'promised',
   now: 50,
+  paymentState: 'cardSaved',
   priceInCents: 1000,
 }
 const over = {isOver: true, now: end + 1}
@@ -23,37 +23,57 @@ const closed = {...over, isClosed: true}
 const late = {isLate: true, now: start + 1}
 
 it.each<[PartyPhase, string, Partial<PartyFacts>]>([
-  ['promised', 'can cancel until the day that they were told', {now: 89}],
-  ['due', 'pays from that day on', {now: 90}],
-  ['due', 'pays also when the event was over by then', over],
-  ['charging', 'isn’t asked twice at once', {money: 'asked', now: 90}],
-  ['paid', 'has paid', {money: 'taken', now: 90}],
-  ['owing', 'has a card that was refused', {money: 'refused', now: 90}],
-  ['free', 'never had to pay', {money: 'none', now: 90}],
-  ['spared', 'pays nothing for what is free on that day', {now: 90, priceInCents: 0}],
-  ['spared', 'owes nothing more for it either', {money: 'refused', priceInCents: 0}],
-  ['hosting', 'hosts', {isHost: true, now: 90}],
+  ['scheduled', 'a saved card before the billing day', {now: 89}],
+  ['due', 'a saved card on the billing day', {now: 90}],
+  ['due', 'a saved card whose billing day passed before the end of the event', over],
+  ['charging', 'a charge that is waiting for the bank', {now: 90, paymentState: 'pending'}],
+  ['paid', 'a successful charge', {now: 90, paymentState: 'paid'}],
+  ['owing', 'a declined charge', {now: 90, paymentState: 'refused'}],
+  ['free', 'a free place', {now: 90, paymentState: 'none'}],
+  ['nowFree', 'a price of 0 on the billing day', {now: 90, priceInCents: 0}],
+  ['nowFree', 'a price of 0 after a declined charge', {paymentState: 'refused', priceInCents: 0}],
+  ['hosting', 'a host', {isHost: true, now: 90}],
 
-  ['waiting', 'waits for a place', {hasPlace: false, now: 90}],
-  ['displaced', 'has lost a place that was paid', {hasPlace: false, money: 'taken'}],
-  ['displaced', 'has lost one whose payment was refused', {hasPlace: false, money: 'refused'}],
-  ['displaced', 'waits with money held on their card', {hasPlace: false, money: 'held'}],
-  ['abandoned', 'has no account', {hasAccount: false, hasPlace: false, money: 'taken'}],
-  ['abandoned', 'has none to pay for a new date', {hasAccount: false, isClosed: true}],
+  ['waitlisted', 'a user on the waitlist', {hasPlace: false, now: 90}],
+  ['displaced', 'a lost place that was paid', {hasPlace: false, paymentState: 'paid'}],
+  [
+    'displaced',
+    'a lost place whose charge was declined',
+    {hasPlace: false, paymentState: 'refused'},
+  ],
+  [
+    'displaced',
+    'a user on the waitlist with an authorized amount',
+    {hasPlace: false, paymentState: 'held'},
+  ],
   [
     'abandoned',
-    'has none to wait on a new date',
-    {hasAccount: false, hasPlace: false, isClosed: true, money: 'taken'},
+    'a lost place of a deleted account',
+    {hasAccount: false, hasPlace: false, paymentState: 'paid'},
   ],
-  ['late', 'got one only then', late],
-  ['due', 'got one only then, and is there', {...late, isCheckedIn: true}],
-  ['spared', 'got one only then, for nothing', {...late, priceInCents: 0}],
+  [
+    'abandoned',
+    'an unpaid place of a deleted account on a new date',
+    {hasAccount: false, isClosed: true},
+  ],
+  [
+    'abandoned',
+    'a deleted account on the waitlist for a new date',
+    {hasAccount: false, hasPlace: false, isClosed: true, paymentState: 'paid'},
+  ],
+  ['late', 'a place since the start of the event', late],
+  ['due', 'a place since the start, after check-in', {...late, isCheckedIn: true}],
+  ['nowFree', 'a free place since the start', {...late, priceInCents: 0}],
 
-  ['gone', 'comes no more', {isRegistered: false, money: 'taken'}],
-  ['kept', 'is taken off after the event', {...over, isRegistered: false, money: 'taken'}],
-  ['gone', 'is taken off after it, and never paid', {...closed, isRegistered: false}],
-  ['closing', 'still waits when it is over', {...over, hasPlace: false}],
-  ['closing', 'came too late when it is over', {...over, isLate: true}],
-  ['closed', 'was at an event that is over', {...closed, money: 'taken'}],
-  ['reopened', 'comes to one whose date is put right', {isClosed: true}],
-])('%s: who %s', (phase, _, facts) => expect(findPartyPhase({...party, ...facts})).toBe(phase))
+  ['withdrawn', 'a user who no longer attends', {isRegistered: false, paymentState: 'paid'}],
+  [
+    'nonRefundable',
+    'a paid user who is removed after the event',
+    {...over, isRegistered: false, paymentState: 'paid'},
+  ],
+  ['withdrawn', 'an unpaid user who is removed after the event', {...closed, isRegistered: false}],
+  ['closing', 'a user who is still on the waitlist after the event', {...over, hasPlace: false}],
+  ['closing', 'a late place without check-in after the event', {...over, isLate: true}],
+  ['closed', 'an event whose end was already processed', {...closed, paymentState: 'paid'}],
+  ['reopened', 'an event with a new date after its end', {isClosed: true}],
+])('%s: %s', (phase, _, facts) => expect(findPartyPhase({...party, ...facts})).toBe(phase))

@@ -1,112 +1,118 @@
-/** All that decides on a registered party's money. */
+/** Everything that determines what happens with the payment of a party (a user and their guests). */
 export type PartyFacts = {
-  /** the day on which the card is charged, as the payer was told */
+  /** when the card is charged */
   billedAt: number
-  /** They can still be charged: their account exists. */
+  /** false once the user has deleted their account */
   hasAccount: boolean
   hasPlace: boolean
   isCheckedIn: boolean
-  /** The event was over at the last look. */
+  /** The end of the event has already been processed. */
   isClosed: boolean
   isHost: boolean
-  /** Their place came once the event had begun. */
+  /** They got their place after the event had started. */
   isLate: boolean
   isOver: boolean
-  /** The event takes place, and they come to it with the ticket that they agreed to pay for. */
-  isRegistered: boolean
   /**
-   * How far the payment has come: nothing was ever to be paid, a card was left, money is held on it, the
-   * bank is being asked for it, the card was refused, or the money is there.
+   * The event isn't canceled, and the user still attends with the ticket type that they agreed to pay for.
    */
-  money: 'asked' | 'held' | 'none' | 'promised' | 'refused' | 'taken'
+  isRegistered: boolean
   now: number
-  /** what they owe for the party as it is now */
+  /**
+   * `none`: there was never anything to pay. `cardSaved`: a card is saved for a later charge. `held`: the
+   * amount is authorized, not captured. `pending`: the charge is waiting for the bank. `refused`: the card
+   * was declined. `paid`: the charge succeeded.
+   */
+  paymentState: 'cardSaved' | 'held' | 'none' | 'paid' | 'pending' | 'refused'
+  /** the price of the party in its current size */
   priceInCents: number
 }
 
-/** What has to happen with a party's money. */
 export type PartyStep =
   | 'charge'
   | 'close'
-  | 'endPlace'
-  | 'keep'
-  | 'keepDay'
+  | 'keepPayment'
   | 'lowerDebt'
+  | 'makeFree'
   | 'none'
   | 'postpone'
   | 'release'
+  | 'removePlace'
   | 'reopen'
-  | 'spare'
+  | 'updateCancellationDay'
 
-type Meaning = {
-  /** When the card is charged next: `later` is a day that they know. */
+type PhaseAction = {
+  /**
+   * When the card is charged: `later` on a day that the user was told, `withPlace` once they leave the
+   * waitlist.
+   */
   charge: 'later' | 'none' | 'now' | 'withPlace'
   step: PartyStep
 }
 
-/** How a party can stand, and what that means for its money. */
+/** The phases of a party's payment, with the step that `updatePartyPayment` takes in each. */
 export const partyPhases = {
-  /** It isn't paid, or no longer, and nobody is left to be charged: their place ends. */
-  abandoned: {charge: 'none', step: 'endPlace'},
-  /** The bank is being asked. */
+  /** The place isn't paid and the account is deleted, so nobody can be charged: the place is removed. */
+  abandoned: {charge: 'none', step: 'removePlace'},
+  /** The charge is waiting for the bank. */
   charging: {charge: 'none', step: 'none'},
-  /** The event was over before. */
+  /** The end of the event has already been processed. */
   closed: {charge: 'none', step: 'none'},
-  /** The event is over: who hasn't paid by now owes nothing. */
+  /** The event is over, and there is nothing left to charge. */
   closing: {charge: 'none', step: 'close'},
-  /** They have lost their place: they get their money back, and the card is kept for another one. */
+  /** They lost their place: they get a refund, and their card stays saved for another place. */
   displaced: {charge: 'none', step: 'postpone'},
-  /** The day of billing has come. */
+  /** The billing day has come. */
   due: {charge: 'now', step: 'charge'},
-  /** Nothing was ever to be paid. */
+  /** There was never anything to pay. */
   free: {charge: 'none', step: 'none'},
-  /** They come no more, or there is no event: they get their money back, and owe nothing. */
-  gone: {charge: 'none', step: 'release'},
-  /** Hosts need no ticket; their card is kept, should they host no more. */
+  /** Hosts need no ticket. Their card stays saved in case they stop hosting. */
   hosting: {charge: 'none', step: 'none'},
-  /** They come no more, but the event is over: what was paid stays paid. */
-  kept: {charge: 'none', step: 'keep'},
-  /** Their place came after the start: they owe once they are checked in. */
+  /** They got their place after the start, and are charged only if they check in. */
   late: {charge: 'none', step: 'none'},
-  /** The card was refused: they pay in My Payments. */
+  /** They were removed after the event: payments aren't refunded. */
+  nonRefundable: {charge: 'none', step: 'keepPayment'},
+  /** The price is now 0: authorizations and debts are canceled. */
+  nowFree: {charge: 'none', step: 'makeFree'},
+  /** The card was declined: they can pay in My Payments. */
   owing: {charge: 'none', step: 'lowerDebt'},
-  /** The money is there. */
+  /** The charge succeeded. */
   paid: {charge: 'none', step: 'none'},
-  /** They can cancel until the day of billing, and hear of it if that comes earlier than told. */
-  promised: {charge: 'later', step: 'keepDay'},
-  /** The event was over, but its date was wrong: all stands as before. */
+  /** An event that was over got a new date: its payments continue. */
   reopened: {charge: 'none', step: 'reopen'},
-  /** It costs nothing any more: the card is let go, and debts are forgotten. */
-  spared: {charge: 'none', step: 'spare'},
-  /** They have no place yet. */
-  waiting: {charge: 'withPlace', step: 'none'},
-} as const satisfies Record<string, Meaning>
+  /** They can cancel until the billing day, and are notified if it moves to an earlier date. */
+  scheduled: {charge: 'later', step: 'updateCancellationDay'},
+  /** They are on the waitlist. */
+  waitlisted: {charge: 'withPlace', step: 'none'},
+  /** They no longer attend, or the event is canceled: payments are refunded and debts canceled. */
+  withdrawn: {charge: 'none', step: 'release'},
+} as const satisfies Record<string, PhaseAction>
 
 export type PartyPhase = keyof typeof partyPhases
 
-/** The first line that applies. */
+/** Earlier checks take precedence. */
 export function findPartyPhase(party: PartyFacts): PartyPhase {
-  const {hasPlace, isCheckedIn, isClosed, isHost, isOver, isRegistered, money, now} = party
-  const isPaidFor = money === 'none' || (money === 'taken' && hasPlace)
-  const isLeftOver = isRegistered && !isOver && !isHost && !party.hasAccount
-  if (isLeftOver && !isPaidFor) return 'abandoned'
+  const {hasPlace, isCheckedIn, isClosed, isHost, isOver, isRegistered, now, paymentState} = party
+  const needsNoPayment = paymentState === 'none' || (paymentState === 'paid' && hasPlace)
+  const isAbandonable = isRegistered && !isOver && !isHost && !party.hasAccount
+  if (isAbandonable && !needsNoPayment) return 'abandoned'
   if (isClosed && !isOver) return 'reopened'
-  if (!isRegistered) return isOver && money === 'taken' ? 'kept' : 'gone'
+  if (!isRegistered) return isOver && paymentState === 'paid' ? 'nonRefundable' : 'withdrawn'
   if (isClosed) return 'closed'
 
   const isLate = party.isLate && !isCheckedIn
-  const isUnpaid = money === 'held' || money === 'promised'
+  const isUnpaid = paymentState === 'held' || paymentState === 'cardSaved'
   if (isOver && !(isUnpaid && hasPlace && !isHost && !isLate)) return 'closing'
 
-  if (!hasPlace) return money === 'none' || money === 'promised' ? 'waiting' : 'displaced'
-  if (money === 'taken') return 'paid'
-  if (money === 'none') return 'free'
+  if (!hasPlace)
+    return paymentState === 'none' || paymentState === 'cardSaved' ? 'waitlisted' : 'displaced'
+  if (paymentState === 'paid') return 'paid'
+  if (paymentState === 'none') return 'free'
   const isFree = party.priceInCents === 0
-  if (money === 'refused') return isFree ? 'spared' : 'owing'
+  if (paymentState === 'refused') return isFree ? 'nowFree' : 'owing'
   if (isHost) return 'hosting'
-  if (money === 'asked') return 'charging'
+  if (paymentState === 'pending') return 'charging'
   const isBilled = party.billedAt <= now
-  if (isBilled && isFree) return 'spared'
+  if (isBilled && isFree) return 'nowFree'
   if (isLate) return 'late'
-  return isBilled ? 'due' : 'promised'
+  return isBilled ? 'due' : 'scheduled'
 }

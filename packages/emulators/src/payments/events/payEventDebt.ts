@@ -8,7 +8,10 @@ import {listCharge} from './chargeParty.ts'
 import {holdPath, paymentPath} from './eventHolds.ts'
 import type {EventPurpose, Hold} from './eventHolds.ts'
 
-/** Charges the saved card with a debt that no intent stands for yet; refused, it can be paid by another. */
+/**
+ * Charges the saved card for a debt that has no payment intent yet. If the card is declined, the user can pay
+ * with another one.
+ */
 export function payEventDebt(database: Database, userId: string, debt: IncompletePaymentRecord) {
   const {amountInCents, communityId = '', currency = 'usd', eventId = '', eventName} = debt
   const {customerId = '', paymentMethod} = readCustomer(database, userId)
@@ -37,7 +40,7 @@ export function payEventDebt(database: Database, userId: string, debt: Incomplet
   database.write({
     [`${path}/paymentIntentClientSecret`]: charge.secret,
     [`${path}/paymentIntentId`]: charge.id,
-    // Should they lose their place, this is what they get back.
+    // The refund if the user loses their place.
     ...(isForPlace &&
       answer &&
       type && {

@@ -27,7 +27,7 @@ import {
 import type {EventPurpose, Hold} from './eventHolds.ts'
 import type {PartyFacts} from './partyPhase.ts'
 
-/** What a party pays, line by line. */
+/** The price of a party, itemized. */
 export function billParty(database: Database, party: Party) {
   const {event, type} = party
   const {ofGuests, own} = findPrices(database, party)
@@ -46,22 +46,24 @@ export function billParty(database: Database, party: Party) {
 }
 
 /**
- * The day on which a party is charged: the one that the payer was told, or a later one that hosts set.
- * An event that comes earlier than that shortens it, for as long as it does.
+ * When a party is charged: on the day that the user was told, or later if the hosts moved the billing day. If
+ * the event moves to before that day, the charge is earlier too, until the event moves back.
  */
 function findBillingDay(
   database: Database,
   event: EventRecord,
   {hold, intent}: {hold: Hold; intent: Intent | null},
 ) {
-  // Who came late has read that being there is what they pay for, and of no day.
+  // Users who got a place after the start were told that they pay at check-in.
   if (isLatePlace(hold, event)) return {billedAt: 0, shortenedTo: undefined}
-  const told = hold.billedFrom ?? eventPurposeOf(intent)?.billedAt ?? 0
-  const isKept = told <= (event.timestamp ?? 0)
-  const promised = isKept ? told : shortenCancellationPeriod(hold.billedAt ?? told, event)
+  const agreedDay = hold.billedFrom ?? eventPurposeOf(intent)?.billedAt ?? 0
+  const isBeforeStart = agreedDay <= (event.timestamp ?? 0)
+  const chargedFrom = isBeforeStart
+    ? agreedDay
+    : shortenCancellationPeriod(hold.billedAt ?? agreedDay, event)
   return {
-    billedAt: Math.max(promised, findBillingTime(database, event)),
-    shortenedTo: promised < told ? promised : undefined,
+    billedAt: Math.max(chargedFrom, findBillingTime(database, event)),
+    shortenedTo: chargedFrom < agreedDay ? chargedFrom : undefined,
   }
 }
 
@@ -69,15 +71,15 @@ function findPaymentState(
   {intentId}: Hold,
   intent: Intent | null,
   payment: EventPayment | null,
-): PartyFacts['money'] {
-  if (payment?.status === 'paid' || (intent && isTaken(intent))) return 'taken'
+): PartyFacts['paymentState'] {
+  if (payment?.status === 'paid' || (intent && isTaken(intent))) return 'paid'
   if (payment?.status === 'error') return 'refused'
   if (!intent || intentId === noIntent) return 'none'
   if (intent.status === 'requires_capture') return 'held'
-  return eventPurposeOf(intent)?.isCharge && isOpen(intent) ? 'asked' : 'promised'
+  return eventPurposeOf(intent)?.isCharge && isOpen(intent) ? 'pending' : 'cardSaved'
 }
 
-/** Somebody's party at an event, with all that decides on its money. */
+/** Reads a party with everything that determines what happens with its payment. */
 export function readParty(database: Database, eventId: string, userId: string, hold: Hold) {
   const event = readEvent(database, eventId)
   const intent = readIntent(database, hold.intentId)
@@ -92,30 +94,30 @@ export function readParty(database: Database, eventId: string, userId: string, h
     billedAt: 0,
     hasAccount: readCustomer(database, userId).customerId !== undefined,
     hasPlace: false,
-    // Whoever hosted an event when it began has read of no charge for being there.
+    // Users who hosted the event at its start were never told that check-in costs something.
     isCheckedIn: answer?.checkedIn === true && hold.place !== 'hosting',
     isClosed: hold.isOver === true,
     isHost: false,
     isLate: false,
     isOver: event ? hasEnded(event, now) : hold.isOver === true,
     isRegistered: false,
-    money: findPaymentState(hold, intent, payment),
     now,
+    paymentState: findPaymentState(hold, intent, payment),
     priceInCents: 0,
   }
-  const isSettled = facts.money === 'none' || (facts.isClosed && facts.isOver)
-  // The rest costs a look at all other guests.
+  const isSettled = facts.paymentState === 'none' || (facts.isClosed && facts.isOver)
+  // The rest reads the whole guest list, so it runs only if needed.
   if (!event || !type || !isRegistered || isSettled) {
-    const known = {...facts, hasPlace: true, isRegistered}
-    return {...party, facts: known, shortenedTo: undefined, sold: null}
+    const freeOrSettled = {...facts, hasPlace: true, isRegistered}
+    return {...party, facts: freeOrSettled, partyDetails: null, shortenedTo: undefined}
   }
 
-  // The group may sell in other money by now.
+  // The group may have changed its currency since the user agreed.
   const agreed = {...type, currency: payment?.currency ?? type.currency}
-  const sold = {answer, event, type: agreed, userId}
-  const bill = billParty(database, sold)
-  const told: Partial<EventPurpose> = eventPurposeOf(intent) ?? {}
-  const newFee = Math.max(0, bill.applicationFeeInCents - findAgreedFee(told))
+  const partyDetails = {answer, event, type: agreed, userId}
+  const bill = billParty(database, partyDetails)
+  const purpose: Partial<EventPurpose> = eventPurposeOf(intent) ?? {}
+  const newFee = Math.max(0, bill.applicationFeeInCents - findAgreedFee(purpose))
   const {billedAt, shortenedTo} = findBillingDay(database, event, {hold, intent})
   return {
     ...party,
@@ -126,10 +128,10 @@ export function readParty(database: Database, eventId: string, userId: string, h
       isHost: hostIds(event).includes(userId),
       isLate: isLatePlace(hold, event),
       isRegistered,
-      priceInCents: Math.min(bill.priceInCents - newFee, told.totalInCents ?? Infinity),
+      priceInCents: Math.min(bill.priceInCents - newFee, purpose.totalInCents ?? Infinity),
     },
+    partyDetails,
     shortenedTo,
-    sold,
   }
 }
 

@@ -5,7 +5,7 @@ import type {Intent} from '../provider/provider.ts'
 import {eventPurposeOf, holdPath, isTaken, paymentPath} from './eventHolds.ts'
 import type {Hold} from './eventHolds.ts'
 
-/** Gives a party's money back, or never takes it, and forgets what it owed. */
+/** Refunds a charge, or cancels an open intent with its debt. */
 export function releaseIntent(database: Database, intent: Intent | null) {
   const purpose = eventPurposeOf(intent)
   if (!intent || !purpose) return
@@ -28,7 +28,7 @@ export function releaseParty(database: Database, {eventId, hold, userId}: HeldPa
   releaseIntent(database, readIntent(database, hold.intentId))
 }
 
-/** Who lost their place owes nothing, and gets back what they paid. The card is kept for another one. */
+/** Refunds users who lost their place. Their card stays saved in case they get another one. */
 export function postponePayment(database: Database, {eventId, hold, userId}: HeldParty) {
   const path = paymentPath(hold.groupId, eventId, userId)
   const {charge} = hold

@@ -11,13 +11,13 @@ import type {EventPurpose, Hold} from './eventHolds.ts'
 import {releaseIntent} from './refund.ts'
 import {reservationPath} from './reserveParty.ts'
 
-/** The card of a party is good: it takes its places, or gets its money back at once. */
+/** Registers a party after its card was accepted, or refunds it if the places are no longer available. */
 export function registerParty(database: Database, intent: Intent, purpose: EventPurpose) {
   const {communityId: groupId, eventId, registrationTypeId, userId} = purpose
   const event = readEvent(database, eventId)
-  const known = readAnswer(database, eventId, userId)
+  const formerAnswer = readAnswer(database, eventId, userId)
   const guests: Record<string, Guest | null> = {
-    ...Object.fromEntries(Object.keys(known?.guests ?? {}).map(id => [id, null])),
+    ...Object.fromEntries(Object.keys(formerAnswer?.guests ?? {}).map(id => [id, null])),
     ...purpose.guests,
   }
   const person = {claims: {}, email: '', isAnonymous: false, phoneNumber: '', userId}
@@ -49,6 +49,6 @@ export function registerParty(database: Database, intent: Intent, purpose: Event
     },
     [reservation]: null,
   })
-  // What was paid for an event that is over stays paid.
+  // Users who were removed after the event get no refund for it.
   if (former && !former.hasLeft) releaseIntent(database, readIntent(database, former.intentId))
 }

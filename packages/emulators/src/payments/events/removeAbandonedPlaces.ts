@@ -5,8 +5,8 @@ import {findPartyPhase} from './partyPhase.ts'
 import {readParty} from './readParty.ts'
 
 /**
- * Paid places outlive their owner's account, but not the queue, and a debt no new date: nobody is left to pay.
- * Answers whether there were any, and so whether the queue is another one now.
+ * Removes places whose users deleted their account, so nobody can be charged for them. Paid places stay,
+ * unless the user is on the waitlist. Returns whether any were removed, which changes the waitlist.
  */
 export function removeAbandonedPlaces(
   database: Database,
@@ -15,7 +15,7 @@ export function removeAbandonedPlaces(
 ) {
   const holds = Object.entries(database.read<Record<string, Hold>>(holdsPath(eventId)) ?? {})
   const abandoned = holds
-    // The others have kept their place, unless the event was over and gets another date.
+    // Only users on the waitlist, or all users once an event that was over has a new date.
     .filter(([userId, {isOver}]) => isOver || waiting.includes(userId))
     .filter(([userId, hold]) => {
       const {facts} = readParty(database, eventId, userId, hold)

@@ -4,7 +4,7 @@ import type {AnswerPlan} from '../../events/answerEvent.ts'
 import {readAnswer, readAttendance} from '../../events/eventRecords.ts'
 import type {Attendance, EventRecord} from '../../events/eventRecords.ts'
 import {
-  listKept,
+  listActiveReservations,
   listWaiting,
   partySize,
   readReservations,
@@ -28,7 +28,7 @@ import {eventPurposeOf, readHold} from './eventHolds.ts'
 import type {EventPurpose} from './eventHolds.ts'
 import {billParty, readParty} from './readParty.ts'
 
-/** How long places are kept for whoever pays. */
+/** How long places are reserved during checkout. */
 const reservationDuration = 10 * MINUTE
 
 export const reservationPath = (eventId: string, userId: string, intentId: string) =>
@@ -44,21 +44,24 @@ const isSameParty = (
   {guests, registrationTypeId}: Pick<Attendance, 'guests' | 'registrationTypeId'>,
 ) => registrationTypeId === type.id && guestIds(guests) === guestIds(answer.guests)
 
-/** The hold of a party that is registered as it is planned: maybe on another phone, for another total. */
+/**
+ * The hold of a party that is already registered with the same ticket type and guests, possibly from another
+ * device and with another total.
+ */
 function findRegisteredHold(database: Database, eventId: string, userId: string, plan: AnswerPlan) {
-  const known = readAnswer(database, eventId, userId)
-  const isRegistered = known?.going === 'yes' && isSameParty(plan, known)
+  const answer = readAnswer(database, eventId, userId)
+  const isRegistered = answer?.going === 'yes' && isSameParty(plan, answer)
   return isRegistered ? readHold(database, eventId, userId) : null
 }
 
 const findCheckouts = (database: Database, eventId: string, userId: string) =>
   findIntents(database, intent => {
     const purpose = eventPurposeOf(intent)
-    const isOwn = purpose?.userId === userId && purpose.eventId === eventId
-    return isOwn && !purpose.isCharge && isOpen(intent)
+    const isOfUser = purpose?.userId === userId && purpose.eventId === eventId
+    return isOfUser && !purpose.isCharge && isOpen(intent)
   })
 
-/** What the party has paid, or is going to. */
+/** The price that a registered party has agreed to pay. */
 function findRegisteredPrice(
   database: Database,
   eventId: string,
@@ -66,18 +69,18 @@ function findRegisteredPrice(
   plan: AnswerPlan,
 ) {
   const hold = findRegisteredHold(database, eventId, userId, plan)
-  const {facts, sold} = hold ? readParty(database, eventId, userId, hold) : {}
-  if (!facts?.priceInCents || !sold || facts.isHost) return undefined
+  const {facts, partyDetails} = hold ? readParty(database, eventId, userId, hold) : {}
+  if (!facts?.priceInCents || !partyDetails || facts.isHost) return undefined
   const {priceInCents} = facts
-  const bill = billParty(database, sold)
+  const bill = billParty(database, partyDetails)
   const applicationFeeInCents = priceInCents - bill.basePriceInCents - bill.guestsPriceInCents
   return {...bill, applicationFeeInCents, priceInCents}
 }
 
 /**
- * Keeps the places of a party and answers what it has to pay and with which secret. Each total stands for one
- * purchase: who reads the same again gets the same answer, and another total ends the one before. Once the
- * card is good, there is nothing left to pay.
+ * Reserves the places of a party, and returns its price and the client secret of a payment intent. Repeated
+ * requests for the same prices return the same intent; a request for other prices cancels the previous one.
+ * After registration there is nothing left to pay.
  */
 export function reserveParty(
   database: Database,
@@ -117,30 +120,30 @@ export function reserveParty(
     ...readAttendance(database, eventId),
     [userId]: answer,
   }).includes(userId)
-  // Money can be held for days only: whoever pays later leaves a card.
-  const isLater = waitsForPlace || billedAt !== undefined
-  const amount = isLater ? undefined : totalInCents
-  const known = open.find(({purpose, ...intent}) => {
-    const {agreed, ...told} = purpose as EventPurpose
+  // A card authorization lasts only a few days, so later charges use a setup intent.
+  const isChargedLater = waitsForPlace || billedAt !== undefined
+  const amount = isChargedLater ? undefined : totalInCents
+  const openIntent = open.find(({purpose, ...intent}) => {
+    const {agreed, ...purposeFields} = purpose as EventPurpose
     return (
       intent.amount === amount &&
       intent.currency === eventPrice.currency &&
-      told.totalInCents === totalInCents &&
-      told.billedAt === billedAt &&
-      // Other prices may add up to the same, and they owe what they have read of each.
+      purposeFields.totalInCents === totalInCents &&
+      purposeFields.billedAt === billedAt &&
+      // Other prices can add up to the same total, but the user agrees to each price.
       agreed?.priceInCents === listPrice &&
       agreed.discountPercent === discount &&
-      isSameParty(plan, told) &&
+      isSameParty(plan, purposeFields) &&
       Object.entries(guestPrices).every(
         ([id, {priceInCents}]) => agreed.guestPrices?.[id]?.priceInCents === priceInCents,
       )
     )
   })
   const intent =
-    known ??
+    openIntent ??
     createIntent(database, {
       amount,
-      capturesLater: !isLater,
+      capturesLater: !isChargedLater,
       currency: eventPrice.currency,
       customerId,
       purpose: {
@@ -162,19 +165,19 @@ export function reserveParty(
         userId,
       } satisfies EventPurpose,
     })
-  const kept = listKept(database, eventId, userId)
+  const reservations = listActiveReservations(database, eventId, userId)
   cancelCheckouts(
     database,
     eventId,
-    open.filter(({id}) => id !== known?.id),
+    open.filter(({id}) => id !== openIntent?.id),
   )
   database.write({
     [reservationPath(eventId, userId, intent.id)]: {
       cardId,
-      // Whoever asks again and again keeps the places no longer.
+      // Repeated requests don't extend the reservation.
       expiresAt: Math.min(
         Date.now() + reservationDuration,
-        ...kept.map(({expiresAt}) => expiresAt),
+        ...reservations.map(({expiresAt}) => expiresAt),
       ),
       registrationTypeId: type.id,
       size: partySize(answer),
@@ -183,7 +186,7 @@ export function reserveParty(
   return {
     eventPrice,
     intentId: intent.id,
-    [isLater ? 'setupIntentClientSecret' : 'paymentIntentClientSecret']: intent.secret,
+    [isChargedLater ? 'setupIntentClientSecret' : 'paymentIntentClientSecret']: intent.secret,
   }
 }
 
@@ -192,7 +195,9 @@ const totalOutdated = () => {
   return new FunctionError('failed-precondition', 'Read the new total first', reason)
 }
 
-/** Whoever has registered on another phone, for another total, reads that before they are thanked. */
+/**
+ * Refuses if the user has registered on another device for another total, so that they see that total first.
+ */
 export function requireSameTotal(
   database: Database,
   plan: AnswerPlan,
@@ -200,21 +205,21 @@ export function requireSameTotal(
 ) {
   const totalOf = (id = '') => eventPurposeOf(readIntent(database, id))?.totalInCents
   const registered = totalOf(findRegisteredHold(database, eventId, userId, plan)?.intentId)
-  // An older app doesn't say which total it shows.
+  // Older app versions don't send the intent.
   if (intentId && registered !== undefined && totalOf(intentId) !== registered)
     throw totalOutdated()
 }
 
-/** Registers a party with the saved card that was chosen for it. */
+/** Registers a party with the user's saved card. */
 export function payWithSavedCard(
   database: Database,
   plan: AnswerPlan,
-  place: {eventId: string; intentId: string; savedCardId: string; userId: string},
+  request: {eventId: string; intentId: string; savedCardId: string; userId: string},
 ) {
-  const {eventId, savedCardId, userId} = place
+  const {eventId, savedCardId, userId} = request
   const reservations = readReservations(database, eventId)[userId] ?? {}
-  // An older app doesn't say which total it shows: there is one alone.
-  const intentId = place.intentId || (Object.keys(reservations)[0] ?? '')
+  // Older app versions don't send the intent, but have only one.
+  const intentId = request.intentId || (Object.keys(reservations)[0] ?? '')
   const intent = reservations[intentId] ? readIntent(database, intentId) : null
   const purpose = eventPurposeOf(intent)
   if (!intent || !purpose || intent.amount !== undefined || !isSameParty(plan, purpose)) {
@@ -224,12 +229,12 @@ export function payWithSavedCard(
     throw failedPrecondition('Choose a card first')
   const {error} = confirmIntent(database, intent, {offSession: true, paymentMethodId: savedCardId})
   if (!error) return
-  const isAsking = error.code === 'authentication_required'
-  const reason = isAsking ? {reason: 'authentication-required'} : undefined
+  const needsAuthentication = error.code === 'authentication_required'
+  const reason = needsAuthentication ? {reason: 'authentication-required'} : undefined
   throw new FunctionError('failed-precondition', describeRefusal(error)[0], reason)
 }
 
-/** Nobody can pay them any more, not even in a sheet or on a bank's page that is still open. */
+/** Cancels open intents, so that a payment sheet or bank page that is still open can't complete them. */
 function cancelCheckouts(database: Database, eventId: string, intents: readonly Intent[]) {
   for (const intent of intents) {
     const {userId = ''} = eventPurposeOf(intent) ?? {}
@@ -238,7 +243,7 @@ function cancelCheckouts(database: Database, eventId: string, intents: readonly 
   }
 }
 
-/** Gives up places that nobody paid for in time. */
+/** Releases reservations that weren't paid in time. */
 export function releaseExpiredReservations(database: Database) {
   for (const eventId of Object.keys(database.read<object>('eventReservations') ?? {})) {
     for (const [userId, reservations] of Object.entries(readReservations(database, eventId))) {

@@ -13,30 +13,30 @@ import {chargeDayWithNotice, notifyOfCharge} from './notifyOfCharge.ts'
 import {notifyOfNewDate} from './notifyOfNewDate.ts'
 
 /**
- * Who has more time to cancel than their Activity says finds the new day there. As the last one that they
- * could read, it holds from now on.
+ * Updates the cancellation deadline in the user's Activity, without a push, when it moves to a later day. The
+ * new day then counts as agreed, because it is the last one that the user could read.
  */
 function correctCancellationDay(
   world: World,
   {event, eventId, facts, hold, shortenedTo, userId}: ReadParty,
 ) {
   const {billedAt} = facts
-  const toldDay = hold.billedAt ?? hold.billedFrom
-  if (toldDay === undefined || billedAt <= Math.max(toldDay, facts.now)) return
+  const agreedDay = hold.billedAt ?? hold.billedFrom
+  if (agreedDay === undefined || billedAt <= Math.max(agreedDay, facts.now)) return
   const isShortened = shortenedTo !== undefined
   world.database.write({
     [`${holdPath(eventId, userId)}/billedAt`]: isShortened ? billedAt : null,
     ...(!isShortened && {[`${holdPath(eventId, userId)}/billedFrom`]: billedAt}),
   })
-  const say = (day: (language: string) => string) =>
+  const toText = (day: (language: string) => string) =>
     [
       `You can cancel with a full refund before ${day('en-US')}.`,
       `${day('ja-JP')}までは、全額返金でキャンセルできます。`,
     ] as const
-  correctBillingNotice(world, {billedAt, event: {...event, eventId}, say, userId}, toldDay)
+  correctBillingNotice(world, {billedAt, event: {...event, eventId}, toText, userId}, agreedDay)
 }
 
-/** Who has less time to cancel than they were told hears of it, once. */
+/** Notifies the user once if the cancellation deadline moves to an earlier day. */
 function updateCancellationDay(world: World, party: ReadParty) {
   const {event, eventId, facts, hold, shortenedTo, userId} = party
   if (!event) return
@@ -45,15 +45,15 @@ function updateCancellationDay(world: World, party: ReadParty) {
     return
   }
   world.database.write({[`${holdPath(eventId, userId)}/billedAt`]: shortenedTo})
-  const say = (day: (language: string) => string) =>
+  const toText = (day: (language: string) => string) =>
     [
       `This event was moved to an earlier time. You can cancel with a full refund before ${day('en-US')}.`,
       `イベントの日時が早まりました。${day('ja-JP')}までは、全額返金でキャンセルできます。`,
     ] as const
-  notifyOfBilling(world, {billedAt: facts.billedAt, event: {...event, eventId}, say, userId})
+  notifyOfBilling(world, {billedAt: facts.billedAt, event: {...event, eventId}, toText, userId})
 }
 
-/** From now on it is a free place, whatever others pay. */
+/** Makes the place free, and cancels or refunds its payment. */
 function makeFree({database}: World, {answer, eventId, hold, intent, userId}: ReadParty) {
   const path = paymentPath(hold.groupId, eventId, userId)
   const guestIds = Object.keys(answer?.guests ?? {})
@@ -67,8 +67,8 @@ function makeFree({database}: World, {answer, eventId, hold, intent, userId}: Re
   releaseIntent(database, intent)
 }
 
-function close({database}: World, {eventId, facts, hold, payment, userId}: ReadParty) {
-  const isUnpaid = facts.money === 'held' || facts.money === 'promised'
+function closePayment({database}: World, {eventId, facts, hold, payment, userId}: ReadParty) {
+  const isUnpaid = facts.paymentState === 'held' || facts.paymentState === 'cardSaved'
   database.write({
     [`${holdPath(eventId, userId)}/isOver`]: true,
     ...(isUnpaid && {
@@ -78,26 +78,31 @@ function close({database}: World, {eventId, facts, hold, payment, userId}: ReadP
   })
 }
 
-/** They may still get it back, should the event take place another day. */
+/**
+ * Keeps the payment of a user who was removed after the event: it is refunded if the event gets a new date.
+ */
 function keepPayment({database}: World, {event, eventId, hold, userId}: ReadParty) {
   if (hold.hasLeft) return
-  const kept = event && ({...hold, hasLeft: true, isOver: true} satisfies Hold)
-  database.write({[holdPath(eventId, userId)]: kept})
+  const keptHold = event && ({...hold, hasLeft: true, isOver: true} satisfies Hold)
+  database.write({[holdPath(eventId, userId)]: keptHold})
 }
 
-/** Everything stands as before the end, and whose money that concerns hears of it first. */
-function reopen(world: World, {eventId, hold, userId}: ReadParty) {
+/**
+ * Continues with the payments of an event that was over and has a new date. Users who will be charged or
+ * refunded are notified first.
+ */
+function reopenPayment(world: World, {eventId, hold, userId}: ReadParty) {
   const {hasLeft = false, isOver: _, payment, place, ...rest} = hold
-  const again: Hold = {...rest, ...(place !== 'late' && {place})}
+  const reopenedHold: Hold = {...rest, ...(place !== 'late' && {place})}
   const path = paymentPath(hold.groupId, eventId, userId)
-  // Hosts may have set a price since.
+  // A host may have set a price in the meantime.
   const {guestPrices, ...set} = world.database.read<EventPayment>(path) ?? {}
   const prices = {...payment?.guestPrices, ...guestPrices}
   world.database.write({
-    [holdPath(eventId, userId)]: again,
+    [holdPath(eventId, userId)]: reopenedHold,
     ...(payment && {[path]: {...payment, ...set, guestPrices: prices}}),
   })
-  notifyOfNewDate(world, readParty(world.database, eventId, userId, again), {hasLeft})
+  notifyOfNewDate(world, readParty(world.database, eventId, userId, reopenedHold), {hasLeft})
   const current = readHold(world.database, eventId, userId)
   if (current) updatePartyPayment(world, eventId, userId, current)
 }
@@ -107,39 +112,39 @@ const stepHandlers: Record<PartyStep, (world: World, party: ReadParty) => void> 
     updateCancellationDay(world, party)
     chargeParty(world, party)
   },
-  close,
-  endPlace: ({database}, {eventId, userId}) =>
-    database.write({[`eventAttendance/v2/${eventId}/${userId}`]: null}),
-  keep: keepPayment,
-  keepDay: updateCancellationDay,
+  close: closePayment,
+  keepPayment,
   lowerDebt,
+  makeFree,
   none: () => {},
   postpone: ({database}, party) => postponePayment(database, party),
   release: ({database}, party) => releaseParty(database, party),
-  reopen,
-  spare: makeFree,
+  removePlace: ({database}, {eventId, userId}) =>
+    database.write({[`eventAttendance/v2/${eventId}/${userId}`]: null}),
+  reopen: reopenPayment,
+  updateCancellationDay,
 }
 
-/** What they read of their place is a fact of the moment: the event may be moved afterwards. */
+/** Stores what the user was told about their place, because the event's date may change later. */
 function recordPlace({database}: World, {event, eventId, facts, hold, userId}: ReadParty) {
-  const {hasPlace, isHost, isLate, money} = facts
+  const {hasPlace, isHost, isLate, paymentState} = facts
   if (!event || !facts.isRegistered || facts.isClosed || hold.place === 'late') return
-  const losesPaid = money === 'taken' && (event.timestamp ?? 0) <= facts.now
+  const losesPaid = paymentState === 'paid' && (event.timestamp ?? 0) <= facts.now
   const withoutPlace = losesPaid ? 'late' : 'awaited'
   const asGuest = isLate ? 'late' : null
-  // Who hosts no more is a guest like others once they have heard what it costs.
+  // A former host stays `hosting` until they are notified of the price.
   const withPlace = isHost || hold.place === 'hosting' ? 'hosting' : asGuest
   const place = hasPlace ? withPlace : withoutPlace
   if (place === (hold.place ?? null)) return
   database.write({[`${holdPath(eventId, userId)}/place`]: place})
 }
 
-/** Does with a party's money what this moment asks for. */
+/** Charges, refunds or cancels the payment of a party, depending on its current phase. */
 export function updatePartyPayment(world: World, eventId: string, userId: string, hold: Hold) {
   const party = readParty(world.database, eventId, userId, hold)
   recordPlace(world, party)
-  const {charge: next, step} = partyPhases[findPartyPhase(party.facts)]
-  const isCharged = next === 'now' || next === 'later'
+  const {charge: nextCharge, step} = partyPhases[findPartyPhase(party.facts)]
+  const isCharged = nextCharge === 'now' || nextCharge === 'later'
   if (hold.place === 'hosting' && isCharged && party.facts.priceInCents > 0) {
     notifyOfCharge(world, party, chargeDayWithNotice(party), day => [
       `You no longer host this event, and keep your place. Your card is charged on ${day('en-US')}, unless you cancel before.`,

@@ -10,7 +10,7 @@ export const findNote = (database: Database, eventId: string, userId: string) =>
  * The answer to the hosts' question is for all who see the answers; a note is for the hosts alone, and stays
  * so when they ask something later.
  */
-export function placeNote(
+export function classifyMessage(
   database: Database,
   event: EventRecord,
   {isNote = false, text, userId}: {isNote?: boolean; text: string; userId: string},

@@ -5,29 +5,29 @@ import {removeRoleHolder} from './roleHolders.ts'
 import {isTopic, messagePath, readMembers} from './threads.ts'
 import type {Thread} from './threads.ts'
 
-type Said = Record<string, {createdBy?: string; ownerId?: string; userId?: string}>
+type Contributions = Record<string, {createdBy?: string; ownerId?: string; userId?: string}>
 
-/** Those who have written, asked, voted or reacted in a conversation. */
-export function listSpeakers(database: Database, threadId: string, thread: Thread) {
-  const read = (path: string) => database.read<Said>(path) ?? {}
+/** Lists the users who have sent a message, reacted, created a poll or voted in a conversation. */
+export function listActiveParticipants(database: Database, threadId: string, thread: Thread) {
+  const read = (path: string) => database.read<Contributions>(path) ?? {}
   const polls = read(`polls/byChat/${threadId}`)
   const voters = Object.keys(polls).flatMap(pollId =>
     Object.values(database.read<Record<string, object>>(`pollVotes/${pollId}`) ?? {}).flatMap(
       Object.keys,
     ),
   )
-  const said = [read(messagePath(threadId, thread)), read(`reactions/${threadId}`), polls]
-  const people = said
+  const contributions = [read(messagePath(threadId, thread)), read(`reactions/${threadId}`), polls]
+  const userIds = contributions
     .flatMap(Object.values)
-    .map(({createdBy, ownerId, userId: id}: Said[string]) => createdBy ?? ownerId ?? id)
-  return new Set([...people, ...voters])
+    .map(({createdBy, ownerId, userId: id}: Contributions[string]) => createdBy ?? ownerId ?? id)
+  return new Set([...userIds, ...voters])
 }
 
 /**
- * Takes people out of what somebody has begun with them and nobody has ever answered. Where others talk
- * with each other, it is their conversation by now.
+ * Removes people from the chats that a user started with them, if nobody but that user has ever been active
+ * there. `isOver` selects the people.
  */
-export function endUnanswered(
+export function removeFromUnansweredChats(
   database: Database,
   byUserId: string,
   isOver: (userId: string, thread: Thread) => boolean,
@@ -37,14 +37,16 @@ export function endUnanswered(
   )) {
     if (isTopic(thread)) continue
     const members = Object.keys(readMembers(database, threadId, thread))
-    const isBegun =
+    const isStartedByUser =
       thread.ownerId === byUserId ||
       (thread.chatType === 'chatDirect' && members.includes(byUserId))
-    const gone = isBegun ? members.filter(id => id !== byUserId && isOver(id, thread)) : []
-    if (gone.length === 0) continue
-    const speakers = listSpeakers(database, threadId, thread)
+    const removedIds = isStartedByUser
+      ? members.filter(id => id !== byUserId && isOver(id, thread))
+      : []
+    if (removedIds.length === 0) continue
+    const speakers = listActiveParticipants(database, threadId, thread)
     if ([...speakers].some(id => id !== byUserId)) continue
-    for (const userId of gone) {
+    for (const userId of removedIds) {
       removeFromChat(database, threadId, thread, userId)
       if (hasBlockBetween(database, byUserId, userId)) removeRoleHolder(database, threadId, userId)
     }

@@ -7,25 +7,25 @@ import {startOfMonth} from './clock.ts'
 import {
   eventEnd,
   hasEnded,
-  holdingGroupIds,
+  hostingGroupIds,
   hostIds,
   readAllEvents,
   readAttendance,
   readEvent,
 } from './eventRecords.ts'
-import {withdrawMilestones} from './milestones.ts'
+import {removeMilestones} from './milestones.ts'
 
-const nothing = {
+const noMetrics = {
   allTimeEventAttendanceCount: 0,
   allTimeHostCount: 0,
   allTimeInviteCount: 0,
   currentMonthEventAttendanceCount: 0,
 }
-type Numbers = typeof nothing
+type Metrics = typeof noMetrics
 
 const listEvents = (database: Database, groupId: string) =>
   readAllEvents(database).filter(
-    ({event}) => !event.isDraft && !event.canceled && holdingGroupIds(event).includes(groupId),
+    ({event}) => !event.isDraft && !event.canceled && hostingGroupIds(event).includes(groupId),
   )
 
 /** Who brought each newcomer, by the newcomers' ids; see `noteInviter`. */
@@ -33,10 +33,10 @@ const readInviters = (database: Database, groupId: string) =>
   database.read<Record<string, string>>(`communityInviters/${groupId}`) ?? {}
 
 /** Hosting an event counts as hosting alone: nobody counts one event twice. */
-function countOverRecords(database: Database, groupId: string, now: number) {
-  const numbers = new Map<string, Numbers>()
-  const count = (userId: string, field: keyof Numbers) => {
-    const known = numbers.get(userId) ?? nothing
+function computeMetrics(database: Database, groupId: string, now: number) {
+  const numbers = new Map<string, Metrics>()
+  const count = (userId: string, field: keyof Metrics) => {
+    const known = numbers.get(userId) ?? noMetrics
     numbers.set(userId, {...known, [field]: known[field] + 1})
   }
   const month = startOfMonth(now, zoneOfGroup(database, groupId))
@@ -59,39 +59,39 @@ function countOverRecords(database: Database, groupId: string, now: number) {
 }
 
 /** Members' numbers are counted over the records, so that whatever changes those changes them. */
-function countMembers(database: Database, groupId: string, now = Date.now()) {
+function updateMetrics(database: Database, groupId: string, now = Date.now()) {
   const members = database.read<Record<string, MemberRecord>>(`communityMembers/${groupId}`) ?? {}
-  const numbers = countOverRecords(database, groupId, now)
+  const numbers = computeMetrics(database, groupId, now)
   for (const [userId, {metrics}] of Object.entries(members)) {
-    const {allTimeInviteCount, ...visits} = numbers.get(userId) ?? nothing
+    const {allTimeInviteCount, ...visits} = numbers.get(userId) ?? noMetrics
     if ((metrics?.allTimeInviteCount ?? 0) !== allTimeInviteCount) {
       changeMember(database, groupId, userId, {'metrics/allTimeInviteCount': allTimeInviteCount})
     }
-    const known = {...nothing, ...readMetrics(database, groupId, userId)}
-    if (Object.entries(visits).every(([field, count]) => known[field as keyof Numbers] === count)) {
+    const known = {...noMetrics, ...readMetrics(database, groupId, userId)}
+    if (Object.entries(visits).every(([field, count]) => known[field as keyof Metrics] === count)) {
       continue
     }
     database.write({[`communityMemberMetrics/${groupId}/${userId}`]: visits})
-    withdrawMilestones(database, groupId, userId)
+    removeMilestones(database, groupId, userId)
   }
 }
 
-export const onMemberCountsChanged: DatabaseTrigger = ({database}, paths) => {
+export const onMetricSourcesChanged: DatabaseTrigger = ({database}, paths) => {
   const groupIds = new Set<string>()
   for (const [area, first = '', second = '', ...rest] of paths) {
     const isRecord = second !== '' && rest.length === 0
     if (area === 'eventAttendance' || (area === 'events' && isRecord)) {
       const event = readEvent(database, second)
-      for (const groupId of event ? holdingGroupIds(event) : []) groupIds.add(groupId)
+      for (const groupId of event ? hostingGroupIds(event) : []) groupIds.add(groupId)
     }
     // An event that left the group's list, or somebody who came.
     if ((area === 'communityEvents' || area === 'communityMembers') && isRecord) groupIds.add(first)
   }
-  for (const groupId of groupIds) countMembers(database, groupId)
+  for (const groupId of groupIds) updateMetrics(database, groupId)
 }
 
 /** Hosts have hosted once their event is over, and each month begins at none; run it often. */
-export function countDueMembers({database}: World, now = Date.now()) {
+export function updateDueMetrics({database}: World, now = Date.now()) {
   for (const groupId of Object.keys(database.read<object>('communities') ?? {})) {
     const path = `membersCountedAt/${groupId}`
     const countedAt = database.readNumber(path)
@@ -102,7 +102,7 @@ export function countDueMembers({database}: World, now = Date.now()) {
         return end > countedAt && end <= now
       })
     if (!isDue) continue
-    countMembers(database, groupId, now)
+    updateMetrics(database, groupId, now)
     database.write({[path]: now})
   }
 }

@@ -8,11 +8,11 @@ import {readEventPayment} from './prices.ts'
  * People hold the tickets of a published event: none goes, whatever an older form leaves out. Where there
  * was one way to come, without a name, it stays for those who came that way, and is closed to others.
  */
-export function keepTickets(
+export function preserveTickets(
   database: Database,
   event: EventRecord,
   before: EventRecord,
-  usualName: string,
+  defaultName: string,
 ): {changes: Record<string, unknown>; event: EventRecord} {
   const {communityId, eventId = ''} = event
   const registrationTypes = {...before.registrationTypes, ...event.registrationTypes}
@@ -31,7 +31,7 @@ export function keepTickets(
   registrationTypes[typeId] = {
     closed: true,
     currency,
-    name: usualName,
+    name: defaultName,
     order: Math.max(...orders) + 1,
     priceInCents,
   }

@@ -5,7 +5,7 @@ import {HOUR} from '../durations.ts'
 import {hasEnded, readAnswer, readEvent} from '../events/eventRecords.ts'
 import {describeUpdate} from './participants.ts'
 
-/** What happens to an event is told between the messages of its chat. */
+/** Updates that an event's chat shows between the messages. */
 
 const ofEvent = {chatType: 'chatEvent'}
 
@@ -14,33 +14,35 @@ export const postEventUpdate = (database: Database, eventId: string, updateTrigg
     describeUpdate(eventId, ofEvent, {updateTriggerUserId, updateType: 'event_updated'}),
   )
 
-/** Whoever adds one picture after another is told of once. */
+/** Posts at most one update per person and hour about new photos in the event's album. */
 export function postAlbumUpdate(database: Database, eventId: string, updateTriggerUserId: string) {
-  const told = Object.values(
+  const postedUpdates = Object.values(
     database.read<Record<string, ThreadUpdate>>(`chatUpdates/${eventId}`) ?? {},
   )
-  const lately = told.filter(
+  const recentAlbumUpdates = postedUpdates.filter(
     ({updateTimestamp = 0, updateType}) =>
       updateType?.startsWith('media_album') && updateTimestamp > Date.now() - HOUR,
   )
-  if (lately.some(update => update.updateTriggerUserId === updateTriggerUserId)) return
+  if (recentAlbumUpdates.some(update => update.updateTriggerUserId === updateTriggerUserId)) return
   const updateType =
-    lately.length > 0
+    recentAlbumUpdates.length > 0
       ? ThreadUpdateType.MEDIA_ALBUM_ENTRIES_ADDED_BY_MANY
       : ThreadUpdateType.MEDIA_ALBUM_ENTRIES_ADDED_BY_ONE
   database.write(describeUpdate(eventId, ofEvent, {updateTriggerUserId, updateType}))
 }
 
-/** By event id, then by how many events it makes for those who are named. */
-type Reached = Record<string, Record<string, Record<string, true>>>
+/** Users by event id and number of attended events. */
+type MilestonesByEvent = Record<string, Record<string, Record<string, true>>>
 
-/** Once an event is over, those who have reached a milestone there are celebrated together. */
+/** After an event has ended, posts an update for each milestone that its attendees have reached there. */
 export function postMilestones(database: Database, now = Date.now()) {
-  for (const [eventId, counts] of Object.entries(database.read<Reached>('eventMilestones') ?? {})) {
+  for (const [eventId, counts] of Object.entries(
+    database.read<MilestonesByEvent>('eventMilestones') ?? {},
+  )) {
     const event = readEvent(database, eventId)
     if (event && !hasEnded(event, now)) continue
     const updates = Object.entries(counts).flatMap(([count, reached]) => {
-      // Some may have been banned since, or have deleted their account.
+      // Banned users and deleted accounts are no longer checked in.
       const present = Object.keys(reached).filter(
         userId => readAnswer(database, eventId, userId)?.checkedIn,
       )

@@ -19,43 +19,44 @@ export type AccessRequest = {
   value: unknown
   world: World
 }
-export type Who = (request: AccessRequest) => boolean
+export type Condition = (request: AccessRequest) => boolean
 
 /** A right to a path is a right to all below it. */
-export type AccessRule = readonly [path: string, mayRead: Who, mayWrite: Who]
+export type AccessRule = readonly [path: string, mayRead: Condition, mayWrite: Condition]
 
-export const anyone: Who = () => true
-export const nobody: Who = () => false
-export const signedIn: Who = ({person}) => person !== null && !person.isAnonymous
-export const self: Who = ({person, user}) => person?.userId === user
-export const leader: Who = ({group, person, world}) => isLeader(world.database, group, person)
+export const anyone: Condition = () => true
+export const nobody: Condition = () => false
+export const signedIn: Condition = ({person}) => person !== null && !person.isAnonymous
+export const self: Condition = ({person, user}) => person?.userId === user
+export const leader: Condition = ({group, person, world}) => isLeader(world.database, group, person)
 /** Those who help newcomers in also answer their requests. */
-export const greeter: Who = ({group, person, world}) => isGreeter(world.database, group, person)
-export const member: Who = request =>
+export const greeter: Condition = ({group, person, world}) =>
+  isGreeter(world.database, group, person)
+export const member: Condition = request =>
   leader(request) ||
   (request.person !== null &&
     isAdmitted(request.world.database, request.group, request.person.userId))
 /** Also before they have paid or signed: for what is their own. */
-export const belonging: Who = ({group, person, world}) =>
+export const anyMember: Condition = ({group, person, world}) =>
   person !== null && findMember(world.database, group, person.userId) !== null
 /** Whoever was banned from a group asks nothing of it, nor anybody of one where nobody is left. */
-export const welcome: Who = ({group, person, world}) =>
+export const welcome: Condition = ({group, person, world}) =>
   person !== null &&
   !isBanned(world.database, group, person.userId) &&
   !isGroupInactive(world.database, group)
 
 export const either =
-  (...choices: Who[]): Who =>
+  (...choices: Condition[]): Condition =>
   request =>
     choices.some(choice => choice(request))
 export const both =
-  (...needs: Who[]): Who =>
+  (...needs: Condition[]): Condition =>
   request =>
     needs.every(need => need(request))
 
-export const clearing: Who = ({value}) => value === null
+export const clearing: Condition = ({value}) => value === null
 export const written =
-  (isValid: (value: unknown) => boolean): Who =>
+  (isValid: (value: unknown) => boolean): Condition =>
   ({value}) =>
     isValid(value)
 export const isServerTime = (value: unknown) => isRecord(value) && value['.sv'] === 'timestamp'
@@ -76,10 +77,10 @@ export const plainRecord = written(
       Object.values(value).every(child => !isRecord(child) || isServerTime(child))),
 )
 /** Nobody is told apart from who has left by being hidden. */
-export const ofShownMember: Who = ({group, user, world}) => {
+export const ofShownMember: Condition = ({group, user, world}) => {
   const known = findMember(world.database, group, user)
   return known !== null && !known.hidden
 }
 /** A group's short link must have been reserved for it, through its callable. */
-export const reservedLink: Who = ({group, value, world}) =>
+export const reservedLink: Condition = ({group, value, world}) =>
   value === '' || (isText(value) && world.database.read(`vanityUrls/${value}`) === group)

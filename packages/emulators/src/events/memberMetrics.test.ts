@@ -1,6 +1,6 @@
 import {DAY, HOUR} from '../durations.ts'
 import {openFoundedGroup} from '../testWorld.ts'
-import {countDueMembers} from './memberNumbers.ts'
+import {updateDueMetrics} from './memberMetrics.ts'
 
 async function openWalkers() {
   const founded = await openFoundedGroup()
@@ -37,7 +37,7 @@ it('counts what members of any group attend and host, and whom they bring', asyn
   await checkIn(walks[1]!, visitor)
   expect(numbers(leader)).toEqual({attended: 0, attendedThisMonth: 0, hosted: 2, invited: 2})
   expect(numbers(member)).toMatchObject({attended: 2, hosted: 0})
-  countDueMembers(world, Date.now() + DAY)
+  updateDueMetrics(world, Date.now() + DAY)
   expect(numbers(leader)).toMatchObject({hosted: 3})
 })
 
@@ -67,7 +67,7 @@ it('begins each month at none, when it begins where the group is', async () => {
   const eventId = await walk(2)
   await checkIn(eventId, member)
   const attendedAt = (time: string) => {
-    countDueMembers(world, Date.parse(time))
+    updateDueMetrics(world, Date.parse(time))
     return numbers(member)
   }
   world.database.write({[`events/v2/${eventId}/timestamp`]: Date.parse('2030-01-30T12:00:00Z')})

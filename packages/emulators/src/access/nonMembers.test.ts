@@ -146,7 +146,7 @@ it('lets a stranger ask groups to hold an event, but not without end', async () 
     return printed.some(line => line.includes(name))
   }
   expect(await ask('Picnic')).toBe(true)
-  world.uses.take('invitations', visitor, 499)
+  world.rateLimiter.consume('invitations', visitor, 499)
   expect(await ask('Barbecue')).toBe(false)
 })
 
