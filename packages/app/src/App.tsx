@@ -24,9 +24,9 @@ import {StatsigProvider} from '@/model/analytics/experiments/StatsigProvider'
 import {LoggingServiceProvider} from '@/model/analytics/LoggingServiceProvider'
 import {PerformanceProfilerWrapper} from '@/model/analytics/PerformanceProfilerWrapper'
 import {createQueryClient} from '@/model/data/calls/queryClient'
-import {releaseListeners} from '@/model/data/listenerHold'
+import {releaseRequests} from '@/model/data/deferredRequests'
 import {DynamicLinksServiceProvider} from '@/model/data/shortLinks/DynamicLinksServiceProvider'
-import {useIsInFront} from '@/model/device/useIsInFront'
+import {useIsInForeground} from '@/model/device/useIsInForeground'
 import {AddToCalendar, AddToCalendarContext} from '@/model/events/calendar/AddToCalendar'
 import {AppImageUploader} from '@/model/media/upload/AppImageUploader'
 import {ImageUploaderContext} from '@/model/media/upload/ImageUploaderContext'
@@ -71,7 +71,7 @@ const useFirstScreen = () => {
   const [isShown, setIsShown] = useState(false)
   const noteShown = () => {
     setIsShown(true)
-    releaseListeners()
+    releaseRequests()
   }
   const noteReady = () => {
     hideSplash()
@@ -122,7 +122,7 @@ export function App(props: AppProps) {
 
 function WholeApp({isHeadless = false, link}: AppProps) {
   const {persistor, store, storePersistSpanDone} = startAppStore()
-  const isInFront = useIsInFront()
+  const isInFront = useIsInForeground()
   const [services] = useState(() => createServices(store.dispatch))
   const {isShown, noteReady} = useFirstScreen()
   useFunctionsContext(services.config)

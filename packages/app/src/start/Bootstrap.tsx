@@ -9,8 +9,8 @@ import {
   selectActiveUserCommunityIds,
   selectUserSettingsFetched,
 } from '@/model/auth/settings/userSettingsSelectors'
-import {FirebaseMaybeUpdateThreadLastReadTimestamp} from '@/model/chat/readMarks'
-import {followDeviceInQueries} from '@/model/device/followDeviceInQueries'
+import {FirebaseMaybeUpdateThreadLastReadTimestamp} from '@/model/chat/markAsRead'
+import {setUpQueryManagers} from '@/model/device/setUpQueryManagers'
 import {clearAppIconBadge} from '@/model/notifications/appIconBadge'
 import {NotificationsService} from '@/model/notifications/NotificationsService'
 import {NotificationPermissionsPrompt} from '@/model/notifications/prompts/NotificationPermissionsPrompt'
@@ -77,7 +77,7 @@ export function Bootstrap() {
     return () => subscription.remove()
   }, [logger])
 
-  useEffect(followDeviceInQueries, [])
+  useEffect(setUpQueryManagers, [])
 
   useFirstRunPrompt()
   return null

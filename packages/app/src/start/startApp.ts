@@ -1,7 +1,7 @@
 import {LaunchArgumentOverrides} from '@/config/LaunchArgumentOverrides'
 import {BuildSettings} from '@/config/settings'
-import {startBackEnd} from '@/model/data/firebaseClients'
-import {holdListeners} from '@/model/data/listenerHold'
+import {initializeFirebase} from '@/model/data/firebaseClients'
+import {deferRequests} from '@/model/data/deferredRequests'
 import {UseFirebaseEmulators} from '@/model/data/UseFirebaseEmulators'
 import {Device} from '@/model/device/device'
 import {startAppStore} from '@/model/root/startAppStore'
@@ -15,7 +15,7 @@ const connect = async () => {
   if (BUILD_VARIANT === 'alpha' || BUILD_VARIANT === 'e2e') {
     UseFirebaseEmulators(EMULATOR_HOST)
   } else {
-    startBackEnd()
+    initializeFirebase()
     startAttestation()
   }
   if (LaunchArgumentOverrides.useFirebaseEmulators && (await Device.isEmulator())) {
@@ -28,7 +28,7 @@ export const startApp = () => {
   keepSplash()
   // First, so that the stored state is read while the rest gets ready.
   startAppStore()
-  holdListeners()
+  deferRequests()
   startMotionSetting()
   void connect()
 }

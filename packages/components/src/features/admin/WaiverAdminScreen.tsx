@@ -1,6 +1,6 @@
 import {View} from 'react-native'
 import {WaiverAdmin} from '@/features/content/waivers/WaiverAdmin'
-import {useOpenedGroupId} from '@/model/groups/useOpenedGroupId'
+import {useInitialGroupId} from '@/model/groups/useInitialGroupId'
 import {useCloseScreen} from '@/model/navigation/useCloseScreen'
 import {useTranslation} from '@/translations/useTranslation'
 import {BackButton} from '@/ui/layout/header/BackButton'
@@ -9,7 +9,7 @@ import {SharedStyles} from '@/ui/layout/SharedStyles'
 import {ZorviScrollView} from '@/ui/layout/ZorviScrollView'
 
 export function WaiverAdminScreen() {
-  const communityId = useOpenedGroupId()
+  const communityId = useInitialGroupId()
   const closeScreen = useCloseScreen()
   const {t} = useTranslation()
   return (

@@ -24,7 +24,7 @@ import {Listeners} from '@/model/data/database/Listeners'
 import {FirebaseAuth} from '@/model/data/FirebaseAuth'
 import * as clients from '@/model/data/firebaseClients'
 import {startTestBackEnd} from '@/model/data/testBackEnd'
-import {noteArrival} from '@/model/notifications/push/pushesAtRest'
+import {recordSignIn} from '@/model/notifications/push/signOutState'
 import {sharedRootReducerConfig} from '@/model/root/rootReducer'
 import {deleteUserData} from '@emulators/leaving/deleteUserData'
 import {AuthGate} from './AuthGate'
@@ -35,7 +35,7 @@ jest.mock('@/model/data/firebaseClients', () => {
   return {
     ...actual,
     getIdTokenResult: jest.fn(getIdTokenResult),
-    rememberedUser: jest.fn(() => null),
+    persistedUser: jest.fn(() => null),
     signOut: jest.fn(signOut),
   }
 })
@@ -59,7 +59,7 @@ afterAll(() => backEnd.stop())
 
 afterEach(async () => {
   if (clients.currentUser()) await act(() => clients.signOut(FirebaseAuth()))
-  noteArrival()
+  recordSignIn()
   backEnd.world.faults.clear()
   held = undefined
 })
@@ -195,9 +195,7 @@ it('shows nothing of the last person to somebody who was signed in while the app
 })
 
 it('shows remembered people their screens at once, until the client says that they are signed out', async () => {
-  jest
-    .mocked(clients.rememberedUser)
-    .mockReturnValueOnce({isAnonymous: false, uid: 'sample-leader'})
+  jest.mocked(clients.persistedUser).mockReturnValueOnce({isAnonymous: false, uid: 'sample-leader'})
   const {actions, drawn, state} = await open({communities: {walk: true}})
   expect(actions).toContain('SignedInAction')
   expect([...new Set(drawn)].map(seen => seen.split(',')[0])).toContain('SIGNED_IN')

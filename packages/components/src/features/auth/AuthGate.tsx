@@ -14,24 +14,24 @@ import {selectAuthState} from '@/model/auth/authSelectors'
 import {LoginService} from '@/model/auth/LoginService'
 import {pickAuthProvider} from '@/model/auth/pickAuthProvider'
 import {
-  selectIsOfSomebodyElse,
+  selectHasSettingsOfOtherUser,
   type UserSettingsRootState,
 } from '@/model/auth/settings/userSettingsSelectors'
 import {type AuthMachineState, useAuthMachine} from '@/model/auth/useAuthMachine'
-import {useNumberOfOtherDevices} from '@/model/auth/useNumberOfOtherDevices'
+import {useSyncPhoneNumber} from '@/model/auth/useSyncPhoneNumber'
 import {clearQueryCache} from '@/model/data/calls/queryClient'
-import {getErrorCode} from '@/model/data/codeOf'
+import {getErrorCode} from '@/model/data/getErrorCode'
 import {CleanUpAllSharedListeners} from '@/model/data/database/Listeners'
 import {FirebaseAuth, fetchClaims} from '@/model/data/FirebaseAuth'
 import {
   currentUser,
   onAuthStateChanged,
-  rememberedUser,
+  persistedUser,
   signOut,
   type User,
 } from '@/model/data/firebaseClients'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
-import {isLeaving} from '@/model/notifications/push/pushesAtRest'
+import {isSigningOut} from '@/model/notifications/push/signOutState'
 import {ActionCustomClaimsLoaded} from '@/model/store/uiActions'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
@@ -50,8 +50,8 @@ type Report = {isAnonymous: boolean; isLoaded: boolean; userId: string}
 
 /** What the client will say, as far as it is known before it does. */
 const expectedReport = (): Report => {
-  const user = rememberedUser()
-  return user && !isLeaving(user.uid)
+  const user = persistedUser()
+  return user && !isSigningOut(user.uid)
     ? {isAnonymous: user.isAnonymous, isLoaded: true, userId: user.uid}
     : {isAnonymous: true, isLoaded: false, userId: ''}
 }
@@ -71,7 +71,7 @@ export function AuthGate({children}: {children?: ReactNode}) {
 
   /** The client can lose or change its user while the app is closed, and the store was kept. */
   const forgetOthersThan = (userId: string) => {
-    if (selectIsOfSomebodyElse(store.getState(), userId)) dispatch(SigningOutAction())
+    if (selectHasSettingsOfOtherUser(store.getState(), userId)) dispatch(SigningOutAction())
   }
 
   const mirror = ({context, value}: AuthMachineState) => {
@@ -98,12 +98,12 @@ export function AuthGate({children}: {children?: ReactNode}) {
     firebaseAuthLoaded: report.isLoaded,
     firebaseUserId: report.userId,
     isAnonymous: report.isAnonymous,
-    isReportTrue: () => report.userId === (currentUser()?.uid ?? ''),
+    isReportCurrent: () => report.userId === (currentUser()?.uid ?? ''),
     onStateChanged: mirror,
     signingInService: userId => dispatch(LoginService.handleSignIn(userId, logger)),
     signingOutService: signOutService,
   })
-  useNumberOfOtherDevices()
+  useSyncPhoneNumber()
 
   const forceSignOut = (later: Later) => {
     signOut(FirebaseAuth()).catch(error => logger.logError(error, 'error handling sign-out'))
@@ -160,7 +160,7 @@ export function AuthGate({children}: {children?: ReactNode}) {
   }
 
   const handleReport = useEffectEvent((user: User | null, later: Later) => {
-    if (report.isLoaded || !user || !isLeaving(user.uid)) noteReport(user, later)
+    if (report.isLoaded || !user || !isSigningOut(user.uid)) noteReport(user, later)
     // The client reports again as soon as they have left.
     else dispatch(LoginService.signOut(logger, user.uid)).catch(() => noteReport(user, later))
   })

@@ -7,7 +7,7 @@ import {
 } from '@/model/events/eventRecords'
 import {IsPaidEvent} from '@/model/events/rules/eventPrices'
 import {HasEventEnded, NormalizedName} from '@/model/events/rules/eventTimes'
-import {reopenTypes} from '@/model/events/rules/reopenTypes'
+import {reopenRegistrationTypes} from '@/model/events/rules/reopenRegistrationTypes'
 import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
 import {CurrencyUtils} from '@/model/payments/money/CurrencyUtils'
 import {
@@ -108,7 +108,7 @@ const readTypes = ({event, isDuplicating, newTypeId}: EventFormSource) => {
   const shown = Object.fromEntries(
     types.map(([id, type]) => [id, {...type, ...(isMoved && {currency, priceInCents})}]),
   )
-  return isDuplicating ? reopenTypes(shown) : shown
+  return isDuplicating ? reopenRegistrationTypes(shown) : shown
 }
 
 /** What the form shows: a stored event, a copy of one, or a proposal for a new one. */

@@ -6,7 +6,7 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {randomUuid} from '@/model/device/randomUuid'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
-import {wasDone} from '@/model/data/calls/lostResponses'
+import {succeededDespiteError} from '@/model/data/calls/lostResponses'
 import {FirebaseServerTimestamp} from '@/model/data/database/serverValues'
 import {EventNotificationMode} from '@/model/events/EventNotificationMode'
 import type {EventRecord} from '@/model/events/eventRecords'
@@ -89,13 +89,13 @@ export const useSaveEvent = ({communityId, currency, edited, sourceId}: SaveEven
       const request = `${updateId}-${notificationMode}`
       const isStored = async () => {
         const {lastUpdateTimestamp, lastUpdateUserId} =
-          (await EventsFirebase.readEventNow(eventId)) ?? {}
+          (await EventsFirebase.readLatestEvent(eventId)) ?? {}
         return lastUpdateUserId === userId && lastUpdateTimestamp !== edited.lastUpdateTimestamp
       }
       try {
         await update({asRead, eventId, isDraft, requestId: request, type: 'event', updates})
       } catch (error) {
-        if (!(await wasDone(error, isStored))) throw error
+        if (!(await succeededDespiteError(error, isStored))) throw error
       }
       return {eventId, goOn: closeScreen}
     }

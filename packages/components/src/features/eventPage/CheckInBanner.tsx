@@ -1,5 +1,5 @@
 import CircleCheck from 'lucide-react-native/icons/circle-check'
-import {findWords, RsvpStatus} from '@/model/events/eventRecords'
+import {joinMessageAndNote, RsvpStatus} from '@/model/events/eventRecords'
 import {useTranslation} from '@/translations/useTranslation'
 import {useDelayedIndicator} from '@/ui/buttons/useDelayedIndicator'
 import {TestId} from '@/ui/testIds/TestId'
@@ -21,7 +21,7 @@ export function CheckInBanner({answer, userId}: Pick<ViewerProps, 'answer' | 'us
       key="checkIn"
       link={t('events:checkInNow')}
       loading={isSpinning}
-      note={answer?.going ? findWords(answer) : undefined}
+      note={answer?.going ? joinMessageAndNote(answer) : undefined}
       onPress={busy ? undefined : onCheckIn}
       testID={TestId.EventAction_CheckinBanner}
       text={t(hasDeclined ? 'events:toAccessCheckin' : 'events:checkinAvailable')}

@@ -6,7 +6,7 @@ import {CommunityContextProvider} from '@/features/groups/CommunityContextProvid
 import {PaywallContextualMenu} from '@/features/payments/paywall/PaywallContextualMenu'
 import {PaywallVisibilityContextProvider} from '@/features/payments/paywall/PaywallVisibilityContext'
 import {useScreenPerformance} from '@/model/analytics/useScreenPerformance'
-import {isAwaited} from '@/model/data/calls/isAwaited'
+import {isLoadingOrPaused} from '@/model/data/calls/queryStatus'
 import type {EventRecord} from '@/model/events/eventRecords'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
 import {useEventCover} from '@/model/events/openEvent/useEventCover'
@@ -92,7 +92,7 @@ export function MissingEvent({
   return (
     <View style={SharedStyles.screenContainer}>
       <MobileHeader left={<BackButton testID={TestId.Event_Back} />} />
-      {isAwaited(query) ? (
+      {isLoadingOrPaused(query) ? (
         waitingLook
       ) : error && !isEventGone(error) ? (
         <RetryNote isBusy={isFetching} onRetry={() => void refetch()} />

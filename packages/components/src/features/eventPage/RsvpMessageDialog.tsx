@@ -6,7 +6,7 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {WarmUpFunction} from '@/model/data/calls/WarmUpFunction'
-import {findWords} from '@/model/events/eventRecords'
+import {joinMessageAndNote} from '@/model/events/eventRecords'
 import {EventsFirebase} from '@/model/events/EventsFirebase'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
 import {cleanAnswer} from '@/model/registration/registrationRules'
@@ -72,7 +72,7 @@ function MessageForm({onDismiss, question}: {onDismiss: () => void; question: st
   const [barHeight, setBarHeight] = useState(0)
   const {message: answer = '', note = ''} = eventAttendance?.[userId] ?? {}
   // An answer to what is no longer asked is for the hosts, as a note is.
-  const [text, setText] = useState(question ? answer : findWords({message: answer, note}))
+  const [text, setText] = useState(question ? answer : joinMessageAndNote({message: answer, note}))
   const [earlierNote] = useState(question ? note : '')
   const [noteText, setNoteText] = useState(earlierNote)
   const placeholder = t(question ? 'events:rsvpQuestionPlaceholder' : 'events:rsvpNotePlaceholder')

@@ -8,7 +8,7 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {
   type EventAttendanceRecord,
   type EventRecord,
-  findWords,
+  joinMessageAndNote,
   RsvpStatus,
 } from '@/model/events/eventRecords'
 import {registrationTypeName} from '@/model/events/rules/registrationTypeName'
@@ -70,7 +70,7 @@ export function RsvpStatusBanner({hasEnded, ...viewer}: ViewerProps & {hasEnded:
   const status = useRsvpText(viewer)
   const {t} = useTranslation()
   const [isUpdating, update, close] = useZorviDialogState()
-  const note = findWords(answer)
+  const note = joinMessageAndNote(answer)
 
   const describe = (): ZorviBannerProps | null => {
     if (isHost) {

@@ -1,7 +1,7 @@
 import {useContext} from 'react'
-import {isAwaited} from '@/model/data/calls/isAwaited'
+import {isLoadingOrPaused} from '@/model/data/calls/queryStatus'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
-import {opensToAllAt} from '@/model/events/rules/opensToAllAt'
+import {generalRegistrationOpensAt} from '@/model/events/rules/generalRegistrationOpensAt'
 import {useClock} from '@/model/time/useClock'
 import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
@@ -24,7 +24,7 @@ export const usePriorityAccessEvent = ({relation}: {relation: 'member' | 'nonMem
   const communityId = event?.communityId ?? ''
   const state = useCommunityStateQuery({communityId})
   const enabled = event?.priorityAccess?.enabled ?? false
-  const opensAt = opensToAllAt(event ?? {})
+  const opensAt = generalRegistrationOpensAt(event ?? {})
   const isOpen = useClock(now => now >= opensAt)
   const wait = useClock(now => {
     if (!enabled || !Number.isFinite(opensAt) || now >= opensAt) return ''
@@ -36,7 +36,7 @@ export const usePriorityAccessEvent = ({relation}: {relation: 'member' | 'nonMem
     canRsvpNow,
     durationTillCanRsvp: wait,
     /** Until then nobody can tell whether the viewer is among those who come first. */
-    isKnown: !enabled || !isAwaited(state),
+    isKnown: !enabled || !isLoadingOrPaused(state),
     onPriorityAccessRequest: () => {
       if (relation === 'member') {
         navigation.goToDeepLink(ZorviLinks.MyAccount_GroupSettings_Membership(communityId))

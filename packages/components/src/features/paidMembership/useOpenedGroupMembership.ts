@@ -1,5 +1,5 @@
 import {useSelector} from 'react-redux'
-import {useOpenedGroupId} from '@/model/groups/useOpenedGroupId'
+import {useInitialGroupId} from '@/model/groups/useInitialGroupId'
 import {selectArePaidMembershipSettingsKnown} from '@/model/payments/plans/planSelectors'
 import {usePaidMembershipSettings} from '@/model/payments/plans/usePaidMembershipSettings'
 import {
@@ -11,7 +11,7 @@ import type {RootState} from '@/model/store/RootState'
 /** The paid membership of the group in which a form was opened, also while a link opens another one. */
 export const useOpenedGroupMembership = () => {
   usePaidMembershipSettings()
-  const communityId = useOpenedGroupId()
+  const communityId = useInitialGroupId()
   return {
     areSettingsKnown: useSelector((state: RootState) =>
       selectArePaidMembershipSettingsKnown(state, communityId),

@@ -13,7 +13,7 @@ import {IncrementUserInteraction} from '@/model/analytics/counters'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {DetachThreadListeners} from '@/model/chat/content/threadListeners'
 import {ACTION_REMOVE_THREAD} from '@/model/chat/threadsActions'
-import {retryUntilDone} from '@/model/data/calls/lostResponses'
+import {callAndVerify} from '@/model/data/calls/lostResponses'
 import {IsPositiveRsvp, RsvpStatus} from '@/model/events/eventRecords'
 import {AttachListenersForEvent, EventsFirebase} from '@/model/events/EventsFirebase'
 import {InvalidateEventQueries} from '@/model/events/queries/invalidateEvents'
@@ -162,10 +162,10 @@ const useSaveAnswer = ({event, userId}: RegistrationFacts, invite: PersonalInvit
       rsvpStatus: choice.pendingNewRsvpState,
       userId,
     }
-    await retryUntilDone(
+    await callAndVerify(
       () => EventsFirebase.UpdateRsvp(answer, logger),
       async () => {
-        const stored = await EventsFirebase.readAnswerNow({eventId, userId})
+        const stored = await EventsFirebase.readLatestRsvp({eventId, userId})
         return isStored(choice, stored ?? null, message)
       },
     )

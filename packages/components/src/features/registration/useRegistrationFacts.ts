@@ -14,11 +14,11 @@ import {
 } from '@/model/content/waivers/waiverSelectors'
 import {WaiversFirebase} from '@/model/content/waivers/WaiversFirebase'
 import {EventsFirebase} from '@/model/events/EventsFirebase'
-import {type EventsRootState, selectEventAttendanceAnswer} from '@/model/events/eventsSelectors'
+import {type EventsRootState, selectAttendanceStatus} from '@/model/events/eventsSelectors'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
 import {useEventRegistrationTypesQuery} from '@/model/events/queries/useEventRegistrationTypesQuery'
 import {CommunityContext} from '@/model/groups/CommunityContext'
-import {canGetTheApp} from '@/model/invites/canGetTheApp'
+import {canOfferApp} from '@/model/invites/canOfferApp'
 import {selectStripeEventPayments} from '@/model/payments/stripeSelectors'
 import type {RegistrationFacts} from '@/model/registration/registrationRules'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
@@ -53,9 +53,7 @@ export const useRegistrationFacts = (): (RegistrationConditions & RegistrationFa
   const {communityProfile} = useContext(CommunityContext)
   const userId = useSelector(selectActiveUserId)
   const {data: types} = useEventRegistrationTypesQuery(eventId)
-  const answer = useSelector((state: EventsRootState) =>
-    selectEventAttendanceAnswer(state, eventId),
-  )
+  const answer = useSelector((state: EventsRootState) => selectAttendanceStatus(state, eventId))
   const eventPayment = useSelector(selectStripeEventPayments)[eventId]?.[userId]
   const communityId = event?.communityId ?? ''
   useEffect(() => {
@@ -82,7 +80,7 @@ export const useRegistrationFacts = (): (RegistrationConditions & RegistrationFa
     requiresPrivateInfo:
       !!communityId && !userHasCompletedPrivateInfo && event.requiresCommunitySignUp !== false,
     requiresWaiver: !!communityId && !isStaff && (unsigned?.length ?? 0) > 0,
-    showDownloadApp: canGetTheApp && !hasApp && matchXs,
+    showDownloadApp: canOfferApp && !hasApp && matchXs,
     showProfileStep: !lastName || !photoUri,
     userId,
   }

@@ -1,6 +1,6 @@
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
-import {rememberSession} from '@/model/data/database/Listeners'
+import {createSessionCheck} from '@/model/data/database/Listeners'
 import {loadAndSubscribe} from '@/model/data/database/loadAndSubscribe'
 import type {IcebreakerResponses} from '@/model/groups/communityRecords'
 import {IcebreakerResponsesChanged} from '@/model/groups/groupsActions'
@@ -17,9 +17,9 @@ import type {GroupMetricEvent} from './metrics/GroupMetricEvent'
 
 const database = FirebaseDatabase
 
-/** What only those who lead a group read of it. */
+/** Group data that only leaders can read. */
 export const GroupSettingsFirebase = {
-  /** Events already held are never read again. */
+  /** Loads and listens for new events only; events in the store aren't loaded again. */
   CommunityAdminMetricEventsListener:
     (communityId: string): AppThunk<Promise<void>, GroupSettingsRootState> =>
     (dispatch, getState) =>
@@ -29,21 +29,21 @@ export const GroupSettingsFirebase = {
           dispatch(OneCommunityAdminMetricEventLoaded({communityId, event: {...event, id}})),
         onLoaded: events => dispatch(CommunityAdminMetricEventsLoaded({communityId, events})),
         orderedBy: 'timestamp',
-        // From the newest one on, not after it: another may have come in the same instant.
+        // Includes the timestamp of the newest event, because other events may have the same one.
         start: () => {
-          const held = Object.values(
+          const existing = Object.values(
             selectAllCommunityAdminMetricEvents(getState())[communityId] ?? {},
           )
-          return held.reduce((newest, {timestamp = 0}) => Math.max(newest, timestamp), 0)
+          return existing.reduce((newest, {timestamp = 0}) => Math.max(newest, timestamp), 0)
         },
       }),
 
-  /** What all members have answered to the group's questions, read anew at each call. */
+  /** Loads all members' answers to the group's questions. */
   LoadAllMemberFieldResponsesForCommunity:
     (communityId: string): AppThunk<Promise<void>> =>
     async dispatch => {
       if (!communityId) return
-      const isSameSession = rememberSession()
+      const isSameSession = createSessionCheck()
       try {
         const snapshot = await database()
           .ref(databasePath`/memberFieldResponses/${communityId}`)
@@ -52,7 +52,7 @@ export const GroupSettingsFirebase = {
         const responses = snapshot.val<Record<string, IcebreakerResponses>>() ?? {}
         dispatch(IcebreakerResponsesChanged({communityId, responses}))
       } catch {
-        // The editor shows the answers that were known before.
+        // The editor shows the answers that were loaded before.
       }
     },
 }

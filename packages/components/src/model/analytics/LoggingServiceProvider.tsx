@@ -1,7 +1,7 @@
 import {type ReactNode, useEffect, useState} from 'react'
 import {FirebaseUpdateFunctionsDependencies} from '@/model/data/calls/functionsDependencies'
 import {FirebaseInstallations} from '@/model/data/FirebaseInstallations'
-import {attachWhenReleased} from '@/model/data/listenerHold'
+import {runWhenReleased} from '@/model/data/deferredRequests'
 import {
   AppLoggingService,
   AuthLogger,
@@ -14,15 +14,15 @@ import {LoggingContext} from './LoggingContext'
 import {type LoggingSelectors, useLoggingInputs} from './useLoggingInputs'
 import {useSharedLoggingProviders} from './useSharedLoggingProviders'
 
-const TIME_TO_DRAW = 1000
+const CLIENT_DELAY = 1000
 
-function LoggingRules<State>({selectors}: {selectors: LoggingSelectors<State>}) {
+function LoggerSetup<State>({selectors}: {selectors: LoggingSelectors<State>}) {
   const [anonId, setAnonId] = useState('')
   const inputs = useLoggingInputs(selectors)
   const {authStateIsStable} = inputs
 
   useEffect(() => {
-    // Without an id the loggers stay without an identity.
+    // If this fails, the loggers have no identity and send nothing.
     FirebaseInstallations.getId().then(setAnonId, () => undefined)
   }, [])
 
@@ -41,19 +41,19 @@ function LoggingRules<State>({selectors}: {selectors: LoggingSelectors<State>}) 
 
   useEffect(() => {
     if (!authStateIsStable) return undefined
-    // The first screen appears as soon as the sign-in state is known, and goes first.
-    const timer = setTimeout(connectAnalytics, TIME_TO_DRAW)
+    // The first screen renders once the sign-in state is known. The clients load after it.
+    const timer = setTimeout(connectAnalytics, CLIENT_DELAY)
     return () => clearTimeout(timer)
   }, [authStateIsStable])
 
   return null
 }
 
-/** The first screen goes first: what it logs waits for its identity. */
-const useAreRulesDue = () => {
-  const [areDue, setAreDue] = useState(false)
-  useEffect(() => attachWhenReleased(() => setAreDue(true)), [])
-  return areDue
+/** Delays the logger setup until the first screen is drawn. Events are queued until then. */
+const useIsFirstScreenDrawn = () => {
+  const [isDrawn, setIsDrawn] = useState(false)
+  useEffect(() => runWhenReleased(() => setIsDrawn(true)), [])
+  return isDrawn
 }
 
 type LoggingServiceProviderProps<State> = {children?: ReactNode; selectors: LoggingSelectors<State>}
@@ -62,10 +62,10 @@ export function LoggingServiceProvider<State>({
   children,
   selectors,
 }: LoggingServiceProviderProps<State>) {
-  const areRulesDue = useAreRulesDue()
+  const isFirstScreenDrawn = useIsFirstScreenDrawn()
   return (
     <LoggingContext.Provider value={AppLoggingService}>
-      {areRulesDue && <LoggingRules selectors={selectors} />}
+      {isFirstScreenDrawn && <LoggerSetup selectors={selectors} />}
       {children}
     </LoggingContext.Provider>
   )

@@ -3,10 +3,10 @@ import {attachListener} from '@/model/data/database/attachListener'
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
 import {getServerTimestamp} from '@/model/data/database/getServerTimestamp'
-import {Listeners, rememberSession} from '@/model/data/database/Listeners'
+import {Listeners, createSessionCheck} from '@/model/data/database/Listeners'
 import {FirebaseServerIncrement, FirebaseServerTimestamp} from '@/model/data/database/serverValues'
 import type {AppDispatch, AppThunk} from '@/model/store/thunk'
-import {untilAnswered} from './untilAnswered'
+import {waitForRender} from './waitForRender'
 import {
   CommunityImpressionHappened,
   CommunityImpressionMetricsLoaded,
@@ -20,81 +20,81 @@ import {
 
 type CounterThunk = AppThunk<Promise<void>, AuthRootState>
 
-/** Nobody waits for a counter or hears that it failed. */
-const write = async (path: () => string) => {
+/** Failures are ignored: counters aren't worth an error message or a retry. */
+const incrementCounter = async (path: () => string) => {
   try {
     await FirebaseDatabase()
       .ref(path())
       .update({count: FirebaseServerIncrement(1), lastTimestamp: FirebaseServerTimestamp()})
   } catch {
-    // The counter stays one behind.
+    // The counter misses one increment.
   }
 }
 
-const raise =
+const increment =
   (
     pathFor: (userId: string) => string,
-    showInStore?: (dispatch: AppDispatch, timestamp: number) => void,
+    updateStore?: (dispatch: AppDispatch, timestamp: number) => void,
   ): CounterThunk =>
   async (dispatch, getState) => {
     const userId = selectActiveUserId(getState())
-    // The screens that a sign-out closes would count their last moments.
+    // Screens that close during a sign-out would count a visit.
     if (!userId || getState().auth.authState === 'SIGNING_OUT') return
-    const isSameSession = rememberSession()
-    await untilAnswered()
-    // Whoever has signed out since may write no more.
+    const isSameSession = createSessionCheck()
+    await waitForRender()
+    // After a sign-out the database refuses the write.
     if (!isSameSession()) return
-    void write(() => pathFor(userId))
-    if (!showInStore) return
+    void incrementCounter(() => pathFor(userId))
+    if (!updateStore) return
     const timestamp = await getServerTimestamp()
-    // Whoever signs in meanwhile doesn't inherit it.
-    if (isSameSession()) showInStore(dispatch, timestamp)
+    // The store may belong to another user by now.
+    if (isSameSession()) updateStore(dispatch, timestamp)
   }
 
-const nothing: CounterThunk = async () => undefined
+const doNothing: CounterThunk = async () => undefined
 
 export const IncrementUserImpression = (event: string) =>
   event
-    ? raise(
+    ? increment(
         userId => databasePath`/userImpressions/${userId}/${event}`,
         (dispatch, timestamp) => dispatch(UserImpressionHappened({event, timestamp})),
       )
-    : nothing
+    : doNothing
 
-/** The listener brings the new value to the store. */
+/** Updates only the database. The listener then updates the store. */
 export const IncrementUserInteraction = (event: string) =>
-  event ? raise(userId => databasePath`/userInteractions/${userId}/${event}`) : nothing
+  event ? increment(userId => databasePath`/userInteractions/${userId}/${event}`) : doNothing
 
 export const IncrementCommunityImpression = (communityId: string, event: string) =>
   communityId && event
-    ? raise(
+    ? increment(
         userId => databasePath`/userImpressionsByCommunity/${userId}/${communityId}/${event}`,
         (dispatch, timestamp) =>
           dispatch(CommunityImpressionHappened({communityId, event, timestamp})),
       )
-    : nothing
+    : doNothing
 
 export const IncrementCommunityInteraction = (communityId: string, event: string) =>
   communityId && event
-    ? raise(
+    ? increment(
         userId => databasePath`/userInteractionsByCommunity/${userId}/${communityId}/${event}`,
         (dispatch, timestamp) =>
           dispatch(CommunityInteractionHappened({communityId, event, timestamp})),
       )
-    : nothing
+    : doNothing
 
 export const LoadUserImpressionMetrics =
   (userId: string): AppThunk<Promise<void>> =>
   async dispatch => {
     if (!userId) return
-    const isSameSession = rememberSession()
+    const isSameSession = createSessionCheck()
     try {
       const counters = FirebaseDatabase().ref(databasePath`/userImpressions/${userId}`)
       const metrics = (await counters.once('value')).val<Counters>() ?? {}
-      // Whoever signs in meanwhile doesn't inherit them.
+      // The store may belong to another user by now.
       if (isSameSession()) dispatch(UserImpressionMetricsLoaded(metrics))
     } catch {
-      // Without the counters nothing that depends on them is shown.
+      // Hints that depend on the counters stay hidden.
     }
   }
 

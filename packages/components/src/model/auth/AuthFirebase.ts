@@ -8,8 +8,8 @@ import {isResponseLost} from '@/model/data/calls/lostResponses'
 import {attachListener} from '@/model/data/database/attachListener'
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
-import {Listeners, rememberSession} from '@/model/data/database/Listeners'
-import {attachWhenReleased} from '@/model/data/listenerHold'
+import {Listeners, createSessionCheck} from '@/model/data/database/Listeners'
+import {runWhenReleased} from '@/model/data/deferredRequests'
 import {InAppBadgesFirebase} from '@/model/notifications/InAppBadgesFirebase'
 import {NotificationsFirebase} from '@/model/notifications/NotificationsFirebase'
 import {PaymentsFirebase} from '@/model/payments/PaymentsFirebase'
@@ -27,14 +27,16 @@ import {UserSettingsFirebase} from './settings/UserSettingsFirebase'
 
 type PendingEmailSignInRecord = {signInLink?: string}
 
-/** What the first screens don't show may wait for them. */
-const restDelay = 5000
+/** Delays listeners whose data the first screen doesn't show. */
+const secondaryListenersDelay = 5000
 
-/** The attempt that a mailed link belongs to. Throws for what is no address. */
-const secretOf = (signInLink: string) => new URL(signInLink).searchParams.get('secret') ?? ''
+/**
+ * Returns the id of the sign-in attempt that an e-mailed link belongs to. Throws if it isn't a URL.
+ */
+const getSecret = (signInLink: string) => new URL(signInLink).searchParams.get('secret') ?? ''
 
 export const AuthFirebase = {
-  /** Everything that the app follows for the person who is signed in. */
+  /** Attaches the listeners for the signed-in user's own data. */
   AttachAllUserListeners:
     (userId: string, useEmulators: boolean, logger: LoggingService): AppThunk =>
     dispatch => {
@@ -44,9 +46,9 @@ export const AuthFirebase = {
       dispatch(WaiversFirebase.AttachListenerForESignatureSummaryByUser(userId))
       dispatch(InAppBadgesFirebase.AttachListener(userId))
 
-      const isSameSession = rememberSession()
-      // Nothing on the first screen waits for the person's card, nor should it for the code behind it.
-      attachWhenReleased(() => {
+      const isSameSession = createSessionCheck()
+      // The first screen shows no payment card, so the Stripe listener and its code load later.
+      runWhenReleased(() => {
         if (isSameSession()) dispatch(StripeFirebase.UserListener(userId, logger))
       })
       setTimeout(
@@ -57,11 +59,11 @@ export const AuthFirebase = {
           void dispatch(LoadUserImpressionMetrics(userId))
           dispatch(AttachUserInteractionsListener(userId))
         },
-        useEmulators ? 0 : restDelay,
+        useEmulators ? 0 : secondaryListenersDelay,
       )
     },
 
-  /** Hears of the mailed link when it is opened, be it on another device. */
+  /** Receives the e-mailed sign-in link when it is opened, possibly on another device. */
   AttachPendingEmailSignInListener:
     (userId: string, secret: string): AppThunk =>
     dispatch =>
@@ -97,8 +99,9 @@ export const AuthFirebase = {
   },
 
   /**
-   * Mails a code and a link, either of which signs the person in. Somebody signed in gets a code alone,
-   * which proves that the address is theirs, and with `isNewLogin` makes it the one they sign in by.
+   * E-mails a code and a link, either of which signs the user in. A user who is already signed in
+   * gets only a code to verify the address; with `isNewLogin` the address then becomes the one to
+   * sign in with.
    */
   SendSignInCodeEmail:
     (request: {
@@ -123,15 +126,16 @@ export const AuthFirebase = {
       }
     },
 
-  /** After signing in with the link: the address is the person's own. */
+  /** Marks the address as verified after a sign-in with the link. */
   VerifyEmailDomain: async (build: string, email: string, signInLink: string) => {
-    const secret = secretOf(signInLink)
+    const secret = getSecret(signInLink)
     await FirebaseFunctionsCallable({name: 'verifyEmailDomain', payload: {build, email, secret}})
   },
 
   /**
-   * The same after signing in with the code. Answers by whose logins, such as Google's, the account no
-   * longer opens: a new address takes along those of the former one.
+   * Marks the address as verified after a sign-in with the code. Returns the sign-in providers
+   * (such as Google) that were removed from the account, because a new address replaces those
+   * linked to the old one.
    */
   VerifiedWithVerificationCode: async (
     build: string,
@@ -146,7 +150,10 @@ export const AuthFirebase = {
     return data?.closedLogins ?? []
   },
 
-  /** The link that the mailed code stands for, or 'bad-request'. Throws when no answer arrives. */
+  /**
+   * Returns the sign-in link for an e-mailed code, or 'bad-request'. Throws if the response is
+   * lost.
+   */
   SignInLinkFromVerificationCode: async (
     build: string,
     email: string,
@@ -165,12 +172,12 @@ export const AuthFirebase = {
     }
   },
 
-  /** Hands a link that was opened here to the device that waits for it. */
+  /** Passes a link that was opened here to the device on which the sign-in was started. */
   SignInLinkOpened: async (signInLink: string): Promise<'bad-request' | 'expired' | 'success'> => {
     try {
       const {data} = await FirebaseFunctionsCallable<{error?: string} | null>({
         name: 'signInLinkOpened',
-        payload: {secret: secretOf(signInLink), signInLink},
+        payload: {secret: getSecret(signInLink), signInLink},
       })
       const error = data?.error
       return error === 'bad-request' || error === 'expired' ? error : 'success'

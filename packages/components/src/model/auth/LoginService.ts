@@ -1,8 +1,8 @@
 import {LaunchArgumentOverrides} from '@/config/LaunchArgumentOverrides'
 import type {LoggingService} from '@/model/analytics/LoggingService'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
-import {getErrorCode} from '@/model/data/codeOf'
-import {CleanUpAllSharedListeners, rememberSession} from '@/model/data/database/Listeners'
+import {getErrorCode} from '@/model/data/getErrorCode'
+import {CleanUpAllSharedListeners, createSessionCheck} from '@/model/data/database/Listeners'
 import {FirebaseAuth} from '@/model/data/FirebaseAuth'
 import {
   currentUser,
@@ -13,20 +13,20 @@ import {
   signOut as signClientOut,
   updatePassword,
   type User,
-  userIsKnown,
+  untilAuthStateReady,
 } from '@/model/data/firebaseClients'
 import {Device} from '@/model/device/device'
 import {showSystemAlert} from '@/model/device/showSystemAlert'
 import {NotificationsService} from '@/model/notifications/NotificationsService'
 import {
   deleteOldPushToken,
-  isNobodyThere,
-  noteArrival,
-  noteLeaving,
-} from '@/model/notifications/push/pushesAtRest'
+  isSignedOut,
+  recordSignIn,
+  recordSignOut,
+} from '@/model/notifications/push/signOutState'
 import {
   FirebaseUpdateFcmToken,
-  forgetUserDevice,
+  deleteUserDevice,
   updateUserDevice,
 } from '@/model/notifications/userDevice'
 import type {AppThunk} from '@/model/store/thunk'
@@ -46,25 +46,25 @@ import type {UserDevicesRootState} from './userDevicesSelectors'
 
 type LoginRootState = AuthRootState & UserDevicesRootState
 
-const deviceDelay = 5000
-const farewellLimit = 1000
+const deviceRegistrationDelay = 5000
+const deviceRemovalTimeout = 1000
 
 /**
- * Has the back end forget this device. It must reach the back end while the person is still signed
- * in, or their notifications go on arriving here; without a network nobody waits for long.
+ * Asks the back end to remove this device, so that it gets no more notifications for the user. Must
+ * run before the sign-out. Waits at most `deviceRemovalTimeout`, for example when offline.
  */
-const tellBackEnd = async (userId: string, logger: LoggingService) => {
+const removeDevice = async (userId: string, logger: LoggingService) => {
   const deviceId = await Device.getId()
   const call = FirebaseFunctionsCallable({
     logger,
     name: 'auth-userSignedOut',
     payload: {deviceId, userId},
   })
-  const limit = new Promise(resolve => setTimeout(resolve, farewellLimit))
-  await Promise.race([Promise.allSettled([call, forgetUserDevice(userId, deviceId)]), limit])
+  const timeout = new Promise(resolve => setTimeout(resolve, deviceRemovalTimeout))
+  await Promise.race([Promise.allSettled([call, deleteUserDevice(userId, deviceId)]), timeout])
 }
 
-/** Tells the back end how this device is reached, and what it is. */
+/** Sends the push token and a description of this device to the back end. */
 const registerDevice =
   (userId: string, logger: LoggingService): AppThunk<void, UserDevicesRootState> =>
   dispatch => {
@@ -74,15 +74,15 @@ const registerDevice =
     )
   }
 
-/** Proves who holds the phone, by the password of the account. */
-const provePresence = async (user: User, password: string) => {
-  const email = await LoginService.readLogin(user)
+/** Reauthenticates the user with the account's password. Returns their sign-in address. */
+const reauthenticate = async (user: User, password: string) => {
+  const email = await LoginService.getSignInAddress(user)
   await LoginService.reauthenticateWithEmailAndPassword(email, password)
   return email
 }
 
-/** The store knows by which address the person signs in. */
-const keepLogin =
+/** Updates the sign-in address in the store. */
+const storeSignInAddress =
   (authEmail: string): AppThunk<void, AuthRootState> =>
   (dispatch, getState) => {
     const authPhoneNumber = selectAuthPhoneNumber(getState())
@@ -96,34 +96,37 @@ export const LoginService = {
     return user?.uid ? user : null
   },
 
-  /** The address that the account signs in by now, of which the client may not have heard yet. */
-  readLogin: async (user: User | null = LoginService.getUser()): Promise<string> => {
+  /**
+   * The account's current sign-in address. Reloads the user first, because the Firebase client may
+   * have an older one.
+   */
+  getSignInAddress: async (user: User | null = LoginService.getUser()): Promise<string> => {
     if (user) await reload(user)
     return LoginService.getUser()?.email ?? ''
   },
 
-  /** Sets the session up without waiting for anything; throws when that fails. */
+  /** Attaches the listeners for the session and schedules the rest. Throws if that fails. */
   handleSignIn:
     (userId: string, logger: LoggingService): AppThunk =>
     dispatch => {
       try {
-        // What the last person left on the screen is not for the next one.
-        if (isNobodyThere()) {
+        // The previous user's notifications must not be shown to the next user.
+        if (isSignedOut()) {
           NotificationsService.removeAllNotifications().catch(error =>
             logger.logError(error, 'failed to remove notifications'),
           )
         }
-        noteArrival()
+        recordSignIn()
         const useEmulators = LaunchArgumentOverrides.useFirebaseEmulators ?? false
         dispatch(AuthFirebase.AttachAllUserListeners(userId, useEmulators, logger))
-        const isSameSession = rememberSession()
+        const isSameSession = createSessionCheck()
         setTimeout(() => {
           if (!isSameSession()) return
           dispatch(registerDevice(userId, logger))
           dispatch(completeUserSettings(userId)).catch(error =>
             logger.logError(error, 'failed to complete user settings'),
           )
-        }, deviceDelay)
+        }, deviceRegistrationDelay)
       } catch (error) {
         logger.logError(error, 'error handling sign-in')
         showSystemAlert(t('shared:genericErrorShort'), t('login:signInFailed'))
@@ -132,8 +135,8 @@ export const LoginService = {
     },
 
   /**
-   * Fails only if the person is still signed in afterwards; then the session goes on. Whoever has
-   * taken their place in the client, from another tab of the browser, stays.
+   * Throws only if the user is still signed in afterwards; the session then continues. Another user
+   * who has signed in from another browser tab stays signed in.
    */
   signOut:
     (logger: LoggingService, leavingUserId = ''): AppThunk<Promise<void>, AuthRootState> =>
@@ -150,15 +153,15 @@ export const LoginService = {
           logger.logError(error, 'error handling sign-out')
         }
       }
-      noteLeaving(userId)
-      // At once: what still arrived would fill the slices that the sign-out empties.
+      recordSignOut(userId)
+      // First of all: listeners would otherwise refill the slices that the sign-out clears.
       await attempt(CleanUpAllSharedListeners)
-      // Whoever leaves at once may not have been reported yet: there would be nobody to sign out.
-      await attempt(userIsKnown)
-      if (userId && isInClient()) await attempt(() => tellBackEnd(userId, logger))
-      // Nobody waits for the phone's notifications to go.
+      // Right after app start, the Firebase client may not have restored the user yet.
+      await attempt(untilAuthStateReady)
+      if (userId && isInClient()) await attempt(() => removeDevice(userId, logger))
+      // Not awaited: the sign-out doesn't depend on it.
       void attempt(NotificationsService.removeAllNotifications)
-      // Without a connection it stays to be done.
+      // Not awaited either: without a connection it is retried later.
       void attempt(deleteOldPushToken)
       await attempt(signOutOfGoogle)
       try {
@@ -178,9 +181,9 @@ export const LoginService = {
   },
 
   /**
-   * Without a password the address for mail changes at once, and not the one to sign in with. With one
-   * both do, as soon as the code is entered that this mails to the new address. Answers whether it did:
-   * the address that signs the person in already is proven.
+   * Without a password, changes only the contact address, immediately. With one, e-mails a code to
+   * the new address; entering it changes both the contact and the sign-in address. Returns whether
+   * a code was sent: none is needed if the user already signs in with that address.
    */
   changeEmail:
     (request: {
@@ -190,12 +193,12 @@ export const LoginService = {
     }): AppThunk<Promise<boolean>, AuthRootState> =>
     async dispatch => {
       const {build, newEmail, password} = request
-      await userIsKnown()
+      await untilAuthStateReady()
       const user = LoginService.getUser()
       if (!user) return false
-      const login = password && (await provePresence(user, password))
-      if (login) dispatch(keepLogin(login))
-      if (!password || login === newEmail.toLowerCase()) {
+      const signInAddress = password && (await reauthenticate(user, password))
+      if (signInAddress) dispatch(storeSignInAddress(signInAddress))
+      if (!password || signInAddress === newEmail.toLowerCase()) {
         await UserSettingsFirebase.UpdateUserSettings(user.uid, {email: newEmail})
         return false
       }
@@ -204,18 +207,18 @@ export const LoginService = {
     },
 
   /**
-   * The person signs in by another address from now on. The back end has signed all other phones out and
-   * forgotten their devices, so the one that goes on registers anew.
+   * Handles a changed sign-in address. The back end has signed out all other devices and removed
+   * their records, so this device registers again.
    */
-  noteNewLogin:
+  handleNewSignInAddress:
     (authEmail: string, logger: LoggingService): AppThunk<Promise<void>, LoginRootState> =>
     async dispatch => {
       const user = LoginService.getUser()
       if (!user) return
       dispatch(registerDevice(user.uid, logger))
-      // Else the client learns of it at the next start.
+      // Otherwise the Firebase client gets the new address only at the next start.
       await reload(user).catch(() => undefined)
-      dispatch(keepLogin(authEmail))
+      dispatch(storeSignInAddress(authEmail))
     },
 
   changePassword:
@@ -224,15 +227,16 @@ export const LoginService = {
       logger: LoggingService,
     ): AppThunk<Promise<void>, UserDevicesRootState> =>
     async dispatch => {
-      await userIsKnown()
+      await untilAuthStateReady()
       const user = LoginService.getUser()
       if (!user) return
-      const email = await provePresence(user, currentPassword)
+      const email = await reauthenticate(user, currentPassword)
       try {
         await updatePassword(LoginService.getUser() ?? user, newPassword)
       } catch (error) {
         if (getErrorCode(error) !== 'auth/network-request-failed') throw error
-        // The answer may have got lost after the change: then the new password lets its owner in already.
+        // The response may have been lost after the change. In that case the new password already
+        // works.
         await LoginService.reauthenticateWithEmailAndPassword(email, newPassword).catch(() => {
           throw error
         })

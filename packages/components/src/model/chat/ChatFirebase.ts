@@ -5,7 +5,7 @@ import {type DatabaseSnapshot, FirebaseDatabase} from '@/model/data/database/Fir
 import {
   CleanUpOneThreadListeners,
   Listeners,
-  rememberSession,
+  createSessionCheck,
   type SharedListenerKind,
 } from '@/model/data/database/Listeners'
 import {subscribeToList} from '@/model/data/database/loadAndSubscribe'
@@ -46,13 +46,13 @@ import {
   ThreadTypeUtils,
 } from './threadTypes'
 
-/** The person's states of all chats of a type; nothing where the type has none. */
-const chatStates = (chatType: string, userId: string, communityId?: string) => {
+/** The database path of the user's chat states for a chat type; '' if the type has none. */
+const getChatStatesPath = (chatType: string, userId: string, communityId?: string) => {
   const collection = GetUserChatStateCollection({chatType, communityId})
   return collection ? `/${collection}${databasePath`/${userId}`}` : ''
 }
 
-const oneChatState = (path: string, threadId: string) =>
+const getChatStateRef = (path: string, threadId: string) =>
   FirebaseDatabase().ref(path + databasePath`/${threadId}`)
 
 const storeUserChatState =
@@ -61,7 +61,7 @@ const storeUserChatState =
     if (threadId && chatState) dispatch(ThreadStateLoaded({chatState, threadId, userId}))
   }
 
-const followChatStates = (
+const attachChatStatesListener = (
   dispatch: AppDispatch,
   {
     key,
@@ -106,21 +106,21 @@ const followChatStates = (
   )
 }
 
-const forgetChat = (dispatch: AppDispatch, threadId: string, communityId = '') => {
+const removeChat = (dispatch: AppDispatch, threadId: string, communityId = '') => {
   dispatch(ACTION_REMOVE_THREAD({communityId, threadId}))
   CleanUpOneThreadListeners(threadId)
 }
 
-/** Whoever loads a page tells where it ends, so that the next one begins there. */
+/** The last chat of a page, where the next page starts. */
 export type ChatCursor = {
-  /** The last activity, null where none is known. */
+  /** Null if unknown. */
   lastActivityTimestamp: number | null
   threadId: string
 }
 
 /**
- * The newest chats of a type, or those before the cursor, by thread id. Fewer than asked for: there
- * are no more.
+ * Loads the most recently active chats of a type, or those before the cursor, by thread id. Fewer
+ * than `batchSize` means that there are no more.
  */
 export const LoadPrivateChats = async ({
   batchSize,
@@ -135,9 +135,9 @@ export const LoadPrivateChats = async ({
 }): Promise<Record<string, UserChatState>> => {
   if (!userId) throw new Error('userId is required')
   const chats = FirebaseDatabase()
-    .ref(chatStates(threadType, userId))
+    .ref(getChatStatesPath(threadType, userId))
     .orderByChild('lastActivityTimestamp')
-  // The cursor's own chat comes once more.
+  // The page includes the chat at the cursor, which is removed below.
   const page = cursor
     ? chats.endAt(cursor.lastActivityTimestamp, cursor.threadId).limitToLast(batchSize + 1)
     : chats.limitToLast(batchSize)
@@ -146,35 +146,42 @@ export const LoadPrivateChats = async ({
   return found
 }
 
-/** Reads one chat's state, so that its screen has a name and a type. A failure changes nothing. */
+/**
+ * Loads one chat's state, which contains the name and type that its screen shows. Ignores errors.
+ */
 export const LoadOneUserChatState =
   (chatType: string, threadId: string, userId: string): AppThunk<Promise<void>> =>
   async dispatch => {
-    const isSameSession = rememberSession()
+    const isSameSession = createSessionCheck()
     try {
-      const path = chatStates(chatType, userId)
+      const path = getChatStatesPath(chatType, userId)
       if (!path) return
-      const snapshot = await oneChatState(path, threadId).once('value')
+      const snapshot = await getChatStateRef(path, threadId).once('value')
       if (isSameSession()) {
         storeUserChatState(dispatch, userId)({key: threadId}, snapshot.val())
       }
     } catch {
-      // The chat's own listener brings it later.
+      // The chat's listener loads it later.
     }
   }
 
-/** A chat that stands in no list any more may only be less active than others: its record tells. */
-export const ForgetChatIfGone =
+/**
+ * Removes a chat from the store if its state was deleted. A chat may also disappear from the list
+ * only because others were active more recently.
+ */
+export const RemoveChatIfDeleted =
   (threadType: string, threadId: string, userId: string): AppThunk<Promise<void>> =>
   async dispatch => {
-    const isSameSession = rememberSession()
-    const snapshot = await oneChatState(chatStates(threadType, userId), threadId).once('value')
-    if (snapshot.val() === null && isSameSession()) forgetChat(dispatch, threadId)
+    const isSameSession = createSessionCheck()
+    const snapshot = await getChatStateRef(getChatStatesPath(threadType, userId), threadId).once(
+      'value',
+    )
+    if (snapshot.val() === null && isSameSession()) removeChat(dispatch, threadId)
   }
 
-const liveChats = 10
+const recentChatsLimit = 10
 
-/** The chats that were active last, as they change. */
+/** Listens to the most recently active direct and group chats. */
 export const AttachPrivateChatListeners =
   (): AppThunk<void, AuthRootState> => (dispatch, getState) => {
     const userId = selectActiveUserId(getState())
@@ -184,13 +191,13 @@ export const AttachPrivateChatListeners =
       ['USER_CHAT_STATE_GROUP', THREAD_TYPE_GROUP],
     ] as const
     for (const [kind, threadType] of lists) {
-      const path = chatStates(threadType, userId)
-      followChatStates(dispatch, {
+      const path = getChatStatesPath(threadType, userId)
+      attachChatStatesListener(dispatch, {
         key: userId,
         kind,
-        newest: liveChats,
+        newest: recentChatsLimit,
         onRemoved: threadId =>
-          void dispatch(ForgetChatIfGone(threadType, threadId, userId)).catch(() => {}),
+          void dispatch(RemoveChatIfDeleted(threadType, threadId, userId)).catch(() => {}),
         path,
         userId,
       })
@@ -201,24 +208,27 @@ export const AttachSupportChatListeners =
   (): AppThunk<void, AuthRootState> => (dispatch, getState) => {
     const userId = selectActiveUserId(getState())
     if (!userId) return
-    followChatStates(dispatch, {
+    attachChatStatesListener(dispatch, {
       key: userId,
       kind: 'USER_CHAT_STATE_SUPPORT',
       newest: 200,
       orderedBy: 'lastUserMessageTimestamp',
-      path: chatStates(THREAD_TYPE_SUPPORT, userId),
+      path: getChatStatesPath(THREAD_TYPE_SUPPORT, userId),
       userId,
     })
   }
 
-/** The chats that the person has left, or was taken out of, while this device was away. */
-const findFormerChats =
+/**
+ * Finds chats in the store whose state was deleted while this device was offline, because the user
+ * has left or was removed.
+ */
+const findLeftChats =
   (
     path: string,
     isThere: (thread: ThreadRecord) => boolean,
   ): AppThunk<Promise<string[]>, ThreadsRootState> =>
   async (_, getState) => {
-    const isSameSession = rememberSession()
+    const isSameSession = createSessionCheck()
     const states = (await FirebaseDatabase().ref(path).once('value')).val<object>() ?? {}
     if (!isSameSession()) return []
     const joined = AllThreadJoinStatesSelector(getState())
@@ -227,16 +237,19 @@ const findFormerChats =
       .map(([threadId]) => threadId)
   }
 
-/** The same of those that were active since then; their own records have the last word. */
-const findFormerChatsSince =
+/**
+ * Like `findLeftChats`, but only for chats that were active since the given time. Checks each
+ * missing chat's own state before reporting it.
+ */
+const findLeftChatsSince =
   (
     path: string,
     since: number,
     threadType: string,
   ): AppThunk<Promise<string[]>, ThreadsRootState> =>
   async (_, getState) => {
-    const isSameSession = rememberSession()
-    // What the live list asks for, too: it is sent once.
+    const isSameSession = createSessionCheck()
+    // The same query as the listener's, so the Firebase client loads it only once.
     const recent = FirebaseDatabase().ref(path).orderByChild('lastActivityTimestamp').startAt(since)
     const states = (await recent.once('value')).val<object>() ?? {}
     if (!isSameSession()) return []
@@ -246,21 +259,24 @@ const findFormerChatsSince =
       .filter(([threadId, thread]) => joined[threadId] && thread.threadType === threadType)
       .map(([threadId]) => threadId)
       .filter(threadId => (activeAt[threadId] ?? 0) >= since && !(threadId in states))
-    const isThere = await Promise.all(
-      missing.map(async threadId => (await oneChatState(path, threadId).once('value')).val()),
+    const isIncluded = await Promise.all(
+      missing.map(async threadId => (await getChatStateRef(path, threadId).once('value')).val()),
     )
-    return isSameSession() ? missing.filter((_id, index) => isThere[index] === null) : []
+    return isSameSession() ? missing.filter((_id, index) => isIncluded[index] === null) : []
   }
 
-/** Chats of the last three months; whoever leaves one may still see it. */
-const followFeatureChats =
+/**
+ * Listens to chats of events or benefits that were active in the last three months. After leaving
+ * such a chat, the user may still read it, so it stays in the store.
+ */
+const createFeatureChatsListener =
   (kind: SharedListenerKind, chatType: string) =>
   (userId: string): AppThunk<void, ThreadsRootState> =>
   dispatch => {
     if (!userId || Listeners[kind][userId]) return
-    const path = chatStates(chatType, userId)
+    const path = getChatStatesPath(chatType, userId)
     const since = addMonths(Date.now(), -3)
-    followChatStates(dispatch, {
+    attachChatStatesListener(dispatch, {
       key: userId,
       kind,
       onRemoved: threadId => dispatch(UserLeftChat(threadId)),
@@ -268,22 +284,25 @@ const followFeatureChats =
       since,
       userId,
     })
-    dispatch(findFormerChatsSince(path, since, chatType)).then(
+    dispatch(findLeftChatsSince(path, since, chatType)).then(
       threadIds => threadIds.forEach(threadId => dispatch(UserLeftChat(threadId))),
       () => {},
     )
   }
-export const AttachBenefitChatListeners = followFeatureChats(
+export const AttachBenefitChatListeners = createFeatureChatsListener(
   'USER_CHAT_STATE_BENEFIT',
   THREAD_TYPE_BENEFIT,
 )
-export const AttachEventChatListeners = followFeatureChats(
+export const AttachEventChatListeners = createFeatureChatsListener(
   'USER_CHAT_STATE_EVENT',
   THREAD_TYPE_EVENT_V2,
 )
 
-/** These lists hold the chats of all groups: what was forgotten with one of them is told once more. */
-export const RepeatFeatureChats = (): AppThunk<void, ThreadsRootState> => dispatch => {
+/**
+ * Restarts the listeners for event and benefit chats. They cover all groups, so they load chats
+ * again that were removed from the store together with one group.
+ */
+export const RestartFeatureChatListeners = (): AppThunk<void, ThreadsRootState> => dispatch => {
   const lists = [
     ['USER_CHAT_STATE_BENEFIT', AttachBenefitChatListeners],
     ['USER_CHAT_STATE_EVENT', AttachEventChatListeners],
@@ -301,23 +320,23 @@ export const AttachCommunityChatListeners =
   (communityId: string, userId: string): AppThunk<void, ThreadsRootState> =>
   dispatch => {
     if (!communityId || !userId || Listeners.USER_CHAT_STATE_COMMUNITY[communityId]) return
-    const path = chatStates(THREAD_TYPE_COMMUNITY_V2, userId, communityId)
-    followChatStates(dispatch, {
+    const path = getChatStatesPath(THREAD_TYPE_COMMUNITY_V2, userId, communityId)
+    attachChatStatesListener(dispatch, {
       key: communityId,
       kind: 'USER_CHAT_STATE_COMMUNITY',
-      onRemoved: (threadId, chatState) => forgetChat(dispatch, threadId, chatState.communityId),
+      onRemoved: (threadId, chatState) => removeChat(dispatch, threadId, chatState.communityId),
       path,
       userId,
     })
     const isOfGroup = (thread: ThreadRecord) =>
       thread.threadType === THREAD_TYPE_COMMUNITY_V2 && thread.communityId === communityId
-    dispatch(findFormerChats(path, isOfGroup)).then(
-      threadIds => threadIds.forEach(threadId => forgetChat(dispatch, threadId, communityId)),
+    dispatch(findLeftChats(path, isOfGroup)).then(
+      threadIds => threadIds.forEach(threadId => removeChat(dispatch, threadId, communityId)),
       () => {},
     )
   }
 
-/** With whom the person has a direct chat. */
+/** Loads the ids of the user's direct chats, by the other user's id. */
 export const AttachPrivateChatLookupListener =
   (userId: string): AppThunk =>
   dispatch =>
@@ -334,7 +353,7 @@ export const AttachPrivateChatLookupListener =
       },
     )
 
-/** What everybody shares of a group's topics. */
+/** Listens to the shared state of a group's topics, such as the last activity. */
 export const AttachCommunityThreadStateListener =
   (communityId: string): AppThunk =>
   dispatch => {
@@ -355,27 +374,32 @@ export const AttachCommunityThreadStateListener =
   }
 
 /**
- * What the person has joined and read of a group's topics. Joining shows before the back end has agreed:
- * a topic that its record doesn't call joined any more was refused, or the app was closed too early.
+ * Listens to the user's own state of a group's topics: joined, and last read. The store shows a
+ * topic as joined before the back end has accepted it. If the database doesn't list the topic as
+ * joined, the request was refused or the app was closed before sending it, and the topic is reset
+ * to not joined.
  */
 export const AttachCommunityPerUserThreadStateListener =
   (userId: string, communityId: string): AppThunk<void, ThreadsRootState> =>
   (dispatch, getState) => {
     if (!userId || !communityId) return
     const isJoined = (threadId: string) => AllThreadJoinStatesSelector(getState())[threadId]
-    const tell = (threadId: string, threadState: PerUserThreadState) =>
+    const updateThreadState = (threadId: string, threadState: PerUserThreadState) =>
       dispatch(ACTION_THREAD_STATE_PER_USER_UPDATED({threadId, threadState}))
-    const notJoined = (state?: PerUserThreadState) => ({...state, currentState: 'archived'})
-    // A new topic counts as joined before its record has come.
-    const told = new Set<string>()
+    const toNotJoined = (state?: PerUserThreadState) => ({...state, currentState: 'archived'})
+    // A newly created topic is joined in the store before its state has been written.
+    const idsWithState = new Set<string>()
     subscribeToList<PerUserThreadState>(
       'COMMUNITY_PER_USER_THREAD_STATE',
       communityId,
       () => FirebaseDatabase().ref(databasePath`/threadState/${userId}/${communityId}`),
       {
         onChanged: (threadId, state) => {
-          if (state.currentState) told.add(threadId)
-          tell(threadId, state.currentState || !told.has(threadId) ? state : notJoined(state))
+          if (state.currentState) idsWithState.add(threadId)
+          updateThreadState(
+            threadId,
+            state.currentState || !idsWithState.has(threadId) ? state : toNotJoined(state),
+          )
         },
         onLoaded: states => {
           const topics = Object.entries(states)
@@ -383,38 +407,42 @@ export const AttachCommunityPerUserThreadStateListener =
             const isTopic =
               thread.communityId === communityId && thread.threadType === THREAD_TYPE_COMMUNITY
             if (isTopic && isJoined(threadId) && !states[threadId]?.currentState) {
-              topics.push([threadId, notJoined(states[threadId])])
+              topics.push([threadId, toNotJoined(states[threadId])])
             }
           }
           if (topics.length > 0) dispatch(ACTION_BULK_THREAD_STATE_PER_USER_UPDATED(topics))
         },
         onRemoved: threadId => {
-          if (isJoined(threadId)) tell(threadId, notJoined())
+          if (isJoined(threadId)) updateThreadState(threadId, toNotJoined())
         },
       },
     )
   }
 
-const followUnreadChats = (dispatch: AppDispatch, threadType: string, userId: string) => {
+const attachUnreadChatsListener = (dispatch: AppDispatch, threadType: string, userId: string) => {
   const unread: Record<string, UserChatState> = {}
-  const tell = () => dispatch(UnreadChatsLoaded({chats: {...unread}, threadType, userId}))
+  const storeUnreadChats = () =>
+    dispatch(UnreadChatsLoaded({chats: {...unread}, threadType, userId}))
   subscribeToList<UserChatState>(
     'UNREAD_CHATS',
     threadType,
     () =>
-      FirebaseDatabase().ref(chatStates(threadType, userId)).orderByChild('unreadCount').startAt(1),
+      FirebaseDatabase()
+        .ref(getChatStatesPath(threadType, userId))
+        .orderByChild('unreadCount')
+        .startAt(1),
     {
       onChanged: (threadId, chatState) => {
         unread[threadId] = chatState
-        tell()
+        storeUnreadChats()
       },
       onLoaded: chats => {
         Object.assign(unread, chats)
-        tell()
+        storeUnreadChats()
       },
       onRemoved: threadId => {
         delete unread[threadId]
-        tell()
+        storeUnreadChats()
       },
     },
   )
@@ -434,28 +462,31 @@ export const ChatFirebase = {
       userId: string
     }): AppThunk<void, ThreadsRootState> =>
     (dispatch, getState) => {
-      const path = userId && threadId && chatStates(threadType, userId, communityId)
+      const path = userId && threadId && getChatStatesPath(threadType, userId, communityId)
       if (!path) return
       const store = storeUserChatState(dispatch, userId)
       attachListener(
         Listeners,
         'ONE_USER_CHAT_STATE',
         threadId,
-        () => oneChatState(path, threadId),
+        () => getChatStateRef(path, threadId),
         {
           value: snapshot => {
             const chatState = snapshot.val<UserChatState>()
             store(snapshot, chatState)
             if (chatState || !AllThreadJoinStatesSelector(getState())[threadId]) return
-            // They have left or were taken out, maybe while this device was away.
+            // The user has left or was removed, possibly while this device was offline.
             if (ThreadTypeUtils.IsFeatureBased(threadType)) dispatch(UserLeftChat(threadId))
-            else forgetChat(dispatch, threadId, communityId)
+            else removeChat(dispatch, threadId, communityId)
           },
         },
       )
     },
 
-  /** Support's own people hold a support chat with everybody, which their badge leaves out. */
+  /**
+   * Listens to unread chats for the badge. Members of the support team have a support chat with
+   * every user, so their badge leaves those out.
+   */
   AttachUnreadChatListeners:
     (withSupportChats: boolean): AppThunk<void, AuthRootState> =>
     (dispatch, getState) => {
@@ -463,6 +494,6 @@ export const ChatFirebase = {
       if (!userId) return
       const types = [THREAD_TYPE_DIRECT, THREAD_TYPE_GROUP]
       if (withSupportChats) types.push(THREAD_TYPE_SUPPORT)
-      for (const threadType of types) followUnreadChats(dispatch, threadType, userId)
+      for (const threadType of types) attachUnreadChatsListener(dispatch, threadType, userId)
     },
 }

@@ -1,10 +1,10 @@
 import type {ChatSubType, ThreadMemberType} from './threadTypes'
 
-/** Times are milliseconds since the epoch. Where a field is absent, its readers say what that means. */
+/** Times are milliseconds since the epoch. */
 
 type Marks = Record<string, true>
 
-/** One conversation, put together from all that tells of it. */
+/** A conversation, merged from several database records. */
 export type ThreadRecord = {
   /** Empty for private chats, and for an event's chat, which several groups may share. */
   communityId?: string
@@ -15,7 +15,7 @@ export type ThreadRecord = {
   name?: string
   notes?: string
   ownerId?: string
-  /** Whoever holds one of these roles belongs to the chat. */
+  /** Members with one of these roles belong to the chat. */
   roleIds?: Marks
   source?: string
   threadId?: string
@@ -25,9 +25,9 @@ export type ThreadRecord = {
 }
 
 export const MessageFlags = {
-  /** Everybody in the conversation is mentioned and gets an e-mail. */
+  /** Mentions and e-mails everybody in the conversation. */
   ANNOUNCE: 'announce',
-  /** An announcement that is told in the app only. */
+  /** Shows the announcement only in the app, without an e-mail. */
   SUPPRESS_ANNOUNCEMENT_EMAIL: 'suppressAnnouncementEmail',
 } as const
 export type MessageFlags = (typeof MessageFlags)[keyof typeof MessageFlags]
@@ -38,10 +38,10 @@ export type MessageMediaRecord = {
   contentType?: string
   dimensionsHeight?: number
   dimensionsWidth?: number
-  /** from 1; absent until it is uploaded */
+  /** Position, starting at 1; undefined until uploaded. */
   order?: number
   storageProvider?: string
-  /** Of a file on this device until it is uploaded. */
+  /** A local file until uploaded. */
   url?: string
 }
 
@@ -50,28 +50,30 @@ export type MessageMentions = Record<string, {fullName: string}>
 
 export type MessageRecord = {
   content?: string
-  /** What the single picture is; see `image`. */
+  /** The content type of `image`. */
   contentType?: string
   createdAt?: number
-  /** On a deleted message, of which only its author and time are left. */
+  /** Set on tombstones of deleted messages, which keep only author and time. */
   deleted?: boolean
   flags?: MessageFlagsRecord
-  /** One picture, as older versions sent it. Newer messages with `media` put a stand-in here. */
+  /**
+   * A single picture, from older app versions. Messages with `media` contain a placeholder here.
+   */
   image?: string
   imageHeight?: number
   imageWidth?: number
-  /** Known to this device alone: the back end has not delivered its copy yet. */
+  /** Only on this device: the back end hasn't sent its copy yet. */
   isLocal?: true
   key?: string
   media?: Record<string, MessageMediaRecord>
   mentions?: MessageMentions | null
   ownerId?: string
   replyToMessageId?: string
-  /** "supportBot" or "prePopulated" on what the back end wrote by itself. */
+  /** "supportBot" or "prePopulated" for messages that the back end created. */
   source?: string
 }
 
-/** Says or shows something, in somebody's name. @public */
+/** Whether the message has an author and any content. @public */
 export const isValidChatMessage = ({content, image, media, ownerId}: MessageRecord) =>
   Boolean(ownerId && (content || image || media))
 
@@ -88,14 +90,14 @@ export const ThreadUpdateType = {
 } as const
 export type ThreadUpdateType = (typeof ThreadUpdateType)[keyof typeof ThreadUpdateType]
 
-/** Something that happened to a conversation, told between its messages. */
+/** An event of a conversation, shown between its messages. */
 export type ThreadUpdate = {
   key?: string
   updateMetadata?: {checkInCount?: number; userIds?: Marks}
-  /** Whom it concerns. */
+  /** The user that was added or removed, for example. */
   updateTargetUserId?: string
   updateTimestamp?: number
-  /** Who did it. */
+  /** The user who made the change. */
   updateTriggerUserId?: string
   updateType?: ThreadUpdateType
 }
@@ -105,7 +107,7 @@ export type ThreadNotificationSettings = {
   newMessages?: {enabled?: boolean; timestamp?: number}
 }
 
-/** What one person sees and has read of a chat. */
+/** A user's own state of a chat. */
 export type UserChatState = {
   chatDescription?: string
   chatImageUrl?: string
@@ -113,7 +115,7 @@ export type UserChatState = {
   chatSubType?: ChatSubType
   chatType?: string
   communityId?: string
-  /** absent: yes */
+  /** Undefined means true. */
   joined?: boolean
   joinedAt?: number
   lastActivityTimestamp?: number
@@ -125,16 +127,16 @@ export type UserChatState = {
   unreadCount?: number
 }
 
-/** What one person has read of a group's topic. */
+/** A user's own state of a group's topic. */
 export type PerUserThreadState = {
-  /** "subscribed": has joined. Any other text: has left. */
+  /** "subscribed" if the user has joined; any other value means left. */
   currentState?: string
   currentStateTimestamp?: number
   lastReadTimestamp?: number
   notificationSettings?: ThreadNotificationSettings | null
 }
 
-/** What everybody shares of a group's topic. */
+/** The shared state of a group's topic. */
 export type SharedThreadState = {
   lastActivityTimestamp?: number
   lastUserMessageTimestamp?: number
@@ -154,18 +156,18 @@ export type ChatMembersRecord = {
 
 export type ChatDeletion = {
   messageId?: string
-  /** Who deleted it. */
+  /** The user who deleted it. */
   ownerId?: string
   timestamp?: number
-  /** "CHAT": the whole chat is gone. */
+  /** "CHAT" if the whole chat was deleted. */
   type?: string
 }
 
 export type PollOptionRecord = {
-  /** from 1 */
+  /** Position, starting at 1. */
   order?: number
   text?: string
-  /** Tells that somebody has voted; the voters themselves are asked for. */
+  /** Changes with each vote. The voters are loaded separately. */
   votes?: number
 }
 

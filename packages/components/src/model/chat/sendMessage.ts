@@ -1,8 +1,8 @@
 import {DefaultPictures} from '@/config/settings'
 import type {LoggingService} from '@/model/analytics/LoggingService'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
-import {createTurns} from '@/model/data/createTurns'
-import {rememberSession} from '@/model/data/database/Listeners'
+import {createKeyedQueue} from '@/model/data/createKeyedQueue'
+import {createSessionCheck} from '@/model/data/database/Listeners'
 import {FirebaseServerTimestamp} from '@/model/data/database/serverValues'
 import type {MediaMetadata} from '@/model/media/mediaRecords'
 import type {UploadedMedia, UploadResult} from '@/model/media/upload/uploadRecords'
@@ -16,7 +16,7 @@ import {ThreadTypeUtils} from './threadTypes'
 
 type Thumbnails = Record<string, MediaMetadata>
 
-/** What the sender says of a message; the back end adds its own time. */
+/** The fields that the sender sets. */
 export type NewMessage = Omit<MessageRecord, 'createdAt' | 'deleted' | 'isLocal' | 'key' | 'source'>
 
 type Sending = {
@@ -25,13 +25,16 @@ type Sending = {
   logger: LoggingService
   mediaThumbnails?: Thumbnails
   message: NewMessage
-  /** Its time on this device, if it is shown already. */
-  shownAt?: number
+  /** The message's local timestamp, if it is already shown. */
+  localTimestamp?: number
   threadId: string
 }
 
-/** Below all that is held: a slow clock would put an answer above what it answers. */
-export const timeAtEnd = (state: ThreadsRootState, threadId: string) => {
+/**
+ * Returns a timestamp after all messages in the store. With a slow device clock, a reply would
+ * otherwise appear above the message that it replies to.
+ */
+export const getTimestampAfterAll = (state: ThreadsRootState, threadId: string) => {
   let newest = 0
   for (const {createdAt = 0} of Object.values(AllThreadMessagesSelector(state)[threadId] ?? {})) {
     newest = Math.max(newest, createdAt)
@@ -39,18 +42,22 @@ export const timeAtEnd = (state: ThreadsRootState, threadId: string) => {
   return Math.max(Date.now(), newest + 1)
 }
 
-/** What goes out in a chat is stored in the order of its sending, unless one hangs for some seconds. */
-const sendInTurn = createTurns(4000)
+/**
+ * Sends the messages of a chat one after another, so that they are stored in order. After 4 seconds
+ * without a response, the next one is sent anyway.
+ */
+const enqueueSend = createKeyedQueue(4000)
 
-/** The calls that may store a message any moment, by its id. */
-const underway = new Map<string, Promise<unknown>>()
+/** Pending send calls by message id. */
+const pendingCalls = new Map<string, Promise<unknown>>()
 
 /**
- * Waits for the answer to a message that is on its way, and tells whether the back end may hold it. One
- * that waits for its turn, or for its pictures, does not go out any more once it is cleared.
+ * Waits until a message that is being sent has been handled, and returns whether the back end may
+ * have stored it. Queued messages return false: they aren't sent once they are removed from the
+ * store.
  */
-export const mayBeStored = async (messageId: string) => {
-  const answer = underway.get(messageId)
+export const waitAndCheckStored = async (messageId: string) => {
+  const answer = pendingCalls.get(messageId)
   if (!answer) return false
   return answer.then(
     () => true,
@@ -58,7 +65,7 @@ export const mayBeStored = async (messageId: string) => {
   )
 }
 
-/** Shows the message at once and sends it. The same id may be sent again: it is stored once. */
+/** Shows the message immediately and sends it. Resending with the same id stores it only once. */
 const send =
   ({
     communityId,
@@ -66,7 +73,7 @@ const send =
     logger,
     mediaThumbnails,
     message,
-    shownAt,
+    localTimestamp: shownAt,
     threadId,
   }: Sending): AppThunk<Promise<void>, ThreadsRootState> =>
   async (dispatch, getState) => {
@@ -76,17 +83,17 @@ const send =
       ACTION_ADD_MESSAGE_UNSORTED({
         incrementUnreadCount: false,
         isLocal: true,
-        message: {...message, createdAt: shownAt ?? timeAtEnd(getState(), threadId)},
+        message: {...message, createdAt: shownAt ?? getTimestampAfterAll(getState(), threadId)},
         messageId: contentId,
         threadId,
       }),
     )
     setSendState(SendState.STARTED)
-    const isSameSession = rememberSession()
+    const isSameSession = createSessionCheck()
     const sendNow = async () => {
-      // The next person must not send what the last one has written.
+      // After a sign-out, the next user must not send the previous user's messages.
       if (!isSameSession()) return
-      // Cleared while it waited.
+      // The message was cleared while it was queued.
       if (!AllThreadMessagesSelector(getState())[threadId]?.[contentId]) return
       const answer = FirebaseFunctionsCallable({
         logger,
@@ -99,14 +106,14 @@ const send =
           threadId,
         },
       })
-      underway.set(contentId, answer)
-      await answer.finally(() => underway.delete(contentId))
+      pendingCalls.set(contentId, answer)
+      await answer.finally(() => pendingCalls.delete(contentId))
     }
     try {
-      await sendInTurn(threadId, sendNow)
+      await enqueueSend(threadId, sendNow)
     } catch (error) {
       const shown = AllThreadMessagesSelector(getState())[threadId]?.[contentId]
-      // Only the answer was lost: the stored message has arrived.
+      // If the stored message has arrived by listener, only the response was lost.
       if (!shown || shown.isLocal) {
         setSendState(SendState.ERROR)
         const place = communityId === undefined ? 'chat' : 'topic'
@@ -121,7 +128,7 @@ const send =
     setSendState(SendState.SUCCESS)
   }
 
-/** To a topic, or to the announcements of a group. */
+/** Sends a message to a topic or to a group's announcements. */
 export const FirebaseAddMessageToCommunityChat = (
   communityId: string,
   threadId: string,
@@ -131,7 +138,7 @@ export const FirebaseAddMessageToCommunityChat = (
   mediaThumbnails?: Thumbnails,
 ) => send({communityId, contentId, logger, mediaThumbnails, message, threadId})
 
-/** To a chat that is kept under its own id. */
+/** Sends a message to any other chat. */
 export const FirebaseAddMessageToPrivateChat = (
   threadId: string,
   contentId: string,
@@ -142,7 +149,7 @@ export const FirebaseAddMessageToPrivateChat = (
 
 const isUploaded = (upload: UploadResult): upload is UploadedMedia => upload.success
 
-/** What older versions of the app show, which know of one picture a message only. */
+/** A placeholder picture for older app versions, which only support one picture per message. */
 const placeholder = (uploads: readonly UploadedMedia[]) => ({
   contentType: 'image/png',
   image: uploads.some(({contentType}) => contentType?.startsWith('video/'))
@@ -199,7 +206,7 @@ export const ThreadsFirebase = {
       logger,
       mediaThumbnails,
       message: {...placeholder(uploadResponses.filter(isUploaded)), media, ownerId},
-      shownAt,
+      localTimestamp: shownAt,
       threadId,
     })
     return dispatch =>

@@ -1,7 +1,7 @@
 import {readLaunchArguments} from '@/config/readLaunchArguments'
 import {BuildSettings, ImageCdn} from '@/config/settings'
 import type {EmulatorPorts} from './clientTypes'
-import {connectEmulators, reachableHost, startBackEnd} from './firebaseClients'
+import {connectEmulators, reachableHost, initializeFirebase} from './firebaseClients'
 
 let functionsAddress: string | undefined
 
@@ -31,7 +31,7 @@ export const UseFirebaseEmulators = (host: string) => {
     prefix: `${storage}/cdn/`,
     storageDownload: `${storage}/v0/`,
   })
-  startBackEnd()
+  initializeFirebase()
   connectEmulators(host, ports)
 }
 

@@ -25,7 +25,7 @@ import {
 import {
   connectFunctionsEmulator,
   getFunctions,
-  httpsCallable as callByLibrary,
+  httpsCallable as libraryHttpsCallable,
 } from '@react-native-firebase/functions'
 import {
   connectStorageEmulator,
@@ -93,13 +93,13 @@ export type PhoneConfirmation = {
   confirm: (code: string) => Promise<UserCredential>
   verificationId: string | null
 }
-type RememberedUser = Pick<User, 'isAnonymous' | 'uid'>
+type PersistedUser = Pick<User, 'isAnonymous' | 'uid'>
 
 /**
  * On phones the clients start with the app, from its service files. Codes and links come in texts and
  * mails that people should be able to read.
  */
-export const startBackEnd = () => void setLanguageCode(authClient(), primaryLanguage())
+export const initializeFirebase = () => void setLanguageCode(authClient(), primaryLanguage())
 
 export const authClient = () => getAuth(getApp())
 export const databaseClient = () => getDatabase(getApp())
@@ -121,7 +121,7 @@ export const connectEmulators = (host: string, ports: EmulatorPorts) => {
   connectStorageEmulator(storageClient(), host, ports.storage)
 }
 
-const addressOfFunction = (name: string) => {
+const functionUrl = (name: string) => {
   const {projectId} = getApp().options
   const region = FirebaseSettings.functionsRegion
   return functionsHost
@@ -153,12 +153,12 @@ export const httpsCallable =
   (data: Payload): Promise<{data: Result}> =>
     Platform.OS === 'android'
       ? callFunction<Result>({
-          address: addressOfFunction(name),
+          address: functionUrl(name),
           data,
           headers: callerHeaders,
           timeout: options.timeout,
         })
-      : callByLibrary<Payload, Result>(client, name, options)(data)
+      : libraryHttpsCallable<Payload, Result>(client, name, options)(data)
 
 export const readValue = (target: Query): Promise<DataSnapshot> => get(target)
 
@@ -180,7 +180,7 @@ export const startPhoneSignIn = async (
 }
 
 /** Sends a code that proves a number without signing in; tells how that goes until it ends. */
-export const followPhoneVerification = (
+export const startPhoneVerification = (
   phoneNumber: string,
   onChange: (change: PhoneVerificationChange) => void,
 ): void => {
@@ -195,7 +195,7 @@ export const followPhoneVerification = (
  * What proves the number of a phone that needed no message. The client keeps that to itself, and takes
  * it for a credential without an id.
  */
-export const keptPhoneProof = (): ReturnType<typeof PhoneAuthProvider.credential> =>
+export const autoVerifiedPhoneCredential = (): ReturnType<typeof PhoneAuthProvider.credential> =>
   PhoneAuthProvider.credential(null, null)
 
 /** For test builds, whose numbers get no message. */
@@ -225,9 +225,9 @@ export const isNewUser = (credential: UserCredential): boolean =>
 export const currentUser = (): User | null => authClient().currentUser
 
 /** A phone's client reports at once. */
-export const rememberedUser = (): RememberedUser | null => null
+export const persistedUser = (): PersistedUser | null => null
 
-export const userIsKnown = async (): Promise<void> => {}
+export const untilAuthStateReady = async (): Promise<void> => {}
 
 /** Stores a file of the device, or one given as a data URL. */
 export const uploadFile = async (

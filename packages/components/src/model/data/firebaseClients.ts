@@ -89,12 +89,12 @@ export type PhoneConfirmation = {
   confirm: (code: string) => Promise<UserCredential>
   verificationId: string | null
 }
-type RememberedUser = Pick<User, 'isAnonymous' | 'uid'>
+type PersistedUser = Pick<User, 'isAnonymous' | 'uid'>
 
 const isBrowser = typeof document !== 'undefined'
 
 /** Makes the clients ready. Later calls change nothing. */
-export const startBackEnd = () => {
+export const initializeFirebase = () => {
   if (getApps().length > 0) return
   const {apiKey, appId, databaseURL, projectId, storageBucket} = FirebaseSettings
   const app = initializeApp({
@@ -111,29 +111,29 @@ export const startBackEnd = () => {
 
 export const authClient = () => getAuth(getApp())
 
-type LocalClient = 'database' | 'functions' | 'storage'
+type ClientName = 'database' | 'functions' | 'storage'
 
 /** What points a client at the local back end, until its first use. */
-const connections: Partial<Record<LocalClient, () => void>> = {}
+const connections: Partial<Record<ClientName, () => void>> = {}
 
-const connected = <Client>(name: LocalClient, client: Client) => {
+const connectOnFirstUse = <Client>(name: ClientName, client: Client) => {
   const connect = connections[name]
   delete connections[name]
   connect?.()
   return client
 }
 
-let hasTransport = !isBrowser
+let isTransportChosen = !isBrowser
 
 export const databaseClient = () => {
   // A page closed too early makes the next one fall back to long polling, which takes seconds.
-  if (!hasTransport) forceWebSockets()
-  hasTransport = true
-  return connected('database', getDatabase(getApp()))
+  if (!isTransportChosen) forceWebSockets()
+  isTransportChosen = true
+  return connectOnFirstUse('database', getDatabase(getApp()))
 }
 export const functionsClient = () =>
-  connected('functions', getFunctions(getApp(), FirebaseSettings.functionsRegion))
-export const storageClient = () => connected('storage', getStorage(getApp()))
+  connectOnFirstUse('functions', getFunctions(getApp(), FirebaseSettings.functionsRegion))
+export const storageClient = () => connectOnFirstUse('storage', getStorage(getApp()))
 
 /** The name under which this device reaches the host. */
 export const reachableHost = (host: string) => host
@@ -149,7 +149,7 @@ export const readValue = (target: Query): Promise<DataSnapshot> =>
   new Promise((resolve, reject) => onValue(target, resolve, reject, {onlyOnce: true}))
 
 /** Lends an operation the proof that a person asks, which browsers must bring themselves. */
-const withVerifier = async <Result>(
+const withRecaptcha = async <Result>(
   operation: (verifier: RecaptchaVerifier) => Promise<Result>,
 ): Promise<Result> => {
   const anchor = document.createElement('div')
@@ -168,14 +168,14 @@ export const startPhoneSignIn = (
   phoneNumber: string,
   _forceResend = false,
 ): Promise<PhoneConfirmation> =>
-  withVerifier(verifier => signInWithPhoneNumber(authClient(), phoneNumber, verifier))
+  withRecaptcha(verifier => signInWithPhoneNumber(authClient(), phoneNumber, verifier))
 
 /** Sends a code that proves a number without signing in; tells how that goes until it ends. */
-export const followPhoneVerification = (
+export const startPhoneVerification = (
   phoneNumber: string,
   onChange: (change: PhoneVerificationChange) => void,
 ): void => {
-  withVerifier(verifier =>
+  withRecaptcha(verifier =>
     new PhoneAuthProvider(authClient()).verifyPhoneNumber(phoneNumber, verifier),
   ).then(
     verificationId => onChange({error: null, state: 'sent', verificationId}),
@@ -184,7 +184,7 @@ export const followPhoneVerification = (
 }
 
 /** What proves the number of a phone that needed no message. */
-export const keptPhoneProof = (): ReturnType<typeof PhoneAuthProvider.credential> => {
+export const autoVerifiedPhoneCredential = (): ReturnType<typeof PhoneAuthProvider.credential> => {
   throw new Error('A browser proves no number by itself')
 }
 
@@ -218,17 +218,17 @@ export const currentUser = (): User | null => authClient().currentUser
  * Whom the client is about to report. It first asks the back end whether they still may, which takes
  * seconds on a slow line, and their own data lie on the device.
  */
-export const rememberedUser = (): RememberedUser | null => {
+export const persistedUser = (): PersistedUser | null => {
   if (!isBrowser) return null
   const kept = localStorage.getItem(`firebase:authUser:${FirebaseSettings.apiKey}:[DEFAULT]`)
   return kept && JSON.parse(kept)
 }
 
 /** Until then a remembered user is not in the client yet. */
-export const userIsKnown = (): Promise<void> => authClient().authStateReady()
+export const untilAuthStateReady = (): Promise<void> => authClient().authStateReady()
 
 /** A phone's client keeps an order of its own; here all files would share the line. */
-const uploadLanes = new Semaphore(4)
+const uploadSlots = new Semaphore(4)
 
 /** Stores a file of the device, or one given as a data URL. */
 export const uploadFile = async (
@@ -237,7 +237,7 @@ export const uploadFile = async (
   {metadata, onProgress, signal}: UploadOptions = {},
 ): Promise<UploadedFile> => {
   const target = storageRef(storageClient(), path)
-  await uploadLanes.acquire()
+  await uploadSlots.acquire()
   try {
     const content = await (await fetch(uri, {signal})).blob()
     const given: UploadMetadata = {contentType: content.type || undefined, ...metadata}
@@ -248,7 +248,7 @@ export const uploadFile = async (
     signal?.addEventListener('abort', () => task.cancel())
     await task
   } finally {
-    uploadLanes.release()
+    uploadSlots.release()
   }
   return {bucket: target.bucket, fullPath: target.fullPath, name: target.name}
 }

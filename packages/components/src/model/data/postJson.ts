@@ -1,4 +1,4 @@
-const longestWait = 10_000
+const requestTimeout = 10_000
 
 /** Posts a record to a plain web service and answers with the fields of its reply. */
 export const postJson = async (
@@ -7,7 +7,7 @@ export const postJson = async (
   headers?: Record<string, string>,
 ): Promise<Record<string, unknown>> => {
   const abort = new AbortController()
-  const timer = setTimeout(() => abort.abort(), longestWait)
+  const timer = setTimeout(() => abort.abort(), requestTimeout)
   try {
     const response = await fetch(address, {
       body: JSON.stringify(body),

@@ -1,9 +1,9 @@
 import {AppState} from 'react-native'
 
 /** Does it each time that the person comes back to the app, until the answer is called. */
-export const onReturnToApp = (work: () => void) => {
+export const onReturnToApp = (callback: () => void) => {
   const subscription = AppState.addEventListener('change', state => {
-    if (state === 'active') work()
+    if (state === 'active') callback()
   })
   return () => subscription.remove()
 }

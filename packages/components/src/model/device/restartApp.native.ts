@@ -1,6 +1,6 @@
 import {reloadAppAsync} from 'expo'
 import {fetchUpdateAsync, reloadAsync} from 'expo-updates'
-import {noteRestart} from './ownRestart'
+import {setRestartMarker} from './restartMarker'
 
 let isForbidden = false
 
@@ -16,7 +16,7 @@ export const allowRestarts = () => {
 /** Starts the script anew; a downloaded update takes its place then. */
 export const restartApp = () => {
   if (isForbidden) return
-  noteRestart()
+  setRestartMarker()
   // Only the updates' own way takes the new script; builds without an update server refuse it.
   reloadAsync().catch(() => reloadAppAsync())
 }

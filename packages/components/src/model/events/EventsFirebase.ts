@@ -3,7 +3,7 @@ import {IncrementUserInteraction} from '@/model/analytics/counters'
 import type {LoggingService} from '@/model/analytics/LoggingService'
 import {type AuthRootState, selectActiveUserId} from '@/model/auth/authSelectors'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
-import {retryUntilDone, readNow} from '@/model/data/calls/lostResponses'
+import {callAndVerify, readLatest} from '@/model/data/calls/lostResponses'
 import {attachListener} from '@/model/data/database/attachListener'
 import {databasePath} from '@/model/data/database/databasePath'
 import {type DatabaseSnapshot, FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
@@ -50,24 +50,24 @@ export type RsvpUpdateRequest = {
 }
 
 /** A refusal comes as an answer with a word for the reason. */
-type MaybeRefused = {error?: string} | null
+type ErrorResponse = {error?: string} | null
 
-type PlaceOfEvent = {communityId: string; eventId: string}
-type PlaceOfPayment = PlaceOfEvent & {userId: string}
-type ListToFollow = {communityId: string; onChange: (snapshot: DatabaseSnapshot) => void}
+type EventKey = {communityId: string; eventId: string}
+type AttendeeKey = EventKey & {userId: string}
+type ListSubscription = {communityId: string; onChange: (snapshot: DatabaseSnapshot) => void}
 
-const failWhenRefused = (answer: MaybeRefused) => {
+const throwIfRefused = (answer: ErrorResponse) => {
   if (answer?.error) throw new Error(answer.error)
 }
 
 /** Lists stand in the order of time, and tell what is off. */
-const listedFields = ['canceled', 'name', 'timestamp', 'timestampEnd'] as const
+const fieldsInLists = ['canceled', 'name', 'timestamp', 'timestampEnd'] as const
 
 const eventPath = (eventId: string) => databasePath`/events/v2/${eventId}`
 
-const followChildren = (
+const attachChildListener = (
   kind: SharedListenerKind,
-  {communityId, onChange}: ListToFollow,
+  {communityId, onChange}: ListSubscription,
   path: () => string,
 ) =>
   attachListener(Listeners, kind, communityId, () => FirebaseDatabase().ref(path()), {
@@ -133,7 +133,7 @@ export const EventsFirebase = {
     },
 
   /** The person's own answer: all that a card tells of an event with room for everybody. */
-  AttachOwnAnswerListener:
+  AttachOwnRsvpListener:
     (eventId: string): AppThunk<void, AuthRootState & EventsRootState> =>
     (dispatch, getState) => {
       const userId = selectActiveUserId(getState())
@@ -168,12 +168,13 @@ export const EventsFirebase = {
           value: snapshot => {
             const event = snapshot.val<EventRecord>()
             if (event) dispatch(EventUpdated({event, eventId}))
-            const shown = queryClient.getQueryData<EventQueryResult>(EventQueryKey(eventId))?.event
-            const isNews = shown && replaceEqualDeep(shown, {...event, eventId}) !== shown
-            if (!isNews) return
+            const cached = queryClient.getQueryData<EventQueryResult>(EventQueryKey(eventId))?.event
+            const isChanged = cached && replaceEqualDeep(cached, {...event, eventId}) !== cached
+            if (!isChanged) return
             InvalidateEventQueries(queryClient, eventId)
-            const isMoved = event && listedFields.some(field => event[field] !== shown[field])
-            if (isMoved) InvalidateEventLists(queryClient, event.communityId)
+            const areListsOutdated =
+              event && fieldsInLists.some(field => event[field] !== cached[field])
+            if (areListsOutdated) InvalidateEventLists(queryClient, event.communityId)
           },
         },
         // Nobody may read what is no longer there.
@@ -231,15 +232,15 @@ export const EventsFirebase = {
       )
     },
 
-  AttachDraftEventsListener: (list: ListToFollow) =>
-    followChildren(
+  AttachDraftEventsListener: (list: ListSubscription) =>
+    attachChildListener(
       'PENDING_EVENTS_DRAFTS',
       list,
       () => databasePath`/communityDraftEvents/${list.communityId}`,
     ),
 
-  AttachPendingCollabInvitesListener: (list: ListToFollow) =>
-    followChildren(
+  AttachPendingCollabInvitesListener: (list: ListSubscription) =>
+    attachChildListener(
       'PENDING_EVENTS_COLLABS',
       list,
       () => databasePath`/communityCollabInvites/${list.communityId}`,
@@ -249,7 +250,7 @@ export const EventsFirebase = {
   CreateEventFromDraft: async ({
     logger,
     ...payload
-  }: PlaceOfEvent & {logger: LoggingService; notificationMode: string}) => {
+  }: EventKey & {logger: LoggingService; notificationMode: string}) => {
     const {data} = await FirebaseFunctionsCallable<string | null>({
       logger,
       name: 'events-publishEventFromDraft',
@@ -267,30 +268,30 @@ export const EventsFirebase = {
     logger: LoggingService
     startTimestamp?: number
   }): Promise<EventRecord[]> => {
-    const {data} = await FirebaseFunctionsCallable<EventRecord[] | MaybeRefused>({
+    const {data} = await FirebaseFunctionsCallable<EventRecord[] | ErrorResponse>({
       logger,
       name: 'events-fetchCommunityEvents',
       payload,
     })
     if (Array.isArray(data)) return data
-    failWhenRefused(data)
+    throwIfRefused(data)
     return []
   },
 
   /** Undefined when the back end can't be asked. */
-  readAnswerNow: ({eventId, userId}: {eventId: string; userId: string}) =>
-    readNow<EventAttendanceRecord>(databasePath`/eventAttendance/v2/${eventId}/${userId}`),
+  readLatestRsvp: ({eventId, userId}: {eventId: string; userId: string}) =>
+    readLatest<EventAttendanceRecord>(databasePath`/eventAttendance/v2/${eventId}/${userId}`),
 
   /** Undefined when the back end can't be asked. */
-  readEventNow: (eventId: string) => readNow<EventRecord>(eventPath(eventId)),
+  readLatestEvent: (eventId: string) => readLatest<EventRecord>(eventPath(eventId)),
 
   SaveEventPayment: async (payload: Record<string, unknown>) => {
-    const {data} = await FirebaseFunctionsCallable<MaybeRefused>({
+    const {data} = await FirebaseFunctionsCallable<ErrorResponse>({
       enableGlobalErrorHandling: true,
       name: 'events-saveEventPayment',
       payload,
     })
-    failWhenRefused(data)
+    throwIfRefused(data)
   },
 
   UpdateEventCheckIn: ({
@@ -333,19 +334,19 @@ export const EventsFirebase = {
 
   UpdateRsvp: async (request: RsvpUpdateRequest, logger: LoggingService) => {
     const {eventId, guests, inviteId, message, registrationTypeId, rsvpStatus, userId} = request
-    const {data} = await FirebaseFunctionsCallable<MaybeRefused>({
+    const {data} = await FirebaseFunctionsCallable<ErrorResponse>({
       logger,
       name: 'events-updateOneRsvp',
       payload: {eventId, guests, inviteId, message, registrationTypeId, rsvpStatus, userId},
     })
-    failWhenRefused(data)
+    throwIfRefused(data)
   },
 
   UpdateRsvpMessage: (payload: {eventId: string; isNote: boolean; message: string}) =>
     FirebaseFunctionsCallable({name: 'events-updateRsvpMessage', payload}),
 
   EventPaymentListener_ForEvent:
-    ({communityId, eventId}: PlaceOfEvent): AppThunk<void, AuthRootState> =>
+    ({communityId, eventId}: EventKey): AppThunk<void, AuthRootState> =>
     (dispatch, getState) => {
       if (!communityId) return
       attachListener(
@@ -371,7 +372,7 @@ export const EventsFirebase = {
     },
 
   EventPaymentListener_ForUser:
-    ({communityId, eventId, userId}: PlaceOfPayment): AppThunk =>
+    ({communityId, eventId, userId}: AttendeeKey): AppThunk =>
     dispatch => {
       if (!communityId || !userId) return
       attachListener(
@@ -435,7 +436,7 @@ export const FirebaseRemoveEvent =
     eventId,
     logger,
     userId,
-  }: PlaceOfPayment & {logger: LoggingService}): AppThunk<Promise<{data: unknown}>> =>
+  }: AttendeeKey & {logger: LoggingService}): AppThunk<Promise<{data: unknown}>> =>
   async dispatch => {
     void dispatch(IncrementUserInteraction('Events_Delete'))
     const answer = await FirebaseFunctionsCallable({
@@ -456,17 +457,17 @@ export const FirebaseRemoveRsvp = async (
     userId: string
   },
 ) => {
-  await retryUntilDone(
+  await callAndVerify(
     async () => {
-      const {data} = await FirebaseFunctionsCallable<MaybeRefused>({
+      const {data} = await FirebaseFunctionsCallable<ErrorResponse>({
         logger,
         name: 'events-updateOneRsvp',
         payload: {...request, rsvpStatus: ''},
       })
-      failWhenRefused(data)
+      throwIfRefused(data)
     },
     async () => {
-      const answer = await EventsFirebase.readAnswerNow(request)
+      const answer = await EventsFirebase.readLatestRsvp(request)
       return answer !== undefined && !answer?.going
     },
   )

@@ -6,7 +6,7 @@ import {rootReducer} from '@/model/root/rootReducer'
 import type {RootState} from '@/model/store/RootState'
 import type {AppStore} from '@/model/store/store'
 import {EventsFirebase} from './EventsFirebase'
-import {selectEventAttendance, selectEventAttendanceAnswer} from './eventsSelectors'
+import {selectEventAttendance, selectAttendanceStatus} from './eventsSelectors'
 
 const eventId = 'sample-full'
 const path = `eventAttendance/v2/${eventId}`
@@ -32,7 +32,7 @@ const follow = () => {
   dispatch(SignedInAction('sample-leader'))
   dispatch(EventsFirebase.AttachEventAttendanceListener(eventId))
   return {
-    answer: () => selectEventAttendanceAnswer(getState(), eventId),
+    answer: () => selectAttendanceStatus(getState(), eventId),
     attach: () => dispatch(EventsFirebase.AttachEventAttendanceListener(eventId)),
     attendance: () => selectEventAttendance(getState(), eventId) ?? {},
   }

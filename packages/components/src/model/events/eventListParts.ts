@@ -12,10 +12,10 @@ export type EventListParts = Record<string, EventListPart>
 
 export type EventListVersions = Record<string, string>
 
-export const partOfEvent = ({timestamp = 0}: Pick<EventRecord, 'timestamp'>) =>
+export const getListPart = ({timestamp = 0}: Pick<EventRecord, 'timestamp'>) =>
   `week ${Math.floor(timestamp / WEEK)}`
 
-export const versionsOf = (parts: EventListParts): EventListVersions =>
+export const getPartVersions = (parts: EventListParts): EventListVersions =>
   Object.fromEntries(Object.entries(parts).map(([part, {version}]) => [part, version]))
 
 /** The list as it now is: what was known, without the parts that are gone, and what was sent. */
@@ -28,7 +28,7 @@ export const mergeEventList = (
     parts[part] = known[part]?.version === version ? known[part] : {events: [], version}
   }
   for (const event of sent.events) {
-    const part = (parts[partOfEvent(event)] ??= {events: [], version: ''})
+    const part = (parts[getListPart(event)] ??= {events: [], version: ''})
     part.events.push(event)
   }
   return parts

@@ -168,7 +168,7 @@ export type EventAttendanceRecord = {
 }
 
 /** All that somebody wrote with their answer, as far as the reader may see it. */
-export const findWords = ({message, note}: EventAttendanceRecord = {}) =>
+export const joinMessageAndNote = ({message, note}: EventAttendanceRecord = {}) =>
   [message, note].filter(Boolean).join(' • ')
 
 /** By user id. */
@@ -216,10 +216,10 @@ export const ResolveEventCollaboratorStatus = (
   return [ACCEPTED, INVITED, NEW].find(known => known === status) ?? UNKNOWN
 }
 
-const defaultLength = 3 * HOUR
+const defaultDuration = 3 * HOUR
 
 /** When an event ends; without an end of its own, three hours after its start. */
 export const eventEnd = ({
   timestamp = 0,
   timestampEnd = 0,
-}: Pick<EventRecord, 'timestamp' | 'timestampEnd'>) => timestampEnd || timestamp + defaultLength
+}: Pick<EventRecord, 'timestamp' | 'timestampEnd'>) => timestampEnd || timestamp + defaultDuration

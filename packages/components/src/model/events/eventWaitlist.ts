@@ -12,7 +12,7 @@ export type EventWaitlist = {
   waitlistUserIds: string[]
 }
 
-const serveInOrder = (
+const computeWaitlist = (
   event: EventRecord | null | undefined,
   attendance: EventAttendance | null | undefined,
 ): EventWaitlist | null => {
@@ -30,18 +30,20 @@ const serveInOrder = (
     .filter(([userId, {going}]) => going === RsvpStatus.GOING && !event.hostUserIds?.[userId])
     .map(([userId, {checkedIn = false, guests = {}, timestampLastModified = 0}]) => ({
       guests: Object.values(guests),
-      isThere: checkedIn,
-      since: timestampLastModified,
+      isCheckedIn: checkedIn,
+      registeredAt: timestampLastModified,
       userId,
     }))
     // Those who came in the same moment stand in the same order on every device.
-    .sort((one, other) => one.since - other.since || (one.userId < other.userId ? -1 : 1))
+    .sort(
+      (one, other) => one.registeredAt - other.registeredAt || (one.userId < other.userId ? -1 : 1),
+    )
   let taken = 0
-  for (const {guests, isThere, userId} of parties) {
+  for (const {guests, isCheckedIn, userId} of parties) {
     taken += 1 + guests.length
     // The places taken only grow: once a party doesn't fit, no later one does.
     const list =
-      isThere || taken <= waitlist.totalCapacity
+      isCheckedIn || taken <= waitlist.totalCapacity
         ? waitlist.confirmedUserIds
         : waitlist.waitlistUserIds
     list.push(userId, ...guests.flatMap(guest => guest.userId || []))
@@ -56,4 +58,4 @@ const serveInOrder = (
  * later ones wait, and they count too; but whoever was let in waits no more. Hosts take no place.
  * Worked out once for all who ask.
  */
-export const GetEventWaitlist = weakMapMemoize(serveInOrder)
+export const GetEventWaitlist = weakMapMemoize(computeWaitlist)

@@ -1,5 +1,5 @@
 import {createSelector} from '@reduxjs/toolkit'
-import {nothing} from '@/model/store/nothing'
+import {emptyRecord} from '@/model/store/emptyRecord'
 import type {EventListParts} from './eventListParts'
 import type {EventAttendance, EventRecord} from './eventRecords'
 import type {EventsState} from './eventsSlice'
@@ -12,18 +12,18 @@ export const selectActiveEventId = ({events}: EventsRootState) => events.activeE
 /** By group id, then by event id. */
 export const selectAllCommunityEventIds = ({
   events,
-}: EventsRootState): EventsState['communityEventIds'] => events.communityEventIds ?? nothing
+}: EventsRootState): EventsState['communityEventIds'] => events.communityEventIds ?? emptyRecord
 
 export const selectAllEvents = ({events}: EventsRootState): EventsState['events'] =>
-  events.events ?? nothing
+  events.events ?? emptyRecord
 
 /** By event id, then by user id. */
 export const selectAllEventAttendance = ({
   events,
-}: EventsRootState): EventsState['eventAttendance'] => events.eventAttendance ?? nothing
+}: EventsRootState): EventsState['eventAttendance'] => events.eventAttendance ?? emptyRecord
 
 export const selectAllEventReadAcls = ({events}: EventsRootState): EventsState['readAcls'] =>
-  events.readAcls ?? nothing
+  events.readAcls ?? emptyRecord
 
 /** Screens read by id: two events can be open at once. */
 export const selectEvent = (state: EventsRootState, eventId: string): EventRecord | undefined =>
@@ -36,18 +36,18 @@ export const selectEventAttendance = (
 ): EventAttendance | undefined => selectAllEventAttendance(state)[eventId]
 
 /** Nothing until everybody's answers have arrived, or the person turned out not to see them. */
-export const selectEventAttendanceAnswer = (
+export const selectAttendanceStatus = (
   {events}: EventsRootState,
   eventId: string,
 ): 'loaded' | 'refused' | undefined => events.attendanceAnswers?.[eventId]
 
 /** Cards of lists follow a person's own answer alone, which says nothing of the others'. */
-export const selectHasOthersAnswers = (
+export const selectHasOthersRsvps = (
   state: EventsRootState,
   eventId: string,
   userId: string,
 ): boolean =>
-  selectEventAttendanceAnswer(state, eventId) !== undefined ||
+  selectAttendanceStatus(state, eventId) !== undefined ||
   Object.keys(selectEventAttendance(state, eventId) ?? {}).some(id => id !== userId)
 
 /** A list as it was last told, maybe in an earlier run; by group id, or the filter of own events. */
@@ -60,10 +60,10 @@ export const selectEventList = (
 export const selectEventNotes = (
   {events}: EventsRootState,
   eventId: string,
-): EventsState['eventNotes'][string] => events.eventNotes?.[eventId] ?? nothing
+): EventsState['eventNotes'][string] => events.eventNotes?.[eventId] ?? emptyRecord
 
-const noEvent: EventRecord = nothing
-const noAttendance: EventAttendance = nothing
+const noEvent: EventRecord = emptyRecord
+const noAttendance: EventAttendance = emptyRecord
 
 export const selectActiveEvent = createSelector(
   [selectAllEvents, selectActiveEventId],

@@ -15,7 +15,7 @@ import {
   EventUpdated,
   OneEventAttendanceUpdated,
 } from './eventsActions'
-import {selectHasOthersAnswers} from './eventsSelectors'
+import {selectHasOthersRsvps} from './eventsSelectors'
 import {EventsReducer, type EventsState} from './eventsSlice'
 
 const after = (actions: UnknownAction[], state?: EventsState) =>
@@ -87,7 +87,7 @@ describe("one person's answer", () => {
       true,
     ],
   ])('tells %s', (_, userId, actions, areKnown) =>
-    expect(selectHasOthersAnswers({events: after(actions)}, 'run', userId)).toBe(areKnown),
+    expect(selectHasOthersRsvps({events: after(actions)}, 'run', userId)).toBe(areKnown),
   )
 })
 

@@ -58,7 +58,7 @@ const initialState: EventsState = {
   readAcls: {},
 }
 
-const ofManyEvents = [
+const eventMaps = [
   'communityEventIds',
   'communityHasPastEvents',
   'eventAttendance',
@@ -68,7 +68,7 @@ const ofManyEvents = [
   'readAcls',
 ] as const
 
-const listEvent = (state: EventsState, communityId: string, eventId: string) => {
+const addEventToGroup = (state: EventsState, communityId: string, eventId: string) => {
   state.communityEventIds[communityId] ??= {}
   state.communityEventIds[communityId][eventId] = true
 }
@@ -80,14 +80,14 @@ const storeEvent = (state: EventsState, eventId: string, event: EventRecord) => 
   if (stored !== known) state.events[eventId] = stored
 }
 
-const forgetEvent = (state: EventsState, eventId: string) => {
+const removeEvent = (state: EventsState, eventId: string) => {
   delete state.attendanceAnswers[eventId]
   delete state.eventAttendance[eventId]
   delete state.eventNotes[eventId]
   delete state.events[eventId]
 }
 
-const attendanceOf = (state: EventsState, eventId: string) =>
+const getAttendance = (state: EventsState, eventId: string) =>
   (original(state) ?? state).eventAttendance[eventId] ?? {}
 
 /**
@@ -115,7 +115,7 @@ export const EventsReducer = createReducer(initialState, builder =>
     .addCase(CommunityEventsLoaded, (state, {payload: {communityId, events}}) => {
       for (const [eventId, activity] of Object.entries(events)) {
         const {eventName, timestampEventEnd, timestampEventStart} = activity
-        listEvent(state, communityId, eventId)
+        addEventToGroup(state, communityId, eventId)
         storeEvent(state, eventId, {
           ...(original(state) ?? state).events[eventId],
           timestamp: timestampEventStart,
@@ -133,13 +133,13 @@ export const EventsReducer = createReducer(initialState, builder =>
     .addCase(EventAttendanceRefused, (state, {payload: {activeUserId, eventId}}) => {
       state.attendanceAnswers[eventId] = 'refused'
       // Who comes is no longer for this person. Their own answer has a listener of its own.
-      const own = attendanceOf(state, eventId)[activeUserId]
+      const own = getAttendance(state, eventId)[activeUserId]
       if (own) setAttendance(state, eventId, {[activeUserId]: own})
       else delete state.eventAttendance[eventId]
     })
     .addCase(OneEventAttendanceUpdated, (state, {payload}) => {
       const {eventAttendance: answer, eventId, userId} = payload
-      const {[userId]: known, ...others} = attendanceOf(state, eventId)
+      const {[userId]: known, ...others} = getAttendance(state, eventId)
       if (!answer) {
         setAttendance(state, eventId, others)
         return
@@ -149,7 +149,7 @@ export const EventsReducer = createReducer(initialState, builder =>
       if (stored !== known) setAttendance(state, eventId, {...others, [userId]: stored})
     })
     .addCase(EventCreated, (state, {payload: {communityId, event, eventId}}) => {
-      listEvent(state, communityId, eventId)
+      addEventToGroup(state, communityId, eventId)
       state.events[eventId] = {...event}
       state.activeEventId = eventId
     })
@@ -161,17 +161,17 @@ export const EventsReducer = createReducer(initialState, builder =>
     })
     .addCase(EventRemoved, (state, {payload: {eventId}}) => {
       for (const eventIds of Object.values(state.communityEventIds)) delete eventIds[eventId]
-      forgetEvent(state, eventId)
+      removeEvent(state, eventId)
     })
     .addCase(EventRemovedFromGroup, (state, {payload: {communityId, eventId}}) => {
       delete state.communityEventIds[communityId]?.[eventId]
     })
     .addCase(EventUpdated, (state, {payload: {event, eventId}}) => {
       const collaborators = event.collaborators ?? {}
-      if (event.communityId) listEvent(state, event.communityId, eventId)
+      if (event.communityId) addEventToGroup(state, event.communityId, eventId)
       for (const [communityId, {status}] of Object.entries(collaborators)) {
         if (ResolveEventCollaboratorStatus(status) === EventCollaboratorStatus.ACCEPTED) {
-          listEvent(state, communityId, eventId)
+          addEventToGroup(state, communityId, eventId)
         }
       }
       for (const communityId of Object.keys(state.events[eventId]?.collaborators ?? {})) {
@@ -189,13 +189,13 @@ export const EventsReducer = createReducer(initialState, builder =>
       for (const {eventId, type = 'EVENT'} of Object.values(deletions)) {
         if (type !== 'EVENT' || !eventId) continue
         delete state.communityEventIds[communityId]?.[eventId]
-        forgetEvent(state, eventId)
+        removeEvent(state, eventId)
         if (state.activeEventId === eventId) state.activeEventId = ''
       }
     })
     .addCase(AppColdStart, state => {
       // What an earlier version of the app stored may lack a map.
-      for (const field of ofManyEvents) state[field] ??= {}
+      for (const field of eventMaps) state[field] ??= {}
       state.activeEventId = ''
       state.attendanceAnswers = {}
       for (const [eventId, {schemaVersion = 0}] of Object.entries(state.events)) {

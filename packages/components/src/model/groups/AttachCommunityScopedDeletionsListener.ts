@@ -3,7 +3,7 @@ import {type AuthRootState, selectActiveUserId} from '@/model/auth/authSelectors
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
 import {getServerTimestamp} from '@/model/data/database/getServerTimestamp'
-import {rememberSession} from '@/model/data/database/Listeners'
+import {createSessionCheck} from '@/model/data/database/Listeners'
 import {loadAndSubscribe} from '@/model/data/database/loadAndSubscribe'
 import {
   InvalidateCommunityEventsQuery,
@@ -43,7 +43,7 @@ export const AttachCommunityScopedDeletionsListener =
       const formerMemberIds = Object.values(deletions).flatMap(({memberId, type}) =>
         type === 'MEMBER' && memberId ? memberId : [],
       )
-      dispatch(CommunityFirebase.ReconsiderProspects(communityId, formerMemberIds))
+      dispatch(CommunityFirebase.RefreshProspects(communityId, formerMemberIds))
     }
 
     const refreshEvent = (
@@ -57,7 +57,7 @@ export const AttachCommunityScopedDeletionsListener =
 
     /** A device that sees the group for the first time holds nothing that was deleted before. */
     const startNow = async () => {
-      const isSameSession = rememberSession()
+      const isSameSession = createSessionCheck()
       const timestamp = await getServerTimestamp()
       if (isSameSession()) {
         dispatch(CommunityDeletionsFollowed({communityId, timestamp}))

@@ -13,7 +13,7 @@ import {CommunityCollabSettingsLoaded, CommunityProspectsLoaded} from './groupsA
 type Prospects = Record<string, CommunityProspectRecord>
 
 /** All requests, by the listener that told of them: the store leaves out those of members. */
-const lastHeard = new WeakMap<ListenerEntry, Prospects>()
+const lastProspects = new WeakMap<ListenerEntry, Prospects>()
 
 /** What those who run a group do with it. */
 export const CommunityFirebase = {
@@ -45,7 +45,7 @@ export const CommunityFirebase = {
           value: snapshot => {
             const prospects = snapshot.val<Prospects>() ?? {}
             const list = Listeners.COMMUNITY_PROSPECTS[communityId]
-            if (list) lastHeard.set(list, prospects)
+            if (list) lastProspects.set(list, prospects)
             dispatch(CommunityProspectsLoaded({communityId, prospects}))
             for (const userId of Object.keys(prospects)) dispatch(listenForUserProfile(userId))
           },
@@ -53,11 +53,11 @@ export const CommunityFirebase = {
       ),
 
   /** Whoever was still taken for a member when they asked to join is among those who ask now. */
-  ReconsiderProspects:
+  RefreshProspects:
     (communityId: string, formerMemberIds: readonly string[]): AppThunk =>
     dispatch => {
       const list = Listeners.COMMUNITY_PROSPECTS[communityId]
-      const prospects = list && lastHeard.get(list)
+      const prospects = list && lastProspects.get(list)
       if (prospects && formerMemberIds.some(userId => userId in prospects)) {
         dispatch(CommunityProspectsLoaded({communityId, prospects}))
       }

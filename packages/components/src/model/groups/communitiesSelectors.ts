@@ -5,7 +5,7 @@ import {
   selectProspectiveCommunityIdsSet,
   selectUserSettingsFetched,
 } from '@/model/auth/settings/userSettingsSelectors'
-import {nothing} from '@/model/store/nothing'
+import {emptyRecord} from '@/model/store/emptyRecord'
 import {sortByCharacters} from '@/translations/nameOrder'
 import {NormalizeForSearch} from '@/translations/textHelpers'
 import type {CommunitiesState} from './communitiesSlice'
@@ -23,7 +23,7 @@ type Communities = Pick<CommunitiesRootState, 'communities'>
 type Profiles = Pick<CommunitiesRootState, 'communityProfiles'>
 export type GroupDiscoveryRootState = {groupDiscovery: Partial<GroupDiscoveryState>}
 
-const noProfile: CommunityProfileRecord = nothing
+const noProfile: CommunityProfileRecord = emptyRecord
 const noVisits: GroupDiscoveryState['discoveryStack'] = []
 
 const supportCommunityIds = new Set(
@@ -40,39 +40,40 @@ export const selectGroupFeedbackPromptCommunityId = ({communities}: Communities)
 // By group id.
 export const selectCommunityMetadata = ({
   communities,
-}: Communities): CommunitiesState['FIELD_COMMUNITIES'] => communities.FIELD_COMMUNITIES ?? nothing
+}: Communities): CommunitiesState['FIELD_COMMUNITIES'] =>
+  communities.FIELD_COMMUNITIES ?? emptyRecord
 export const selectCommunitySettings = ({
   communities,
 }: Communities): CommunitiesState['FIELD_COMMUNITY_SETTINGS'] =>
-  communities.FIELD_COMMUNITY_SETTINGS ?? nothing
+  communities.FIELD_COMMUNITY_SETTINGS ?? emptyRecord
 export const selectCommunityMembers = ({
   communities,
 }: Communities): CommunitiesState['FIELD_COMMUNITY_MEMBERS'] =>
-  communities.FIELD_COMMUNITY_MEMBERS ?? nothing
+  communities.FIELD_COMMUNITY_MEMBERS ?? emptyRecord
 export const selectCommunityProspects = ({
   communities,
 }: Communities): CommunitiesState['FIELD_COMMUNITY_PROSPECTS'] =>
-  communities.FIELD_COMMUNITY_PROSPECTS ?? nothing
+  communities.FIELD_COMMUNITY_PROSPECTS ?? emptyRecord
 export const selectCommunityAlumni = ({
   communities,
-}: Communities): CommunitiesState['communityAlumni'] => communities.communityAlumni ?? nothing
+}: Communities): CommunitiesState['communityAlumni'] => communities.communityAlumni ?? emptyRecord
 export const selectCommunityCollabSettings = ({
   communities,
 }: Communities): CommunitiesState['FIELD_COMMUNITY_COLLAB_SETTINGS'] =>
-  communities.FIELD_COMMUNITY_COLLAB_SETTINGS ?? nothing
+  communities.FIELD_COMMUNITY_COLLAB_SETTINGS ?? emptyRecord
 export const selectAdminSettings = ({
   communities,
-}: Communities): CommunitiesState['adminSettings'] => communities.adminSettings ?? nothing
+}: Communities): CommunitiesState['adminSettings'] => communities.adminSettings ?? emptyRecord
 export const selectAllCommunityProfiles = ({
   communityProfiles,
 }: Profiles): CommunityProfilesState['FIELD_COMMUNITY_PROFILES'] =>
-  communityProfiles.FIELD_COMMUNITY_PROFILES ?? nothing
+  communityProfiles.FIELD_COMMUNITY_PROFILES ?? emptyRecord
 
 /** Where the next load of each group's members, hidden members and deletions begins. */
 export const selectCommunityMembersMaxUpdateTimestamp = ({
   communities,
 }: Communities): CommunitiesState['communityMembersMaxUpdateTimestamp'] =>
-  communities.communityMembersMaxUpdateTimestamp ?? nothing
+  communities.communityMembersMaxUpdateTimestamp ?? emptyRecord
 /** Whether the device has ever had all of a group's members; before, it knows a few at most. */
 export const selectHasCommunityMembers = (state: Communities, communityId: string) =>
   (selectCommunityMembersMaxUpdateTimestamp(state)[communityId] ?? 0) > 0
@@ -82,17 +83,17 @@ export const selectHasMemberMetrics = ({communities}: Communities, communityId: 
 export const selectCommunityHiddenMembersMaxUpdateTimestamp = ({
   communities,
 }: Communities): CommunitiesState['communityHiddenMembersMaxUpdateTimestamp'] =>
-  communities.communityHiddenMembersMaxUpdateTimestamp ?? nothing
+  communities.communityHiddenMembersMaxUpdateTimestamp ?? emptyRecord
 export const selectCommunityLastDeletionTimestamp = ({
   communities,
 }: Communities): CommunitiesState['lastDeletionTimestamp'] =>
-  communities.lastDeletionTimestamp ?? nothing
+  communities.lastDeletionTimestamp ?? emptyRecord
 
 export const selectCommunityMembersForCommunityId = (
   state: Communities,
   communityId: string,
 ): CommunitiesState['FIELD_COMMUNITY_MEMBERS'][string] =>
-  selectCommunityMembers(state)[communityId] ?? nothing
+  selectCommunityMembers(state)[communityId] ?? emptyRecord
 
 /** Nothing for somebody who isn't a member, or hasn't arrived yet. */
 export const selectCommunityMember = (
@@ -112,7 +113,7 @@ export const selectActiveCommunityCollabSettings = (state: Communities) =>
 export const selectActiveGroupAdminSettings = (
   state: Communities,
 ): CommunitiesState['adminSettings'][string] =>
-  selectAdminSettings(state)[selectActiveCommunityId(state)] ?? nothing
+  selectAdminSettings(state)[selectActiveCommunityId(state)] ?? emptyRecord
 export const selectActiveCommunityProfile = (state: CommunitiesRootState) =>
   selectAllCommunityProfiles(state)[selectActiveCommunityId(state)] ?? noProfile
 export const selectActiveCommunityIsSupportCommunity = (state: Communities) =>

@@ -82,7 +82,7 @@ const initialState: CommunitiesState = {
   pendingCreateCommunity: {},
 }
 
-const ofOneGroup = [
+const groupMaps = [
   'communityAlumni',
   'communityHiddenMembersMaxUpdateTimestamp',
   'communityMembersMaxUpdateTimestamp',
@@ -96,8 +96,8 @@ const ofOneGroup = [
   'memberMetrics',
 ] as const
 
-const forgetGroup = (state: CommunitiesState, communityId: string) => {
-  for (const field of ofOneGroup) delete state[field]?.[communityId]
+const removeGroup = (state: CommunitiesState, communityId: string) => {
+  for (const field of groupMaps) delete state[field]?.[communityId]
 }
 
 /** Some records carry a copy of the person's profile, which has a place of its own. */
@@ -180,7 +180,7 @@ export const CommunitiesReducer = createReducer(initialState, builder =>
     })
     .addCase(CompactCommunities, (state, {payload: {communities = {}}}) => {
       for (const communityId of Object.keys(state.FIELD_COMMUNITIES)) {
-        if (!communities[communityId]) forgetGroup(state, communityId)
+        if (!communities[communityId]) removeGroup(state, communityId)
       }
     })
     .addCase(CommunityMembersLoaded, (state, {payload}) => {
@@ -227,7 +227,7 @@ export const CommunitiesReducer = createReducer(initialState, builder =>
       setMember(state, communityId, userId, {...membersOf(state, communityId)[userId], ...member}),
     )
     .addCase(UserLeftCommunity, (state, {payload: {communityId, promptForFeedback}}) => {
-      forgetGroup(state, communityId)
+      removeGroup(state, communityId)
       state.FIELD_ACTIVE_COMMUNITY_ID = ''
       if (promptForFeedback) state.groupFeedbackPromptCommunityId = communityId
     })

@@ -34,7 +34,7 @@ import {
 } from './groupsActions'
 import {detachGroupListeners} from './leaving/detachGroupListeners'
 import {FirebaseLeaveCommunity} from './leaving/FirebaseLeaveCommunity'
-import {removeLeftGroups} from './leaving/forgetLeftGroups'
+import {removeLeftGroups} from './leaving/removeLeftGroups'
 import {CommunityProfilesFirebase} from './profile/CommunityProfilesFirebase'
 
 const communityId = 'sample-runners'

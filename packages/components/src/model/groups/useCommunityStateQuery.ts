@@ -1,5 +1,5 @@
 import type {BenefitRecord} from '@/model/content/benefitRecord'
-import {fetchNow, useApiFetchQuery} from '@/model/data/calls/apiQueries'
+import {fetchLatest, useApiFetchQuery} from '@/model/data/calls/apiQueries'
 import type {RoleBenefits, RolePermissions, RoleRecord} from '@/model/roles/roleRecords'
 import {MINUTE, WEEK} from '@/model/time/durations'
 
@@ -36,8 +36,8 @@ export const CommunityStateQueryKey = (communityId: string) =>
   ['communityState', communityId] as const
 
 /** For a save that sends more than was changed: somebody else may have changed the rest. */
-export const fetchStateNow = async (communityId: string) =>
-  (await fetchNow<CommunityState>({communityId, type: 'communityState'})) ?? {}
+export const fetchLatestCommunityState = async (communityId: string) =>
+  (await fetchLatest<CommunityState>({communityId, type: 'communityState'})) ?? {}
 
 export const useCommunityStateQuery = ({
   communityId,

@@ -36,14 +36,14 @@ import {CommunityProfilesFirebase} from './profile/CommunityProfilesFirebase'
 import {CommunityStateQueryKey, useCommunityStateQuery} from './useCommunityStateQuery'
 
 /** Also a group that isn't open may have been joined or left: its page then offers something else. */
-const useStatesOfChangedGroups = () => {
+const useRefetchChangedGroups = () => {
   const queryClient = useQueryClient()
   const communityIds = useSelector(selectActiveUserCommunityIds)
   const hasSettings = useSelector(selectUserSettingsFetched)
-  const known = useRef<readonly string[]>(undefined)
+  const previousIds = useRef<readonly string[]>(undefined)
   useEffect(() => {
-    const changed = hasSettings && known.current ? xor(known.current, communityIds) : []
-    known.current = hasSettings ? communityIds : undefined
+    const changed = hasSettings && previousIds.current ? xor(previousIds.current, communityIds) : []
+    previousIds.current = hasSettings ? communityIds : undefined
     for (const communityId of changed) {
       void queryClient.invalidateQueries({queryKey: CommunityStateQueryKey(communityId)})
     }
@@ -71,7 +71,7 @@ export const useGroupChangedEffect = () => {
     (state: WaiversRootState) => Object.keys(selectESignatureSummaryForActiveUser(state)).length,
   )
   const {refetch} = useCommunityStateQuery({communityId})
-  useStatesOfChangedGroups()
+  useRefetchChangedGroups()
 
   useEffect(() => {
     // What one may do in a group can have changed since the last look, and does on joining it, and

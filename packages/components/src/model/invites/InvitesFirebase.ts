@@ -27,7 +27,7 @@ const reference = (inviteId: string) =>
   FirebaseDatabase().ref(databasePath`/invites/personal/${inviteId}`)
 
 /** Milliseconds that somebody waits for a write. */
-const patience = 5000
+const requestTimeout = 5000
 
 export const InvitesFirebase = {
   /** Fails unless the record is stored: a link without one leads its reader nowhere. */
@@ -57,7 +57,7 @@ export const InvitesFirebase = {
     try {
       await withTimeout(
         writeWhileConnected(() => reference(inviteId).set(record)),
-        patience,
+        requestTimeout,
       )
     } catch (error) {
       logger.logError(error, 'error storing inviteId', {inviteId, source: invite.source})
@@ -70,7 +70,7 @@ export const InvitesFirebase = {
     const path = databasePath`/userSettings/${userId}/personalInviteIds/${inviteId}`
     await withTimeout(
       writeWhileConnected(() => FirebaseDatabase().ref(path).set(null)),
-      patience,
+      requestTimeout,
     )
   },
 

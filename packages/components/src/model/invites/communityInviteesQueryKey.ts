@@ -1,7 +1,7 @@
 import {databasePath} from '@/model/data/database/databasePath'
 
 /** Those whom a group has invited by e-mail, and who have not come yet. */
-export const pathOfInvitees = (communityId: string) =>
+export const communityInviteesPath = (communityId: string) =>
   databasePath`/invites/communityInvitees/${communityId}`
 
 export const CommunityInviteesQueryKey = (communityId: string) =>

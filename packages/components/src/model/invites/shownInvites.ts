@@ -11,7 +11,7 @@ const listeners = createListeners()
 export const shownInvites = {
   add: (inviteId: string) => {
     shownIds.add(inviteId)
-    listeners.tell()
+    listeners.notify()
   },
   has: (inviteId: string) => shownIds.has(inviteId),
 }

@@ -3,7 +3,7 @@ import {
   type CommunitiesRootState,
   selectActiveCommunityId,
 } from '@/model/groups/communitiesSelectors'
-import {nothing} from '@/model/store/nothing'
+import {emptyRecord} from '@/model/store/emptyRecord'
 import type {PhotosState} from './photosSlice'
 
 /** A stored state of an earlier version may lack any field. */
@@ -12,15 +12,15 @@ export type PhotosRootState = {photos: Partial<PhotosState>}
 export const AllCommunityAlbumsSelector = ({
   photos,
 }: PhotosRootState): PhotosState['FIELD_COMMUNITY_ALBUMS'] =>
-  photos.FIELD_COMMUNITY_ALBUMS ?? nothing
+  photos.FIELD_COMMUNITY_ALBUMS ?? emptyRecord
 export const AllCommunityPhotosSelector = ({
   photos,
 }: PhotosRootState): PhotosState['FIELD_COMMUNITY_PHOTOS'] =>
-  photos.FIELD_COMMUNITY_PHOTOS ?? nothing
+  photos.FIELD_COMMUNITY_PHOTOS ?? emptyRecord
 export const AllPrivateChatPhotosSelector = ({
   photos,
 }: PhotosRootState): PhotosState['FIELD_PRIVATE_CHAT_PHOTOS'] =>
-  photos.FIELD_PRIVATE_CHAT_PHOTOS ?? nothing
+  photos.FIELD_PRIVATE_CHAT_PHOTOS ?? emptyRecord
 
 export const LastPhotoTimestampForCommunitySelector = (
   {photos}: PhotosRootState,
@@ -37,10 +37,10 @@ const selectActiveId = (state: Pick<CommunitiesRootState, 'communities'>) =>
 /** @public */
 export const ActiveCommunityAlbumsSelector = createSelector(
   [AllCommunityAlbumsSelector, selectActiveId],
-  (albums, communityId) => albums[communityId] ?? nothing,
+  (albums, communityId) => albums[communityId] ?? emptyRecord,
 )
 /** @public */
 export const ActiveCommunityPhotosSelector = createSelector(
   [AllCommunityPhotosSelector, selectActiveId],
-  (photos, communityId) => photos[communityId] ?? nothing,
+  (photos, communityId) => photos[communityId] ?? emptyRecord,
 )

@@ -46,25 +46,25 @@ const fieldsOf = {
 /** Thousands of photos are added to as plain frozen maps: drafting them would take its time. */
 const storePhotos = (
   state: PhotosState,
-  place: keyof typeof fieldsOf,
-  placeId: string,
+  owner: keyof typeof fieldsOf,
+  ownerId: string,
   media: Photos,
 ) => {
-  const fields = fieldsOf[place]
-  const held = (original(state) ?? state)[fields.photos]?.[placeId]
+  const fields = fieldsOf[owner]
+  const held = (original(state) ?? state)[fields.photos]?.[ownerId]
   const added: Photos = {}
-  let newest = state[fields.newest]?.[placeId] ?? 0
+  let newest = state[fields.newest]?.[ownerId] ?? 0
   for (const [photoId, photo] of Object.entries(media)) {
-    const record = {...photo, ...(place === 'group' && {communityId: placeId}), photoId}
+    const record = {...photo, ...(owner === 'group' && {communityId: ownerId}), photoId}
     added[photoId] = replaceEqualDeep(held?.[photoId], record)
     newest = Math.max(newest, photo.creationTimestamp ?? 0)
   }
   // An empty entry tells that there is nothing, instead of nothing yet.
   if (held && !Object.keys(added).length) return
   state[fields.photos] ??= {}
-  state[fields.photos][placeId] = Object.freeze({...held, ...added})
+  state[fields.photos][ownerId] = Object.freeze({...held, ...added})
   state[fields.newest] ??= {}
-  if (newest > 0) state[fields.newest][placeId] = newest
+  if (newest > 0) state[fields.newest][ownerId] = newest
 }
 
 const albumsOf = (state: PhotosState, communityId: string): Albums =>
@@ -85,7 +85,7 @@ const setAlbum = (
  * The back end lists no photo that is still on its way up, but the person has its tile already. Until
  * the last one has arrived, all tiles stay where they are.
  */
-const keepUploading = (
+const preserveUploadingPhotos = (
   state: PhotosState,
   communityId: string,
   held: CommunityAlbumRecord | undefined,
@@ -94,11 +94,11 @@ const keepUploading = (
   const source = (original(state) ?? state).FIELD_COMMUNITY_PHOTOS?.[communityId] ?? {}
   const {photos = {}} = album
   const heldPhotos = held?.photos ?? {}
-  const isStanding = (photoId: string) => photoId in photos || isUploading(source[photoId])
+  const isVisible = (photoId: string) => photoId in photos || isUploading(source[photoId])
   const heldIds = Object.keys(heldPhotos)
-  if (!heldIds.some(photoId => !(photoId in photos) && isStanding(photoId))) return {...album}
+  if (!heldIds.some(photoId => !(photoId in photos) && isVisible(photoId))) return {...album}
   const addedAt = Object.fromEntries(
-    Object.entries(heldPhotos).filter(([photoId]) => isStanding(photoId)),
+    Object.entries(heldPhotos).filter(([photoId]) => isVisible(photoId)),
   )
   // First for their order, which counts among equal times, and last for the times.
   return {...album, photos: {...addedAt, ...photos, ...addedAt}}
@@ -132,7 +132,10 @@ export const PhotosReducer = createReducer(initialState, builder =>
       }
       const held = albumsOf(state, communityId)[albumId]
       // An equal album stays the object that it was, so that nobody draws it again.
-      const changed = replaceEqualDeep(held, keepUploading(state, communityId, held, album))
+      const changed = replaceEqualDeep(
+        held,
+        preserveUploadingPhotos(state, communityId, held, album),
+      )
       if (changed !== held) setAlbum(state, communityId, albumId, changed)
     })
     .addCase(ACTION_ADD_ALBUM_PHOTOS, (state, {payload: {albumId, communityId, photoIds}}) => {

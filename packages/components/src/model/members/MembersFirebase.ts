@@ -2,12 +2,16 @@ import {partition} from 'es-toolkit/array/partition'
 import type {LoggingService} from '@/model/analytics/LoggingService'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {FirebaseFunctions} from '@/model/data/calls/FirebaseFunctions'
-import {retryUntilDone, readNow} from '@/model/data/calls/lostResponses'
+import {callAndVerify, readLatest} from '@/model/data/calls/lostResponses'
 import {attachListener} from '@/model/data/database/attachListener'
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
-import {Listeners, rememberSession} from '@/model/data/database/Listeners'
-import {subscribeToList, gather, loadAndSubscribe} from '@/model/data/database/loadAndSubscribe'
+import {Listeners, createSessionCheck} from '@/model/data/database/Listeners'
+import {
+  subscribeToList,
+  batchChildren,
+  loadAndSubscribe,
+} from '@/model/data/database/loadAndSubscribe'
 import {RetriableFirebaseListener} from '@/model/data/database/RetriableFirebaseListener'
 import {writeIfUnchanged} from '@/model/data/database/writeIfUnchanged'
 import {
@@ -138,7 +142,7 @@ export const MembersFirebase = {
         communityId,
         () => database().ref(databasePath`/communityMemberMetrics/${communityId}`),
         {
-          onChanged: gather(metrics => {
+          onChanged: batchChildren(metrics => {
             const isFollowed = Listeners.COMMUNITY_MEMBER_METRICS[communityId]
             if (isFollowed) dispatch(MemberMetricsLoaded({communityId, metrics}))
           }),
@@ -162,9 +166,9 @@ export const MembersFirebase = {
     const approve = FirebaseFunctions().httpsCallable('members-approveCommunityProspect')
     const {communityId, prospectUserId} = request
     const prospect = databasePath`/communityProspects/${communityId}/${prospectUserId}`
-    await retryUntilDone(
+    await callAndVerify(
       async () => void (await approve(request)),
-      async () => (await readNow(prospect)) === null,
+      async () => (await readLatest(prospect)) === null,
     )
   },
 
@@ -189,7 +193,7 @@ export const MembersFirebase = {
     (communityId: string): AppThunk<Promise<void>> =>
     async dispatch => {
       if (!communityId) return
-      const isSameSession = rememberSession()
+      const isSameSession = createSessionCheck()
       try {
         const snapshot = await database()
           .ref(databasePath`/communityAlumni/${communityId}`)
@@ -230,7 +234,7 @@ export const MembersFirebase = {
     (communityId: string, userId: string, attempt = 0): AppThunk<Promise<void>> =>
     async dispatch => {
       if (!communityId || !userId) return
-      const isSameSession = rememberSession()
+      const isSameSession = createSessionCheck()
       try {
         const snapshot = await memberReference(communityId, userId).once('value')
         const member = snapshot.val<CommunityMemberRecord>()
@@ -254,7 +258,7 @@ export const MembersFirebase = {
       )
       dispatch(ClearIcebreakerDrafts())
       if (!answers.length) return
-      const isSameSession = rememberSession()
+      const isSameSession = createSessionCheck()
       try {
         const writes = answers.map(({communityId, fieldId, value}) => [
           databasePath`/memberFieldResponses/${communityId}/${userId}/${fieldId}/valueString`,

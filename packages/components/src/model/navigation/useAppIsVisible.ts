@@ -1,5 +1,5 @@
 import {Platform} from 'react-native'
-import {useIsInFront} from '@/model/device/useIsInFront'
+import {useIsInForeground} from '@/model/device/useIsInForeground'
 
-/** Whether the person can see the app. Only iOS tells; elsewhere it counts as visible. */
-export const useAppIsVisible = () => useIsInFront() || Platform.OS !== 'ios'
+/** Whether the user can see the app. Only iOS reports it; other platforms count as visible. */
+export const useAppIsVisible = () => useIsInForeground() || Platform.OS !== 'ios'

@@ -12,7 +12,7 @@ import {
 } from '@/model/events/eventRecords'
 import {GetEventWaitlist} from '@/model/events/eventWaitlist'
 import type {EventQueue} from '@/model/events/queries/useEventRegistrationTypesQuery'
-import {PriceForUser, PriceOfGuestsForUser, tookMoney} from '@/model/events/rules/eventPrices'
+import {PriceForUser, PriceOfGuestsForUser, hasNonZeroPrice} from '@/model/events/rules/eventPrices'
 import type {TextKey} from '@/translations/textKeys'
 
 /** The steps by the names of their screens, in the order of the flow. */
@@ -132,7 +132,7 @@ export const isBilled = ({
   event: {timestamp = 0},
   eventPayment = {},
 }: Pick<RegistrationFacts, 'event' | 'eventPayment'>) =>
-  tookMoney(eventPayment) &&
+  hasNonZeroPrice(eventPayment) &&
   (eventPayment.status === EventPaymentStatus.PAID ||
     (eventPayment.status === EventPaymentStatus.ERROR && timestamp <= Date.now()))
 

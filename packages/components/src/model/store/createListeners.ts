@@ -1,4 +1,4 @@
-/** Those who want to hear of a change, as useSyncExternalStore subscribes them. */
+/** A set of listeners that useSyncExternalStore can subscribe to. */
 export const createListeners = () => {
   const listeners = new Set<() => void>()
   return {
@@ -6,7 +6,7 @@ export const createListeners = () => {
       listeners.add(listener)
       return () => void listeners.delete(listener)
     },
-    tell: () => {
+    notify: () => {
       for (const listener of listeners) listener()
     },
   }

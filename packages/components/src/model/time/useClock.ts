@@ -4,82 +4,85 @@ import {startOfDay} from './dates'
 import {deviceTimezone, rereadTimezone} from './deviceTimezone'
 import {MINUTE} from './durations'
 
-const readers = new Set<() => void>()
-/** What was read before the person left the app may have another answer in the same minute. */
-let returns = 0
+const listeners = new Set<() => void>()
+/** Part of the cache key: values may change within a minute while the app is in the background. */
+let returnCount = 0
 let timer: ReturnType<typeof setTimeout> | undefined
 
-const rest = () => {
+const stopTimer = () => {
   clearTimeout(timer)
   timer = undefined
 }
 
-/** Tells of each new minute, for as long as anybody reads. */
-const run = () => {
-  rest()
-  const untilNext = MINUTE - (Date.now() % MINUTE)
-  timer = setTimeout(tell, untilNext + 1)
+/** Notifies the listeners at the start of each minute, while there are any. */
+const startTimer = () => {
+  stopTimer()
+  const untilNextMinute = MINUTE - (Date.now() % MINUTE)
+  timer = setTimeout(notifyListeners, untilNextMinute + 1)
 }
 
-function tell() {
-  run()
-  for (const read of readers) read()
+function notifyListeners() {
+  startTimer()
+  for (const read of listeners) read()
 }
 
-// Away from the app timers rest or fall behind, and what nobody sees need not be true.
-const followApp = () =>
+// Timers are unreliable in the background, and nothing is visible there.
+const listenToAppState = () =>
   AppState.addEventListener('change', state => {
-    if (state === 'background') rest()
+    if (state === 'background') stopTimer()
     if (state !== 'active') return
-    returns += 1
+    returnCount += 1
     rereadTimezone()
-    tell()
+    notifyListeners()
   })
-let subscription: ReturnType<typeof followApp> | undefined
+let subscription: ReturnType<typeof listenToAppState> | undefined
 
 const subscribe = (read: () => void) => {
-  if (readers.size === 0) {
-    subscription = followApp()
+  if (listeners.size === 0) {
+    subscription = listenToAppState()
     rereadTimezone()
-    if (AppState.currentState !== 'background') run()
+    if (AppState.currentState !== 'background') startTimer()
   }
-  readers.add(read)
+  listeners.add(read)
   return () => {
-    readers.delete(read)
-    if (readers.size > 0) return
+    listeners.delete(read)
+    if (listeners.size > 0) return
     subscription?.remove()
-    rest()
+    stopTimer()
   }
 }
 
-/** Each look at the store asks twice or more, and telling how long ago something was takes its time. */
+/**
+ * Caches the value for a minute: useSyncExternalStore reads it at least twice per render, and
+ * formatting relative times is slow.
+ */
 const oncePerMinute = <Value>(read: (now: number) => Value) => {
   let known: {minute: number; returns: number; value: Value} | undefined
   return () => {
     const now = Date.now()
     const minute = Math.floor(now / MINUTE)
-    if (known?.minute !== minute || known.returns !== returns) {
-      known = {minute, returns, value: read(now)}
+    if (known?.minute !== minute || known.returns !== returnCount) {
+      known = {minute, returns: returnCount, value: read(now)}
     }
     return known.value
   }
 }
 
 /**
- * What the present makes of something: "Today", "2h", whether an event is over. A screen may stay open
- * for days: it is drawn again in the minute in which the answer has become another. Ask for the answer
- * itself, such as the start of the day; the time as such would draw the screen each minute.
+ * A value that depends on the current time, such as "Today", "2h" or whether an event is over.
+ * Re-renders only when the value changes, checked every minute, so return the final value and not
+ * the time itself.
  */
 export const useClock = <Value extends boolean | number | string | null | undefined>(
   read: (now: number) => Value,
 ) => useSyncExternalStore(subscribe, oncePerMinute(read))
 
-/** When the present day began, by the device's clock. */
+/** The start of the current day in the device's time zone. */
 export const useToday = () => useClock(now => startOfDay(now))
 
-/** For whatever writes a time: it is drawn again when the person comes back in another time zone. */
+/** The device's time zone. Re-renders when the user returns to the app in another one. */
 export const useDeviceTimezone = () => useClock(deviceTimezone)
 
-/** The last of the moments that has come; 0 before the first. */
+/** The latest of the given times that has passed; 0 if none has. */
 export const findLastPassed = (moments: readonly number[], now: number) =>
   moments.reduce((last, moment) => (moment <= now && moment > last ? moment : last), 0)

@@ -1,5 +1,5 @@
 import CircleAlert from 'lucide-react-native/icons/circle-alert'
-import {getErrorCode} from '@/model/data/codeOf'
+import {getErrorCode} from '@/model/data/getErrorCode'
 import {t} from '@/translations/translate'
 import {wordsOfService} from '@/translations/wordsOfService'
 import type {SnackbarOptions} from '@/ui/overlays/snackbar/snackbarOptions'

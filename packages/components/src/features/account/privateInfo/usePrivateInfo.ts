@@ -8,7 +8,7 @@ import {
   selectUserSettingsFetched,
 } from '@/model/auth/settings/userSettingsSelectors'
 import {useZorviAdmin} from '@/model/auth/settings/useZorviAdmin'
-import {isAwaited} from '@/model/data/calls/isAwaited'
+import {isLoadingOrPaused} from '@/model/data/calls/queryStatus'
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {UserHasCompletedPrivateInfo} from './userHasCompletedPrivateInfo'
 
@@ -33,7 +33,7 @@ export const usePrivateInfo = () => {
   const isKnown = hasSettings && query.isSuccess && communityProfile !== null
   return {
     // One that failed is tried again later, which must not hold up whoever has gone on.
-    isLoading: !hasSettings || (isAwaited(query) && !query.isFetched),
+    isLoading: !hasSettings || (isLoadingOrPaused(query) && !query.isFetched),
     userHasCompletedPrivateInfo:
       !isKnown ||
       isExempt ||

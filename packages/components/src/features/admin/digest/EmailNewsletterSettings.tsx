@@ -4,7 +4,7 @@ import {Pressable, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {selectCommunitySettings} from '@/model/groups/communitiesSelectors'
 import {CommunityFirebase} from '@/model/groups/CommunityFirebase'
-import {useOpenedGroupId} from '@/model/groups/useOpenedGroupId'
+import {useInitialGroupId} from '@/model/groups/useInitialGroupId'
 import type {RootState} from '@/model/store/RootState'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
@@ -24,7 +24,7 @@ import {EmailNewsletterUiState, usePreviewEmail} from './usePreviewEmail'
 /** Whether members get a weekly e-mail about the group's events. */
 export function EmailNewsletterSettings() {
   const {t} = useTranslation()
-  const communityId = useOpenedGroupId()
+  const communityId = useInitialGroupId()
   const settings = useSelector((state: RootState) => selectCommunitySettings(state)[communityId])
   const [isOn, flip] = useSavedSwitch(settings?.eventDigestEmail ?? true, eventDigestEmail =>
     CommunityFirebase.UpdateCommunitySettings(

@@ -1,4 +1,4 @@
-import {useOpenedGroupId} from '@/model/groups/useOpenedGroupId'
+import {useInitialGroupId} from '@/model/groups/useInitialGroupId'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useTranslation} from '@/translations/useTranslation'
@@ -12,7 +12,7 @@ import {useIcebreakersForm} from './useIcebreakersForm'
 
 /** Where leaders write their group's icebreakers, and are asked to answer them first. */
 export function IcebreakersScreen() {
-  const communityId = useOpenedGroupId()
+  const communityId = useInitialGroupId()
   const navigation = useZorviNavigation()
   const {t} = useTranslation()
   const form = useIcebreakersForm(communityId)

@@ -4,7 +4,7 @@ import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {isEmailAddress} from '@/model/auth/isEmailAddress'
 import {selectCommunitySettings} from '@/model/groups/communitiesSelectors'
 import {CommunityFirebase} from '@/model/groups/CommunityFirebase'
-import {useOpenedGroupId} from '@/model/groups/useOpenedGroupId'
+import {useInitialGroupId} from '@/model/groups/useInitialGroupId'
 import type {RootState} from '@/model/store/RootState'
 import type {TextKey} from '@/translations/textKeys'
 import {useTranslation} from '@/translations/useTranslation'
@@ -42,7 +42,7 @@ const findEmailFault = (email: string): TextKey | undefined => {
 
 export function LinkSettings() {
   const {t} = useTranslation()
-  const communityId = useOpenedGroupId()
+  const communityId = useInitialGroupId()
   const form = useRecordForm<GroupLinks>({
     record: useStoredLinks(communityId),
     save: (links, _, asRead) =>

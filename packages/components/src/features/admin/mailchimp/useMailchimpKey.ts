@@ -3,7 +3,7 @@ import {useRef, useState} from 'react'
 import {FirebaseFunctions} from '@/model/data/calls/FirebaseFunctions'
 import {isResponseLost} from '@/model/data/calls/lostResponses'
 import {refusalKey} from '@/model/data/calls/refusals'
-import {useOpenedGroupId} from '@/model/groups/useOpenedGroupId'
+import {useInitialGroupId} from '@/model/groups/useInitialGroupId'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
@@ -29,7 +29,7 @@ const ping = (apiKey: string) =>
 
 /** The key in its field, and what Mailchimp says of it. A mistyped one never replaces a good one. */
 export const useMailchimpKey = (storedKey: string) => {
-  const communityId = useOpenedGroupId()
+  const communityId = useInitialGroupId()
   const dispatch = useAppDispatch()
   const queryClient = useQueryClient()
   const showSnackbar = useShowSnackbar()

@@ -6,7 +6,7 @@ import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {randomUuid} from '@/model/device/randomUuid'
-import {useOpenedGroupId} from '@/model/groups/useOpenedGroupId'
+import {useInitialGroupId} from '@/model/groups/useInitialGroupId'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {SimpleIconButton} from '@/ui/buttons/SimpleIconButton'
@@ -55,7 +55,7 @@ const mostRequests = 4
 export function PrivateMemberInfo() {
   const {t} = useTranslation()
   const logger = useLoggingService()
-  const communityId = useOpenedGroupId()
+  const communityId = useInitialGroupId()
   const [isPublished, showPublished, hidePublished] = useZorviDialogState()
   const [isLive, setIsLive] = useState(false)
   const form = usePrivateMemberInfoForm(communityId, () => {

@@ -3,7 +3,7 @@ import {useSelector} from 'react-redux'
 import {GroupFormGuard} from '@/features/groups/GroupFormGuard'
 import {MemberListItemCompact} from '@/features/members/rows/MemberListItemCompact'
 import {selectCommunityMember} from '@/model/groups/communitiesSelectors'
-import {useOpenedGroupId} from '@/model/groups/useOpenedGroupId'
+import {useInitialGroupId} from '@/model/groups/useInitialGroupId'
 import type {RootState} from '@/model/store/RootState'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
@@ -28,7 +28,7 @@ import {useWelcomeMessageForm} from './useWelcomeMessageForm'
 /** The first words to new members: whether there are any, who says them, and what they are. */
 export function WelcomeMessageAdmin() {
   const {t} = useTranslation()
-  const communityId = useOpenedGroupId()
+  const communityId = useInitialGroupId()
   const form = useWelcomeMessageForm(communityId)
   const saveAndLeave = useSaveAndLeave(form)
   const [isChoosing, choose, stopChoosing] = useZorviDialogState()

@@ -1,6 +1,6 @@
 import {useState} from 'react'
 import {ScrollView, StyleSheet} from 'react-native'
-import {getErrorCode} from '@/model/data/codeOf'
+import {getErrorCode} from '@/model/data/getErrorCode'
 import {useTranslation} from '@/translations/useTranslation'
 import {NewZorviButton} from '@/ui/buttons/NewZorviButton'
 import {Spinner} from '@/ui/buttons/Spinner'

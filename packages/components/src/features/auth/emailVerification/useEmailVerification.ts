@@ -2,7 +2,7 @@ import {useEffect, useEffectEvent, useRef, useState} from 'react'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {isResponseLost} from '@/model/data/calls/lostResponses'
-import {getErrorCode} from '@/model/data/codeOf'
+import {getErrorCode} from '@/model/data/getErrorCode'
 
 export type EmailVerificationUiState =
   'ERROR_SIGNING_IN' | 'ERROR_VERIFICATION_CODE' | 'PENDING_SIGN_IN_LINK' | 'SIGNING_IN' | 'SUCCESS'

@@ -17,9 +17,9 @@ jest.mocked(FirebaseFunctionsCallable).mockResolvedValue({data: null})
 jest.mock('@/model/data/firebaseClients', () => ({
   ...jest.requireActual<object>('@/model/data/firebaseClients'),
   currentUser: () => user,
-  followPhoneVerification: (_: string, onChange: (change: object) => void) =>
+  startPhoneVerification: (_: string, onChange: (change: object) => void) =>
     onChange({error: null, state: 'verified', verificationId: null}),
-  keptPhoneProof: () => 'proof',
+  autoVerifiedPhoneCredential: () => 'proof',
   linkWithCredential: jest.fn(),
 }))
 

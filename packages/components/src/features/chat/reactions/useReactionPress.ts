@@ -19,13 +19,13 @@ import {
 import {resolveTonelessSymbol} from '@/model/chat/reactions/skinTones'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
 import {FirebaseFunctionsErrorWasHandled} from '@/model/data/calls/FirebaseFunctionsError'
-import {createTurns} from '@/model/data/createTurns'
+import {createKeyedQueue} from '@/model/data/createKeyedQueue'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import {useTranslation} from '@/translations/useTranslation'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 
 /** Pressed on and off again over a slow line, a reaction ends as it was last pressed. */
-const inTurn = createTurns()
+const inTurn = createKeyedQueue()
 const send = (messageId: string, call: () => Promise<unknown>) => inTurn(messageId, call)
 
 /** Gives one's reaction or takes it back: shown at once, and undone when the back end refuses. */

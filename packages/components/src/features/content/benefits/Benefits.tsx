@@ -11,7 +11,7 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import type {BenefitRecord} from '@/model/content/benefitRecord'
 import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
 import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
-import {useIsLookedAt} from '@/model/groups/visits/lastVisits'
+import {useIsTabVisible} from '@/model/groups/visits/lastVisits'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useHasRolePermission} from '@/model/roles/useHasRolePermission'
@@ -52,7 +52,7 @@ export function Benefits() {
   const benefits = useCommunityStateQuery({communityId}).data?.benefits ?? noBenefits
   const mayWrite = useHasRolePermission({communityId, permission: 'benefitsWrite'})
   const {t} = useTranslation()
-  const isLookedAt = useIsLookedAt(communityId, useIsFocused())
+  const isLookedAt = useIsTabVisible(communityId, useIsFocused())
   useEffect(() => {
     // Each look: the tab's badge tells what came after the last one.
     if (isLookedAt) void dispatch(IncrementCommunityImpression(communityId, 'BenefitsScreen'))

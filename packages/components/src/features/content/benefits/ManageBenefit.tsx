@@ -10,10 +10,13 @@ import {randomUuid} from '@/model/device/randomUuid'
 import type {BenefitRecord} from '@/model/content/benefitRecord'
 import {isWebAddress, withScheme} from '@/model/content/webAddress'
 import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
-import {CommunityStateQueryKey, fetchStateNow} from '@/model/groups/useCommunityStateQuery'
+import {
+  CommunityStateQueryKey,
+  fetchLatestCommunityState,
+} from '@/model/groups/useCommunityStateQuery'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
 import type {RouteOf} from '@/model/navigation/screenTable'
-import {useAfterNextRender} from '@/model/navigation/useOnceDrawn'
+import {useAfterNextRender} from '@/model/navigation/useAfterNextRender'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useHasRolePermission} from '@/model/roles/useHasRolePermission'
 import {useTranslation} from '@/translations/useTranslation'
@@ -105,7 +108,7 @@ export function ManageBenefit({benefitId}: {benefitId: string}) {
   const goOn = useRef(() => {})
   const form = useRecordForm<BenefitForm>({
     readNow: async () => {
-      const {benefits = []} = benefitId ? await fetchStateNow(communityId) : {}
+      const {benefits = []} = benefitId ? await fetchLatestCommunityState(communityId) : {}
       return toBenefitForm(benefits.find(other => other.benefitId === benefitId) ?? benefit ?? {})
     },
     record: benefit || !benefitId ? toBenefitForm(benefit ?? {}) : undefined,

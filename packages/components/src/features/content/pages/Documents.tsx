@@ -11,7 +11,7 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectActiveCommunityPages} from '@/model/content/pages/documentsSlice'
 import type {PageRecord} from '@/model/content/pages/pageRecord'
 import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
-import {useCountedVisits} from '@/model/groups/visits/lastVisits'
+import {useCountVisits} from '@/model/groups/visits/lastVisits'
 import {useNewBadging} from '@/model/groups/visits/useNewBadging'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
@@ -40,7 +40,7 @@ export function Documents() {
     communityId,
     screen: 'content',
   })
-  useCountedVisits('content', communityId, useIsFocused())
+  useCountVisits('content', communityId, useIsFocused())
   useEffect(() => {
     dispatch(DocumentsFirebase.AttachListenersForCommunity(communityId))
   }, [communityId, dispatch])

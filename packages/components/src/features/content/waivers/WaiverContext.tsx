@@ -10,7 +10,7 @@ import {
 } from '@/model/content/waivers/waiverSelectors'
 import {WaiversFirebase} from '@/model/content/waivers/WaiversFirebase'
 import {refusalKey} from '@/model/data/calls/refusals'
-import {getErrorCode} from '@/model/data/codeOf'
+import {getErrorCode} from '@/model/data/getErrorCode'
 import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 import type {TextKey} from '@/translations/textKeys'

@@ -14,7 +14,7 @@ import {
 } from '@/model/groups/communitiesSelectors'
 import {CommunityFirebase} from '@/model/groups/CommunityFirebase'
 import {useDiscoveryFeedQuery} from '@/model/groups/discovery/useDiscoveryFeedQuery'
-import {isResting} from '@/model/groups/leaving/isResting'
+import {isInactiveProfile} from '@/model/groups/leaving/isInactiveProfile'
 import {useCommunityProfile} from '@/model/groups/profile/useCommunityProfile'
 import {openShareSheet} from '@/model/invites/shareSheet'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
@@ -183,7 +183,7 @@ function CommunityListItem({communityId, name, onPress}: CommunityListItemProps)
   const {t} = useTranslation()
   const shownName = profile?.communityName || name || ''
   // Some have held events together before everybody left.
-  const rests = isResting(profile ?? {})
+  const rests = isInactiveProfile(profile ?? {})
   return (
     <FadingPressable
       accessibilityLabel={shownName}

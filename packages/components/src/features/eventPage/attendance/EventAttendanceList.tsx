@@ -8,7 +8,7 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {WarmUpFunction} from '@/model/data/calls/WarmUpFunction'
 import {selectEventRsvps} from '@/model/events/eventRsvps'
-import {selectHasOthersAnswers} from '@/model/events/eventsSelectors'
+import {selectHasOthersRsvps} from '@/model/events/eventsSelectors'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
 import {useGroupMembers} from '@/model/members/useGroupMembers'
 import {useMayReadCheckIns} from '@/model/members/useMayReadCheckIns'
@@ -39,7 +39,7 @@ const useRows = (filter: string) => {
   const [{event, eventAttendance, eventId}] = useContext(ActiveEventContext)
   const userId = useSelector(selectActiveUserId)
   const areOthersKnown = useSelector((state: RootState) =>
-    selectHasOthersAnswers(state, eventId, userId),
+    selectHasOthersRsvps(state, eventId, userId),
   )
   const hostUserIds = event?.hostUserIds
   const hostIds = useMemo(

@@ -7,7 +7,7 @@ import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import type {EventRecord} from '@/model/events/eventRecords'
 import {listEventRsvps} from '@/model/events/eventRsvps'
-import {type EventsRootState, selectHasOthersAnswers} from '@/model/events/eventsSelectors'
+import {type EventsRootState, selectHasOthersRsvps} from '@/model/events/eventsSelectors'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
 import {useEventCover} from '@/model/events/openEvent/useEventCover'
 import {useEventViewer} from '@/model/events/openEvent/useEventViewer'
@@ -64,7 +64,7 @@ const useRsvpRows = (event: EventRecord) => {
   // The store may not hold the event yet, and so neither its hosts nor its places.
   const lists = listEventRsvps(event, eventAttendance ?? undefined)
   const areOthersKnown = useSelector((state: EventsRootState) =>
-    selectHasOthersAnswers(state, eventId, userId),
+    selectHasOthersRsvps(state, eventId, userId),
   )
   const [toggled, setToggled] = useState<Record<string, boolean>>({})
   const isListed = hasPermissions && !event.canceled && !isDraft

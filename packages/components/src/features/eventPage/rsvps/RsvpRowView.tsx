@@ -9,7 +9,7 @@ import {MemberListItemCompact} from '@/features/members/rows/MemberListItemCompa
 import {
   type EventAttendanceRecord,
   type EventRecord,
-  findWords,
+  joinMessageAndNote,
   IsPositiveRsvp,
   ReservedRegistrationTypeId,
   RsvpStatus,
@@ -76,7 +76,7 @@ export const RsvpPerson = memo(function RsvpPerson(props: RsvpPersonProps) {
     isWaitlist && isEventAdmin && registrationTypes.length > 1
       ? registrationTypes.find(type => type.id === answer?.registrationTypeId)?.name
       : ''
-  const note = event?.attendeeQuestions || mayReadNotes ? findWords(answer) : ''
+  const note = event?.attendeeQuestions || mayReadNotes ? joinMessageAndNote(answer) : ''
   return (
     <View>
       <MemberListItemCompact

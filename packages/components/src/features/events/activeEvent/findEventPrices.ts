@@ -10,7 +10,7 @@ import {
   EventPriceStringFromRegistrationTypes,
   PriceForUser,
   PriceOfGuestsForUser,
-  tookMoney,
+  hasNonZeroPrice,
 } from '@/model/events/rules/eventPrices'
 import {CurrencyUtils} from '@/model/payments/money/CurrencyUtils'
 import {TranslationEngine} from '@/translations/TranslationEngine'
@@ -49,10 +49,11 @@ export const findEventPrices = ({
   const shared = {
     eventDiscountPercent,
     // Whoever paid nothing may still change their mind.
-    hasAlreadyPaid: eventPayment?.status === EventPaymentStatus.PAID && tookMoney(eventPayment),
+    hasAlreadyPaid:
+      eventPayment?.status === EventPaymentStatus.PAID && hasNonZeroPrice(eventPayment),
     isBilledLater:
       eventPayment?.status === EventPaymentStatus.SCHEDULED &&
-      tookMoney(eventPayment) &&
+      hasNonZeroPrice(eventPayment) &&
       eventPayment.discountPercent !== 1,
   }
 

@@ -25,7 +25,7 @@ export const NewEventCard = memo(function NewEventCard(props: NewEventCardProps)
     if (start <= Date.now()) return
     // Who waits, and how many places are left, follows from everybody's answers.
     if (hasFewPlaces) dispatch(AttachListenersForEvent(eventId))
-    dispatch(EventsFirebase.AttachOwnAnswerListener(eventId))
+    dispatch(EventsFirebase.AttachOwnRsvpListener(eventId))
   }, [dispatch, eventId, hasFewPlaces, start])
 
   return (

@@ -15,7 +15,7 @@ import {findLastPassed, useClock, useDeviceTimezone} from '@/model/time/useClock
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
 import {useGroupVersionCheck} from '@/model/groups/useGroupVersionCheck'
-import {useCountedVisits} from '@/model/groups/visits/lastVisits'
+import {useCountVisits} from '@/model/groups/visits/lastVisits'
 import {useNewBadging} from '@/model/groups/visits/useNewBadging'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useTranslation} from '@/translations/useTranslation'
@@ -54,7 +54,7 @@ export function InfiniteEventCardList({focused}: {focused: boolean}) {
   useEffect(() => {
     if (focused) refresh()
   }, [focused])
-  useCountedVisits('events', communityId, focused)
+  useCountVisits('events', communityId, focused)
   useGroupVersionCheck('eventsTab', useCommunityStateQuery({communityId}).data)
   if (data) return <LoadedList key={communityId} pages={data.pages} />
   return isError && !isFetching ? (

@@ -14,13 +14,13 @@ import {isGroupNameTooShort} from '@/model/groups/nameRules'
 import {
   findAppearanceChanges,
   type GroupAppearance,
-  shownAppearance,
+  getAppearance,
   trimAppearance,
 } from '@/model/groups/profile/appearanceRules'
 import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
 import {useCloseScreen} from '@/model/navigation/useCloseScreen'
-import {useAfterNextRender} from '@/model/navigation/useOnceDrawn'
+import {useAfterNextRender} from '@/model/navigation/useAfterNextRender'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {useTranslation} from '@/translations/useTranslation'
 import {useRecordForm} from '@/ui/forms/useRecordForm'
@@ -73,7 +73,7 @@ export const useAppearanceEditor = (
   const setUiState = (state: GroupAppearanceFormState) =>
     setEditor(editor => ({...editor, uiState: state}))
 
-  const stored: AppearanceValues = {...shownAppearance(profile), isPrivate: isStoredPrivate}
+  const stored: AppearanceValues = {...getAppearance(profile), isPrivate: isStoredPrivate}
   const form = useRecordForm({
     onRefused: error => {
       if (isLinkTaken(error)) {
@@ -93,7 +93,7 @@ export const useAppearanceEditor = (
       save(
         findAppearanceChanges(trimAppearance(values), profile),
         isPrivate,
-        shownAppearance(asRead),
+        getAppearance(asRead),
       ),
   })
   const {isPrivate, ...shown} = form.values ?? stored

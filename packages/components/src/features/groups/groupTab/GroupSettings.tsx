@@ -12,7 +12,7 @@ import {PaywallVisibilityContextProvider} from '@/features/payments/paywall/Payw
 import {SupportingMembershipsCard} from '@/features/payments/promotion/SupportingMembershipsCard'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
-import {isSettled} from '@/model/data/calls/isAwaited'
+import {isSettled} from '@/model/data/calls/queryStatus'
 import {
   useCheckInMilestoneAlertVisibility,
   useHighestCheckInMilestone,

@@ -4,7 +4,7 @@ import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectUserSettings} from '@/model/auth/settings/userSettingsSelectors'
 import {useApiFetchQuery} from '@/model/data/calls/apiQueries'
-import {isAwaited} from '@/model/data/calls/isAwaited'
+import {isLoadingOrPaused} from '@/model/data/calls/queryStatus'
 import {useContactsQuery} from '@/model/invites/contacts/useContactsQuery'
 import {useHasRolePermission} from '@/model/roles/useHasRolePermission'
 import {DAY} from '@/model/time/durations'
@@ -55,7 +55,7 @@ export const useInviteRecommendations = ({
 }: RecommendationsInput) => {
   const logger = useLoggingService()
   const query = useInviteRecommendationsQuery(communityId, enabled)
-  const isLoading = isAwaited(query)
+  const isLoading = isLoadingOrPaused(query)
   const recommendations = query.data?.users ?? none
   // Reading the address book takes a while, and only numbers need it.
   const hasNumbers = recommendations.some(({userId}) => !userId)

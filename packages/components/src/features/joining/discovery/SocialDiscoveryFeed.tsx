@@ -5,7 +5,7 @@ import {Keyboard, ScrollView, StyleSheet, View} from 'react-native'
 import {useSelector} from 'react-redux'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {selectActiveUserCommunityIds} from '@/model/auth/settings/userSettingsSelectors'
-import {isAwaited} from '@/model/data/calls/isAwaited'
+import {isLoadingOrPaused} from '@/model/data/calls/queryStatus'
 import {
   type DiscoveryFeedGroup,
   useDiscoveryFeedQuery,
@@ -52,7 +52,7 @@ export function SocialDiscoveryFeed() {
     setIsPulled(false)
   }
 
-  const isWaiting = isAwaited(feed) || isReadingContacts || upload === 'running'
+  const isWaiting = isLoadingOrPaused(feed) || isReadingContacts || upload === 'running'
   if (isQuestionOpen || (groups.length === 0 && isWaiting)) {
     return (
       <View style={DiscoveryStyles.list}>

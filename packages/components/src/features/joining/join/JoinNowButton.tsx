@@ -120,7 +120,7 @@ function JoinControls({button, inputs, situation}: JoinControlsProps) {
       )
     case JoinAction.GROUP_IS_FULL:
       return <NewZorviButton disabled label={t('groupDiscovery:currentlyFull')} size="large" />
-    case JoinAction.GROUP_RESTS:
+    case JoinAction.GROUP_INACTIVE:
       return <NewZorviButton disabled label={t('groupDiscovery:currentlyResting')} size="large" />
     case JoinAction.JOIN_NOW:
       return (
@@ -171,7 +171,8 @@ function Conditions(situation: Situation) {
   const {action, approvalPolicy, freeTrialDays, isLoading, isResting, showPaywall} = situation
   const {t} = useTranslation()
   if (isResting && isLoading) return null
-  if (action === JoinAction.GROUP_RESTS) return <Caption text={t('groupDiscovery:restingBody')} />
+  if (action === JoinAction.GROUP_INACTIVE)
+    return <Caption text={t('groupDiscovery:restingBody')} />
   // An invitation meant for this person is the approval. Nobody is left to approve the last leader.
   const needsApproval =
     approvalPolicy === 'manual' && action !== JoinAction.ACCEPT_INVITE && !isResting

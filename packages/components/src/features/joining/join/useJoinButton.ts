@@ -3,12 +3,12 @@ import type {HostInstance} from 'react-native'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {WarmUpFunction} from '@/model/data/calls/WarmUpFunction'
-import {acceptInvite, functionBehind} from '@/model/groups/join/joinCalls'
+import {acceptInvite, callableForJoinAction} from '@/model/groups/join/joinCalls'
 import {JoinAction} from '@/model/groups/join/joinRules'
 import {InvitesFirebase} from '@/model/invites/InvitesFirebase'
 import {useOpenRecordLink} from '@/model/navigation/links/useOpenRecordLink'
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
-import {useContinueWhenFocused} from '@/model/navigation/useLeadOn'
+import {useContinueWhenFocused} from '@/model/navigation/useContinueWhenFocused'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import {TestId} from '@/ui/testIds/TestId'
 import {useJoinUnderWayMark} from './joinsUnderWay'
@@ -122,7 +122,7 @@ export const useJoinButton = (
     },
   })
 
-  const neededFunction = functionBehind(action, inviteId)
+  const neededFunction = callableForJoinAction(action, inviteId)
   useEffect(() => {
     if (neededFunction) void WarmUpFunction(neededFunction, logger)
   }, [logger, neededFunction])

@@ -10,7 +10,7 @@ import {
 import {selectCommunityMember} from '@/model/groups/communitiesSelectors'
 import type {GroupMembership} from '@/model/groups/join/GroupMembership'
 import {chooseJoinAction, ResolveNewMemberApprovalPolicy} from '@/model/groups/join/joinRules'
-import {isResting} from '@/model/groups/leaving/isResting'
+import {isInactiveProfile} from '@/model/groups/leaving/isInactiveProfile'
 import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfileRecord'
 import type {PersonalInvite} from '@/model/invites/personalInvite'
 import {CommunityProfileUtils} from '@/model/payments/CommunityProfileUtils'
@@ -53,7 +53,7 @@ export const useJoinSituation = ({
   const communityId = communityProfile?.communityId ?? ''
   const userId = useSelector(selectActiveUserId)
   const fullName = useSelector(selectActiveUserFullName)
-  const isOnlyByRequest = useSelector(selectIsSbEnabled)
+  const mustRequestToJoin = useSelector(selectIsSbEnabled)
   const areClaimsLoading = useSelector(selectIsZorviAdminLoading)
   const hasSettings = useSelector(selectUserSettingsFetched)
   const hasRequested = useSelector((state: RootState) =>
@@ -89,7 +89,7 @@ export const useJoinSituation = ({
       : 0,
   )
   const approvalPolicy = ResolveNewMemberApprovalPolicy(communityProfile?.newMemberApprovalPolicy)
-  const isGroupResting = isResting(communityProfile ?? {})
+  const isGroupInactive = isInactiveProfile(communityProfile ?? {})
   const isMembershipKnown = userId === '' || hasSettings
   const hasPendingRequest = !hideCancelButton && hasRequested && !assignedPlan
 
@@ -101,8 +101,8 @@ export const useJoinSituation = ({
       hasPendingRequest,
       invite,
       isGroupFull: communityProfile?.isGroupFull ?? false,
-      isOnlyByRequest,
-      isResting: isGroupResting,
+      mustRequestToJoin,
+      isGroupInactive,
       // Nobody is turned away from their own group while the answer is on its way.
       mayLeadAgain: mayLeadAgain || !isPaymentKnown,
       membership,
@@ -121,7 +121,7 @@ export const useJoinSituation = ({
     /** Whether the person belongs to the group, or it asks for a membership, is still on its way. */
     isLoading: !isPaymentKnown || !isMembershipKnown,
     isMembershipKnown,
-    isResting: isGroupResting,
+    isResting: isGroupInactive,
     onStartMembership,
     showPaywall,
     userId,

@@ -21,7 +21,7 @@ import {useCommunityEventsQuery} from '@/model/events/queries/useCommunityEvents
 import {CommunityContext} from '@/model/groups/CommunityContext'
 import {useWelcomeMessageQuery} from '@/model/groups/welcome/useWelcomeMessageQuery'
 import type {WelcomeMessageRecord} from '@/model/groups/welcome/welcomeMessage'
-import {canGetTheApp} from '@/model/invites/canGetTheApp'
+import {canOfferApp} from '@/model/invites/canOfferApp'
 import {useContactsPermissions} from '@/model/invites/contacts/useContactsPermissions'
 import {useDemo} from '@/ui/demo/DemoContext'
 import {useContentDimensions} from '@/ui/layout/ContentDimensions'
@@ -97,7 +97,7 @@ export function NewMemberOnboardingContextProvider({children}: {children: ReactN
     communityEvents: events.data && upcomingEvents(events.data.pages),
     communityTopics: topics.data,
     showBackgroundStep: !aboutMe || !interests,
-    showDownloadAppScreen: canGetTheApp && !hasApp && matchXs && !isDemo,
+    showDownloadAppScreen: canOfferApp && !hasApp && matchXs && !isDemo,
     showFindYourFriendsStep: E2E_TEST_MODE || contacts.isMissing,
     showPrivateInfoStep: !privateInfo.userHasCompletedPrivateInfo && !isDemo,
     showProfileStep: !firstName || !photoUri,

@@ -8,7 +8,7 @@ import {
   selectUserSettingsFetched,
 } from '@/model/auth/settings/userSettingsSelectors'
 import {selectHasZorviMobileApp} from '@/model/auth/userDevicesSelectors'
-import {canGetTheApp} from '@/model/invites/canGetTheApp'
+import {canOfferApp} from '@/model/invites/canOfferApp'
 import {useContentDimensions} from '@/ui/layout/ContentDimensions'
 
 /** The steps by the names of their screens, in the order of the flow. */
@@ -50,7 +50,7 @@ const useObservedConditions = (): RequestToJoinConditions => {
   return {
     flowIsReady: hasSettings && !isLoading,
     requiresPrivateInfo: !isLoading && !userHasCompletedPrivateInfo,
-    showDownloadApp: canGetTheApp && !hasApp && matchXs,
+    showDownloadApp: canOfferApp && !hasApp && matchXs,
     showProfileStep: isProfileKnown && (!firstName || !photoUri),
   }
 }

@@ -2,7 +2,7 @@ import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
-import type {MediaAlbumEntry, MediaAlbumPlace} from '@/model/media/mediaAlbum/mediaAlbumRecords'
+import type {MediaAlbumEntry, MediaAlbumReference} from '@/model/media/mediaAlbum/mediaAlbumRecords'
 import type {MediaAlbumPermissions} from '@/model/media/mediaAlbum/useEventAlbumUserPermissions'
 import type {MediaRecord} from '@/model/media/mediaRecords'
 import {SendState} from '@/model/store/sendState'
@@ -15,7 +15,7 @@ import {useMediaAlbumEntryStoriesShare} from '../stories/useMediaAlbumEntryStori
 import {PhotoViewer} from '../viewer/PhotoViewer'
 import {useRemoveMediaAlbumEntryMutation} from './mediaAlbumMutations'
 
-type MediaAlbumCarouselProps = MediaAlbumPlace & {
+type MediaAlbumCarouselProps = MediaAlbumReference & {
   context: 'MediaAlbumViewer'
   currentIndex?: number
   /** In the order to show. */

@@ -4,7 +4,7 @@ import {Pressable, type StyleProp, StyleSheet, View, type ViewStyle} from 'react
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {
-  type MediaAlbumPlace,
+  type MediaAlbumReference,
   MediaAlbumUploadSource,
 } from '@/model/media/mediaAlbum/mediaAlbumRecords'
 import type {MediaAlbumPermissions} from '@/model/media/mediaAlbum/useEventAlbumUserPermissions'
@@ -28,7 +28,7 @@ import {MediaAlbumCarousel} from './MediaAlbumCarousel'
 import {useMediaAlbumGridItems} from './useMediaAlbumGridItems'
 import {useMediaAlbumPicker} from './useMediaAlbumPicker'
 
-type MediaAlbumViewerProps = MediaAlbumPlace & {
+type MediaAlbumViewerProps = MediaAlbumReference & {
   mediaGridContainerStyle?: StyleProp<ViewStyle>
   permissions: MediaAlbumPermissions
   style?: StyleProp<ViewStyle>

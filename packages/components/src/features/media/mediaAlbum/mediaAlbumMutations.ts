@@ -2,7 +2,7 @@ import {useMutation, useQueryClient} from '@tanstack/react-query'
 import {useSelector} from 'react-redux'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
-import {fetchNow, useApiRemoveMutation} from '@/model/data/calls/apiQueries'
+import {fetchLatest, useApiRemoveMutation} from '@/model/data/calls/apiQueries'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
 import {isResponseLost} from '@/model/data/calls/lostResponses'
 import type {
@@ -18,7 +18,7 @@ import {useMutatePendingMediaAlbumUpload} from './pendingMediaUploads'
 
 /** Where no answer arrives, the album itself tells whether it lists the media. */
 const isListed = async ({albumId, media}: MediaAlbumEntriesRequest) => {
-  const album = await fetchNow<MediaAlbumResponse>({albumId, type: 'mediaAlbum'})
+  const album = await fetchLatest<MediaAlbumResponse>({albumId, type: 'mediaAlbum'})
   const listed = new Set(album?.entries.map(entry => entry.media.photoId))
   return media.every(({mediaId}) => listed.has(mediaId))
 }

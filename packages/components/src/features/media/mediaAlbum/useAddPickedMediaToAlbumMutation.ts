@@ -1,7 +1,7 @@
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import type {
-  MediaAlbumPlace,
+  MediaAlbumReference,
   MediaAlbumResponse,
   MediaAlbumUploadSource,
 } from '@/model/media/mediaAlbum/mediaAlbumRecords'
@@ -10,7 +10,7 @@ import {usePickedAssetUploader} from '../upload/usePickedAssetUploader'
 import {useAddMediaAlbumEntriesMutation} from './mediaAlbumMutations'
 import {useMutatePendingMediaAlbumUpload} from './pendingMediaUploads'
 
-type Batch = MediaAlbumPlace & {
+type Batch = MediaAlbumReference & {
   assets: readonly PickedAsset[]
   uploadSource: MediaAlbumUploadSource
 }

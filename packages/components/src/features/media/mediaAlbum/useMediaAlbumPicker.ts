@@ -1,5 +1,5 @@
 import type {
-  MediaAlbumPlace,
+  MediaAlbumReference,
   MediaAlbumUploadSource,
 } from '@/model/media/mediaAlbum/mediaAlbumRecords'
 import {textGap} from '@/translations/textGap'
@@ -13,7 +13,7 @@ export const useMediaAlbumPicker = ({
   context,
   uploadSource,
   ...place
-}: MediaAlbumPlace & {context: string; uploadSource: MediaAlbumUploadSource}) => {
+}: MediaAlbumReference & {context: string; uploadSource: MediaAlbumUploadSource}) => {
   const addMedia = useAddPickedMediaToAlbumMutation({context, entityId: place.entityId})
   const {launchImagePicker} = useImagePicker({context, multiple: true})
   const tellUploader = useTellUploader()

@@ -3,7 +3,7 @@ import {ImageManipulator, SaveFormat} from 'expo-image-manipulator'
 import type {ImagePickerAsset} from 'expo-image-picker'
 import {Platform} from 'react-native'
 import {hasSystemWindow} from '@/model/device/systemWindows'
-import {takeStill} from '@/model/media/video/takeStill'
+import {captureFirstFrame} from '@/model/media/video/captureFirstFrame'
 import {storage} from '@/model/store/storage/storage'
 
 const key = 'askerOfCamera'
@@ -41,7 +41,7 @@ const readPhoto = async (uri: string): Promise<ImagePickerAsset> => {
 
 const readVideo = async (uri: string): Promise<ImagePickerAsset> => {
   // Its shape is what counts.
-  const {height, width} = await takeStill(uri, 600)
+  const {height, width} = await captureFirstFrame(uri, 600)
   return {height, mimeType: 'video/mp4', type: 'video', uri, width}
 }
 

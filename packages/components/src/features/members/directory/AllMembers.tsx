@@ -19,7 +19,7 @@ import {
   selectHasCommunityMembers,
 } from '@/model/groups/communitiesSelectors'
 import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
-import {useCountedVisits} from '@/model/groups/visits/lastVisits'
+import {useCountVisits} from '@/model/groups/visits/lastVisits'
 import {selectActiveCommunityMembers_AllSorted} from '@/model/members/memberSelectors'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import type {RoleRecord} from '@/model/roles/roleRecords'
@@ -73,7 +73,7 @@ export function AllMembers() {
   const communityId = useSelector(selectActiveCommunityId)
   const isFocused = useIsFocused()
   useDirectoryListeners(communityId)
-  useCountedVisits('members', communityId, isFocused)
+  useCountVisits('members', communityId, isFocused)
   const list = useRef<FlatList<Entry>>(null)
   useScrollToTop(list)
 

@@ -6,7 +6,10 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
-import {CommunityInviteesQueryKey, pathOfInvitees} from '@/model/invites/communityInviteesQueryKey'
+import {
+  CommunityInviteesQueryKey,
+  communityInviteesPath,
+} from '@/model/invites/communityInviteesQueryKey'
 import {selectActiveUserIsAdminInActiveCommunity} from '@/model/members/memberSelectors'
 import {CombineFirstAndLastName} from '@/model/members/nameHelpers'
 import {MINUTE} from '@/model/time/durations'
@@ -29,7 +32,9 @@ export const useCommunityInviteesQuery = (communityId: string) => {
     enabled: communityId !== '' && isAdmin,
     gcTime: lifetime,
     queryFn: async () => {
-      const snapshot = await FirebaseDatabase().ref(pathOfInvitees(communityId)).once('value')
+      const snapshot = await FirebaseDatabase()
+        .ref(communityInviteesPath(communityId))
+        .once('value')
       return snapshot.val<CommunityInvitees>() ?? {}
     },
     queryKey: CommunityInviteesQueryKey(communityId),

@@ -5,7 +5,7 @@ import {AnalyticsEvent, type AnalyticsEventName} from '@/model/analytics/Analyti
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {WarmUpFunction} from '@/model/data/calls/WarmUpFunction'
-import {getErrorCode} from '@/model/data/codeOf'
+import {getErrorCode} from '@/model/data/getErrorCode'
 import {selectCommunityProspects} from '@/model/groups/communitiesSelectors'
 import {MembersFirebase} from '@/model/members/MembersFirebase'
 import {useTranslation} from '@/translations/useTranslation'

@@ -5,7 +5,7 @@ import {useVisibleRoles} from '@/features/roles/useVisibleRoles'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {UserSettingsFirebase} from '@/model/auth/settings/UserSettingsFirebase'
 import {selectActiveUserCommunityIds} from '@/model/auth/settings/userSettingsSelectors'
-import {isAwaited, isSettled} from '@/model/data/calls/isAwaited'
+import {isLoadingOrPaused, isSettled} from '@/model/data/calls/queryStatus'
 import {
   selectActiveCommunityId,
   selectAllCommunityProfiles,
@@ -47,7 +47,7 @@ export const useProfileData = (communityId: string, memberId: string) => {
   return {
     activeCommunityMember: members[activeUserId] ?? null,
     blocked: details?.blocked ?? false,
-    isChatRefused: !isAwaited(query) && !details?.canSendMessage,
+    isChatRefused: !isLoadingOrPaused(query) && !details?.canSendMessage,
     isContextActive,
     /** Whether what stands above the rest is known: drawn later, it would push that down. */
     isKnown: userProfile !== null && isSettled(query),

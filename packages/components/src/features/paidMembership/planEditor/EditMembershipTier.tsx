@@ -9,7 +9,7 @@ import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {useCommunityProfile} from '@/model/groups/profile/useCommunityProfile'
-import {useOpenedGroupId} from '@/model/groups/useOpenedGroupId'
+import {useInitialGroupId} from '@/model/groups/useInitialGroupId'
 import {useZorviNavigation} from '@/model/navigation/useZorviNavigation'
 import type {MembershipPlanRecord} from '@/model/payments/membershipRecords'
 import {CurrencyUtils} from '@/model/payments/money/CurrencyUtils'
@@ -44,14 +44,14 @@ import {useSavePlan} from './useSavePlan'
 
 /** Makes a plan of the active group, or changes the given one. */
 export function EditMembershipTier({tier}: {tier?: MembershipPlanRecord}) {
-  const groupCurrency = useGroupCurrency(useOpenedGroupId())
+  const groupCurrency = useGroupCurrency(useInitialGroupId())
   // An existing plan counts in its own currency, whatever the group charges today.
   const currency = tier ? (tier.price?.currency ?? '') : groupCurrency
   return currency === undefined ? <LoadingScreen /> : <Editor currency={currency} tier={tier} />
 }
 
 function Editor({currency, tier}: {currency: string; tier?: MembershipPlanRecord}) {
-  const communityId = useOpenedGroupId()
+  const communityId = useInitialGroupId()
   const communityProfile = useCommunityProfile(communityId)
   const {i18n, t} = useTranslation()
   const logger = useLoggingService()

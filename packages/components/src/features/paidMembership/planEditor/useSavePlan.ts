@@ -3,12 +3,12 @@ import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {randomUuid} from '@/model/device/randomUuid'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
-import {useOpenedGroupId} from '@/model/groups/useOpenedGroupId'
+import {useInitialGroupId} from '@/model/groups/useInitialGroupId'
 import type {MembershipPlanRecord, MembershipPlanUpdates} from '@/model/payments/membershipRecords'
 
 /** Makes a plan, or changes the given one. Fails when the back end refuses. */
 export const useSavePlan = (plan: MembershipPlanRecord | undefined) => {
-  const communityId = useOpenedGroupId()
+  const communityId = useInitialGroupId()
   const logger = useLoggingService()
   // One form makes one plan, also when answers got lost and something was changed in between.
   const [requestId] = useState(randomUuid)

@@ -4,7 +4,7 @@ import {useSelector} from 'react-redux'
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {FirebaseFunctions} from '@/model/data/calls/FirebaseFunctions'
-import {retryUntilDone, readNow} from '@/model/data/calls/lostResponses'
+import {callAndVerify, readLatest} from '@/model/data/calls/lostResponses'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {WarmUpFunction} from '@/model/data/calls/WarmUpFunction'
 import {databasePath} from '@/model/data/database/databasePath'
@@ -125,7 +125,7 @@ const useAnswers = ({
   /** As the records tell where no answer arrives. */
   const isAnswered = async (planId?: string) => {
     const read = (area: string) =>
-      readNow(databasePath`/stripe/subscriptions/${area}/${communityId}/${memberId}`)
+      readLatest(databasePath`/stripe/subscriptions/${area}/${communityId}/${memberId}`)
     const isOpen = (await read('membershipPlanRequests')) !== null
     return !isOpen && (!planId || (await read('membershipPlanAssignments')) === planId)
   }
@@ -134,7 +134,7 @@ const useAnswers = ({
     isAnswering.current = true
     setAnswer(newAnswer)
     try {
-      await retryUntilDone(
+      await callAndVerify(
         async () => {
           await FirebaseFunctions().httpsCallable(name)({communityId, memberId, ...plan})
         },

@@ -1,7 +1,7 @@
 import {type NavigationAction, useNavigation, usePreventRemove} from '@react-navigation/native'
 import {useEffect, useEffectEvent, useState} from 'react'
 import {Keyboard} from 'react-native'
-import {useKeepGroup} from '@/model/groups/useKeepGroup'
+import {useReopenFormGroup} from '@/model/groups/useReopenFormGroup'
 import {useUnsavedFormMark} from '@/ui/forms/unsavedForms'
 import {useReturnToAddress} from '@/ui/forms/useReturnToAddress'
 
@@ -14,7 +14,7 @@ const goBack: HeldBack = {action: {type: 'GO_BACK'}}
  * whoever leaves while they are being saved, until that is done.
  */
 export const useLeaveQuestion = ({isArmed, isSaving}: {isArmed: boolean; isSaving: boolean}) => {
-  const keepGroup = useKeepGroup()
+  const keepGroup = useReopenFormGroup()
   const navigation = useNavigation()
   const returnToAddress = useReturnToAddress()
   /** What the person was about to do. */

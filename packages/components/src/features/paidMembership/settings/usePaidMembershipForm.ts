@@ -8,7 +8,7 @@ import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCal
 import {refusalKey} from '@/model/data/calls/refusals'
 import {
   CommunityStateQueryKey,
-  fetchStateNow,
+  fetchLatestCommunityState,
   useCommunityStateQuery,
 } from '@/model/groups/useCommunityStateQuery'
 import {refetchCommunityState} from '@/model/roles/roleQueries'
@@ -54,7 +54,7 @@ export const usePaidMembershipForm = () => {
       setUiState(PaidMembershipSettingsUiState.SAVE_ERROR)
     },
     // Another leader may have changed the roles since this one opened the form.
-    readNow: async () => readForm((await fetchStateNow(communityId)).communityRoles),
+    readNow: async () => readForm((await fetchLatestCommunityState(communityId)).communityRoles),
     record: areSettingsKnown ? readForm(communityState?.communityRoles) : undefined,
     save: async ({exemptRoleIds}, values, {exemptRoleIds: knownRoleIds}) => {
       const updates = toSettingsUpdates(

@@ -6,7 +6,7 @@ import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
-import {readNow} from '@/model/data/calls/lostResponses'
+import {readLatest} from '@/model/data/calls/lostResponses'
 import {databasePath} from '@/model/data/database/databasePath'
 import type {IncompletePaymentRecord} from '@/model/payments/paymentRecords'
 import {useTranslation} from '@/translations/useTranslation'
@@ -37,7 +37,7 @@ const usePayment = ({id: paymentId = ''}: IncompletePaymentRecord, pay: () => Pr
   const isSettled = async () => {
     if (!paymentId || !userId) return false
     const path = databasePath`/stripe/incompletePayments/${userId}/${paymentId}`
-    return (await readNow(path)) === null
+    return (await readLatest(path)) === null
   }
   const run = async () => {
     setIsBusy(true)

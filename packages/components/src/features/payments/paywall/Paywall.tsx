@@ -11,7 +11,7 @@ import {UserSettingsFirebase} from '@/model/auth/settings/UserSettingsFirebase'
 import {isResponseLost} from '@/model/data/calls/lostResponses'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {WarmUpFunction} from '@/model/data/calls/WarmUpFunction'
-import {getErrorCode} from '@/model/data/codeOf'
+import {getErrorCode} from '@/model/data/getErrorCode'
 import {writeWhileConnected} from '@/model/data/database/writeWhileConnected'
 import {
   type CommunitiesRootState,

@@ -1,6 +1,6 @@
 import type {LoggingService} from '@/model/analytics/LoggingService'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
-import {isResponseLost, readNow} from '@/model/data/calls/lostResponses'
+import {isResponseLost, readLatest} from '@/model/data/calls/lostResponses'
 import {databasePath} from '@/model/data/database/databasePath'
 import {
   type MembershipPlanRecord,
@@ -31,7 +31,7 @@ export const holdsPlan = async (
   userId: string,
   isWanted: (subscription: SubscriptionRecord) => boolean,
 ) => {
-  const subscriptions = await readNow<Record<string, SubscriptionRecord>>(
+  const subscriptions = await readLatest<Record<string, SubscriptionRecord>>(
     databasePath`/stripe/subscriptions/byUser/${userId}`,
   )
   if (subscriptions === undefined) return undefined

@@ -9,7 +9,7 @@ import {refusalKey} from '@/model/data/calls/refusals'
 import {selectActiveCommunityId} from '@/model/groups/communitiesSelectors'
 import {
   CommunityStateQueryKey,
-  fetchStateNow,
+  fetchLatestCommunityState,
   useCommunityStateQuery,
 } from '@/model/groups/useCommunityStateQuery'
 import {useCreateRoleMutation, useUpdateRoleMutation} from '@/model/roles/roleMutations'
@@ -46,7 +46,7 @@ export function EditRoleInternal({onClose, roleId}: EditRoleInternalProps) {
     isGone,
     onRefused: error => tell(t(refusalKey(error) ?? 'shared:genericError')),
     readNow: async () => {
-      const {communityRoles = []} = roleId ? await fetchStateNow(communityId) : {}
+      const {communityRoles = []} = roleId ? await fetchLatestCommunityState(communityId) : {}
       const now = communityRoles.find(({id}) => id === roleId)
       return now ? readRoleForm(now) : newRole
     },

@@ -9,7 +9,10 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {refusalKey} from '@/model/data/calls/refusals'
 import {copyText} from '@/model/device/copyText'
 import {CommunityContext} from '@/model/groups/CommunityContext'
-import {CommunityStateQueryKey, fetchStateNow} from '@/model/groups/useCommunityStateQuery'
+import {
+  CommunityStateQueryKey,
+  fetchLatestCommunityState,
+} from '@/model/groups/useCommunityStateQuery'
 import {useTranslation} from '@/translations/useTranslation'
 import {useZorviDialogState} from '@/ui/overlays/dialogs/useZorviDialogState'
 import {FullScreenToast} from '@/ui/overlays/FullScreenToast'
@@ -43,7 +46,7 @@ function RoleInfoInteral({context, onDismiss, role, visible}: RoleInfoProps) {
 
   /** Whether another admin has deleted the role: then it leaves the lists here, too. */
   const isGone = async () => {
-    const state = await fetchStateNow(communityId).catch(() => null)
+    const state = await fetchLatestCommunityState(communityId).catch(() => null)
     if (!state?.communityRoles || state.communityRoles.some(({id}) => id === role.id)) return false
     void client.invalidateQueries({queryKey: CommunityStateQueryKey(communityId)})
     return true

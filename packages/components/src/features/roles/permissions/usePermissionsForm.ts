@@ -5,7 +5,10 @@ import {
   selectActiveCommunitySettings,
 } from '@/model/groups/communitiesSelectors'
 import {CommunityFirebase} from '@/model/groups/CommunityFirebase'
-import {fetchStateNow, useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
+import {
+  fetchLatestCommunityState,
+  useCommunityStateQuery,
+} from '@/model/groups/useCommunityStateQuery'
 import type {PermissionLists} from '@/model/roles/permissionLists'
 import {useUpdateRolePermissionsMutation} from '@/model/roles/roleMutations'
 import type {RoleRecord} from '@/model/roles/roleRecords'
@@ -32,7 +35,7 @@ export const usePermissionsForm = () => {
   const known = isFetchedAfterMount ? data : null
   const form = useRecordForm<PermissionsForm>({
     merges: permissionMerges,
-    readNow: async () => readForm((await fetchStateNow(communityId)).communityRoles),
+    readNow: async () => readForm((await fetchLatestCommunityState(communityId)).communityRoles),
     record: known ? readForm(known.communityRoles) : undefined,
     save: async (
       {newMemberApprovalPolicy, ...changedLists},

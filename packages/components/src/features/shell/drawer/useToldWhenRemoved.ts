@@ -10,7 +10,7 @@ import {
   selectActiveCommunityId,
   selectAllCommunityProfiles,
 } from '@/model/groups/communitiesSelectors'
-import {groupsLeftHere} from '@/model/groups/leaving/FirebaseLeaveCommunity'
+import {groupsLeftOnThisDevice} from '@/model/groups/leaving/FirebaseLeaveCommunity'
 import {useTranslation} from '@/translations/useTranslation'
 import {useShowSnackbar} from '@/ui/overlays/snackbar/useShowSnackbar'
 
@@ -28,7 +28,7 @@ export const useToldWhenRemoved = (isAtHome: boolean) => {
   const {t} = useTranslation()
 
   const tell = useEffectEvent((goneGroup: string) => {
-    if (groupsLeftHere.delete(goneGroup)) return
+    if (groupsLeftOnThisDevice.delete(goneGroup)) return
     const name = selectAllCommunityProfiles(store.getState())[goneGroup]?.communityName
     if (!name) return
     const text = t('groupSettings:noLongerMember', {name})

@@ -3,7 +3,7 @@ import {
   selectUserSettingsFetched,
   type UserSettingsRootState,
 } from '@/model/auth/settings/userSettingsSelectors'
-import {releaseListeners} from '@/model/data/listenerHold'
+import {releaseRequests} from '@/model/data/deferredRequests'
 import type {AppStore} from '@/model/store/store'
 
 export type SessionStore = Pick<
@@ -13,7 +13,7 @@ export type SessionStore = Pick<
 
 /** Calls once somebody is signed in and the app knows their groups, before any screen draws them. */
 export const onSettingsArrived = (store: SessionStore, listener: () => void) => {
-  releaseListeners()
+  releaseRequests()
   const check = () => {
     const state = store.getState()
     if (!selectActiveUserId(state) || !selectUserSettingsFetched(state)) return

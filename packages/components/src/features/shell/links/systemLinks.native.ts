@@ -1,7 +1,7 @@
 import {getInstallReferrerAsync} from 'expo-application'
 import {getStringAsync, hasStringAsync, hasUrlAsync} from 'expo-clipboard'
 import {Linking, Platform} from 'react-native'
-import {takeOwnRestart} from '@/model/device/ownRestart'
+import {takeRestartMarker} from '@/model/device/restartMarker'
 import {linkOfReferrer} from '@/model/navigation/links/playStorePage'
 
 /** iOS tells whether a link was copied without asking the person, Android only about any text. */
@@ -18,7 +18,7 @@ export const readInstallLink = async (): Promise<string> =>
  * restarted, phones go on naming the link from before.
  */
 export const readLaunchLink = async (linkOfWindow?: string): Promise<string | null> =>
-  takeOwnRestart() ? null : (linkOfWindow ?? (await Linking.getInitialURL()) ?? null)
+  takeRestartMarker() ? null : (linkOfWindow ?? (await Linking.getInitialURL()) ?? null)
 
 export const readReferer = (): string | undefined => undefined
 

@@ -3,7 +3,7 @@ import {useContext} from 'react'
 import {useSelector} from 'react-redux'
 import {selectActiveCommunityIsSupportCommunity} from '@/model/groups/communitiesSelectors'
 import {CommunityContext} from '@/model/groups/CommunityContext'
-import {useCountedVisits} from '@/model/groups/visits/lastVisits'
+import {useCountVisits} from '@/model/groups/visits/lastVisits'
 import {SupportChats} from './SupportChats'
 import {Topics} from './Topics'
 
@@ -11,7 +11,7 @@ import {Topics} from './Topics'
 export function TopicsScreen() {
   const {communityId} = useContext(CommunityContext)
   const isSupportGroup = useSelector(selectActiveCommunityIsSupportCommunity)
-  useCountedVisits('topics', communityId, useIsFocused() && !isSupportGroup)
+  useCountVisits('topics', communityId, useIsFocused() && !isSupportGroup)
   if (!communityId) return null
   return isSupportGroup ? <SupportChats /> : <Topics communityId={communityId} key={communityId} />
 }

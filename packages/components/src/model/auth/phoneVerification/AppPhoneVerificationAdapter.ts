@@ -1,61 +1,64 @@
 import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {
   currentUser,
-  followPhoneVerification,
+  startPhoneVerification,
   isNewUser,
-  keptPhoneProof,
+  autoVerifiedPhoneCredential,
   linkWithCredential,
   PhoneAuthProvider,
   reload,
   updatePhoneNumber,
 } from '@/model/data/firebaseClients'
-import {onePhoneNumber} from './number/onePhoneNumber'
-import {readFailure} from './readFailure'
-import {provenByPhone, type VerificationAdapter} from './VerificationAdapter'
+import {normalizePhoneNumber} from './number/normalizePhoneNumber'
+import {getErrorDetails} from './getErrorDetails'
+import {autoVerifiedId, type VerificationAdapter} from './VerificationAdapter'
 
-/** The number that a sent code proves. */
+/** Phone numbers by the verification id of the code that was sent. */
 const numbersByVerification = new Map<string, string>()
 
 /**
- * Whether this device asked for the code. A code that somebody else had sent to their own number would
- * put that number on the account, and open it to them.
+ * Whether this device requested the code. A link with the verification id of someone else's code
+ * could otherwise add their phone number to the account, and let them sign in to it.
  */
-export const hasAskedForCode = (verificationId: string) =>
-  verificationId === provenByPhone || numbersByVerification.has(verificationId)
+export const hasRequestedCode = (verificationId: string) =>
+  verificationId === autoVerifiedId || numbersByVerification.has(verificationId)
 
-/** Whether the number is the person's already: an earlier answer got lost, and a code works once. */
-const wasAccepted = async (verificationId: string) => {
+/**
+ * Whether the number is already linked to the user: the response of an earlier attempt may have
+ * been lost, and each code works only once.
+ */
+const isAlreadyLinked = async (verificationId: string) => {
   const user = currentUser()
   if (user) await reload(user).catch(() => undefined)
   const phoneNumber = currentUser()?.phoneNumber
   return !!phoneNumber && phoneNumber === numbersByVerification.get(verificationId)
 }
 
-/** A proven number becomes the one of whoever is signed in. */
+/** Links the verified number to the signed-in user. */
 export const AppPhoneVerificationAdapter: VerificationAdapter = {
   generateVerificationId: (phoneNumber, logger) =>
     new Promise((resolve, reject) => {
-      const number = onePhoneNumber(phoneNumber)
-      followPhoneVerification(number, ({error, state, verificationId}) => {
+      const number = normalizePhoneNumber(phoneNumber)
+      startPhoneVerification(number, ({error, state, verificationId}) => {
         if (verificationId) numbersByVerification.set(verificationId, number)
         logger?.logEvent(AnalyticsEvent.PhoneVerification_VerificationStateChanged, {
           state,
           verificationId: verificationId ?? undefined,
-          ...(error && readFailure(error)),
+          ...(error && getErrorDetails(error)),
         })
         if (verificationId) resolve({state, verificationId})
         else if (error) reject(error)
-        else if (state === 'verified') resolve({state, verificationId: provenByPhone})
+        else if (state === 'verified') resolve({state, verificationId: autoVerifiedId})
       })
     }),
 
   verifyCode: async ({code, verificationId}) => {
     const user = currentUser()
     if (!user) throw new Error('No authenticated user')
-    if (!hasAskedForCode(verificationId)) throw new Error('The code was not asked for here')
+    if (!hasRequestedCode(verificationId)) throw new Error('The code was not asked for here')
     const credential =
-      verificationId === provenByPhone
-        ? keptPhoneProof()
+      verificationId === autoVerifiedId
+        ? autoVerifiedPhoneCredential()
         : PhoneAuthProvider.credential(verificationId, code)
     try {
       if (!user.phoneNumber) {
@@ -65,7 +68,7 @@ export const AppPhoneVerificationAdapter: VerificationAdapter = {
       await updatePhoneNumber(user, credential)
       return {isNewUser: false, user: currentUser() ?? user}
     } catch (error) {
-      const latest = (await wasAccepted(verificationId)) && currentUser()
+      const latest = (await isAlreadyLinked(verificationId)) && currentUser()
       if (!latest) throw error
       return {isNewUser: false, user: latest}
     }

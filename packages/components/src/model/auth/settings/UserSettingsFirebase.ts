@@ -11,14 +11,14 @@ import {FirebaseAuth} from '@/model/data/FirebaseAuth'
 import {signOut} from '@/model/data/firebaseClients'
 import type {IcebreakerSpec} from '@/model/groups/communityRecords'
 import {IcebreakerSpecsChanged, ProspectiveGroupRemoved} from '@/model/groups/groupsActions'
-import {removeLeftGroups} from '@/model/groups/leaving/forgetLeftGroups'
+import {removeLeftGroups} from '@/model/groups/leaving/removeLeftGroups'
 import {ResolveFirstAndLastName} from '@/model/members/nameHelpers'
 import {toPersonName} from '@/model/members/personName'
 import type {AppThunk} from '@/model/store/thunk'
 import {type AuthRootState, selectActiveUserId} from '../authSelectors'
-import {isAccountGone} from '../isAccountGone'
+import {isAccountDeleted} from '../isAccountDeleted'
 import {UserProfileCreated} from '../profiles/userProfilesActions'
-import type {FieldWith} from './personFields'
+import type {FieldWith} from './userFields'
 import {NetworkChanged, UserSettingsChanged} from './userSettingsActions'
 import type {NetworkRecord, ProfilePhotoRecord, UserSettingsRecord} from './userSettingsRecord'
 import {
@@ -30,8 +30,8 @@ import {
 type NewUser = {email?: string; firstName?: string; fullName?: string; lastName?: string}
 
 type EditableSettings = Partial<
-  Record<FieldWith<{writer: 'person'}>, string | null> &
-    Record<FieldWith<{writer: 'personRemoves'}>, null>
+  Record<FieldWith<{writer: 'user'}>, string | null> &
+    Record<FieldWith<{writer: 'userClears'}>, null>
 >
 
 type Photos = Record<string, ProfilePhotoRecord>
@@ -39,20 +39,23 @@ export type ProfilePhotoCommands = {add?: Photos; delete?: Photos; move?: Photos
 
 const database = FirebaseDatabase
 
-/** Somebody may delete their account on another device: this one has nothing left to show. */
-const leaveDeletedAccount = async () => {
-  if (await isAccountGone()) await signOut(FirebaseAuth())
+/** Signs out if the user has deleted their account on another device. */
+const signOutIfAccountDeleted = async () => {
+  if (await isAccountDeleted()) await signOut(FirebaseAuth())
 }
 
-/** The signed-in person's own record. */
+/** Reads and writes the signed-in user's settings record. */
 export const UserSettingsFirebase = {
-  /** Without this record a person has no groups: a refused listener tries again. */
+  /**
+   * Retries if the database refuses the listener, because without this record the user has no
+   * groups.
+   */
   ListenForUserSettings:
     (userId: string): AppThunk<void, UserSettingsRootState> =>
     (dispatch, getState) => {
-      /** A record that was there goes only with its account, or with the right to read it. */
-      const endWithoutAccount = () => {
-        if (selectUserSettingsFetched(getState())) void leaveDeletedAccount()
+      /** A record that existed disappears only if the account was deleted or access was revoked. */
+      const handleMissingRecord = () => {
+        if (selectUserSettingsFetched(getState())) void signOutIfAccountDeleted()
       }
       RetriableFirebaseListener(shouldRetry =>
         attachListener(
@@ -64,7 +67,7 @@ export const UserSettingsFirebase = {
             value: snapshot => {
               const settings = snapshot.val<UserSettingsRecord>()
               if (!settings) {
-                endWithoutAccount()
+                handleMissingRecord()
                 return
               }
               const formerIds = selectActiveUserCommunityIds(getState())
@@ -75,19 +78,19 @@ export const UserSettingsFirebase = {
             },
           },
           error => {
-            if (shouldRetry(error)) endWithoutAccount()
+            if (shouldRetry(error)) handleMissingRecord()
           },
         ),
       )
     },
 
-  /** Adds the names and the time to whatever the record holds by now. */
+  /** Adds names, address and creation time to the record, and keeps its other fields. */
   CreateUserSettings:
     (userId: string, {email, firstName, fullName, lastName}: NewUser): AppThunk<Promise<void>> =>
     async dispatch => {
       const [first, last] =
         firstName && lastName ? [firstName, lastName] : ResolveFirstAndLastName(fullName)
-      // Other services' names hold anything.
+      // Names from Google or Apple may contain any characters.
       const names = {
         firstName: toPersonName(first),
         fullName: fullName && toPersonName(fullName),
@@ -114,7 +117,7 @@ export const UserSettingsFirebase = {
     })
   },
 
-  /** Notes that the person asks to join, and with which membership plan. */
+  /** Stores that the user asks to join a group, and with which membership plan. */
   AddProspectiveCommunity: async (request: {
     communityId: string
     planId?: string
@@ -149,7 +152,7 @@ export const UserSettingsFirebase = {
         })
     },
 
-  /** The person has been told about the new group. */
+  /** Marks a new group as shown to the user. */
   RemoveNewGroupId:
     (communityId: string): AppThunk<Promise<void>, AuthRootState> =>
     async (_, getState) => {
@@ -174,7 +177,7 @@ export const UserSettingsFirebase = {
         },
       ),
 
-  /** Just after joining, the database may still refuse the group's questions. */
+  /** Retries, because right after joining the database may still refuse access. */
   AttachListenerForMemberFieldSpecs:
     (communityId: string): AppThunk =>
     dispatch =>

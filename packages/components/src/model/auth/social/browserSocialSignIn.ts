@@ -1,4 +1,4 @@
-import {getErrorCode} from '@/model/data/codeOf'
+import {getErrorCode} from '@/model/data/getErrorCode'
 import {FirebaseAuth} from '@/model/data/FirebaseAuth'
 import {
   appleCredential,
@@ -11,7 +11,10 @@ import {emulatedServicesAddress} from '@/model/data/UseFirebaseEmulators'
 
 const cancelCodes = ['auth/cancelled-popup-request', 'auth/popup-closed-by-user']
 
-/** The local back end takes a plain record for an identity token, and knows one account of each. */
+/**
+ * The local back end accepts plain JSON as an identity token, and has one account for each
+ * provider.
+ */
 const localCredential = (provider: 'apple' | 'google') => {
   const token = JSON.stringify({
     email: `${provider}.person@example.com`,
@@ -23,7 +26,7 @@ const localCredential = (provider: 'apple' | 'google') => {
     : GoogleAuthProvider.credential(token)
 }
 
-/** Null when the person changed their mind. */
+/** Returns null if the user cancels. */
 export const signInInBrowser = async (
   provider: 'apple' | 'google',
 ): Promise<UserCredential | null> => {

@@ -1,7 +1,7 @@
 import {startPerformanceSpan} from '@/model/analytics/services/errorReporting'
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
-import {rememberSession, ThreadListeners} from '@/model/data/database/Listeners'
+import {createSessionCheck, ThreadListeners} from '@/model/data/database/Listeners'
 import {loadAndSubscribe} from '@/model/data/database/loadAndSubscribe'
 import type {AppThunk} from '@/model/store/thunk'
 import type {MessageRecord, ThreadRecord} from '../chatRecords'
@@ -40,12 +40,15 @@ const openTypes: readonly string[] = [
   THREAD_TYPE_SUPPORT,
 ]
 
-/** Otherwise people see what was written since they joined. */
+/** Whether new members can read messages from before they joined. */
 export const loadEntireChatHistory = (threadType: string, threadSubType = '') =>
   openTypes.includes(threadType) ||
   (threadType === THREAD_TYPE_COMMUNITY_V2 && threadSubType !== ChatSubType.PRIVATE)
 
-/** Nothing while the chat state hasn't told since when the person belongs to the chat. */
+/**
+ * The time from which the user may read messages. Undefined if that depends on when they joined and
+ * the chat state isn't loaded yet.
+ */
 export const findHistoryStart = (
   state: ThreadsRootState,
   {threadId = '', threadSubType, threadType = ''}: ThreadRecord,
@@ -55,7 +58,7 @@ export const findHistoryStart = (
     ? 0
     : selectThreadJoinedAtTimestamps(state)[threadId]
 
-export const historyStart = (state: ThreadsRootState, thread: ThreadRecord) =>
+export const getHistoryStart = (state: ThreadsRootState, thread: ThreadRecord) =>
   findHistoryStart(state, thread) ?? 0
 
 export const messagesPath = ({communityId = '', threadId = '', threadType}: ThreadRecord) =>
@@ -64,8 +67,8 @@ export const messagesPath = ({communityId = '', threadId = '', threadType}: Thre
     : databasePath`/messages/${communityId}/${threadId}`
 
 /**
- * Brings the newest messages since the last time, and then each new one. What lies between them and
- * the held ones is read again when somebody scrolls there.
+ * Loads the newest messages since the given time, then listens for new ones. Messages between those
+ * and older ones in the store are loaded when the user scrolls there.
  */
 export const LoadAndListenForThreadMessages =
   (
@@ -90,9 +93,9 @@ export const LoadAndListenForThreadMessages =
           }),
         ),
       onLoaded: messages => {
-        const held = AllThreadMessagesSelector(getState())[threadId] ?? {}
+        const existing = AllThreadMessagesSelector(getState())[threadId] ?? {}
         const unreadMessageTimestamps = Object.entries(messages).flatMap(([messageId, message]) =>
-          message.createdAt && !held[messageId] && shouldIncrementUnreadCount(message)
+          message.createdAt && !existing[messageId] && shouldIncrementUnreadCount(message)
             ? message.createdAt
             : [],
         )
@@ -108,8 +111,8 @@ export const LoadAndListenForThreadMessages =
     endSpan()
   }
 
-/** One that was never stored has a time of this device's making. */
-const findOldestStored = (messages: Messages = {}) => {
+/** Skips unsent messages, whose time comes from this device's clock. */
+const findOldestStoredMessage = (messages: Messages = {}) => {
   let oldest: MessageRecord | undefined
   for (const message of Object.values(messages)) {
     if (message.isLocal) continue
@@ -119,20 +122,20 @@ const findOldestStored = (messages: Messages = {}) => {
 }
 
 /**
- * Loads the page before the oldest held message and answers whether it brought any. It never fails:
- * whoever scrolls tries again.
+ * Loads the page before the oldest stored message, and returns whether it contained any. Never
+ * rejects: the next scroll retries.
  */
 export const getScrollMessages =
   (thread: ThreadRecord): AppThunk<Promise<boolean>, ThreadsRootState> =>
   async (dispatch, getState) => {
     const {threadId = ''} = thread
-    const isSameSession = rememberSession()
+    const isSameSession = createSessionCheck()
     dispatch(ACTION_START_LOADING_MORE_MESSAGES())
     try {
-      const start = historyStart(getState(), thread)
-      const oldest = findOldestStored(AllThreadMessagesSelector(getState())[threadId])
+      const start = getHistoryStart(getState(), thread)
+      const oldest = findOldestStoredMessage(AllThreadMessagesSelector(getState())[threadId])
       const history = FirebaseDatabase().ref(messagesPath(thread)).orderByChild('createdAt')
-      // The oldest one comes once more: others may have been written in the same millisecond.
+      // Includes the oldest message again, because others may have the same timestamp.
       const page = oldest
         ? history
             .startAt(start)
@@ -150,6 +153,6 @@ export const getScrollMessages =
     }
   }
 
-/** The newest time that the back end has given to a held message. */
-export const newestHeldTime = (state: ThreadsRootState, threadId: string) =>
+/** The server time of the newest message in the store. */
+export const getNewestMessageTime = (state: ThreadsRootState, threadId: string) =>
   selectThreadLoadedMessagesLatestTimestamp(state)[threadId] ?? 0

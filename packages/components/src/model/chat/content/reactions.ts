@@ -1,6 +1,6 @@
 import {databasePath} from '@/model/data/database/databasePath'
 import {FirebaseDatabase} from '@/model/data/database/FirebaseDatabase'
-import {attachAfterReading, subscribeToList} from '@/model/data/database/loadAndSubscribe'
+import {attachAfterFirstRead, subscribeToList} from '@/model/data/database/loadAndSubscribe'
 import type {AppThunk} from '@/model/store/thunk'
 import type {MessageReaction} from '../reactions/reactionRecords'
 import {ACTION_REACTIONS_REMOVED, ACTION_REACTIONS_UPDATED} from '../reactions/reactionsActions'
@@ -10,10 +10,10 @@ import {
   selectReactionMinTimestampsPerThread,
 } from '../reactions/reactionsSelectors'
 
-/** So many of the newest are followed from a first opening on. */
+/** How many of the newest reactions are loaded when a conversation is first opened. */
 const firstReactions = 500
 
-/** Follows the reactions from the oldest held one on: any of them may be withdrawn. */
+/** Listens to all reactions since the oldest stored one, because any of them may be removed. */
 export const AttachThreadReactionListener =
   (threadId: string): AppThunk<Promise<void>, ReactionsRootState> =>
   (dispatch, getState) => {
@@ -34,7 +34,7 @@ export const AttachThreadReactionListener =
         : Math.min(...newest.map(({createdAt = 0}) => createdAt))
     }
 
-    return attachAfterReading('REACTIONS', threadId, async () => {
+    return attachAfterFirstRead('REACTIONS', threadId, async () => {
       const start = await findStart()
       return () =>
         subscribeToList<MessageReaction>(

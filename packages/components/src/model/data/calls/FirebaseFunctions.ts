@@ -2,9 +2,9 @@ import {randomUuid} from '@/model/device/randomUuid'
 import {openUpgradePrompt} from '@/model/device/upgradePromptAtoms'
 import {noteGoneRoles} from '@/model/roles/goneRolesAtom'
 import {functionsClient, httpsCallable} from '../firebaseClients'
-import {untilReleased} from '../listenerHold'
+import {untilRequestsReleased} from '../deferredRequests'
 import {functionsContext} from './functionsDependencies'
-import {retryUntilAnswered} from './lostResponses'
+import {retryLostResponse} from './lostResponses'
 import {isOutdated} from './refusals'
 
 export type CallableOptions = {
@@ -33,11 +33,11 @@ const functions = {
   httpsCallable:
     <Result = unknown>(name: string, options?: CallableOptions) =>
     async (payload?: CallablePayload): Promise<{data: Result}> => {
-      await untilReleased()
+      await untilRequestsReleased()
       // What changes something has an id, by which the back end does it once, however often it is asked.
       const isReading = name === 'api-fetch' || payload?.warmUp === true
       const context = {...functionsContext(), ...(!isReading && {requestId: randomUuid()})}
-      const ask = async (timeout = options?.timeout) => {
+      const send = async (timeout = options?.timeout) => {
         // The phones' client changes the options it is given.
         const limit = timeout === undefined ? {} : {timeout}
         const call = httpsCallable<CallablePayload, Result>(functionsClient(), name, limit)
@@ -48,7 +48,7 @@ const functions = {
         }
       }
       try {
-        const {data} = await (isReading ? ask() : retryUntilAnswered(ask, options?.timeout))
+        const {data} = await (isReading ? send() : retryLostResponse(send, options?.timeout))
         return {data}
       } catch (failure) {
         // What screens fetch and wake by themselves nobody has tapped.

@@ -9,12 +9,12 @@ import {
 import {FirebaseFunctionsError} from './FirebaseFunctionsError'
 import {functionsDependencies} from './functionsDependencies'
 
-type Asked =
+type CallableTarget =
   | {name: CallableName; payload: {warmUp: true}}
   | {name: NamedCallable; payload: CallablePayload}
   | RecordRequest
 
-type CallableRequest = Asked & {
+type CallableRequest = CallableTarget & {
   /** Lets the app's shared handler tell the user first. */
   enableGlobalErrorHandling?: boolean
   logger?: Pick<LoggingService, 'logWarning'>
@@ -32,12 +32,12 @@ export const FirebaseFunctionsCallable = async <Result = unknown>(
     const error = new FirebaseFunctionsError(
       failure instanceof CallableError ? failure : new CallableError(failure),
     )
-    if (request.enableGlobalErrorHandling) error.handled = tellUser(error, request)
+    if (request.enableGlobalErrorHandling) error.handled = notifyUser(error, request)
     throw error
   }
 }
 
-const tellUser = (error: FirebaseFunctionsError, {logger, name}: CallableRequest) => {
+const notifyUser = (error: FirebaseFunctionsError, {logger, name}: CallableRequest) => {
   const {globalErrorHandler, logger: defaultLogger} = functionsDependencies()
   try {
     return globalErrorHandler?.handleError({error}) ?? false

@@ -34,7 +34,7 @@ export const useApiFetchQuery = <Data, Selected = Data | null>(
 }
 
 /** What the back end has at this moment, whatever is known here. */
-export const fetchNow = async <Data>(payload: RecordPayload<'api-fetch'>) =>
+export const fetchLatest = async <Data>(payload: RecordPayload<'api-fetch'>) =>
   (await FirebaseFunctionsCallable<Data | null>({name: 'api-fetch', payload})).data
 
 const useApiMutation = <

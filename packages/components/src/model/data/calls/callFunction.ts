@@ -29,7 +29,7 @@ const readReply = (text: string) => {
   }
 }
 
-const ask = async ({address, data, headers}: FunctionCall, signal: AbortSignal) => {
+const sendRequest = async ({address, data, headers}: FunctionCall, signal: AbortSignal) => {
   try {
     const response = await fetch(address, {
       body: JSON.stringify({data}),
@@ -54,7 +54,7 @@ export const callFunction = async <Result>(call: FunctionCall): Promise<{data: R
     }, call.timeout ?? 70_000)
   })
   try {
-    const {reply, status} = await Promise.race([ask(call, abort.signal), limit])
+    const {reply, status} = await Promise.race([sendRequest(call, abort.signal), limit])
     if (reply.error || status >= 300) {
       const {details, message, status: name} = Object(reply.error)
       const code = name ? String(name).toLowerCase().replaceAll('_', '-') : codes[status]

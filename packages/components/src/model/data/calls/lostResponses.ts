@@ -1,5 +1,5 @@
 import {randomUuid} from '@/model/device/randomUuid'
-import {getErrorCode} from '../codeOf'
+import {getErrorCode} from '../getErrorCode'
 import {databasePath} from '../database/databasePath'
 import {FirebaseDatabase} from '../database/FirebaseDatabase'
 import {readWhileConnected} from '../database/writeWhileConnected'
@@ -10,13 +10,13 @@ const lostCodes = ['deadline-exceeded', 'internal', 'unavailable', 'unknown']
 export const isResponseLost = (error: unknown) => lostCodes.includes(getErrorCode(error))
 
 /** With less time left, in ms, a call isn't repeated. */
-const shortestTry = 100
+const minRetryTime = 100
 
 /**
  * Repeats a call once if its answer was lost. Only for calls that the back end runs once however often they
  * arrive. Both tries share the time limit, in ms.
  */
-export const retryUntilAnswered = async <Answer>(
+export const retryLostResponse = async <Answer>(
   ask: (timeout?: number) => Promise<Answer>,
   timeout?: number,
 ): Promise<Answer> => {
@@ -25,44 +25,44 @@ export const retryUntilAnswered = async <Answer>(
     return await ask(timeout)
   } catch (error) {
     const left = timeout && timeout - (Date.now() - startedAt)
-    if (!isResponseLost(error) || (left !== undefined && left < shortestTry)) throw error
+    if (!isResponseLost(error) || (left !== undefined && left < minRetryTime)) throw error
     return ask(left)
   }
 }
 
 /** Whether a call whose answer was lost has done its work, as a record tells. */
-export const wasDone = async (error: unknown, isDone: () => Promise<boolean>) =>
+export const succeededDespiteError = async (error: unknown, isDone: () => Promise<boolean>) =>
   isResponseLost(error) && (await readWhileConnected(isDone).catch(() => false))
 
 /** Where a record tells whether it was done, that has the last word when no answer arrives. */
-export const retryUntilDone = async (ask: () => Promise<void>, isDone: () => Promise<boolean>) => {
+export const callAndVerify = async (ask: () => Promise<void>, isDone: () => Promise<boolean>) => {
   try {
     await ask()
   } catch (error) {
-    if (!(await wasDone(error, isDone))) throw error
+    if (!(await succeededDespiteError(error, isDone))) throw error
   }
 }
 
 /** Milliseconds that the record gets which tells. */
-const patience = 5000
+const readTimeout = 5000
 
 /**
  * A record that is followed is read from the device, where its latest change may be missing. The line
  * keeps the order: once something else was answered, all changes before it have arrived.
  */
-const catchUp = () =>
+const waitForPendingChanges = () =>
   FirebaseDatabase()
     .ref(databasePath`/stripe/subscriptions/membershipPlans/${randomUuid()}`)
     .once('value')
 
 /** The record as the back end has it now; undefined when it can't be asked. */
-export const readNow = <Value>(path: string): Promise<Value | null | undefined> =>
+export const readLatest = <Value>(path: string): Promise<Value | null | undefined> =>
   Promise.race([
-    catchUp()
+    waitForPendingChanges()
       .then(() => FirebaseDatabase().ref(path).once('value'))
       .then(
         snapshot => snapshot.val<Value>(),
         () => undefined,
       ),
-    new Promise<undefined>(resolve => setTimeout(() => resolve(undefined), patience)),
+    new Promise<undefined>(resolve => setTimeout(() => resolve(undefined), readTimeout)),
   ])

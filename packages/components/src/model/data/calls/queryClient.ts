@@ -1,5 +1,5 @@
 import {QueryClient} from '@tanstack/react-query'
-import {getErrorCode} from '../codeOf'
+import {getErrorCode} from '../getErrorCode'
 
 const retries = 3
 

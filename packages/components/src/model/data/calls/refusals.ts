@@ -1,5 +1,5 @@
 import type {TextKey} from '@/translations/textKeys'
-import {getErrorCode} from '../codeOf'
+import {getErrorCode} from '../getErrorCode'
 
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === 'object' && value !== null

@@ -20,7 +20,7 @@ import {
   startAt,
   update,
 } from '../firebaseClients'
-import {attachWhenReleased, untilReleased} from '../listenerHold'
+import {runWhenReleased, untilRequestsReleased} from '../deferredRequests'
 import {FirebaseDatabaseError} from './FirebaseDatabaseError'
 
 export type DatabaseEvent = 'child_added' | 'child_changed' | 'child_removed' | 'value'
@@ -84,7 +84,7 @@ export class DatabaseQuery {
   }
 
   async once(_event: 'value'): Promise<DatabaseSnapshot> {
-    await untilReleased()
+    await untilRequestsReleased()
     try {
       return new DatabaseSnapshot(await readValue(this.buildTarget()))
     } catch (error) {
@@ -120,7 +120,7 @@ export class DatabaseQuery {
       this.detachers.delete(detach)
       onError?.(new FirebaseDatabaseError(error))
     }
-    attachWhenReleased(() => {
+    runWhenReleased(() => {
       if (!isAttached) return
       unsubscribe = subscriberOf(event)(this.buildTarget(), handleData, handleError)
       // What the client holds already was delivered at once, and may have ended it.
@@ -148,7 +148,7 @@ const withoutAbsent = (value: unknown): unknown => {
 }
 
 const write = async (run: () => PromiseLike<unknown>): Promise<void> => {
-  await untilReleased()
+  await untilRequestsReleased()
   try {
     await run()
   } catch (error) {

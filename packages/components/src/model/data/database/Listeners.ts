@@ -114,15 +114,15 @@ export const Listeners = emptyRegistry(sharedKinds)
 /** The live listeners of single chats, by thread id. */
 export const ThreadListeners = emptyRegistry(threadKinds)
 
-let cleanUps = 0
+let currentSession = 0
 
 /**
  * For work that waits: answers whether the person it was begun for is still the one who is there. What
  * arrives after a sign-out must not reach the next person.
  */
-export const rememberSession = () => {
-  const begun = cleanUps
-  return () => cleanUps === begun
+export const createSessionCheck = () => {
+  const session = currentSession
+  return () => currentSession === session
 }
 
 const cleanUp = <Kind extends string>(registry: ListenerRegistry<Kind>, kinds: readonly Kind[]) => {
@@ -135,7 +135,7 @@ const cleanUp = <Kind extends string>(registry: ListenerRegistry<Kind>, kinds: r
 
 /** Detaches everything, at sign-out. */
 export const CleanUpAllSharedListeners = () => {
-  cleanUps += 1
+  currentSession += 1
   cleanUp(Listeners, sharedKinds)
   cleanUp(ThreadListeners, threadKinds)
 }

@@ -1,5 +1,5 @@
-import {getErrorCode} from '../codeOf'
-import {rememberSession} from './Listeners'
+import {getErrorCode} from '../getErrorCode'
+import {createSessionCheck} from './Listeners'
 
 /** The first wait; each further one is twice as long. */
 const firstDelay = 500
@@ -14,7 +14,7 @@ const isRefusal = (error: unknown) => getErrorCode(error) === 'database/permissi
 export const RetriableFirebaseListener = (
   start: (shouldRetry: (error: unknown) => boolean) => void,
 ) => {
-  const isSameSession = rememberSession()
+  const isSameSession = createSessionCheck()
 
   const attempt = (number: number) => {
     let isRetryPlanned = false

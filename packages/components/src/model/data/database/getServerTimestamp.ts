@@ -1,21 +1,21 @@
 import {FirebaseDatabase} from './FirebaseDatabase'
 
 /** Until the first connection the client has no answer, however long one waits. */
-const longestWait = 2000
+const offsetTimeout = 2000
 
 const readOffset = () =>
   new Promise<number>(resolve => {
     const location = FirebaseDatabase().ref('.info/serverTimeOffset')
-    const answer = (offset: number) => {
+    const finish = (offset: number) => {
       clearTimeout(timer)
       location.off()
       resolve(offset)
     }
-    const timer = setTimeout(() => answer(0), longestWait)
+    const timer = setTimeout(() => finish(0), offsetTimeout)
     location.on(
       'value',
-      snapshot => answer(snapshot.val<number>() ?? 0),
-      () => answer(0),
+      snapshot => finish(snapshot.val<number>() ?? 0),
+      () => finish(0),
     )
   })
 

@@ -15,7 +15,7 @@ type ListenerKind = SharedListenerKind | ThreadListenerKind
 const registryOf = (kind: ListenerKind): ListenerRegistry<string> =>
   kind in ThreadListeners ? ThreadListeners : Listeners
 
-const tell =
+const passChild =
   <Child>(listener: (key: string, child: Child) => void) =>
   (snapshot: DatabaseSnapshot) => {
     const child = snapshot.val<Child>()
@@ -23,20 +23,20 @@ const tell =
   }
 
 /** Time in which children that change at once arrive, one by one. */
-const moment = 50
+const batchWindow = 50
 
 /** Passes on in one go what is told child by child within a moment. */
-export const gather = <Child>(tellAll: (children: Record<string, Child>) => void) => {
-  let waiting: Record<string, Child> = {}
+export const batchChildren = <Child>(onBatch: (children: Record<string, Child>) => void) => {
+  let pending: Record<string, Child> = {}
   return (key: string, child: Child) => {
-    if (Object.keys(waiting).length === 0) {
+    if (Object.keys(pending).length === 0) {
       setTimeout(() => {
-        const children = waiting
-        waiting = {}
-        tellAll(children)
-      }, moment)
+        const children = pending
+        pending = {}
+        onBatch(children)
+      }, batchWindow)
     }
-    waiting[key] = child
+    pending[key] = child
   }
 }
 
@@ -47,7 +47,7 @@ const firstReads = new WeakMap<ListenerEntry, Promise<void>>()
  * and key: whoever asks meanwhile waits for it, and later nothing is left to do. It never fails;
  * without the right to read, the next call tries again.
  */
-export const attachAfterReading = (
+export const attachAfterFirstRead = (
   kind: ListenerKind,
   key: string,
   read: () => Promise<() => void>,
@@ -55,9 +55,9 @@ export const attachAfterReading = (
   const registry = registryOf(kind)
   const known = registry[kind][key]
   if (!key || known) return (known && firstReads.get(known)) ?? Promise.resolve()
-  const claim: ListenerEntry = {}
+  const placeholder: ListenerEntry = {}
   const release = () => {
-    const isWanted = registry[kind][key] === claim
+    const isWanted = registry[kind][key] === placeholder
     if (isWanted) delete registry[kind][key]
     return isWanted
   }
@@ -68,9 +68,9 @@ export const attachAfterReading = (
     if (release()) attach()
   }
 
-  registry[kind][key] = claim
+  registry[kind][key] = placeholder
   const firstRead = run().catch(() => void release())
-  firstReads.set(claim, firstRead)
+  firstReads.set(placeholder, firstRead)
   return firstRead
 }
 
@@ -98,7 +98,7 @@ export const loadAndSubscribe = <Child extends object>(
   key: string,
   {list, newest, onAdded, onChanged, onLoaded, orderedBy, start}: ListToLoad<Child>,
 ): Promise<void> =>
-  attachAfterReading(kind, key, async () => {
+  attachAfterFirstRead(kind, key, async () => {
     let next = await start()
     const changesFrom = (time: number) => list().orderByChild(orderedBy).startAt(time)
     const firstPage = newest ? changesFrom(next).limitToLast(newest) : changesFrom(next)
@@ -106,23 +106,23 @@ export const loadAndSubscribe = <Child extends object>(
     const timeOf = (child?: Child) => Number(child?.[orderedBy]) || 0
     for (const child of Object.values(children)) next = Math.max(next, timeOf(child))
     const registry = registryOf(kind)
-    const tellChanges = gather<Child>(changed => {
+    const reportChanges = batchChildren<Child>(changed => {
       // The person may have signed out or left since.
       if (registry[kind][key]) onChanged?.(changed)
     })
     return () => {
       onLoaded(children)
       // Others may be written in the same millisecond as the last one.
-      const atTheEnd = new Map(
+      const alreadyLoaded = new Map(
         Object.entries(children).filter(([, child]) => timeOf(child) === next),
       )
       attachListener(registry, kind, key, () => changesFrom(next), {
-        child_added: tell<Child>((id, child) => {
-          if (isEqual(atTheEnd.get(id), child)) return
+        child_added: passChild<Child>((id, child) => {
+          if (isEqual(alreadyLoaded.get(id), child)) return
           onAdded?.(id, child)
-          if (onChanged) tellChanges(id, child)
+          if (onChanged) reportChanges(id, child)
         }),
-        ...(onChanged && {child_changed: tell(tellChanges)}),
+        ...(onChanged && {child_changed: passChild(reportChanges)}),
       })
     }
   })
@@ -150,14 +150,14 @@ export const subscribeToList = <Child>(
   if (!key || entries[key]) return
   const target = list()
   let isLoaded = false
-  const tellLater = (listener: typeof onChanged) =>
-    tell<Child>((id, child) => {
+  const passOnceLoaded = (listener: typeof onChanged) =>
+    passChild<Child>((id, child) => {
       if (isLoaded) listener(id, child)
     })
   attachListener(registryOf(kind), kind, key, () => target, {
-    child_added: tellLater(onChanged),
-    child_changed: tellLater(onChanged),
-    ...(onRemoved && {child_removed: tellLater(onRemoved)}),
+    child_added: passOnceLoaded(onChanged),
+    child_changed: passOnceLoaded(onChanged),
+    ...(onRemoved && {child_removed: passOnceLoaded(onRemoved)}),
   })
   const load = (snapshot: DatabaseSnapshot) => {
     isLoaded = true

@@ -1,6 +1,6 @@
 import {randomUuid} from '@/model/device/randomUuid'
 import {conflictError} from '../calls/refusals'
-import {getErrorCode} from '../codeOf'
+import {getErrorCode} from '../getErrorCode'
 import {FirebaseDatabase} from './FirebaseDatabase'
 import {writeWhileConnected} from './writeWhileConnected'
 
@@ -13,25 +13,25 @@ const write = (values: Fields) => writeWhileConnected(() => FirebaseDatabase().r
  * write whose line breaks off is sent on reconnecting, and would undo what others did meanwhile; by its id
  * it is done once. Without a path, the fields are whole paths.
  */
-export const writeIfUnchanged = async (path: string, changes: Fields, asRead: Fields) => {
-  const place = path.replace(/^\//, '')
-  const placeOf = (field: string) => (place ? `${place}/${field}` : field)
+export const writeIfUnchanged = async (path: string, changes: Fields, baseValues: Fields) => {
+  const basePath = path.replace(/^\//, '')
+  const pathOf = (field: string) => (basePath ? `${basePath}/${field}` : field)
   const fields = Object.keys(changes).filter(field => changes[field] !== undefined)
-  const written = Object.fromEntries(fields.map(field => [placeOf(field), changes[field]]))
-  const known = Object.fromEntries(
+  const written = Object.fromEntries(fields.map(field => [pathOf(field), changes[field]]))
+  const baseEntries = Object.fromEntries(
     fields
-      .filter(field => field in asRead)
-      .map(field => [`asRead/${placeOf(field)}`, asRead[field] ?? null]),
+      .filter(field => field in baseValues)
+      .map(field => [`asRead/${pathOf(field)}`, baseValues[field] ?? null]),
   )
   try {
-    await write({...written, ...known, 'asRead/requestId': randomUuid()})
+    await write({...written, ...baseEntries, 'asRead/requestId': randomUuid()})
   } catch (error) {
     // A right that is missing and a record that has changed are refused in the same words.
     if (getErrorCode(error) !== 'database/permission-denied') throw error
-    const isAsRead = await write(known).then(
+    const isUnchanged = await write(baseEntries).then(
       () => true,
       () => false,
     )
-    throw isAsRead ? error : conflictError(error)
+    throw isUnchanged ? error : conflictError(error)
   }
 }

@@ -2,19 +2,19 @@ import {FirebaseDatabase} from './FirebaseDatabase'
 import {FirebaseDatabaseError} from './FirebaseDatabaseError'
 
 /** Milliseconds that a line gets which is just being opened. */
-const patience = 2000
+const connectionTimeout = 2000
 
 const isConnected = () =>
   new Promise<boolean>(resolve => {
     const line = FirebaseDatabase().ref('.info/connected')
-    const answer = (isOpen: boolean) => {
+    const finish = (isOpen: boolean) => {
       clearTimeout(timer)
       line.off()
       resolve(isOpen)
     }
-    const timer = setTimeout(() => answer(false), patience)
+    const timer = setTimeout(() => finish(false), connectionTimeout)
     line.on('value', snapshot => {
-      if (snapshot.val()) answer(true)
+      if (snapshot.val()) finish(true)
     })
   })
 
@@ -31,13 +31,13 @@ export const requireConnection = async () => {
 export const readWhileConnected = async <Value>(read: () => Promise<Value>) => {
   await requireConnection()
   const line = FirebaseDatabase().ref('.info/connected')
-  const breaking = new Promise<never>((_resolve, reject) =>
+  const disconnection = new Promise<never>((_resolve, reject) =>
     line.on('value', snapshot => {
       if (!snapshot.val()) reject(disconnected())
     }),
   )
   try {
-    return await Promise.race([read(), breaking])
+    return await Promise.race([read(), disconnection])
   } finally {
     line.off()
   }

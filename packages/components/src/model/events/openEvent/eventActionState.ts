@@ -47,25 +47,25 @@ export const chooseEventAction = (facts: EventActionFacts): EventActionState => 
   const hasCollaborators = Object.keys(event.collaborators ?? {}).length > 0
   const needsGroup = !!event.communityId && (event.requiresCommunitySignUp ?? true)
   // Whoever is registered, and may have paid, finds that first, also when their group no longer takes part.
-  const isOutside = needsGroup && !isMemberOrCollabMember && going !== RsvpStatus.GOING
+  const needsToJoin = needsGroup && !isMemberOrCollabMember && going !== RsvpStatus.GOING
   const hasEnded = facts.now > eventEnd(event)
-  const hasPlace = isHost || IsPositiveRsvp(going)
+  const isRegistered = isHost || IsPositiveRsvp(going)
 
-  if (isOutside && !facts.isInGroup && facts.requiresManualApprovalToJoin) {
+  if (needsToJoin && !facts.isInGroup && facts.requiresManualApprovalToJoin) {
     return EventActionState.REQUIRES_APPROVAL_TO_JOIN
   }
   // Who has a place already keeps it, though their membership is over.
-  if (isOutside && facts.requiresPaidMembership && !(facts.isInGroup && hasPlace)) {
+  if (needsToJoin && facts.requiresPaidMembership && !(facts.isInGroup && isRegistered)) {
     return EventActionState.REQUIRES_PAID_MEMBERSHIP
   }
-  if (isOutside && hasCollaborators) return EventActionState.COLLAB
+  if (needsToJoin && hasCollaborators) return EventActionState.COLLAB
   // Who may not register yet can't come in by the door either.
-  if (!facts.canRsvpNow && !hasPlace) return EventActionState.REQUIRES_PRIORITY_ACCESS
+  if (!facts.canRsvpNow && !isRegistered) return EventActionState.REQUIRES_PRIORITY_ACCESS
   // Also when the event was moved to before that day; checking in has a button of its own.
   if (facts.isBilledLater && going === RsvpStatus.GOING && !checkedIn) return EventActionState.IDLE
   if (isCheckInOpen(facts) && !checkedIn && !isHost) return EventActionState.CHECKIN_AVAILABLE
-  const wasThere = going === RsvpStatus.GOING || checkedIn
-  if (wasThere && hasEnded && !facts.isAdmin && hasCollaborators && !isHost) {
+  const hasAttended = going === RsvpStatus.GOING || checkedIn
+  if (hasAttended && hasEnded && !facts.isAdmin && hasCollaborators && !isHost) {
     return EventActionState.REVIEW_ATTENDED_COLLAB_EVENT
   }
   return EventActionState.IDLE

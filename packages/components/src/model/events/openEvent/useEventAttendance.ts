@@ -19,7 +19,7 @@ export const useEventAttendance = (eventId: string) => {
   }, [communityIds, dispatch, eventId, ownAnswer, userId])
   useEffect(() => {
     // Guests from outside lose the list with their place, of which the list then tells nothing.
-    dispatch(EventsFirebase.AttachOwnAnswerListener(eventId))
+    dispatch(EventsFirebase.AttachOwnRsvpListener(eventId))
   }, [dispatch, eventId, userId])
   return attendance
 }

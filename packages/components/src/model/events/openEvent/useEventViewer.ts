@@ -4,14 +4,14 @@ import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
 import {selectIsZorviAdmin} from '@/model/store/uiSelectors'
 import {RsvpStatus} from '../eventRecords'
-import {type EventsRootState, selectEventAttendanceAnswer} from '../eventsSelectors'
+import {type EventsRootState, selectAttendanceStatus} from '../eventsSelectors'
 import {HasReadPermissions} from '../rules/eventRights'
 import {useIsInGroupOfEvent, useUserCanEditEvent} from '../useUserCanEditEvent'
 import {useUserCanInviteToEvent} from '../useUserCanInviteToEvent'
 import {ActiveEventContext} from './ActiveEventContext'
-import {useEventStanding} from './useEventStanding'
+import {useEventAccess} from './useEventAccess'
 
-const answersWithAccess: readonly string[] = [
+const rsvpsWithAccess: readonly string[] = [
   RsvpStatus.GOING,
   RsvpStatus.INTERESTED,
   RsvpStatus.INVITED,
@@ -25,10 +25,10 @@ export const useEventViewer = () => {
   const userId = useSelector(selectActiveUserId)
   const communityId = event?.communityId ?? ''
   const {data: communityState} = useCommunityStateQuery({communityId})
-  const {communityIds, roleIds} = useEventStanding(communityId)
+  const {communityIds, roleIds} = useEventAccess(communityId)
   const answer = eventAttendance?.[userId]
-  const hasArrived = useSelector(
-    (state: EventsRootState) => selectEventAttendanceAnswer(state, eventId) !== undefined,
+  const isAttendanceKnown = useSelector(
+    (state: EventsRootState) => selectAttendanceStatus(state, eventId) !== undefined,
   )
   const isHost = useIsInGroupOfEvent(event) && !!event?.hostUserIds?.[userId]
   const isMember = !isForOutsiders && HasReadPermissions(event, answer, communityIds, roleIds)
@@ -41,10 +41,10 @@ export const useEventViewer = () => {
       isStaff ||
       isHost ||
       isMember ||
-      answersWithAccess.includes(answer?.going ?? '') ||
+      rsvpsWithAccess.includes(answer?.going ?? '') ||
       (isStandalone && userId !== ''),
     /** Until then nobody can tell whether they are registered. */
-    isAnswerKnown: userId === '' || eventAttendance !== null || hasArrived,
+    isAnswerKnown: userId === '' || eventAttendance !== null || isAttendanceKnown,
     isEventAdmin: useUserCanEditEvent({communityId, event, userId}),
     isHost,
     isMember,

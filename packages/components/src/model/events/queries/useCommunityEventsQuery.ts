@@ -29,7 +29,7 @@ export const CommunityEventsQueryKey = (communityId: string) =>
   ['communityEvents', communityId] as const
 
 /** All later events come at once: no group plans further ahead. */
-const presentWindow = () => {
+const initialRange = () => {
   const now = Date.now()
   return {timestampRangeEnd: addMonths(now, 1200), timestampRangeStart: addMonths(now, -2)}
 }
@@ -47,7 +47,7 @@ export const useCommunityEventsQuery = ({
     (state: CommunitiesRootState) =>
       selectCommunityMetadata(state)[communityId]?.creationTimestamp ?? 0,
   )
-  const [initialPageParam] = useState<PageParam>(presentWindow)
+  const [initialPageParam] = useState<PageParam>(initialRange)
 
   const payload = {communityId, type: 'communityEvents'} as const
 

@@ -18,7 +18,7 @@ export type EventQueryResult = {
 export const EventQueryKey = (eventId: string) => ['event', eventId] as const
 
 /** Lists hand over what they were told, so that opening an event asks for nothing first. */
-export const keepEventsOfList = (queryClient: QueryClient, events: readonly EventRecord[]) => {
+export const cacheListedEvents = (queryClient: QueryClient, events: readonly EventRecord[]) => {
   // Kept as long as a fetched one, though nobody reads it yet.
   queryClient.setQueryDefaults(['event'], {gcTime: WEEK})
   for (const event of events) {

@@ -5,11 +5,11 @@ import {type AuthRootState, selectActiveUserId} from '@/model/auth/authSelectors
 import type {RecordPayload} from '@/model/data/calls/callableNames'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
-import {type EventListVersions, mergeEventList, versionsOf} from '../eventListParts'
+import {type EventListVersions, mergeEventList, getPartVersions} from '../eventListParts'
 import type {EventRecord} from '../eventRecords'
 import {EventListLoaded} from '../eventsActions'
 import {type EventsRootState, selectEventList} from '../eventsSelectors'
-import {keepEventsOfList} from './useEventQuery'
+import {cacheListedEvents} from './useEventQuery'
 
 type SentList = {
   events?: EventRecord[]
@@ -27,7 +27,7 @@ export const useFetchEventList = () => {
   return async (payload: RecordPayload<'api-fetch'>, listId = '') => {
     const userId = selectActiveUserId(getState())
     const known = selectEventList(getState(), listId)
-    const versions = known && versionsOf(known)
+    const versions = known && getPartVersions(known)
     const {data} = await FirebaseFunctionsCallable<SentList | null>({
       logger,
       name: 'api-fetch',
@@ -39,7 +39,7 @@ export const useFetchEventList = () => {
     const isSamePerson = selectActiveUserId(getState()) === userId
     if (listId && isSamePerson) dispatch(EventListLoaded({listId, parts}))
     const events = Object.values(parts).flatMap(part => part.events)
-    keepEventsOfList(queryClient, events)
+    cacheListedEvents(queryClient, events)
     return events
   }
 }

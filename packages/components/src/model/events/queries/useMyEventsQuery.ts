@@ -11,21 +11,21 @@ export type MyEventsFilter = 'past' | 'upcoming'
 export const MyEventsQueryKey = (filter: MyEventsFilter | '') => ['myEvents', filter] as const
 
 /** An invitation that is accepted on another phone leaves what is pending, and comes here. */
-const useNewsOfInvitations = () => {
+const useRefetchOnInvitationChange = () => {
   const queryClient = useQueryClient()
   const lastChange = useSelector(selectActiveUserLastPendingEventTimestamp)
-  const known = useRef(lastChange)
+  const previousChange = useRef(lastChange)
   useEffect(() => {
-    if (known.current && known.current !== lastChange) {
+    if (previousChange.current && previousChange.current !== lastChange) {
       void queryClient.invalidateQueries({queryKey: ['myEvents']})
     }
-    known.current = lastChange
+    previousChange.current = lastChange
   }, [lastChange, queryClient])
 }
 
 /** The person's own events, in all groups and outside of them; without a filter nobody asks. */
 export const useMyEventsQuery = (filter: MyEventsFilter | '') => {
-  useNewsOfInvitations()
+  useRefetchOnInvitationChange()
   const fetchEventList = useFetchEventList()
   const userId = useSelector(selectActiveUserId)
   return useQuery({

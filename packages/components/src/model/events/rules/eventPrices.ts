@@ -37,7 +37,7 @@ export const agreedPrice = (
   present: number,
 ) => (present === 0 && payment?.status !== EventPaymentStatus.PAID ? 0 : (agreed ?? present))
 
-const sumOfGuests = ({eventPayment, guests, ...of}: Party) => {
+const sumGuestPrices = ({eventPayment, guests, ...of}: Party) => {
   const present = EventGuestPrice(of)
   return Object.entries(guests ?? {})
     .filter(([, guest]) => guest)
@@ -48,7 +48,7 @@ const sumOfGuests = ({eventPayment, guests, ...of}: Party) => {
 }
 
 export const PriceOfGuestsForUser = (party: Party) =>
-  party.event ? Math.round(sumOfGuests(party)) : 0
+  party.event ? Math.round(sumGuestPrices(party)) : 0
 
 /**
  * What a person pays for themselves and their guests; a role's discount is theirs alone. What they were
@@ -62,9 +62,9 @@ export const PriceForUser = ({
   if (!event) return 0
   const price = agreedPrice(eventPayment, eventPayment?.priceInCents, EventPrice(party))
   const isFinal = eventPayment?.priceWasAdjusted || eventPayment?.status === EventPaymentStatus.PAID
-  const promised = eventPayment?.discountPercent ?? eventDiscountPercent
-  const discount = isFinal ? 0 : Math.min(1, Math.max(0, promised))
-  return Math.round(price * (1 - discount) + sumOfGuests(party))
+  const discountAtRegistration = eventPayment?.discountPercent ?? eventDiscountPercent
+  const discount = isFinal ? 0 : Math.min(1, Math.max(0, discountAtRegistration))
+  return Math.round(price * (1 - discount) + sumGuestPrices(party))
 }
 
 /** "Free - $25", over the ways to come; hosts are told of the closed ones too, which cost nobody anything. */
@@ -97,7 +97,7 @@ export const IsPaidEvent = (event: Priced) =>
   hasPaidGuests(event) || [event, ...typesOf(event)].some(priced => (priced?.priceInCents ?? 0) > 0)
 
 /** Whether a payment took money, be it for the guests alone. */
-export const tookMoney = ({guestPrices, priceInCents}: EventPaymentRecord) =>
+export const hasNonZeroPrice = ({guestPrices, priceInCents}: EventPaymentRecord) =>
   [{priceInCents}, ...Object.values(guestPrices ?? {})].some(price => (price.priceInCents ?? 0) > 0)
 
 /** A price of zero counts as paid. */

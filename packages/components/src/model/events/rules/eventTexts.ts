@@ -37,7 +37,7 @@ const format = (
   }
 }
 
-const isElsewhere = (viewerZone: string, eventZone?: string) =>
+const isInOtherZone = (viewerZone: string, eventZone?: string) =>
   !!eventZone && !isSameZone(viewerZone, eventZone)
 
 /** Above a day's events in a list; the current year goes without saying. */
@@ -58,7 +58,7 @@ export const HumanReadableDateAndTime = (
   viewerZone = deviceTimezone(),
   eventZone?: string,
   showZone = false,
-) => format(moment, 'dateTime', viewerZone, showZone || isElsewhere(viewerZone, eventZone))
+) => format(moment, 'dateTime', viewerZone, showZone || isInOtherZone(viewerZone, eventZone))
 
 /** An event without an end shows its start alone. */
 export const HumanReadableDateAndTimeRange = (
@@ -69,6 +69,6 @@ export const HumanReadableDateAndTimeRange = (
 ) => {
   if (!end) return HumanReadableDateAndTime(start, viewerZone, eventZone)
   const kind = isSameDay(start, end, viewerZone) ? 'time' : 'dateTime'
-  const endText = format(end, kind, viewerZone, isElsewhere(viewerZone, eventZone))
+  const endText = format(end, kind, viewerZone, isInOtherZone(viewerZone, eventZone))
   return t('shared:range', {from: format(start, 'dateTime', viewerZone), to: endText})
 }

@@ -3,11 +3,11 @@ import type {CommunityProfileRecord} from '@/model/groups/profile/communityProfi
 import {ZorviLinks} from '@/model/navigation/links/ZorviLinks'
 import {HOUR, MINUTE} from '@/model/time/durations'
 import {eventEnd, type EventRecord} from '../eventRecords'
-import {opensToAllAt} from './opensToAllAt'
+import {generalRegistrationOpensAt} from './generalRegistrationOpensAt'
 
 /** Zero means twelve hours, and minus one that nobody waits. */
 const defaultCutoffHours = 12
-const chargesAtOnce = -1
+const chargeImmediately = -1
 
 /** When registrations that cost something are charged. */
 export const BillingDate = (
@@ -16,17 +16,17 @@ export const BillingDate = (
 ) => {
   if (!event) return new Date()
   const cutoff = event.billingCutoffHours ?? profile?.paidEventCutoffInHours
-  if (cutoff === chargesAtOnce) return new Date(Date.now() - HOUR)
+  if (cutoff === chargeImmediately) return new Date(Date.now() - HOUR)
   return new Date((event.timestamp ?? 0) - (cutoff || defaultCutoffHours) * HOUR)
 }
 
-type EventPlace = {communityId?: string; eventId?: string}
+type EventKey = {communityId?: string; eventId?: string}
 
-export const DeepLink = ({communityId = '', eventId = ''}: EventPlace) =>
+export const DeepLink = ({communityId = '', eventId = ''}: EventKey) =>
   ZorviLinks.Event_Details(communityId, eventId)
 
 /** The event's page on the web, which every build names alike. */
-export const Url = (place: EventPlace) => `https://${Hosts.webProduction}${DeepLink(place)}`
+export const Url = (place: EventKey) => `https://${Hosts.webProduction}${DeepLink(place)}`
 
 /** It opens half an hour before the start, and never closes. */
 export const IsCheckInWindowOpen = (event: EventRecord | null | undefined) =>
@@ -46,4 +46,6 @@ export const PriorityAccessIsRequiredToRsvp = (
     'chosenTimes' | 'communityId' | 'createdAt' | 'priorityAccess' | 'timestamp'
   >,
 ) =>
-  !!event.communityId && event.priorityAccess?.enabled === true && opensToAllAt(event) > Date.now()
+  !!event.communityId &&
+  event.priorityAccess?.enabled === true &&
+  generalRegistrationOpensAt(event) > Date.now()

@@ -1,11 +1,11 @@
 import english from '@/translations/english.json'
 import japanese from '@/translations/japanese.json'
 import {startTranslations} from '@/translations/startTranslations'
-import {firstTypeNames, registrationTypeName} from './registrationTypeName'
+import {defaultTypeNames, registrationTypeName} from './registrationTypeName'
 
 beforeAll(() => startTranslations())
 
 it('reads a name that nobody chose in the reader’s language', () => {
-  expect(firstTypeNames).toEqual([english.events.rsvpGoing, japanese.events.rsvpGoing])
+  expect(defaultTypeNames).toEqual([english.events.rsvpGoing, japanese.events.rsvpGoing])
   expect(['参加', 'VIP', undefined].map(registrationTypeName)).toEqual(['Going', 'VIP', ''])
 })

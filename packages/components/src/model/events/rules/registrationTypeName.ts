@@ -1,8 +1,8 @@
 import {t} from '@/translations/translate'
 
 /** What `events:rsvpGoing` says in each language: a new event's first type is called so by its host's. */
-export const firstTypeNames = ['Going', '参加']
+export const defaultTypeNames = ['Going', '参加']
 
 /** A name that nobody chose speaks the language of whoever reads it. */
 export const registrationTypeName = (name = '') =>
-  firstTypeNames.includes(name) ? t('events:rsvpGoing') : name
+  defaultTypeNames.includes(name) ? t('events:rsvpGoing') : name

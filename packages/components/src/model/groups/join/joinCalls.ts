@@ -30,7 +30,7 @@ export const acceptInvite = async (inviteId: string, logger: LoggingService) => 
 }
 
 /** The function that a press on the offered action will need. */
-export const functionBehind = (action: JoinAction, inviteId: string) => {
+export const callableForJoinAction = (action: JoinAction, inviteId: string) => {
   switch (action) {
     case JoinAction.ACCEPT_INVITE:
     case JoinAction.JOIN_NOW:

@@ -10,7 +10,7 @@ export const JoinAction = {
   ACCEPT_INVITE: 0,
   GO_TO_GROUP: 1,
   GROUP_IS_FULL: 2,
-  GROUP_RESTS: 6,
+  GROUP_INACTIVE: 6,
   JOIN_NOW: 3,
   REQUEST_TO_JOIN: 4,
   START_MEMBERSHIP: 5,
@@ -25,14 +25,14 @@ export type JoinSituation = {
   invite?: Pick<PersonalInvite, 'communityId' | 'type'>
   isGroupFull: boolean
   /** The account may join groups only by asking to. */
-  isOnlyByRequest: boolean
-  isResting: boolean
+  mustRequestToJoin: boolean
+  isGroupInactive: boolean
   mayLeadAgain: boolean
   membership: GroupMembership
   showPaywall: boolean
 }
 
-const isMeantForOnePerson = (invite: JoinSituation['invite'], communityId: string) =>
+const isPersonalInvite = (invite: JoinSituation['invite'], communityId: string) =>
   invite?.communityId === communityId && (invite.type === 'personal' || invite.type === 'role')
 
 /** What a group's page offers to whom. The first rule that holds decides. */
@@ -41,11 +41,11 @@ export const chooseJoinAction = (situation: JoinSituation): JoinAction => {
   const isMember = membership === GroupMembership.MEMBER
   const mustPay = situation.showPaywall && !situation.hasFreeTrial && !situation.hasPendingRequest
 
-  if (situation.isResting && !isMember) {
-    return situation.mayLeadAgain ? JoinAction.JOIN_NOW : JoinAction.GROUP_RESTS
+  if (situation.isGroupInactive && !isMember) {
+    return situation.mayLeadAgain ? JoinAction.JOIN_NOW : JoinAction.GROUP_INACTIVE
   }
-  if (situation.isOnlyByRequest && !isMember) return JoinAction.REQUEST_TO_JOIN
-  if (isMeantForOnePerson(invite, communityId)) return JoinAction.ACCEPT_INVITE
+  if (situation.mustRequestToJoin && !isMember) return JoinAction.REQUEST_TO_JOIN
+  if (isPersonalInvite(invite, communityId)) return JoinAction.ACCEPT_INVITE
   if (situation.isGroupFull && !isMember) return JoinAction.GROUP_IS_FULL
   if (approvalPolicy === 'manual' && !isMember) return JoinAction.REQUEST_TO_JOIN
   if (mustPay) return JoinAction.START_MEMBERSHIP

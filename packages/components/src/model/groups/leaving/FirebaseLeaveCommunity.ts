@@ -1,12 +1,12 @@
 import type {LoggingService} from '@/model/analytics/LoggingService'
-import {forgetGroupThreads} from '@/model/chat/forgetGroupThreads'
+import {removeChatsOfGroup} from '@/model/chat/removeChatsOfGroup'
 import {FirebaseFunctionsCallable} from '@/model/data/calls/FirebaseFunctionsCallable'
 import type {AppThunk} from '@/model/store/thunk'
 import {UserLeftCommunity} from '../groupsActions'
 import {detachGroupEvents, detachGroupListeners} from './detachGroupListeners'
 
 /** The groups that the person has left on this phone: nobody has to tell them that they are out. */
-export const groupsLeftHere = new Set<string>()
+export const groupsLeftOnThisDevice = new Set<string>()
 
 export const FirebaseLeaveCommunity =
   (
@@ -20,7 +20,7 @@ export const FirebaseLeaveCommunity =
       throw new Error(`cannot leave due to invalid params: ${userId}, ${communityId}`)
     }
     // Their settings tell of it before the answer is there.
-    groupsLeftHere.add(communityId)
+    groupsLeftOnThisDevice.add(communityId)
     try {
       await FirebaseFunctionsCallable({
         logger,
@@ -28,10 +28,10 @@ export const FirebaseLeaveCommunity =
         payload: {communityId, type: 'communityMember'},
       })
     } catch (error) {
-      groupsLeftHere.delete(communityId)
+      groupsLeftOnThisDevice.delete(communityId)
       throw error
     }
-    dispatch(forgetGroupThreads(communityId))
+    dispatch(removeChatsOfGroup(communityId))
     dispatch(detachGroupEvents(communityId))
     dispatch(UserLeftCommunity({communityId, promptForFeedback, userId}))
     detachGroupListeners(communityId)

@@ -3,7 +3,7 @@ import {type EventsRootState, selectAllCommunityEventIds} from '@/model/events/e
 import type {AppThunk} from '@/model/store/thunk'
 
 /** The profile is for everybody, and the counters are the person's own. */
-const staying: readonly string[] = [
+const keptKinds: readonly string[] = [
   'COMMUNITY_IMPRESSIONS',
   'COMMUNITY_INTERACTIONS',
   'COMMUNITY_PROFILES',
@@ -15,7 +15,7 @@ const staying: readonly string[] = [
  */
 export const detachGroupListeners = (communityId: string) => {
   for (const [kind, entries] of Object.entries(Listeners)) {
-    if (staying.includes(kind)) continue
+    if (keptKinds.includes(kind)) continue
     entries[communityId]?.off?.()
     delete entries[communityId]
   }

@@ -6,7 +6,7 @@ type Member = Pick<
   'ambassadorStatus' | 'hidden' | 'isLead' | 'joinTimestamp' | 'timestampFirstJoined'
 >
 
-type Standings = Readonly<Record<string, {status?: string} | null | undefined>>
+type MembershipStatuses = Readonly<Record<string, {status?: string} | null | undefined>>
 
 const rank = ({ambassadorStatus, hidden}: Member, status?: string) => {
   if (hidden) return 3
@@ -24,7 +24,7 @@ const joined = ({joinTimestamp = 0, timestampFirstJoined = joinTimestamp}: Membe
 export const findSuccessor = (
   members: Readonly<Record<string, Member | null | undefined>>,
   leaverId: string,
-  standings: Standings = {},
+  membershipStatuses: MembershipStatuses = {},
 ): string | undefined => {
   const others = Object.entries(members).flatMap(([userId, member]) =>
     member && userId !== leaverId ? [{member, userId}] : [],
@@ -32,8 +32,8 @@ export const findSuccessor = (
   if (!members[leaverId]?.isLead || others.some(({member}) => member.isLead)) return undefined
   return others.toSorted(
     (left, right) =>
-      rank(left.member, standings[left.userId]?.status) -
-        rank(right.member, standings[right.userId]?.status) ||
+      rank(left.member, membershipStatuses[left.userId]?.status) -
+        rank(right.member, membershipStatuses[right.userId]?.status) ||
       joined(left.member) - joined(right.member),
   )[0]?.userId
 }

@@ -13,15 +13,15 @@ const fields = [
 /** How a group looks to others, as far as its leaders write it. */
 export type GroupAppearance = Record<(typeof fields)[number], string>
 
-const collect = (valueOf: (field: keyof GroupAppearance) => string) =>
+const mapFields = (valueOf: (field: keyof GroupAppearance) => string) =>
   Object.fromEntries(fields.map(field => [field, valueOf(field)])) as GroupAppearance
 
-export const shownAppearance = (profile: CommunityProfileRecord): GroupAppearance =>
-  collect(field => profile[field] ?? '')
+export const getAppearance = (profile: CommunityProfileRecord): GroupAppearance =>
+  mapFields(field => profile[field] ?? '')
 
 /** What can be saved. */
 export const trimAppearance = (shown: GroupAppearance): GroupAppearance =>
-  collect(field => shown[field].trim())
+  mapFields(field => shown[field].trim())
 
 /** A field that the stored profile lacks counts as changed, even to an empty one. */
 export const findAppearanceChanges = (

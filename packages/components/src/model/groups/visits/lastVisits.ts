@@ -56,7 +56,7 @@ export const useLastVisits = (communityId: string) => {
  * Whether somebody looks at the group's tab. Each group has a home of its own: that of the group before
  * is seen for a moment after another one was opened, and nobody looks at the new group there.
  */
-export const useIsLookedAt = (communityId: string, isFocused: boolean) => {
+export const useIsTabVisible = (communityId: string, isFocused: boolean) => {
   const [homeId, setHomeId] = useState(communityId)
   if (homeId !== communityId && (!homeId || !isFocused)) setHomeId(communityId)
   return isFocused && communityId === homeId
@@ -66,21 +66,17 @@ export const useIsLookedAt = (communityId: string, isFocused: boolean) => {
  * Counts a visit of one of the active group's tabs when it gains the focus and when it loses it. It
  * waits until the time of the visit before is known: what came since would not be new any more.
  */
-export const useCountedVisits = (
-  screen: VisitedScreen,
-  communityId: string,
-  isFocused: boolean,
-) => {
+export const useCountVisits = (screen: VisitedScreen, communityId: string, isFocused: boolean) => {
   const dispatch = useAppDispatch()
   const isKnown = useLastVisits(communityId) !== undefined
-  const isLookedAt = useIsLookedAt(communityId, isFocused)
+  const isVisible = useIsTabVisible(communityId, isFocused)
   useEffect(() => {
-    if (!isKnown || !isLookedAt) return undefined
+    if (!isKnown || !isVisible) return undefined
     const count = () =>
       void dispatch(IncrementCommunityImpression(communityId, counterNames[screen]))
     count()
     return count
-  }, [communityId, dispatch, isKnown, isLookedAt, screen])
+  }, [communityId, dispatch, isKnown, isVisible, screen])
 }
 
 const openedItemsAtom = atom<ReadonlySet<string>>(new Set<string>())

@@ -6,14 +6,14 @@ import {SignedInAction, SignedOutAction} from '@/model/auth/authActions'
 import {rootReducer} from '@/model/root/rootReducer'
 import type {RootState} from '@/model/store/RootState'
 import {ActiveCommunityChanged} from '../groupsActions'
-import {useCountedVisits} from './lastVisits'
+import {useCountVisits} from './lastVisits'
 import {useNewBadging} from './useNewBadging'
 
 const written: string[] = []
 jest.mock('@/model/data/database/getServerTimestamp', () => ({
   getServerTimestamp: async () => Date.now(),
 }))
-jest.mock('@/model/analytics/untilAnswered', () => ({untilAnswered: async () => {}}))
+jest.mock('@/model/analytics/waitForRender', () => ({waitForRender: async () => {}}))
 jest.mock('@/model/data/database/FirebaseDatabase', () => ({
   FirebaseDatabase: () => ({ref: (path: string) => ({update: async () => written.push(path)})}),
 }))
@@ -36,7 +36,7 @@ const startStore = () =>
 const openTab = (store: ReturnType<typeof startStore>) =>
   renderHook(
     () => {
-      useCountedVisits('members', 'run', true)
+      useCountVisits('members', 'run', true)
       return useNewBadging({allContent: requests, communityId: 'run', screen: 'members'})
     },
     {wrapper: ({children}) => <Provider store={store}>{children}</Provider>},
@@ -78,7 +78,7 @@ it('counts no look at a group that was opened from the same tab of another one',
   }
   const {rerender} = await renderHook(
     (tab: {communityId: string; isFocused: boolean}) =>
-      useCountedVisits('members', tab.communityId, tab.isFocused),
+      useCountVisits('members', tab.communityId, tab.isFocused),
     {
       initialProps: {communityId: 'run', isFocused: true},
       wrapper: ({children}) => <Provider store={store}>{children}</Provider>,

@@ -23,7 +23,7 @@ export const readAddressBookAccess = async (): Promise<AddressBookAccess> =>
   toAccess(await getPermissionsAsync())
 
 /** Shows the system's question unless that is answered. */
-export const askForAddressBook = async (): Promise<AddressBookAccess> =>
+export const requestAddressBookAccess = async (): Promise<AddressBookAccess> =>
   toAccess(await requestPermissionsAsync())
 
 export const readAddressBook = async (): Promise<DeviceContact[]> => {

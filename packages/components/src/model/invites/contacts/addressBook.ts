@@ -14,7 +14,7 @@ export const readAddressBookAccess = async (): Promise<AddressBookAccess> =>
   hasAddressBook() && globalThis.localStorage?.getItem(storageKey) ? 'granted' : 'askable'
 
 /** Shows the system's question unless that is answered. */
-export const askForAddressBook = async (): Promise<AddressBookAccess> => {
+export const requestAddressBookAccess = async (): Promise<AddressBookAccess> => {
   if (!hasAddressBook()) return 'refused'
   if (!globalThis.confirm?.(t('permissions:contactsQuestion'))) return 'askable'
   globalThis.localStorage?.setItem(storageKey, 'true')

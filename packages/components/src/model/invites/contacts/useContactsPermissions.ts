@@ -4,7 +4,7 @@ import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {HOUR} from '@/model/time/durations'
 import {
-  askForAddressBook,
+  requestAddressBookAccess,
   hasAddressBook,
   openAddressBookSettings,
   readAddressBookAccess,
@@ -30,16 +30,16 @@ export const useContactsPermissions = ({enabled}: {enabled: boolean}) => {
   })
   const invalidate = () => invalidateContactsPermissionsQuery(queryClient)
 
-  const readAgain = () => {
+  const refetchContacts = () => {
     void invalidate()
     void InvalidateContactsQuery(queryClient)
   }
 
   const openSettings = async () => {
-    const whileAway = AppState.addEventListener('change', state => {
+    const subscription = AppState.addEventListener('change', state => {
       if (state !== 'active') return
-      whileAway.remove()
-      readAgain()
+      subscription.remove()
+      refetchContacts()
     })
     await openAddressBookSettings()
   }
@@ -53,14 +53,14 @@ export const useContactsPermissions = ({enabled}: {enabled: boolean}) => {
       return false
     }
     logger.logEvent(AnalyticsEvent.Permissions_SystemPrompt, logged)
-    const isGranted = (await askForAddressBook()) === 'granted'
+    const isGranted = (await requestAddressBookAccess()) === 'granted'
     logger.logEvent(
       isGranted
         ? AnalyticsEvent.Permissions_SystemPrompt_Allow
         : AnalyticsEvent.Permissions_SystemPrompt_Reject,
       logged,
     )
-    setTimeout(readAgain, 100)
+    setTimeout(refetchContacts, 100)
     return isGranted
   }
 

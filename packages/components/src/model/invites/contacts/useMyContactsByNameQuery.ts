@@ -7,18 +7,18 @@ type ContactByName = {fullName?: string; profilePhotoUri?: string; userId?: stri
 
 /** People who share a group with the person, by name; asked for once the typing has paused. */
 export const useMyContactsByNameQuery = ({context, query}: {context: string; query: string}) => {
-  const [settled, setSettled] = useState(query)
+  const [debouncedQuery, setDebouncedQuery] = useState(query)
   useEffect(() => {
-    const timer = setTimeout(() => setSettled(query), 500)
+    const timer = setTimeout(() => setDebouncedQuery(query), 500)
     return () => clearTimeout(timer)
   }, [query])
   return useApiFetchQuery<{query?: string; users?: ContactByName[]}>(
-    {context, query: settled, type: 'myContacts'},
+    {context, query: debouncedQuery, type: 'myContacts'},
     {
-      enabled: settled.trim() !== '',
+      enabled: debouncedQuery.trim() !== '',
       gcTime: WEEK,
       placeholderData: keepPreviousData,
-      queryKey: ['myContactsByName', settled],
+      queryKey: ['myContactsByName', debouncedQuery],
       staleTime: 5 * MINUTE,
     },
   )

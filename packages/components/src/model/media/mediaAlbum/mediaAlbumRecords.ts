@@ -29,14 +29,14 @@ export type MediaAlbumResponse = {
 }
 
 /** An album and whose it is. */
-export type MediaAlbumPlace = {
+export type MediaAlbumReference = {
   albumId: string
   albumName: string
   entityId: string
   entityType: MediaAlbumEntityType
 }
 
-export type MediaAlbumEntriesRequest = MediaAlbumPlace & {
+export type MediaAlbumEntriesRequest = MediaAlbumReference & {
   media: (UploadedMedia & {creationTimestamp: number; thumbnail?: MediaMetadata})[]
   type: 'mediaAlbumEntries'
   uploadSource: MediaAlbumUploadSource

@@ -1,9 +1,9 @@
 import {useSelector} from 'react-redux'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {type EventRecord, RsvpStatus} from '@/model/events/eventRecords'
-import {type EventsRootState, selectEventAttendanceAnswer} from '@/model/events/eventsSelectors'
+import {type EventsRootState, selectAttendanceStatus} from '@/model/events/eventsSelectors'
 import {useEventAttendance} from '@/model/events/openEvent/useEventAttendance'
-import {useEventStanding} from '@/model/events/openEvent/useEventStanding'
+import {useEventAccess} from '@/model/events/openEvent/useEventAccess'
 import {SharedEventUtils} from '@/model/events/SharedEventUtils'
 import {useUserCanEditEvent} from '@/model/events/useUserCanEditEvent'
 import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
@@ -23,12 +23,12 @@ export const useEventAlbumUserPermissions = ({
 }): [isLoading: boolean, permissions: MediaAlbumPermissions] => {
   const communityId = event?.communityId ?? ''
   const userId = useSelector(selectActiveUserId)
-  const {communityIds, roleIds} = useEventStanding(communityId)
+  const {communityIds, roleIds} = useEventAccess(communityId)
   const {data} = useCommunityStateQuery({communityId})
   const eventId = event?.eventId ?? ''
   const attendance = useEventAttendance(eventId)
   const hasAnswered = useSelector(
-    (state: EventsRootState) => selectEventAttendanceAnswer(state, eventId) !== undefined,
+    (state: EventsRootState) => selectAttendanceStatus(state, eventId) !== undefined,
   )
   const canEdit = useUserCanEditEvent({communityId, event, userId})
 

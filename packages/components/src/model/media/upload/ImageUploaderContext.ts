@@ -24,14 +24,14 @@ export type ImageUploader = {
   ) => AppThunk<Promise<UploadResult>>
 }
 
-const refuse = (operation: string) => async () => {
+const notImplemented = (operation: string) => async () => {
   throw new Error(`ImageUploader.${operation} not implemented`)
 }
 
 export const ImageUploaderContext = createContext<ImageUploader>({
   onChooseImage: async () => null,
-  onChooseMultiple: refuse('onChooseMultiple'),
-  uploadImage: () => refuse('uploadImage'),
+  onChooseMultiple: notImplemented('onChooseMultiple'),
+  uploadImage: () => notImplemented('uploadImage'),
 })
 
 export const useImageUploader = () => useContext(ImageUploaderContext)

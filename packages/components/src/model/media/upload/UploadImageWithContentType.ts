@@ -1,5 +1,5 @@
 import type {LoggingService} from '@/model/analytics/LoggingService'
-import {getLoggableUri} from '@/model/analytics/uriHead'
+import {getLoggableUri} from '@/model/analytics/getLoggableUri'
 import {Listeners} from '@/model/data/database/Listeners'
 import {FirebaseStorage} from '@/model/data/FirebaseStorage'
 import {SendState} from '@/model/store/sendState'
@@ -11,7 +11,7 @@ import {
 } from '@/model/store/uiActions'
 import {deleteFromCache} from '../files/cacheFiles'
 import type {UploadResult} from './uploadRecords'
-import {withoutPosition} from './withoutPosition'
+import {stripLocation} from './stripLocation'
 
 export type UploadRequest = {
   /** Empty when nobody knows. */
@@ -42,7 +42,7 @@ export const UploadImageWithContentType =
     }
     let percent = 0
     let copy = ''
-    const noteProgress = (sent: number, total: number) => {
+    const reportProgress = (sent: number, total: number) => {
       const reached = Math.floor((100 * sent) / total)
       // The client reports ten times a second; what shows are whole percents.
       if (!(reached > percent)) return
@@ -54,7 +54,7 @@ export const UploadImageWithContentType =
       if (!localUri) throw new Error('localUri is required')
       dispatch(ActionPendingUploadStarted({uploadId: mediaId}))
       const file = FirebaseStorage().ref(storagePath, fileName)
-      const address = await withoutPosition(localUri, contentType)
+      const address = await stripLocation(localUri, contentType)
       if (address !== localUri) copy = address
       if (signal.aborted) return {success: false}
       const isTypeNeeded = contentType !== '' && !localUri.startsWith('data:')
@@ -64,7 +64,7 @@ export const UploadImageWithContentType =
           customMetadata: {imageHeight: String(height), imageWidth: String(width)},
           ...(isTypeNeeded && {contentType}),
         },
-        onProgress: noteProgress,
+        onProgress: reportProgress,
         signal,
       })
       const downloadUrl = await file.getDownloadURL()

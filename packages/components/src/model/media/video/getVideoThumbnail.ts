@@ -1,6 +1,6 @@
 import {withTimeout} from '@/model/time/withTimeout'
 import type {MediaMetadata} from '../mediaRecords'
-import {takeStill} from './takeStill'
+import {captureFirstFrame} from './captureFirstFrame'
 
 /** It travels inside a call, so it stays small. */
 const longestSide = 600
@@ -13,7 +13,7 @@ export const getVideoThumbnail = async ({
   timeoutMs?: number
   uri: string
 }): Promise<MediaMetadata> => {
-  const {base64, height, width} = await withTimeout(takeStill(uri, longestSide), timeoutMs)
+  const {base64, height, width} = await withTimeout(captureFirstFrame(uri, longestSide), timeoutMs)
   return {
     contentType: 'image/jpeg',
     dimensionsHeight: height,

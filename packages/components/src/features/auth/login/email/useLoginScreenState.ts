@@ -7,8 +7,8 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {AuthFirebase} from '@/model/auth/AuthFirebase'
 import {selectActiveUserId} from '@/model/auth/authSelectors'
 import {isEmailAddress} from '@/model/auth/isEmailAddress'
-import {readFailure} from '@/model/auth/phoneVerification/readFailure'
-import {getErrorCode} from '@/model/data/codeOf'
+import {getErrorDetails} from '@/model/auth/phoneVerification/getErrorDetails'
+import {getErrorCode} from '@/model/data/getErrorCode'
 import {FirebaseAuth} from '@/model/data/FirebaseAuth'
 import {fetchSignInMethodsForEmail, signInAnonymously} from '@/model/data/firebaseClients'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
@@ -97,7 +97,7 @@ export const useLoginScreenState = ({context, onReset, onSuccess}: LoginScreenOp
       if (next === LoginState.ERROR_OTHER) logFailure({email, error: 'no-account'})
       proceed(next === LoginState.EMAIL_LINK_SENT ? await sendCode(email) : next)
     } catch (error) {
-      const {errorCode: code} = readFailure(error)
+      const {errorCode: code} = getErrorDetails(error)
       logFailure({code, email, error: 'unknown'})
       const isOffline = code === 'auth/network-request-failed'
       proceed(isOffline ? LoginState.ERROR_NETWORK : LoginState.ERROR_OTHER)
@@ -117,7 +117,7 @@ export const useLoginScreenState = ({context, onReset, onSuccess}: LoginScreenOp
       proceed(LoginState.SUCCESS)
       onSuccess?.()
     } catch (error) {
-      const {errorCode: code} = readFailure(error)
+      const {errorCode: code} = getErrorDetails(error)
       proceed(stateForPasswordFailure(code))
       logFailure({code, email})
     }

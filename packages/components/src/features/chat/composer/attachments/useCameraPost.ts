@@ -8,7 +8,7 @@ import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {randomUuid} from '@/model/device/randomUuid'
 import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
 import {ThreadsFirebase} from '@/model/chat/sendMessage'
-import {rememberSession} from '@/model/data/database/Listeners'
+import {createSessionCheck} from '@/model/data/database/Listeners'
 import {AllocateUploadMediaId} from '@/model/media/upload/AllocateUploadMediaId'
 import {useImageUploader} from '@/model/media/upload/ImageUploaderContext'
 import {usePickedAssetThumbnailResolver} from '@/model/media/upload/usePickedAssetThumbnailResolver'
@@ -33,7 +33,7 @@ export const useCameraPost = () => {
   })
 
   const post = async ({fileName, height, mimeType, uri, width}: PickedAsset) => {
-    const isSameSession = rememberSession()
+    const isSameSession = createSessionCheck()
     const contentType = resolveContentType({localUri: fileName || uri, mimeType})
     const {mediaId, storageProvider} = await AllocateUploadMediaId()
     const loggingParams = {context: 'ChatFeatures-fromCamera', mediaId}

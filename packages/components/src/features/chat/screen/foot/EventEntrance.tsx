@@ -5,7 +5,7 @@ import {RegistrationFlow} from '@/features/registration/RegistrationFlow'
 import {ChatScreenContext} from '@/model/chat/ChatScreenContext'
 import {ThreadTypeUtils} from '@/model/chat/threadTypes'
 import {RsvpStatus} from '@/model/events/eventRecords'
-import {type EventsRootState, selectEventAttendanceAnswer} from '@/model/events/eventsSelectors'
+import {type EventsRootState, selectAttendanceStatus} from '@/model/events/eventsSelectors'
 import {ActiveEventContext} from '@/model/events/openEvent/ActiveEventContext'
 import {useIsNeeded} from '@/ui/overlays/layers/useIsNeeded'
 import {TestId} from '@/ui/testIds/TestId'
@@ -15,7 +15,7 @@ export function EventEntrance({children}: {children: ReactNode}) {
   const {threadId, threadType, userId} = useContext(ChatScreenContext)
   const [{event, eventAttendance}] = useContext(ActiveEventContext)
   const areAnswersKnown = useSelector(
-    (state: EventsRootState) => selectEventAttendanceAnswer(state, threadId) !== undefined,
+    (state: EventsRootState) => selectAttendanceStatus(state, threadId) !== undefined,
   )
   if (!ThreadTypeUtils.IsEvent(threadType)) return children
   const answer = eventAttendance?.[userId]

@@ -4,11 +4,11 @@ import {AnalyticsEvent} from '@/model/analytics/AnalyticsEvent'
 import {useLoggingService} from '@/model/analytics/LoggingContext'
 import {randomUuid} from '@/model/device/randomUuid'
 import type {MessageMediaRecord} from '@/model/chat/chatRecords'
-import {ThreadsFirebase, timeAtEnd} from '@/model/chat/sendMessage'
+import {ThreadsFirebase, getTimestampAfterAll} from '@/model/chat/sendMessage'
 import {ACTION_ADD_MESSAGE_UNSORTED} from '@/model/chat/threadsActions'
 import {AllThreadMessagesSelector, type ThreadsRootState} from '@/model/chat/threadsSelectors'
 import type {PendingMedia} from '@/model/chat/usePendingMedia'
-import {rememberSession} from '@/model/data/database/Listeners'
+import {createSessionCheck} from '@/model/data/database/Listeners'
 import type {MediaMetadata} from '@/model/media/mediaRecords'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 
@@ -33,7 +33,7 @@ export const useBatchMedia = ({communityId, threadId, threadType, userId}: Place
   const [thumbnails] = useState(() => new Map<string, MediaMetadata>())
 
   const finishUploads = async (messageId: string, media: readonly PendingMedia[]) => {
-    const isSameSession = rememberSession()
+    const isSameSession = createSessionCheck()
     const settled = await Promise.allSettled(media.map(({upload}) => upload))
     // The next person must not send what the last one has picked.
     if (!isSameSession()) return []
@@ -76,7 +76,7 @@ export const useBatchMedia = ({communityId, threadId, threadType, userId}: Place
     getUploadThumbnail: ({mediaId}: {mediaId: string}) => thumbnails.get(mediaId),
     onBatchUploadMedia: async (media: readonly PendingMedia[]) => {
       const messageId = randomUuid()
-      const createdAt = timeAtEnd(store.getState(), threadId)
+      const createdAt = getTimestampAfterAll(store.getState(), threadId)
       logger.logEvent(AnalyticsEvent.CHAT_NEW_IMAGE, {
         assetCount: media.length,
         assets: media.map(({metadata}) => metadata.contentType),

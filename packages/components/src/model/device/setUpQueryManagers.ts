@@ -1,2 +1,2 @@
 /** A browser tells queries by itself of its connection, and of people who come back. */
-export const followDeviceInQueries = (): (() => void) => () => undefined
+export const setUpQueryManagers = (): (() => void) => () => undefined

@@ -2,4 +2,4 @@ import {Platform} from 'react-native'
 import {Addresses} from '@/config/settings'
 
 /** Phones have it; browsers are offered it where a build names its store listing. */
-export const canGetTheApp = Platform.OS === 'web' && Addresses.appStoreId !== ''
+export const canOfferApp = Platform.OS === 'web' && Addresses.appStoreId !== ''

@@ -6,7 +6,7 @@ import {AppState} from 'react-native'
  * Queries rest while there is no connection and go on when it is back; whoever returns to the app sees
  * what has changed. A browser tells them by itself.
  */
-export const followDeviceInQueries = () => {
+export const setUpQueryManagers = () => {
   const stopNetwork = addEventListener(({isConnected}) =>
     onlineManager.setOnline(isConnected !== false),
   )

@@ -1,5 +1,5 @@
 import sharp from 'sharp'
-import {removeLocationMetadata} from './forgetPosition'
+import {removeLocationMetadata} from './removeLocationMetadata'
 
 const inMemory = (bytes: Buffer) => ({
   read: async (at: number, length: number) => Uint8Array.from(bytes.subarray(at, at + length)),

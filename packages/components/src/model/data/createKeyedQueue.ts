@@ -2,16 +2,16 @@
  * Runs what has the same key one after the other, whether the one before arrives or fails. One that
  * takes longer than `patience` milliseconds lets the next one pass.
  */
-export const createTurns = (patience = Infinity) => {
+export const createKeyedQueue = (timeout = Infinity) => {
   const last = new Map<string, Promise<unknown>>()
   return <Answer>(key: string, run: () => Promise<Answer>): Promise<Answer> => {
     const start = (): {answer: Promise<Answer>; end: Promise<unknown>} => {
       const answer = run()
       const settled = answer.catch(() => undefined)
-      if (patience === Infinity) return {answer, end: settled}
+      if (timeout === Infinity) return {answer, end: settled}
       let timer: ReturnType<typeof setTimeout>
       const isTooLong = new Promise(resolve => {
-        timer = setTimeout(resolve, patience)
+        timer = setTimeout(resolve, timeout)
       })
       return {answer, end: Promise.race([settled.finally(() => clearTimeout(timer)), isTooLong])}
     }

@@ -2,7 +2,7 @@
  * The ways to register of another date or of a copy. Who closes all of them closes one date: the next one
  * begins open. One way that is closed among others is no longer offered.
  */
-export const reopenTypes = <Type extends {closed?: boolean}>(
+export const reopenRegistrationTypes = <Type extends {closed?: boolean}>(
   types: Record<string, Type>,
 ): Record<string, Type> =>
   Object.values(types).every(({closed}) => closed)

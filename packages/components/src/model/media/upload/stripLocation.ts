@@ -1,7 +1,7 @@
-import {removeLocationMetadata} from './forgetPosition'
+import {removeLocationMetadata} from './removeLocationMetadata'
 
 /** The address of the same photo or video without the place where it was taken. */
-export const withoutPosition = async (address: string, contentType: string): Promise<string> => {
+export const stripLocation = async (address: string, contentType: string): Promise<string> => {
   const file = await (await fetch(address)).blob()
   let parts: Blob = file
   const source = {

@@ -4,7 +4,7 @@ import {createVideoPlayer} from 'expo-video'
 export type VideoFrame = {base64: string; height: number; width: number}
 
 /** The first picture of a video as a JPEG, at most `side` pixels long. */
-export const takeStill = async (uri: string, side: number): Promise<VideoFrame> => {
+export const captureFirstFrame = async (uri: string, side: number): Promise<VideoFrame> => {
   const player = createVideoPlayer(null)
   try {
     await player.replaceAsync(uri)

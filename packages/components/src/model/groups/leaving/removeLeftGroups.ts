@@ -1,7 +1,7 @@
 import {uniq} from 'es-toolkit/array/uniq'
 import {type AuthRootState, selectActiveUserId} from '@/model/auth/authSelectors'
 import type {UserSettingsRecord} from '@/model/auth/settings/userSettingsRecord'
-import {forgetGroupThreads} from '@/model/chat/forgetGroupThreads'
+import {removeChatsOfGroup} from '@/model/chat/removeChatsOfGroup'
 import type {AppThunk} from '@/model/store/thunk'
 import {
   type CommunitiesRootState,
@@ -32,7 +32,7 @@ export const removeLeftGroups =
     // Another of their groups opens in its place.
     if (leftIds.includes(selectActiveCommunityId(state))) dispatch(ActiveCommunityChanged(''))
     for (const communityId of leftIds) {
-      dispatch(forgetGroupThreads(communityId))
+      dispatch(removeChatsOfGroup(communityId))
       dispatch(detachGroupEvents(communityId))
       dispatch(GroupLost({communityId}))
       detachGroupListeners(communityId)

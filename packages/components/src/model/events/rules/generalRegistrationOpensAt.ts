@@ -4,7 +4,7 @@ import type {EventRecord} from '../eventRecords.ts'
 type EventToOpen = Pick<EventRecord, 'chosenTimes' | 'createdAt' | 'priorityAccess' | 'timestamp'>
 
 /** When everybody may register, where some members may before; never, without a delay. */
-export const opensToAllAt = ({
+export const generalRegistrationOpensAt = ({
   chosenTimes,
   createdAt = 0,
   priorityAccess,

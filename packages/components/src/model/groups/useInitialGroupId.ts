@@ -6,8 +6,8 @@ import {selectActiveCommunityId} from './communitiesSelectors'
  * The group in which a form was opened. A link may make another group the active one while something
  * is typed here, which must not land there.
  */
-export const useOpenedGroupId = () => {
+export const useInitialGroupId = () => {
   const activeId = useSelector(selectActiveCommunityId)
-  const [openedId] = useState(activeId)
-  return openedId
+  const [initialId] = useState(activeId)
+  return initialId
 }

@@ -4,28 +4,29 @@
  */
 
 /** A start that shows no screen by then goes on all the same. */
-const longestHold = 5000
+const maxDelay = 5000
 
-let held: (() => void)[] | undefined
+let deferred: (() => void)[] | undefined
 
 /** Attaches what was held, and from now on everything at once. */
-export const releaseListeners = () => {
-  const waiting = held ?? []
-  held = undefined
+export const releaseRequests = () => {
+  const waiting = deferred ?? []
+  deferred = undefined
   // Each by itself: one that fails keeps nobody else from their news.
   waiting.forEach(attach => queueMicrotask(attach))
 }
 
 /** The first screen draws what is stored: what the back end has to add comes right after it. */
-export const holdListeners = () => {
-  held = []
-  setTimeout(releaseListeners, longestHold)
+export const deferRequests = () => {
+  deferred = []
+  setTimeout(releaseRequests, maxDelay)
 }
 
 /** Nothing to wait for, most of the time. */
-export const untilReleased = () => held && new Promise<void>(resolve => attachWhenReleased(resolve))
+export const untilRequestsReleased = () =>
+  deferred && new Promise<void>(resolve => runWhenReleased(resolve))
 
-export const attachWhenReleased = (attach: () => void) => {
-  if (held) held.push(attach)
+export const runWhenReleased = (attach: () => void) => {
+  if (deferred) deferred.push(attach)
   else attach()
 }

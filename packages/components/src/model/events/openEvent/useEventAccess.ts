@@ -3,7 +3,7 @@ import {selectActiveUserCommunityIds} from '@/model/auth/settings/userSettingsSe
 import {useCommunityStateQuery} from '@/model/groups/useCommunityStateQuery'
 
 /** The groups and roles for which the person sees the events of a group: none of one that they owe. */
-export const useEventStanding = (communityId: string) => {
+export const useEventAccess = (communityId: string) => {
   const communityIds = useSelector(selectActiveUserCommunityIds)
   const {data} = useCommunityStateQuery({communityId})
   return data?.isUnpaid

@@ -1,9 +1,9 @@
 import {File, FileMode, Paths} from 'expo-file-system'
 import {randomUuid} from '@/model/device/randomUuid'
-import {removeLocationMetadata} from './forgetPosition'
+import {removeLocationMetadata} from './removeLocationMetadata'
 
 /** The address of the same photo or video without the place where it was taken. */
-export const withoutPosition = async (address: string, contentType: string): Promise<string> => {
+export const stripLocation = async (address: string, contentType: string): Promise<string> => {
   // Made here, from what the screen shows.
   if (address.startsWith('data:')) return address
   const original = new File(address)

@@ -4,7 +4,7 @@ import type {UseQueryResult} from '@tanstack/react-query'
  * Whether a query's first answer is still to come. Without a connection it rests, which is no answer
  * either: it goes on by itself when the connection is back.
  */
-export const isAwaited = ({
+export const isLoadingOrPaused = ({
   fetchStatus,
   isPending,
 }: Pick<UseQueryResult, 'fetchStatus' | 'isPending'>) => isPending && fetchStatus !== 'idle'

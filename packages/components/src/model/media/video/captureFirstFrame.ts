@@ -1,6 +1,6 @@
 export type VideoFrame = {base64: string; height: number; width: number}
 
-const next = (video: HTMLVideoElement, event: 'loadeddata' | 'seeked') =>
+const waitForEvent = (video: HTMLVideoElement, event: 'loadeddata' | 'seeked') =>
   new Promise<void>((resolve, reject) => {
     video.addEventListener(event, () => resolve(), {once: true})
     video.addEventListener('error', () => reject(video.error ?? new Error('No video')), {
@@ -9,16 +9,16 @@ const next = (video: HTMLVideoElement, event: 'loadeddata' | 'seeked') =>
   })
 
 /** The first picture of a video as a JPEG, at most `side` pixels long. */
-export const takeStill = async (uri: string, side: number): Promise<VideoFrame> => {
+export const captureFirstFrame = async (uri: string, side: number): Promise<VideoFrame> => {
   const video = document.createElement('video')
   video.muted = true
-  const isLoaded = next(video, 'loadeddata')
+  const isLoaded = waitForEvent(video, 'loadeddata')
   video.src = uri
   await isLoaded
   // Some browsers draw nothing before the first jump.
-  const isThere = next(video, 'seeked')
+  const hasSeeked = waitForEvent(video, 'seeked')
   video.currentTime = 0.01
-  await isThere
+  await hasSeeked
   const scale = Math.min(1, side / Math.max(video.videoHeight, video.videoWidth, 1))
   const canvas = document.createElement('canvas')
   canvas.height = Math.round(video.videoHeight * scale)

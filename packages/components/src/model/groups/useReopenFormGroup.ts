@@ -1,6 +1,6 @@
 import {type CommunitiesRootState, selectActiveCommunityId} from './communitiesSelectors'
 import {ActiveCommunityChanged} from './groupsActions'
-import {useOpenedGroupId} from './useOpenedGroupId'
+import {useInitialGroupId} from './useInitialGroupId'
 import type {AppThunk} from '@/model/store/thunk'
 import {useAppDispatch} from '@/model/store/useAppDispatch'
 
@@ -17,9 +17,9 @@ const openGroup =
  * For a form whose person is held back from leaving: a link has opened its own group by then, and until
  * they do leave they go on in this one. Answers what opens the other group again.
  */
-export const useKeepGroup = () => {
+export const useReopenFormGroup = () => {
   const dispatch = useAppDispatch()
-  const communityId = useOpenedGroupId()
+  const communityId = useInitialGroupId()
   return () => {
     const nextId = dispatch(openGroup(communityId))
     return () => void dispatch(openGroup(nextId))

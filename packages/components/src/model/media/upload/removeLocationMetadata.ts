@@ -18,13 +18,13 @@ const gpsDirectory = 0x8825
 const entrySize = 12
 /** Bytes that a value of each type takes, by the type's number. */
 const typeSizes = [0, 1, 1, 2, 4, 8, 1, 1, 2, 4, 8, 4, 8]
-const tiffStarts = [
+const tiffHeaders = [
   {isLittle: true, mark: [0x49, 0x49, 0x2a, 0]},
   {isLittle: false, mark: [0x4d, 0x4d, 0, 0x2a]},
 ]
 
 /** Empties the directory of the position in a camera's notes; how the photo is turned stays. */
-function clearNotes(bytes: Uint8Array, start: number, isLittle: boolean) {
+function clearExifGps(bytes: Uint8Array, start: number, isLittle: boolean) {
   const view = new DataView(bytes.buffer, bytes.byteOffset + start, bytes.length - start)
   const has = (at: number, length: number) => at + length <= view.byteLength
   const entriesOf = (directory: number) => {
@@ -61,7 +61,7 @@ function clearDigits(bytes: Uint8Array, start: number, isEnd: (byte: number) => 
 }
 
 /** As image editors write it: GPSLatitude="35,41.2N" or <…GPSLatitude>35,41.2N</…>. */
-function clearEditorNotes(bytes: Uint8Array) {
+function clearXmpGps(bytes: Uint8Array) {
   let isFound = false
   for (const name of ['GPSLatitude', 'GPSLongitude']) {
     for (const at of findAll(bytes, ascii(name))) {
@@ -76,14 +76,14 @@ function clearEditorNotes(bytes: Uint8Array) {
   return isFound
 }
 
-const videoPosition = /^[+-]\d\d\.\d+[+-]\d{3}\.\d+/
+const videoLocation = /^[+-]\d\d\.\d+[+-]\d{3}\.\d+/
 
 /** As phones write it into videos: "+35.6812+139.7671/", or as numbers behind "loci". */
-function clearVideoNotes(bytes: Uint8Array) {
+function clearVideoLocation(bytes: Uint8Array) {
   let isFound = false
   for (const sign of ['+', '-']) {
     for (const at of findAll(bytes, ascii(sign))) {
-      if (!videoPosition.test(String.fromCharCode(...bytes.subarray(at, at + 30)))) continue
+      if (!videoLocation.test(String.fromCharCode(...bytes.subarray(at, at + 30)))) continue
       clearDigits(bytes, at, byte => !isDigit(byte) && !ascii('+-.').includes(byte))
       isFound = true
     }
@@ -97,16 +97,16 @@ function clearVideoNotes(bytes: Uint8Array) {
   return isFound
 }
 
-function clearPhoto(bytes: Uint8Array) {
-  let isFound = clearEditorNotes(bytes)
-  for (const {isLittle, mark} of tiffStarts) {
-    for (const at of findAll(bytes, mark)) isFound = clearNotes(bytes, at, isLittle) || isFound
+function clearPhotoLocation(bytes: Uint8Array) {
+  let isFound = clearXmpGps(bytes)
+  for (const {isLittle, mark} of tiffHeaders) {
+    for (const at of findAll(bytes, mark)) isFound = clearExifGps(bytes, at, isLittle) || isFound
   }
   return isFound
 }
 
 /** The boxes on a video's top floor that describe it. */
-async function findDescriptions({read, size}: Source) {
+async function findMetadataBoxes({read, size}: Source) {
   const found: {at: number; length: number}[] = []
   for (let at = 0; at + 16 <= size;) {
     const head = await read(at, 16)
@@ -124,11 +124,11 @@ async function findDescriptions({read, size}: Source) {
 
 /** Takes out where a photo or video was taken; all else in the file stays where and as it is. */
 export async function removeLocationMetadata(source: Source, isVideo: boolean): Promise<boolean> {
-  const parts = isVideo ? await findDescriptions(source) : [{at: 0, length: source.size}]
+  const parts = isVideo ? await findMetadataBoxes(source) : [{at: 0, length: source.size}]
   let isFound = false
   for (const {at, length} of parts) {
     const bytes = await source.read(at, length)
-    if (!(isVideo ? clearVideoNotes(bytes) : clearPhoto(bytes))) continue
+    if (!(isVideo ? clearVideoLocation(bytes) : clearPhotoLocation(bytes))) continue
     await source.write(at, bytes)
     isFound = true
   }

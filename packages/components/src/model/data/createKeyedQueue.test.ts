@@ -1,7 +1,7 @@
-import {createTurns} from './createTurns'
+import {createKeyedQueue} from './createKeyedQueue'
 
 it('a quick later change waits for a slow earlier one, also where that fails', async () => {
-  const inTurn = createTurns()
+  const inTurn = createKeyedQueue()
   const stored: string[] = []
   const store = (value: string, milliseconds: number, fails = false) =>
     inTurn('m', async () => {

@@ -1,7 +1,7 @@
 import {onlineManager, QueryClientProvider, useQuery} from '@tanstack/react-query'
 import {act, renderHook, waitFor} from '@testing-library/react-native'
 import type {ReactNode} from 'react'
-import {isAwaited, isSettled} from './isAwaited'
+import {isLoadingOrPaused, isSettled} from './queryStatus'
 import {createQueryClient} from './queryClient'
 
 afterEach(() => onlineManager.setOnline(true))
@@ -16,8 +16,10 @@ it('waits for an answer without a connection, and not where nobody asks', async 
     () => {
       const queryFn = async () => 'answer'
       return {
-        asked: isAwaited(useQuery({gcTime: Infinity, queryFn, queryKey: ['asked']})),
-        idle: isAwaited(useQuery({enabled: false, gcTime: Infinity, queryFn, queryKey: ['idle']})),
+        asked: isLoadingOrPaused(useQuery({gcTime: Infinity, queryFn, queryKey: ['asked']})),
+        idle: isLoadingOrPaused(
+          useQuery({enabled: false, gcTime: Infinity, queryFn, queryKey: ['idle']}),
+        ),
       }
     },
     {wrapper},
